@@ -1,0 +1,28 @@
+import type { Time } from "api/ids";
+
+/** A viewer event; `properties` has its keys as they are named, with hyphens. */
+export interface CollectEvent {
+  readonly name: string;
+  readonly event: string;
+  readonly userId: string;
+  readonly timestamp: Time;
+  readonly canary: boolean;
+  readonly context: {
+    readonly locale: string;
+    readonly userAgent: string;
+    readonly page: {
+      readonly path: string;
+      readonly referrer: string;
+      readonly search: string;
+      readonly pageTitle: string;
+      readonly url: string;
+    };
+  };
+  readonly properties: Readonly<Record<string, unknown>>;
+}
+
+/** Product analytics: POST of the tracker's payload to `tevik_snowplow_post_path`; always 200, rows kept 30 days. Names end in a version ("app/init" 1-0-0). */
+export interface TrackerPayload {
+  readonly schema: string;
+  readonly data: readonly Readonly<Record<string, string>>[];
+}

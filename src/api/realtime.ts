@@ -1,0 +1,90 @@
+import type { ClientId, Time } from "api/ids";
+import type { KeyspaceScope } from "api/objects";
+import type { BlockId, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "app/entities/types";
+
+/** "global" needs no right. */
+export type ChannelName =
+  | "global"
+  | `private-document-${DocumentId}`
+  | `private-objects-${KeyspaceScope}-${string}`
+  | `presence-document-${DocumentId}`
+  | `presence-slide-${DocumentId}-${SlideId}`;
+
+/** Event: its payload. */
+export interface ChannelEvents {
+  /** To everyone on the channel, the writer too: pull. After each accepted write and each change of rights. */
+  update: { readonly version: number };
+  /** On "global": channels that begin so sync within 30 s. Sent by the operator. */
+  "prefix-update": { readonly prefix: string };
+  /** From a member to the others, at most ten a second for each channel. */
+  "client-change": PresenceChange;
+}
+
+/** The sender's whole data; older event ids are dropped. It is sent again when somebody joins. */
+export interface PresenceChange {
+  readonly eventId: number;
+  readonly data: DocumentPresence | SlidePresence;
+}
+
+export interface DocumentPresence {
+  readonly slideId?: SlideId;
+  readonly timestamp?: Time;
+  /** In the live call. */
+  readonly live?: boolean;
+  /** Leads the presentation since then; the latest wins. */
+  readonly leadingSince?: Time;
+}
+
+export interface SlidePresence {
+  readonly blockSelection?: readonly BlockId[];
+  readonly groupSelection?: readonly GroupId[];
+  readonly typing?: boolean;
+  /** Both divided by the canvas width. */
+  readonly cursor?: readonly [x: number, y: number];
+  readonly viewport?: {
+    readonly documentId: DocumentId;
+    readonly slideId: SlideId;
+    readonly viewport: readonly [x: number, y: number, width: number, height: number];
+  };
+  /** Entities as a running drag shows them; only the changed ones. */
+  readonly transient?: EntityMap;
+}
+
+/** A member is a window: its id is the client id. The backend gives the data with the authorisation. */
+export interface PresenceMember {
+  readonly clientId: ClientId;
+  readonly userId: UserId;
+  readonly editorId: EditorId;
+  /** Never an e-mail address: guests see it too. */
+  readonly displayName: string;
+  readonly picture?: string;
+  /** "#" and six digits; one person, one colour. */
+  readonly color: string;
+}
+
+/** In the realtime client's own spelling; `channel_data` is JSON text of {user_id, user_info}, for presence channels. */
+export interface ChannelAuth {
+  readonly auth: string;
+  readonly channel_data?: string;
+}
+
+/** Frames of the realtime service's public protocol (version 7) that the local server speaks; `data` is JSON text in frames from the server. */
+export type ClientFrame =
+  | { event: "pusher:ping" | "pusher:pong"; data?: unknown }
+  | { event: "pusher:subscribe"; data: (ChannelAuth & { channel: ChannelName }) | { channel: "global" } }
+  | { event: "pusher:unsubscribe"; data: { channel: ChannelName } }
+  | { event: "client-change"; channel: ChannelName; data: PresenceChange };
+
+export type ServerFrame =
+  | { event: "pusher:connection_established" | "pusher:error" | "pusher:ping" | "pusher:pong"; data?: string }
+  | {
+      event:
+        | "pusher_internal:subscription_succeeded"
+        | "pusher:subscription_error"
+        | "pusher_internal:member_added"
+        | "pusher_internal:member_removed";
+      channel: ChannelName;
+      data: string;
+    }
+  | { event: "update" | "prefix-update"; channel: ChannelName; data: string }
+  | { event: "client-change"; channel: ChannelName; data: PresenceChange; user_id: ClientId };

@@ -1,0 +1,12 @@
+interface Window {
+  readonly "ostrel-ipc"?: import("api/shell").ShellBridge;
+  readonly "ostrel-shell-to-app-config"?: import("lib/config").ShellToAppConfig;
+  /** Of the chosen stage group; set by the stage configuration script. */
+  ostrel_config?: Partial<import("lib/config").Config>;
+  /** Set before the script: wins over every rule. */
+  ostrel_release_stage_group_override?: import("lib/config").StageGroup;
+  /** Set before the script: chooses the group in place of the page's host. */
+  __ostrel_export_base_web_url__?: string;
+  /** An export page can be printed. */
+  __ostrel_ready__?: true;
+}

@@ -1,0 +1,28 @@
+import type { AnalyticsEvent, Properties } from "app/analytics/core";
+import type { LoggingSettings } from "util/logging";
+
+declare module "store/registry" {
+  interface Effects {
+    /** Person, workspace and document are added from the state. */
+    "analytics/track": AnalyticsEvent;
+    /** Tells the services who is there. */
+    "analytics/identify": true;
+    "analytics/reset": true;
+    "analytics/start": "segment" | "collector" | "braze" | "intercom";
+    "analytics/page-view": true;
+  }
+
+  interface Events {
+    "analytics/track-event": [name: string, properties?: Properties];
+    /** A failure that a view caught. */
+    "app/report-error": [report: { readonly source: string; readonly message: string }];
+    "logging/set": [changes: Partial<LoggingSettings>];
+  }
+
+  interface Subs {
+    "logging/settings": [[], LoggingSettings];
+    /** By the configuration. */
+    "logging/analytics-logging-allowed": [[], boolean];
+    "performance/reporting-enabled": [[], boolean];
+  }
+}

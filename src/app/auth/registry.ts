@@ -1,0 +1,26 @@
+import type { Connection } from "api/identity";
+import type { VisitorId } from "api/ids";
+import type { AccountInfo, UserInfo } from "api/objects";
+import type { EditorId } from "app/entities/types";
+
+declare module "store/registry" {
+  interface Events {
+    /** Deletes local data and ends the session, on the desktop the shell's too. */
+    "auth/logout": [];
+    /** The person's own keyspaces are open. */
+    "session/resources-opened": [];
+    "session/set-personal-editor-id": [editorId?: EditorId];
+    "session/set-new-user": [newUser: boolean];
+    "session/set-connection-type": [connection: Connection];
+    "visitor/store-id": [visitorId: VisitorId];
+  }
+
+  interface Subs {
+    /** Nothing while nobody is signed in. */
+    "user/current": [[], UserInfo | undefined];
+    /** What the account has accepted, and the key of its inbox. */
+    "user/account": [[], AccountInfo | undefined];
+    /** "Username-Password-Authentication" has a password to change. */
+    "auth/connection": [[], Connection | undefined];
+  }
+}

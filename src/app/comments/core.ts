@@ -1,0 +1,14 @@
+import type { ObjectId } from "api/ids";
+import type { Comment } from "api/objects";
+import type { SlideId } from "app/entities/types";
+import type { WithId } from "app/objects/core";
+
+/** Replies: oldest first. */
+export type CommentThread = WithId<Comment> & { readonly replies: readonly WithId<Comment>[] };
+
+/** The field that a text was typed into: new thread, reply, or change of a comment. */
+export type CommentField =
+  | { readonly kind: "new"; readonly slideId: SlideId }
+  | { readonly kind: "reply" | "edit"; readonly slideId: SlideId; readonly commentId: ObjectId };
+
+export type ReactionType = "thumbs-up" | "heart" | "clap" | "tada" | "laugh" | "surprised";

@@ -1,0 +1,260 @@
+import type { Endpoints, WorkspaceInvitation } from "api/endpoints";
+import type { ObjectId } from "api/ids";
+import type { DocumentSubscription, FolderShare, Preferences, Workspace, WorkspaceEditor } from "api/objects";
+import type {
+  DashboardEntry,
+  DocumentLocation,
+  DragItem,
+  DropTarget,
+  FolderMember,
+  FolderNode,
+  LocationKind,
+  Place,
+  SortKey,
+  SpaceKind,
+  SpaceRoot,
+} from "app/dashboard/core";
+import type { BlockId, DocumentId, EditorId, FolderId, MediaSource, WorkspaceId } from "app/entities/types";
+import type { FontUpload } from "app/fonts/upload";
+import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/library/core";
+import type { MediaSearch } from "app/media-search/core";
+import type { WithId } from "app/objects/core";
+import type { TrackingDetails } from "app/tracking/types";
+import type { Person } from "app/users/core";
+import type { AccountSettingsStep } from "components/account-settings/views";
+import type { Route } from "lib/router";
+
+declare module "store/registry" {
+  interface Events {
+    // Folders
+
+    /** Asks for the name, then opens it. Without a parent: at the top of the workspace. */
+    "dashboard/create-folder": [parent?: FolderId | SpaceRoot, details?: TrackingDetails];
+    /** Asks for the name. */
+    "dashboard/rename-folder": [folderId: FolderId, details?: TrackingDetails];
+    /** Without a target: to the top level. */
+    "dashboard/move-folder": [folderId: FolderId, target?: FolderId, details?: TrackingDetails];
+    /** Into the trash with all that is in it; asks first when there is something. */
+    "dashboard/delete-folder": [folderId: FolderId, details?: TrackingDetails];
+    "dashboard/copy-folder-link": [folder: FolderId | SpaceRoot];
+    /** Wherever it lies. */
+    "dashboard/open-folder": [folderId: FolderId, details?: TrackingDetails];
+
+    // Presentations
+
+    /** A blank one, opened at once. Without a place: where the dashboard is. */
+    "dashboard/create-presentation": [place?: FolderId | SpaceRoot, details?: TrackingDetails];
+    /** At once and without a question; into another workspace goes a copy. */
+    "dashboard/move-document": [documentId: DocumentId, to: Place, details?: TrackingDetails];
+    /** Into the trash, without a question. */
+    "dashboard/delete-document": [documentId: DocumentId, details?: TrackingDetails];
+    /** Without a place: beside the original. */
+    "document/duplicate": [
+      document: { readonly documentId: DocumentId; readonly to?: Place; readonly onDone?: (copy: DocumentId) => void },
+      details?: TrackingDetails,
+    ];
+    /** Templates too; a blank name is refused. */
+    "document/rename": [documentId: DocumentId, name: string];
+    /** Gives up a presentation that somebody shared. */
+    "dashboard/leave-presentation": [documentId: DocumentId];
+    /** In its place: title bar or card. */
+    "document/start-renaming": [documentId: DocumentId];
+    "document/stop-renaming": [];
+    /** Inside the person's gesture. A published template's link leads to its page. */
+    "document/copy-link": [documentId: DocumentId];
+
+    // The page
+
+    "dashboard/drag-start": [item: DragItem];
+    "dashboard/set-drop-target": [target: DropTarget];
+    "dashboard/clear-drop-target": [target: DropTarget];
+    "dashboard/drop": [target: DropTarget];
+    "dashboard/drag-end": [];
+    "dashboard/set-sort-key": [list: "presentations" | LibraryFolder, key: SortKey];
+    /** Where the way back from a presentation leads. */
+    "dashboard/set-last-route": [route: Route];
+    "dashboard/dismiss-welcome": [];
+    "folder-picker/select": [place: FolderId | SpaceRoot | undefined];
+
+    // Shared folders
+
+    /** Opens the popover of the folder shown. */
+    "shared-folder/open-invite": [];
+    "shared-folder/invite-members": [
+      share: {
+        readonly folderId: FolderId;
+        readonly memberIds: readonly EditorId[];
+        readonly privilege: FolderShare["privilege"];
+      },
+    ];
+    "shared-folder/set-member-privilege": [
+      share: { readonly folderId: FolderId; readonly memberId: EditorId; readonly privilege: FolderShare["privilege"] },
+    ];
+    "shared-folder/remove-member": [share: { readonly folderId: FolderId; readonly memberId: EditorId }];
+    /** Asks first. */
+    "shared-folder/request-leave": [folderId: FolderId];
+    "shared-folder/left": [folder: { readonly folderId: FolderId; readonly name: string }];
+    "shared-folder/leave-failed": [folder: { readonly folderId: FolderId; readonly name: string }, error: unknown];
+
+    // Workspaces
+
+    "workspace/leave": [workspaceId: WorkspaceId];
+    "workspace/invite-editor": [email: string, source: "form" | "empty-state", onDone?: () => void];
+    /** For the invitations: members and guests are objects and come by themselves. */
+    "workspace/fetch-editors": [];
+    /** The backend has made it, or let the person in. */
+    "workspace/created": [workspace: Workspace];
+    "workspace/create-failed": [error: unknown];
+    "workspace/joined": [workspace: Workspace];
+    "workspace/join-failed": [error: unknown];
+
+    // The person's own settings
+
+    /** Without a question; then the person is logged out. */
+    "account-settings/delete-account": [];
+    "preferences/set": { [Key in keyof Preferences]: [key: Key, value: Preferences[Key]] }[keyof Preferences];
+    /** For good. */
+    "preferences/dismiss-hint": [hint: string];
+    /** Follows a presentation. */
+    "subscriptions/subscribe": [documentId: DocumentId, details?: TrackingDetails];
+    "subscriptions/unsubscribe": [documentId: DocumentId, details?: TrackingDetails];
+    "slack/fetch-status": [];
+    /** To Slack's page, which leads back to the notification settings. */
+    "slack/install": [];
+    "slack/disconnect": [];
+
+    // Library
+
+    /** Asks for files and uploads them. */
+    "library/choose-upload-files": [kind: "image" | "video", source?: string];
+    "library/upload-files": [
+      upload: { readonly files: readonly File[]; readonly mediaKind: "image" | "video"; readonly source?: string },
+    ];
+    "library/cancel-upload": [id: ObjectId];
+    /** The upload tells how it goes; with a result the asset is stored. */
+    "library/upload-changed": [
+      id: ObjectId,
+      change: Partial<Pick<LibraryUpload, "status" | "progress">>,
+      result?: UploadResult,
+    ];
+    /** Of images and videos, in a card or in the details. */
+    "library/start-rename": [asset: { readonly id: ObjectId; readonly context: "card" | "modal" }];
+    "library/rename": [name: string];
+    "library/cancel-rename": [];
+    /** Asks first, then for good. Fonts too. */
+    "library/delete-asset": [id: ObjectId];
+
+    // Media search
+
+    /** What the field shows. */
+    "media-search/set-query": [query: string];
+    "media-search/select-source": [source: MediaSource];
+    /** offset: the results so far, to which more are added. category: icons of that kind only. Late answers to older questions are dropped. */
+    "media-search/search": [
+      query: string,
+      source: MediaSource,
+      options?: { readonly offset?: number; readonly category?: string },
+    ];
+    /** To open with, the next time these blocks' medium is replaced. */
+    "media-search/remember": [search: Pick<MediaSearch, "source" | "query">, blockIds: readonly BlockId[]];
+
+    // Trash
+
+    "trash/restore": [ids: readonly ObjectId[]];
+    /** Asks first; without ids: everything. */
+    "trash/delete-for-good": [ids?: readonly ObjectId[]];
+  }
+
+  interface Subs {
+    /** In no order. "dashboard": all presentations of the workspace. */
+    "dashboard/location-entries": [
+      [kind: Exclude<LocationKind, "trash"> | "dashboard", folderId?: FolderId],
+      readonly DashboardEntry[],
+    ];
+    "dashboard/document-location": [[documentId: DocumentId], DocumentLocation | undefined];
+    /** Title of the page shown. */
+    "dashboard/location-title": [[], string];
+    /** Absent: not loaded. */
+    "dashboard/folder-tree": [[space: SpaceKind], readonly FolderNode[] | undefined];
+    "dashboard/drag-item": [[], DragItem | undefined];
+    /** Only where the item can be dropped. */
+    "dashboard/drop-target": [[], DropTarget | undefined];
+    "dashboard/sort-key": [[list: "presentations" | LibraryFolder], SortKey];
+    "dashboard/remembered-location": [[], Route | undefined];
+    /** Until the person dismisses it. */
+    "dashboard/show-welcome": [[workspaceId: WorkspaceId], boolean];
+    /** Whose title is being edited. */
+    "document/renaming-id": [[], DocumentId | undefined];
+    "shared-folder/members": [[folderId: FolderId], readonly FolderMember[]];
+
+    /** By name. */
+    "workspace/members": [[], readonly WorkspaceEditor[]];
+    /** Members, guests and those who left, for names beside what they did. */
+    "workspace/people": [[], Readonly<Record<EditorId, Person>>];
+    /** Of the last invitation. "duplicate-email": is a member or invited already, status 409 too. */
+    "workspace/invite-status": [
+      [],
+      (
+        | {
+            readonly status: "loading" | "success" | "error" | "duplicate-email";
+            readonly source: "form" | "empty-state";
+          }
+        | undefined
+      ),
+    ];
+    "workspace/invitations": [[], readonly WorkspaceInvitation[]];
+    /** All of the current one's record; nothing for guests. */
+    "workspace/settings": [[], Workspace | undefined];
+
+    /** With their defaults: mails and automatic following on, everything else empty or off. */
+    "preferences/all": [[], Preferences];
+    "subscriptions/list": [[], readonly WithId<DocumentSubscription>[]];
+    "subscriptions/subscribed": [[documentId: DocumentId], boolean];
+    /** Absent: not known yet. */
+    "slack/status": [[], Endpoints["/integration/status"]["answer"] | undefined];
+
+    "library/items": {
+      [Kind in keyof LibraryItems]: [[kind: Kind], readonly LibraryItems[Kind][]];
+    }[keyof LibraryItems];
+    "library/uploads": [[kind: "image" | "video"], readonly LibraryUpload[]];
+    "library/renaming": [[], { readonly id: ObjectId; readonly context: "card" | "modal" } | undefined];
+    "font-upload/state": [[], FontUpload | undefined];
+
+    "media-search/state": [[], MediaSearch];
+    "media-search/remembered": [[blockId: BlockId], Pick<MediaSearch, "source" | "query"> | undefined];
+  }
+
+  interface Modals {
+    /** Without a step: the overview. */
+    "account-settings": { readonly step?: AccountSettingsStep };
+    "dashboard/name-modal": {
+      readonly create: boolean;
+      readonly name: string;
+      readonly emoji?: string;
+      readonly onSubmit: (name: string, emoji?: string) => void;
+    };
+    "dashboard/move-presentation-modal": { readonly documentId: DocumentId; readonly source?: string };
+    /** Others will see it, or no longer. */
+    "dashboard/move-confirmation-modal": { readonly documentId: DocumentId; readonly to: Place };
+    "dashboard/offline-move-modal": {};
+    /** Moves to another workspace, or copies what is only shared with the person. */
+    "dashboard/change-workspace-modal": {
+      readonly documentId: DocumentId;
+      readonly copy: boolean;
+      readonly onDone?: (copy: DocumentId, workspaceId: WorkspaceId) => void;
+    };
+    /** Guests can't make presentations in somebody's workspace. */
+    "dashboard/guest-create-workspace-modal": {};
+    "workspace/leave": { readonly workspaceId: WorkspaceId };
+    "members/remove-guest-access": { readonly guestId: EditorId; readonly guestName: string };
+    "font-upload": {};
+  }
+
+  interface Popovers {
+    [picker: `folder-picker/${string}`]: {};
+    /** Menus of folders, cards and lists. */
+    [menu: `dashboard/${string}`]: {};
+    [menu: `workspace/${string}`]: {};
+    [menu: `library/${string}`]: {};
+  }
+}

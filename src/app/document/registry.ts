@@ -1,0 +1,105 @@
+import type { ClientId, ObjectId } from "api/ids";
+import type { Keyspace, ObjectKind, ObjectKinds, ObjectMap } from "api/objects";
+import type { SlidePresence } from "api/realtime";
+import type { DashboardEntry, FolderNode } from "app/dashboard/core";
+import type { NewDocument } from "app/document/resources";
+import type { ChangeSummary } from "app/entities/core";
+import type {
+  DocumentId,
+  Entity,
+  EntityKind,
+  EntityMap,
+  FolderId,
+  NoChange,
+  ResolvedDocument,
+  ResolvedSlide,
+  SlideId,
+  Transaction,
+  TransactionInput,
+} from "app/entities/types";
+import type { ListedDirent } from "app/keyspaces/core";
+import type { ObjectEntry, ObjectKey, WithId } from "app/objects/core";
+import type { PresentUser, PresentUsers } from "app/presence/core";
+import type { AppState } from "app/state";
+import type { SyncStatus } from "app/sync/core";
+import type { TrackingDetails } from "app/tracking/types";
+
+declare module "store/registry" {
+  interface Events {
+    /** Takes back this window's newest change of the open document and shows the place. */
+    "history/undo": [details?: TrackingDetails];
+    "history/redo": [details?: TrackingDetails];
+    /** Puts the entities into the state, nothing more: changes go through transactions. */
+    "entities/document-changed": [documentId: DocumentId | undefined, entities: EntityMap];
+    /** Somebody else changed the open document; the entities are in the state already. For running edits. */
+    "document/remote-changed": [documentId: DocumentId, changes: readonly ChangeSummary[]];
+
+    /** Shown at once, sent later. */
+    "objects/set": [keyspace: Keyspace, ...objects: ObjectEntry[]];
+    "objects/delete-many": [keyspace: Keyspace, ...keys: ObjectKey[]];
+    /** Puts the objects into the state, nothing more. */
+    "objects/keyspace-changed": [keyspace: Keyspace, objects: ObjectMap];
+
+    /** Closes a deleted presentation on this device and drops its local copy. */
+    "documents/forget-local": [documentId: DocumentId];
+
+    /** Every outcome of a pull or push: alerts, error pages and the stop of a manager follow from it. */
+    "sync/status-reported": [status: SyncStatus];
+
+    /** Opens the person's slide, and each one they go to, until they leave. */
+    "presence/follow": [clientId: ClientId, slideId: SlideId];
+    "presence/stop-following": [];
+    "presence/toggle-collaborators": [];
+  }
+
+  interface Effects {
+    /** Hands a finished transaction to the manager of its document, which must be open; the events follow when it is applied. */
+    "entities/transact": readonly [
+      transaction: Transaction | NoChange,
+      eventsAfter?: readonly (AppEvent | undefined)[],
+    ];
+    /** `withTransaction` as an effect, with events to follow. */
+    "editor/transact": TransactionInput & {
+      readonly db: AppState;
+      readonly eventsAfter?: readonly (AppEvent | undefined)[];
+    };
+    /** `createDocument`, with events to follow. */
+    "document/create": readonly [document: NewDocument, eventsAfter?: readonly (AppEvent | undefined)[]];
+    /** Shows the others a running edit; an empty map ends it. */
+    "presence/update": { readonly documentId: DocumentId; readonly slideId: SlideId; readonly transient: EntityMap };
+    /** Shows the others which part of the slide is in view. */
+    "presence/viewport": NonNullable<SlidePresence["viewport"]>;
+  }
+
+  interface Subs {
+    /** The one open in editor, reader or player. */
+    "document/current-id": [[], DocumentId | undefined];
+    "document/current": [[], ResolvedDocument | undefined];
+    /** Without an id: of the open one. */
+    "document/title": [[documentId?: DocumentId], string | undefined];
+    /** Of the open document; without a kind: all. */
+    "document/entities": [[kind?: EntityKind], readonly Entity[]];
+    /** 0: nothing to undo. */
+    "undo/count": [[documentId: DocumentId], number];
+    /** Of a presentation that this window has made or changed, until its excerpt has caught up: for cards. */
+    "document/local-first-slide": [[documentId: DocumentId], ResolvedSlide | undefined];
+
+    "objects/keyspace": [[keyspace: Keyspace], ObjectMap];
+    "objects/object": [[keyspace: Keyspace, id: ObjectId], WithId<ObjectKinds[ObjectKind]> | undefined];
+
+    "dashboard/folder": [[folderId: FolderId], FolderNode | undefined];
+    "dashboard/document-entry": [[documentId: DocumentId], DashboardEntry | undefined];
+    /** Of the workspace, the private space and shared folders that the person may edit. */
+    "dashboard/trash-entries": [[], readonly ListedDirent[]];
+
+    /** Others who have the document open. */
+    "presence/connected-users": [[documentId: DocumentId], PresentUsers];
+    /** In the open document. */
+    "presence/user": [[clientId: ClientId], PresentUser | undefined];
+    "presence/followed-user": [[], PresentUser | undefined];
+    /** Others on the slide. */
+    "presence/slide-members": [[documentId: DocumentId, slideId: SlideId], PresentUsers];
+    /** The person wants to see others on the canvas. */
+    "presence/show-collaborators": [[], boolean];
+  }
+}

@@ -1,0 +1,17 @@
+export type PlacementArea =
+  | "left-half"
+  | "right-half"
+  | "top-half"
+  | "bottom-half"
+  | "top-third"
+  | "middle-third"
+  | "bottom-third"
+  | "left-third"
+  | "center-third"
+  | "right-third"
+  | "topleft-quarter"
+  | "topright-quarter"
+  | "bottomleft-quarter"
+  | "bottomright-quarter"
+  | "full-width"
+  | "full-height";

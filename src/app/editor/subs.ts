@@ -1,0 +1,49 @@
+import type { WorkspaceEditor } from "api/objects";
+import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "app/entities/types";
+import type { PresentUser } from "app/presence/core";
+import type { TableBorder } from "app/table/core";
+
+/** Which design panel shows. */
+export type SelectionKind = "slide" | "background-image" | "mixed" | "group" | "block-and-group" | BlockType;
+
+export type SelectionAction =
+  "align" | "distribute" | "group" | "ungroup" | "set-background" | "unset-background" | "reset-style";
+
+export interface TableEditState {
+  readonly selected: readonly CellAddress[];
+  /** Where Shift starts from. */
+  readonly anchor?: CellAddress;
+  /** The end that moves. */
+  readonly focus?: CellAddress;
+  readonly editing?: CellAddress;
+  /** A press on the one selected cell: its click edits it. */
+  readonly pendingEdit: boolean;
+  readonly dragging: boolean;
+  readonly wantsFocus: boolean;
+  /** Under the pointer. */
+  readonly border?: TableBorder;
+}
+
+export interface SlideInfo {
+  /** From 1; skipped slides have none. */
+  readonly number?: number;
+  readonly skipped: boolean;
+  /** No longer in the document's list. */
+  readonly deleted: boolean;
+  readonly status: SlideStatus;
+  readonly assignee?: WorkspaceEditor;
+  readonly recorded: boolean;
+}
+
+/** Selected slides in a row: the first and the last of them are marked. */
+export interface SlideSelectionState {
+  readonly current: boolean;
+  readonly selected: boolean;
+  readonly selectionBeginning: boolean;
+  readonly selectionEnd: boolean;
+}
+
+export interface PresentSelections {
+  readonly selections: readonly { readonly user: PresentUser; readonly blocks: readonly ResolvedBlock[] }[];
+  readonly boxes: readonly { readonly box: EdgeRect; readonly users: readonly PresentUser[] }[];
+}

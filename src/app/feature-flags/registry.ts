@@ -1,0 +1,28 @@
+import type { DevFlagName } from "app/dev-flags";
+import type { FeatureFlags, FlagLayers, FlagName } from "app/feature-flags/core";
+import type { Config } from "lib/config";
+
+declare module "store/registry" {
+  interface Events {
+    "feature-flags/state-changed": [layers: FlagLayers];
+    /** For this browser; a variant is given by its value. */
+    "feature-flags/set-override": [flag: FlagName, override: boolean | { readonly value: unknown }];
+    "feature-flags/reset-override": [flag: FlagName];
+    "feature-flags/refetch": [];
+    "feature-flags/copy-state": [];
+    /** The list of flags, in the command palette. */
+    "feature-flags/open": [];
+    "dev-flags/toggle": [flag: DevFlagName];
+    /** Until the page is reloaded. */
+    "config/set": { [Key in keyof Config]: [key: Key, value: Config[Key]] }[keyof Config];
+  }
+
+  interface Subs {
+    "feature-flags/state": [[], FlagLayers];
+    "feature-flags/enabled": [[flag: FlagName], boolean];
+    "feature-flags/variant": { [Name in FlagName]: [[flag: Name], FeatureFlags[Name] | undefined] }[FlagName];
+    "dev-flags/state": [[], { readonly [Name in DevFlagName]?: boolean }];
+    /** `entry` of "lib/config" for views. */
+    "config/value": { [Key in keyof Config]: [[key: Key], Config[Key]] }[keyof Config];
+  }
+}

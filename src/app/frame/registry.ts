@@ -1,0 +1,230 @@
+import type { ShareLinkId } from "api/ids";
+import type { CompanySize, PrimaryUse } from "api/objects";
+import type { PresenceMember } from "api/realtime";
+import type { Alert } from "app/alerts/core";
+import type { Confirmation } from "app/dialogs/types";
+import type { BlockId, DocumentId, EditorId, SlideId, Transaction, WorkspaceId } from "app/entities/types";
+import type { ErrorPage } from "app/error-page/core";
+import type { MenuItem } from "app/menu/core";
+import type { NewWorkspace, Role, WorkspaceChoice } from "app/onboarding/core";
+import type { DocumentTab } from "app/page/core";
+import type { Tab } from "app/tabs/core";
+import type { TrackingDetails } from "app/tracking/types";
+import type { Route, RouteName } from "lib/router";
+import type { Children } from "views";
+
+declare module "store/registry" {
+  interface Events {
+    "alerts/show": [alert: Alert];
+    "alerts/close": [id: string];
+    /** Takes back what the alert tells of and closes it. */
+    "alerts/undo": [
+      options: { readonly alertId: string; readonly editorId: EditorId; readonly operation: Transaction },
+    ];
+
+    /** Confirming dispatches the event. */
+    "confirmation-dialog/open": [
+      question: { readonly props: Confirmation; readonly event: AppEvent; readonly cancelEvent?: AppEvent },
+    ];
+    "confirmation-dialog/close": [];
+    "context-menu/close": [];
+    /** Sends itself to the shell. */
+    "menu/set-template": [menu: readonly MenuItem[]];
+
+    "error-page/show": [page: ErrorPage];
+    /** In the document's place, until cleared with nothing. */
+    "document/set-open-error": [page?: ErrorPage];
+    /** In the web build, where no error page fits: to "/app". */
+    "document/open-fallback": [];
+
+    /** Of the window, and of its tab. */
+    "window/set-title": [title: string];
+    /** This and the three after it send themselves to the shell. */
+    "window/minimize": [];
+    "window/set-maximized": [maximized: boolean];
+    "window/close": [];
+    "app-bar/title-bar-double-click": [];
+    /** px */
+    "app-bar/set-height": [height: number];
+    /** A page of the template gallery shows on the desktop. */
+    "app-bar/set-template-route": [shown: boolean];
+
+    /** Adds the document's tab or renews it. */
+    "tabs/set-document": [tab: DocumentTab];
+    /** `replace`: without a new history entry. */
+    "tabs/switch-to": [tab: { readonly documentId: DocumentId; readonly replace?: boolean }];
+    /** `active`: it was the one shown, so another takes its place. */
+    "tabs/close-document": [tab: { readonly documentId: DocumentId; readonly active?: boolean }];
+    /** To the page left last. */
+    "tabs/go-to-dashboard": [];
+    /** From 0, the dashboard's; beyond the last nothing happens. */
+    "app-bar/go-to-tab": [index: number];
+    "app-bar/next-tab": [];
+    "app-bar/previous-tab": [];
+
+    /** Within 47 px of the window's top, where the tab bar comes back; then away from it. */
+    "presenting/pointer-near-top": [];
+    "presenting/pointer-left-top": [];
+    /** These two inside the person's gesture. */
+    "presenting/enter-full-screen": [];
+    "presenting/leave-full-screen": [];
+    /** Hides the player's controls or brings them back. */
+    "presenting/toggle-controls": [
+      options: {
+        readonly openSpeakerView?: () => void;
+        readonly fullScreen: boolean;
+        readonly input: "button" | "keyboard";
+      },
+    ];
+    /** From viewing to editing. */
+    "document/open-in-editor": [details?: TrackingDetails];
+
+    /** Shows a product tour in the support chat. */
+    "support-chat/start-tour": [tourId: number, details?: TrackingDetails];
+    "update-dialog/check": [];
+    /** Quits and installs. */
+    "update-dialog/install": [];
+    "update-dialog/close": [];
+    "update-banner/close": [];
+    /** For developers: as if an update had come. */
+    "app-update/simulate-available": [];
+
+    /** The older onboarding pages; each leads on when it is stored. */
+    "onboarding/submit-self-segmentation": [
+      answers: {
+        readonly fullName?: string;
+        readonly primaryUse?: PrimaryUse;
+        readonly role?: Role;
+        readonly companySize?: CompanySize;
+      },
+    ];
+    /** Asks for the workspace; the tracking event of this name is another thing. */
+    "workspace-created": [workspace: NewWorkspace];
+    "onboarding/join": [choice: WorkspaceChoice];
+    "onboarding/invite": [
+      invitation: {
+        readonly emails: readonly string[];
+        readonly variant?: "a" | "b";
+        readonly discoverable: boolean;
+        readonly domain: string;
+      },
+    ];
+    "onboarding/skip-invite": [];
+    "onboarding/set-marketing-opt-in": [optIn: boolean];
+    /** For tracking. */
+    "welcome-screen/action": [
+      action: "explore-template-gallery" | "create-new-presentation" | "import-presentation" | "learn-the-basics",
+    ];
+  }
+
+  interface Subs {
+    "window/size-class": [[], "phone" | "desktop"];
+    "window/full-screen": [[], boolean];
+    "window/maximized": [[], boolean];
+    /** px, 0 without a tab bar */
+    "app-bar/height": [[], number];
+    /** The dashboard's first. */
+    "window/tabs": [[], readonly Tab[]];
+    /** The player hides its controls, and the tab bar with them. */
+    "presenting/controls-hidden": [[], boolean];
+    /** The open document is shown for reading. */
+    "document/read-only": [[], boolean];
+    /** The document did not open. */
+    "document/open-error": [[], ErrorPage | undefined];
+    /** Address of the slide in the other build, desktop or web; nothing where there is none. */
+    "document/link": [[documentId: DocumentId, slideId?: SlideId], string | undefined];
+    "update-dialog/status": [
+      [],
+      "checking-for-update" | "download-progress" | "update-downloaded" | "update-not-available" | undefined,
+    ];
+    /** 0 to 100 */
+    "update-dialog/progress": [[], number];
+  }
+
+  interface Modals {
+    /** Leave a running live session? Exactly one of the two is called. `target`: where to. */
+    "leave-confirmation": { readonly target: RouteName; readonly onConfirm: () => void; readonly onCancel: () => void };
+    /** Follow a link to a foreign host? */
+    "external-link": { readonly url: string };
+    /** A link in place of a file; opened 500 ms after an export began. */
+    "export-incentive": { readonly format: "pdf" | "pptx" };
+    "workspace-explainer": {};
+  }
+
+  interface Popovers {
+    "help-menu": {};
+    "shortcuts-panel": TrackingDetails;
+    "workspace-logo": {};
+  }
+
+  /** Type: its data. The texts belong to the type's view */
+  export interface Alerts {
+    /** What failed without a type of its own; a general text when no message is given. */
+    error: { message?: Children };
+    /** Stays until the last sync error is gone. persistent: unsent changes are kept on this device. */
+    "sync-interrupted": { reason: string; persistent: boolean };
+
+    "slide-not-found": {};
+    "pptx-imported": { documentId: DocumentId; workspaceId: WorkspaceId; locationName: string };
+    /** A paste was cut to the columns that fit. */
+    "chart-data/columns-cut": { maximum: number; fit: number };
+    "google/authorization-failed": {};
+    "google/popup-blocked": {};
+    "google/picker-loading": {};
+    "google/picker-failed": {};
+    "google/spreadsheet-failed": {};
+    "google/analytics-failed": {};
+
+    "live-session/member-joined": { member: PresenceMember };
+    "camera-error": { message?: Children };
+    "live-collab/live-link-copied": {};
+    "live-collab/leave": {};
+    "live-collab/network-connection": { good: boolean };
+    "presence/follow": { name: string };
+    "presence/stop-following": { name: string };
+    "presence/followed-user-left": { name: string };
+
+    "dashboard/folder-deleted-alert": { name: string };
+    /** `name` and `target`: where it is now. */
+    "dashboard/document-moved-alert": { name: string; target: Route };
+    "dashboard/folder-link-copied": {};
+    "dashboard/private-folder-link-copied": {};
+    "dashboard/shared-folder-link-copied": {};
+    "dashboard/moved-to-workspace-alert": { documentTitle: string; workspaceName: string; workspaceId: WorkspaceId };
+    "dashboard/moved-to-workspace-private-alert": {
+      documentTitle: string;
+      workspaceName: string;
+      workspaceId: WorkspaceId;
+    };
+    "dashboard/duplicated-to-workspace-alert": {
+      documentTitle: string;
+      workspaceName: string;
+      workspaceId: WorkspaceId;
+    };
+
+    "share/link-copied": {};
+    "embed-copied": {};
+    "share/invite-failed": {};
+    /** With "Undo". */
+    "share-link-revoked": { email: string; editorId: EditorId; shareLinkId: ShareLinkId };
+    "folder/shared": { folderName: string; names: readonly string[] };
+    "invitations-sent": { count: number; workspaceName?: string };
+    /** It is gone for this person. */
+    "workspace/removed": { name: string };
+    "slack-install-succeeded": {};
+    "slack-install-failed": {};
+
+    "group/contains-groups": {};
+    "group/locked-blocks": {};
+    "group/partly-grouped": { blockType: string };
+    "group/unsupported-block": { blockType: string };
+    "ungroup/locked-groups": {};
+    /** Groups like the one just made, to be made by a click. */
+    "group/created-notice": { groups: readonly (readonly BlockId[])[] };
+    "duplicate/refused": {};
+    "embed/resolve-failed": {};
+    "blocks/clip-deleted": {};
+    "pptx/export-running": {};
+    "pptx/exporting": { title: string };
+  }
+}

@@ -1,0 +1,1 @@
+export type UnsupportedKind = "chart" | "diagram" | "image" | "custom-geometry" | "other";

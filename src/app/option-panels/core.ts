@@ -1,0 +1,1 @@
+export type OptionPanelId = "design" | "animations" | "comments" | "speaker-notes";

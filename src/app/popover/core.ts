@@ -1,0 +1,23 @@
+import type { Popovers } from "store/registry";
+
+export type PopoverName = Extract<keyof Popovers, string>;
+
+/** Where it opens: inside the open one, or at a point of the window in place of its trigger. */
+export interface PopoverPlace {
+  readonly nested?: boolean;
+  readonly point?: readonly [x: number, y: number];
+}
+
+export type OpenPopover = {
+  readonly [Name in PopoverName]: {
+    readonly name: Name;
+    readonly props?: Popovers[Name];
+    readonly point?: PopoverPlace["point"];
+  };
+}[PopoverName];
+
+/** One popover and one inside it at a time. A new one takes the place of the one on its level, and what was nested in that goes too. */
+export interface PopoverState {
+  readonly open?: OpenPopover;
+  readonly nested?: OpenPopover;
+}

@@ -1,0 +1,2 @@
+/** ClipBlock.preset */
+export type RecordingPreset = "circle" | "corner" | "side" | "half" | "full";

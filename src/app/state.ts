@@ -1,0 +1,106 @@
+import type { DocumentMeta, WorkspaceInvitation } from "api/endpoints";
+import type { Connection } from "api/identity";
+import type { ClientId, SeqId, VisitorId } from "api/ids";
+import type { AccountInfo, KeyspaceScope, ObjectMap, UserInfo, Workspace } from "api/objects";
+import type { DevFlagName } from "app/dev-flags";
+import type { EditorState } from "app/editor/db";
+import type {
+  DocumentId,
+  EditorId,
+  EntityMap,
+  HistoryStacks,
+  SlideId,
+  Transaction,
+  Uuid,
+  WorkspaceId,
+} from "app/entities/types";
+import type { FlagLayers } from "app/feature-flags/core";
+import type { OpenModal } from "app/modal/core";
+import type { LiveQueries } from "app/objects/core";
+import type { DocumentTab } from "app/page/core";
+import type { PopoverState } from "app/popover/core";
+import type { PresenceState } from "app/presence/core";
+import type { SyncStatus } from "app/sync/core";
+import type { Config } from "lib/config";
+import type { RouteState } from "lib/router";
+import type { LoggingSettings } from "util/logging";
+
+export interface AppState {
+  readonly config: Config;
+  readonly route?: RouteState;
+  readonly online: boolean;
+  readonly session: Session;
+  readonly workspaces: Workspaces;
+  readonly logging: LoggingSettings;
+  readonly featureFlags: FlagLayers;
+  readonly devFlags: { readonly [Name in DevFlagName]?: boolean };
+
+  /** The clock and new ids for pure functions; tests give fixed ones. */
+  readonly sources: Sources;
+  /** Absent on pages without a document. */
+  readonly document?: OpenDocument;
+  /** What the event being handled has changed so far: `withTransaction` adds to it; after the handler it is recorded for undo and handed to the document's manager. */
+  readonly transaction?: Transaction;
+  readonly histories: Readonly<Record<DocumentId, HistoryStacks>>;
+  /** By scope and id; with unsent writes. */
+  readonly objects: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, ObjectMap>> };
+  /** By scope and id. */
+  readonly liveQueries: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, Partial<LiveQueries>>> };
+  readonly presence: {
+    readonly documents: Readonly<Record<DocumentId, PresenceState>>;
+    readonly slides: Readonly<Record<SlideId, PresenceState>>;
+  };
+  /** Failures that no success has followed yet. */
+  readonly syncErrors: readonly SyncStatus[];
+
+  /** The last one is on top. */
+  readonly modals: readonly OpenModal[];
+  readonly popover: PopoverState;
+
+  /** Documents open in the window, and their order in the tab bar. */
+  readonly tabs: {
+    readonly documents: Readonly<Record<DocumentId, DocumentTab>>;
+    readonly order: readonly DocumentId[];
+  };
+
+  readonly editors: Readonly<Record<DocumentId, EditorState>>;
+  /** Of the slide on the screen, px. */
+  readonly canvas: { readonly width: number; readonly height: number };
+}
+
+/** The person signed in. */
+export interface Session {
+  readonly user?: UserInfo;
+  readonly account?: AccountInfo;
+  /** Known before `user`. */
+  readonly personalEditorId?: EditorId;
+  readonly connection?: Connection;
+  /** Made by this log-in. */
+  readonly newUser: boolean;
+  /** The personal editor was not known on this device; first-load measures say so. */
+  readonly freshSignIn: boolean;
+  /** Of a browser that nobody is signed in to. */
+  readonly visitorId?: VisitorId;
+}
+
+export interface Workspaces {
+  readonly byId: Readonly<Record<WorkspaceId, Workspace>>;
+  readonly loaded: boolean;
+  readonly currentId?: WorkspaceId;
+  readonly invitations: Readonly<Record<WorkspaceId, readonly WorkspaceInvitation[]>>;
+}
+
+export interface Sources {
+  readonly now: () => number;
+  readonly newId: () => Uuid;
+  readonly clientId: ClientId;
+  readonly appVersion: string;
+}
+
+export interface OpenDocument {
+  readonly id: DocumentId;
+  /** With every change of this window, sent or not. */
+  readonly entities: EntityMap;
+  readonly meta?: DocumentMeta;
+  readonly seqId?: SeqId;
+}

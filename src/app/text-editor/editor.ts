@@ -1,0 +1,18 @@
+import type { BlockId, Edges, SlideId } from "app/entities/types";
+import type { ListType } from "app/text-editor/schema";
+
+/** The block being written in (a table for its cell), or the slide whose notes are. */
+export type TextEditorId = BlockId | SlideId;
+
+export type TextEditorKind = "text-block" | "table-cell" | "speaker-notes";
+
+export interface TextSelection {
+  readonly kind: "cursor" | "range";
+  readonly index: number;
+  readonly length: number;
+  readonly listTypes: readonly ListType[];
+  /** Of a range: px, from the editor element's top-left corner. */
+  readonly bounds?: Edges;
+  /** The whole text is selected. */
+  readonly all: boolean;
+}

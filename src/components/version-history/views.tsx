@@ -1,0 +1,1 @@
+export type VersionHistoryTab = "slide-history" | "presentation-history" | "deleted-slides";

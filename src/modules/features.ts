@@ -1,0 +1,2 @@
+// Every file that registers events, effects or subscriptions.
+import "store/timers";

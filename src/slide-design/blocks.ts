@@ -1,0 +1,4 @@
+import type { BlockType } from "app/entities/types";
+
+/** Never 0. */
+export type TypeCounts = { readonly [Type in BlockType]?: number };

@@ -1,0 +1,6 @@
+import type { ResolvedBlock, ResolvedSlide } from "app/entities/types";
+
+/** With its groups taken apart: every child is a block, as it lies on the slide. */
+export interface FlatSlide extends ResolvedSlide {
+  readonly children: readonly ResolvedBlock[];
+}

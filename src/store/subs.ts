@@ -1,0 +1,157 @@
+import type { AppState } from "app/state";
+import { isEqual } from "lib/equal";
+import type { Subs } from "store/registry";
+import { getState, onStateChange } from "store/state";
+import { noteUnhandled } from "store/unhandled";
+import { logger } from "util/logging";
+
+export type SubId = keyof Subs;
+type Sub<Id extends SubId> = Extract<Subs[Id], readonly [args: readonly unknown[], value: unknown]>;
+type ValueFor<One, Args> = One extends readonly [args: infer Accepted, value: infer Value]
+  ? Args extends Accepted
+    ? Value
+    : never
+  : never;
+export type SubArgs<Id extends SubId> = Sub<Id>[0];
+/** With arguments: the value for those, where a subscription has several kinds. */
+export type SubValue<Id extends SubId, Args = unknown> = [ValueFor<Sub<Id>, Args>] extends [never]
+  ? Sub<Id>[1]
+  : ValueFor<Sub<Id>, Args>;
+export type Read = <Id extends SubId, Args extends SubArgs<Id>>(id: Id, ...args: Args) => SubValue<Id, Args>;
+
+export interface Inputs {
+  readonly read: Read;
+  /** A part of the state, compared by identity: pick it, and build new values outside. */
+  readonly select: <Part>(part: (db: AppState) => Part) => Part;
+}
+
+type Compute = (inputs: Inputs, ...args: readonly unknown[]) => unknown;
+
+/** One subscription with one list of arguments. */
+interface Cell {
+  readonly id: string;
+  readonly args: readonly unknown[];
+  readonly listeners: Set<() => void>;
+  /** What the last computation read, in order, with what it saw there. Absent until one has succeeded. */
+  inputs?: readonly { readonly look: (db: AppState) => unknown; readonly seen: unknown }[];
+  value?: unknown;
+  /** The state for which `value` is known to hold. */
+  validFor?: AppState;
+}
+
+const log = logger("store/subs");
+const computations = new Map<string, Compute>();
+const cells = new Map<string, Cell>();
+/** Cells with listeners, and the value that those were told of last. */
+const watched = new Map<Cell, unknown>();
+const SPARE_CELLS = 2000;
+let sweepAt = SPARE_CELLS;
+
+/** Computed anew only when something that it read has changed; an equal result keeps its identity. */
+export function regSub<Id extends SubId>(
+  id: Id,
+  compute: (inputs: Inputs, ...args: SubArgs<Id>) => SubValue<Id>,
+): void {
+  computations.set(id, compute as unknown as Compute);
+}
+
+export function isRegistered(id: string): id is SubId {
+  return computations.has(id);
+}
+
+export function registeredSubs(): readonly string[] {
+  return [...computations.keys()];
+}
+
+/** The present value, outside views. */
+export const readSub = ((id: string, ...args: readonly unknown[]) => valueIn(cellFor(id, args), getState())) as Read;
+
+/** Tells each new value; gives the way to stop. */
+export function watchSub<Id extends SubId>(
+  id: Id,
+  args: SubArgs<Id>,
+  onChange: (value: SubValue<Id>) => void,
+): () => void {
+  const source = subSource(id, args);
+  return source.subscribe(() => onChange(source.get() as SubValue<Id>));
+}
+
+/** A subscription in the form that React's external stores have. */
+export function subSource(id: SubId, args: readonly unknown[]) {
+  const cell = cellFor(id, args);
+  const get = () => valueIn(cell, getState());
+  function subscribe(listener: () => void): () => void {
+    if (!watched.has(cell)) watched.set(cell, get());
+    cell.listeners.add(listener);
+    return () => {
+      cell.listeners.delete(listener);
+      if (cell.listeners.size === 0) watched.delete(cell);
+    };
+  }
+  return { get, subscribe };
+}
+
+/** Equal arguments give equal keys. */
+export function subKey(id: string, args: readonly unknown[]): string {
+  return args.length === 0 ? id : id + JSON.stringify(args, (_, value) => (value instanceof Set ? [...value] : value));
+}
+
+function cellFor(id: string, args: readonly unknown[]): Cell {
+  const key = subKey(id, args);
+  const cell = cells.get(key) ?? { id, args, listeners: new Set() };
+  cells.set(key, cell);
+  return cell;
+}
+
+function valueIn(cell: Cell, db: AppState): unknown {
+  if (cell.validFor === db) return cell.value;
+  if (!cell.inputs?.every(({ look, seen }) => Object.is(look(db), seen))) recompute(cell, db);
+  if (cell.inputs) cell.validFor = db;
+  return cell.value;
+}
+
+function recompute(cell: Cell, db: AppState): void {
+  const compute = computations.get(cell.id);
+  if (!compute) {
+    noteUnhandled("subs", cell.id);
+    return;
+  }
+  const inputs: { look: (db: AppState) => unknown; seen: unknown }[] = [];
+  function select<Part>(look: (db: AppState) => Part): Part {
+    const seen = look(db);
+    inputs.push({ look, seen });
+    return seen;
+  }
+  function read(id: string, ...args: readonly unknown[]): unknown {
+    const other = cellFor(id, args);
+    return select((state) => valueIn(other, state));
+  }
+  const value = compute({ select, read: read as Read }, ...cell.args);
+  cell.inputs = inputs;
+  if (!isEqual(value, cell.value)) cell.value = value;
+}
+
+function tellListeners(cell: Cell): void {
+  const value = valueIn(cell, getState());
+  if (Object.is(value, watched.get(cell))) return;
+  watched.set(cell, value);
+  for (const listener of [...cell.listeners]) listener();
+}
+
+/** Cells that no watched one has read since the last change are forgotten, once there are many. */
+function sweep(): void {
+  const db = getState();
+  for (const [key, cell] of cells) if (cell.validFor !== db && !watched.has(cell)) cells.delete(key);
+  sweepAt = cells.size * 2 + SPARE_CELLS;
+}
+
+onStateChange(() => {
+  for (const cell of watched.keys()) {
+    try {
+      tellListeners(cell);
+    } catch (error) {
+      log.error(`The subscription "${cell.id}" failed`, error);
+    }
+  }
+  if (cells.size > sweepAt) sweep();
+});
