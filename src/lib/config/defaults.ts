@@ -1,0 +1,161 @@
+import type { ConfigValues, DerivedKey } from "lib/config/types";
+
+/** The two origins at which the local backend listens. */
+export interface BackendOrigins {
+  /** Endpoints, pages, sign-in and realtime. */
+  readonly api: string;
+  /** People's files. */
+  readonly files: string;
+}
+
+export const defaultOrigins: BackendOrigins = { api: "http://localhost:8077", files: "http://localhost:8078" };
+
+/** Every key that leads to the local backend. */
+export function backendAddresses({ api, files }: BackendOrigins) {
+  const { hostname, port, protocol } = new URL(api);
+  return {
+    document_sync_api_endpoint: api,
+    document_sync_api_cdn_endpoint: api,
+    asset_upload_api_endpoint: api,
+    templates_api_endpoint: api,
+    base_web_url: api,
+    related_web_urls: [api],
+    export_document_base_web_url: api,
+    base_platform_app_url: api,
+    base_external_link_url: api,
+    auth_endpoint: `${api}/identity`,
+    flags_endpoint: `${api}/flags`,
+    web_fonts_endpoint: `${api}/fonts/css`,
+    google_endpoint: `${api}/google`,
+    jwplayer_endpoint: `${api}/jwplayer`,
+    document_preview_endpoint: `${api}/slide-preview/`,
+    tevik_snowplow_tracker_address: api,
+    auto_updater_base_url: `${api}/releases`,
+    "auto-updater-base-url-desktop": `${api}/releases`,
+    "auto-updater-base-url-mobile": `${api}/releases`,
+    pusher_host: hostname,
+    pusher_port: Number(port || (protocol === "https:" ? 443 : 80)),
+
+    user_assets_endpoint: `${files}/ostrel-assets/`,
+    publish_user_assets_endpoint: `${files}/ostrel-asset-images/`,
+    app_asset_endpoint: `${files}/app-assets/`,
+    photo_service_endpoint: `${files}/photos/`,
+    gif_service_endpoint: `${files}/gifs/`,
+    video_service_endpoint: `${files}/videos/`,
+    pptx_exporter_fntdata_url: `${files}/app-assets/pptx-exporter/fntdata`,
+    "preload-data-hosts": [new URL(files).host],
+
+    third_party_notices_link: `${api}/help/notices`,
+    legal_tou_uri: `${api}/help/terms`,
+    legal_dpa_uri: `${api}/help/data-processing`,
+    legal_privacy_policy_uri: `${api}/help/privacy`,
+    learn_the_basics_uri: `${api}/help/basics`,
+    quickmenu_help_uri: `${api}/help/quick-menu`,
+    "guest-workspaces-help-uri": `${api}/help/guest-workspaces`,
+    "manage-workspace-roles-help-uri": `${api}/help/workspace-roles`,
+    ostrel_download_uri: `${api}/help/download`,
+  } satisfies Partial<ConfigValues>;
+}
+
+/** What holds where no source says otherwise: the web build on this machine, with every outside service off. */
+export const defaults: Omit<ConfigValues, DerivedKey> = {
+  ...backendAddresses(defaultOrigins),
+
+  app_name: "Ostrel",
+  version: "0.1.0",
+  git_commit: "",
+  ci_build_number: 0,
+  dist_id: "local",
+  release_stage: "local-dev",
+  release_stage_group: "dev",
+  platform: "web",
+  platform_group: "web",
+  platforms: ["win", "linux", "mac", "web", "ios", "android"],
+  channel_name: "latest",
+  channel_name_desktop_app: "latest",
+  channel_name_mobile_app: "stable",
+  log_level: "info",
+  warn_about_missing_translations: false,
+
+  "desktop-app-scheme": "ostrel",
+  "desktop-app-user-data-dir": "Ostrel",
+  "base-desktop-url": "ostrel://-",
+  "desktop-origin": "ostrel://-",
+  "desktop-quit-when-all-windows-closed": true,
+  "base-desktop-assets-url": "",
+  "ipc-channel": "",
+  "frontend-resources-path": "",
+  "desktop-app-context-isolation": true,
+  "desktop-app-node-integration": false,
+  "desktop-app-remote-module": false,
+  "desktop-app-sandbox": true,
+  "desktop-app-jwplayer-ensure-https": true,
+  "desktop-request-single-instance": true,
+  "desktop-tabs": true,
+  "native-context-menus": false,
+  "native-menu-bar": false,
+  "native-window-frame": true,
+  ipc: true,
+  "ipc-sync": true,
+  in_applications_folder: false,
+  auto_updating: false,
+  "ostrel-scheme-embed-player-origin": true,
+
+  document_sync_pool_size: 1,
+  "support-email": "support@ostrel.example",
+  "mobile-app-store-url": null,
+  "mobile-app-store-review-url": null,
+
+  auth_client_id: "ostrel-desktop",
+  auth_client_id_web_2: "ostrel-web",
+  auth_leeway: 300,
+  session_name: "ostrel-session-dev",
+  "legal-consent-version": 2,
+
+  analytics_tracking: false,
+  segment_api_write_key: "",
+  analytics_braze_api_key: "",
+  analytics_braze_base_url: "",
+  tevik_snowplow_post_path: "/collect",
+  datadog_tracking: false,
+  datadog_rum_tracking: false,
+  datadog_rum_client_token: null,
+  datadog_rum_application_id: null,
+  exception_tracking: false,
+  intercom: false,
+  intercom_env: "Production",
+  "intercom-identity-verification": true,
+  quickmenu_intercom_tour_id: 147596,
+  template_picker_tour_id: 334337,
+  "prompt-self-segmentation": true,
+  "should-log-hiring-message": false,
+  mobile_shake_for_logs: false,
+  mobile_console_logging_enabled: false,
+
+  templates_offline_support: true,
+  prefetch_stickers: true,
+  beta_labels_allowed: true,
+  expose_feature_flags: false,
+  "vudo-update-context-timeout-ms": 500,
+  "vudo-fetch-server-flags": true,
+  "live-collab-available": { zoom: false },
+  "show-welcome-screen": true,
+  "shows-download-ios-app": false,
+  "shows-download-android-app": false,
+  dev_panel_enabled: false,
+  dev_panel_layout_augmentation_tab_enabled: false,
+  "context-menu-inspect-in-dev-panel": false,
+  debug_interceptors: false,
+  performance_marks: false,
+  "internal-email-domains": [],
+
+  magic_bell_api_key: "",
+  pusher_key: "local",
+  pusher_cluster: "eu",
+  pusher_path: "/realtime",
+  integration_google_app_id: "",
+  integration_google_spreadsheet_scopes: "https://www.googleapis.com/auth/drive.file",
+  integration_google_spreadsheet_client_id: "ostrel-spreadsheets",
+  integration_google_analytics_scopes: "https://www.googleapis.com/auth/analytics.readonly",
+  integration_google_analytics_client_id: "ostrel-analytics",
+};
