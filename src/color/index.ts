@@ -1,0 +1,2 @@
+export * from "color/convert";
+export * from "color/palettes";

@@ -1,0 +1,34 @@
+import { entry } from "lib/config";
+import { parseUrl } from "lib/url";
+
+export type AssetProvider = "giphy" | "unsplash" | "google" | "imgix-app-asset" | "imgix" | "other";
+
+const BY_BASE = [
+  ["gif_service_endpoint", "giphy"],
+  ["photo_service_endpoint", "unsplash"],
+  ["app_asset_endpoint", "imgix-app-asset"],
+  ["publish_user_assets_endpoint", "imgix"],
+] as const;
+
+const BY_DOMAIN = new Map<string, AssetProvider>([
+  ["giphy.com", "giphy"],
+  ["unsplash.com", "unsplash"],
+  ["googleusercontent.com", "google"],
+  ["imgix.net", "imgix"],
+]);
+
+/** Whose picture service sizes it: by the configured bases, then by the host. */
+export function provider(url: string | undefined): AssetProvider {
+  if (typeof url !== "string") return "other";
+  const based = BY_BASE.find(([key]) => entry(key) && url.startsWith(entry(key)));
+  if (based) return based[1];
+  const parsed = parseUrl(url);
+  if (!parsed || !/^https?:$/.test(parsed.protocol)) return "other";
+  return BY_DOMAIN.get(parsed.hostname.replace(/^[^.]*\.?/, "")) ?? "other";
+}
+
+/** The rest of an address that begins with the base, without its query; nothing for other addresses. */
+export function urlToAssetId(baseUrl: string, url: string): string | undefined {
+  if (!url.startsWith(baseUrl)) return undefined;
+  return url.slice(baseUrl.length).replace(/^\/|[?#].*$/g, "") || undefined;
+}

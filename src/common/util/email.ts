@@ -1,0 +1,18 @@
+const ADDRESS = /^[^\s@<>(),;:"]+@(?:[\p{L}\p{N}](?:[\p{L}\p{N}-]*[\p{L}\p{N}])?\.)+\p{L}[\p{L}\p{N}-]+$/u;
+const MAX_LENGTH = 254;
+
+/** "Ann <ann@example.org>" gives "ann@example.org". */
+export function bareAddress(text: string): string {
+  return (/^[^<>]*<([^<>]*)>\s*$/.exec(text)?.[1] ?? text).trim();
+}
+
+export function domain(email: string): string {
+  const address = bareAddress(email);
+  return address.slice(address.lastIndexOf("@") + 1).toLowerCase();
+}
+
+/** "Ann <ann@example.org>" too. */
+export function isValidEmail(text: string): boolean {
+  const address = bareAddress(text);
+  return address.length <= MAX_LENGTH && ADDRESS.test(address);
+}

@@ -1,0 +1,150 @@
+import type { CanvasRect, EdgeRect, Edges, Placed, ReferenceRect } from "app/entities/types";
+
+export type Point = readonly [x: number, y: number];
+
+/** Slides are laid out at this size, in px, and scaled. */
+export const REFERENCE_WIDTH = 1920;
+export const REFERENCE_HEIGHT = 1080;
+const HEIGHT_PER_WIDTH = REFERENCE_HEIGHT / REFERENCE_WIDTH;
+
+function stretch(rect: Edges, x: number, y: number): Edges {
+  return { xStart: rect.xStart * x, xEnd: rect.xEnd * x, yStart: rect.yStart * y, yEnd: rect.yEnd * y };
+}
+
+/** `width` is the canvas's, in px. */
+export function scaleRect(rect: EdgeRect, width: number): CanvasRect {
+  return stretch(rect, width, width * HEIGHT_PER_WIDTH);
+}
+
+export function unscaleRect(rect: CanvasRect, width: number): EdgeRect {
+  const height = width * HEIGHT_PER_WIDTH;
+  return {
+    xStart: rect.xStart / width,
+    xEnd: rect.xEnd / width,
+    yStart: rect.yStart / height,
+    yEnd: rect.yEnd / height,
+  };
+}
+
+export function rectToUnits(rect: EdgeRect): ReferenceRect {
+  return stretch(rect, REFERENCE_WIDTH, REFERENCE_HEIGHT);
+}
+
+export function scalePoint([x, y]: Point, width: number): Point {
+  return [x * width, y * width * HEIGHT_PER_WIDTH];
+}
+
+export function unscalePoint([x, y]: Point, width: number): Point {
+  return [x / width, y / (width * HEIGHT_PER_WIDTH)];
+}
+
+// Measures, the same for mirrored rects
+
+export const minX = (rect: Edges): number => Math.min(rect.xStart, rect.xEnd);
+export const maxX = (rect: Edges): number => Math.max(rect.xStart, rect.xEnd);
+export const minY = (rect: Edges): number => Math.min(rect.yStart, rect.yEnd);
+export const maxY = (rect: Edges): number => Math.max(rect.yStart, rect.yEnd);
+export const rectWidth = (rect: Edges): number => Math.abs(rect.xEnd - rect.xStart);
+export const rectHeight = (rect: Edges): number => Math.abs(rect.yEnd - rect.yStart);
+export const aspect = (rect: Edges): number => rectWidth(rect) / rectHeight(rect);
+export const center = (rect: Edges): Point => [(rect.xStart + rect.xEnd) / 2, (rect.yStart + rect.yEnd) / 2];
+
+export function isSameAspect(a: Edges, b: Edges): boolean {
+  return Math.abs(aspect(a) - aspect(b)) <= 0.0001;
+}
+
+/** Share of the slide. */
+export function normalizedArea(rect: EdgeRect): number {
+  return rectWidth(rect) * rectHeight(rect);
+}
+
+// Several rects
+
+/** Touching is no overlap. */
+export function overlaps(a: Edges, b: Edges): boolean {
+  return minX(a) < maxX(b) && maxX(a) > minX(b) && minY(a) < maxY(b) && maxY(a) > minY(b);
+}
+
+export function pointsBounds(points: readonly Point[]): Edges | undefined {
+  if (points.length === 0) return undefined;
+  const xs = points.map(([x]) => x);
+  const ys = points.map(([, y]) => y);
+  return { xStart: Math.min(...xs), xEnd: Math.max(...xs), yStart: Math.min(...ys), yEnd: Math.max(...ys) };
+}
+
+/** Nothing for an empty list. Groups and rotation: "app/entities/groups" first. */
+export function rectsBounds<Rect extends Edges>(rects: readonly Rect[]): Rect | undefined {
+  return pointsBounds(rects.flatMap(corners)) as Rect | undefined;
+}
+
+/** From start to start. */
+export function offset(a: Edges, b: Edges): Point {
+  return [b.xStart - a.xStart, b.yStart - a.yStart];
+}
+
+// Mirroring, moving, turning
+
+export const isFlippedX = (rect: Edges): boolean => rect.xStart > rect.xEnd;
+export const isFlippedY = (rect: Edges): boolean => rect.yStart > rect.yEnd;
+
+/** About the middle of the slide. */
+export const flipX = ([x, y]: Point): Point => [1 - x, y];
+export const flipY = ([x, y]: Point): Point => [x, 1 - y];
+
+/** Not mirrored. */
+export function normalize<Rect extends Edges>(rect: Rect): Rect {
+  return { ...rect, xStart: minX(rect), xEnd: maxX(rect), yStart: minY(rect), yEnd: maxY(rect) };
+}
+
+export function move<Rect extends Edges>(rect: Rect, [x, y]: Point): Rect {
+  return { ...rect, xStart: rect.xStart + x, xEnd: rect.xEnd + x, yStart: rect.yStart + y, yEnd: rect.yEnd + y };
+}
+
+function corners({ xStart, xEnd, yStart, yEnd }: Edges): readonly Point[] {
+  return [
+    [xStart, yStart],
+    [xStart, yEnd],
+    [xEnd, yEnd],
+    [xEnd, yStart],
+  ];
+}
+
+/** In pixels, clockwise. */
+export function rotateVector([x, y]: Point, degrees: number): Point {
+  const radians = (degrees * Math.PI) / 180;
+  return [x * Math.cos(radians) - y * Math.sin(radians), x * Math.sin(radians) + y * Math.cos(radians)];
+}
+
+/** Fractions in and out; the turn is round on the screen, where a fraction of the height is shorter. */
+export function rotatePoint([x, y]: Point, [centerX, centerY]: Point, degrees: number): Point {
+  const [dx, dy] = rotateVector([x - centerX, (y - centerY) * HEIGHT_PER_WIDTH], degrees);
+  return [centerX + dx, centerY + dy / HEIGHT_PER_WIDTH];
+}
+
+/** Corners after a turn about the rect's centre. */
+export function rotatePoints(rect: EdgeRect, degrees: number): readonly [Point, Point, Point, Point] {
+  return corners(rect).map((corner) => rotatePoint(corner, center(rect), degrees)) as [Point, Point, Point, Point];
+}
+
+/** Upright box around something turned. */
+export function rotatedBounds({ frame, rotation }: Pick<Placed, "frame" | "rotation">): EdgeRect {
+  return rotation ? (pointsBounds(rotatePoints(frame, rotation)) ?? frame) : normalize(frame);
+}
+
+/** Of vectors of any length. */
+export function distance(a: readonly number[], b: readonly number[]): number {
+  return Math.hypot(...a.map((value, index) => value - (b[index] ?? 0)));
+}
+
+/** Degrees. */
+export function angle(from: Point, to: Point): number {
+  return (Math.atan2(to[1] - from[1], to[0] - from[0]) * 180) / Math.PI;
+}
+
+export function roundTo<Value extends number | Point | Edges>(value: Value, decimals: number): Value {
+  const round = (number: number) => Math.round(number * 10 ** decimals) / 10 ** decimals;
+  if (typeof value === "number") return round(value) as Value;
+  if (!("xStart" in value)) return [round(value[0]), round(value[1])] as Point as Value;
+  const { xStart, xEnd, yStart, yEnd } = value;
+  return { xStart: round(xStart), xEnd: round(xEnd), yStart: round(yStart), yEnd: round(yEnd) } as Value;
+}

@@ -1,0 +1,3 @@
+export * from "lib/rich-html/formats";
+export * from "lib/rich-html/sanitize";
+export * from "lib/rich-html/svg";

@@ -1,0 +1,46 @@
+export const SECOND = 1000;
+export const MINUTE = 60 * SECOND;
+export const HOUR = 60 * MINUTE;
+export const DAY = 24 * HOUR;
+
+const DATE_FORMATS = {
+  date: { day: "numeric", month: "short", year: "numeric" },
+  "date-time": { dateStyle: "medium", timeStyle: "short" },
+  hour: { hour: "numeric" },
+  day: { day: "numeric", month: "short" },
+  month: { month: "short", year: "numeric" },
+} satisfies Record<string, Intl.DateTimeFormatOptions>;
+
+/** In the person's language. "hour", "day" and "month" are for charts. */
+export function formatDate(time: number, format: keyof typeof DATE_FORMATS = "date"): string {
+  return new Date(time).toLocaleString(undefined, DATE_FORMATS[format]);
+}
+
+/** "moments ago", "3 hours ago", after a week the date. */
+export function relativeTime(
+  time: number,
+  options: { readonly moments?: boolean; readonly formatDate?: (time: number) => string } = {},
+): string {
+  const elapsed = Date.now() - time;
+  if (elapsed < MINUTE)
+    return options.moments === false ? `${Math.round(elapsed / SECOND)} seconds ago` : "moments ago";
+  if (elapsed >= 7 * DAY)
+    return options.formatDate?.(time) ?? `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
+  const phrase = new Intl.RelativeTimeFormat();
+  if (elapsed < HOUR) return phrase.format(-Math.floor(elapsed / MINUTE), "minute");
+  if (elapsed < DAY) return phrase.format(-Math.floor(elapsed / HOUR), "hour");
+  return phrase.format(-Math.floor(elapsed / DAY), "day");
+}
+
+/** "3:07", from an hour on "1:03:07". */
+export function formatDuration(ms: number): string {
+  const length = Number.isFinite(ms) ? Math.max(0, ms) : 0;
+  const hours = Math.floor(length / HOUR);
+  const minutes = Math.floor((length % HOUR) / MINUTE);
+  const seconds = twoDigits(Math.floor((length % MINUTE) / SECOND));
+  return hours > 0 ? `${hours}:${twoDigits(minutes)}:${seconds}` : `${minutes}:${seconds}`;
+}
+
+function twoDigits(value: number): string {
+  return String(value).padStart(2, "0");
+}

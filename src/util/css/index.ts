@@ -1,0 +1,2 @@
+export * from "util/css/rules";
+export * from "util/css/values";
