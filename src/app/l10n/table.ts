@@ -1,4 +1,5 @@
 import { common } from "app/l10n/texts/common";
+import { kit } from "app/l10n/texts/kit";
 
 /**
  * Every text that people see. "{name}" stands for a parameter; where the words depend on one, as with plurals,
@@ -6,4 +7,5 @@ import { common } from "app/l10n/texts/common";
  */
 export const table = {
   ...common,
+  ...kit,
 } as const;

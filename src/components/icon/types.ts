@@ -314,7 +314,13 @@ type FurtherIcon =
   | "revoke-rounded"
   | "arrow-rounded-large-left"
   | "arrow-rounded-large-right"
-  | "command-line";
+  | "command-line"
+  | "cloud-check"
+  | "corner"
+  | "done-status"
+  | "gradient-fill"
+  | "loader"
+  | "phone-call";
 
 /** Made from a value. */
 type ComposedIcon =

@@ -1,0 +1,25 @@
+export const kit = {
+  "kit/loading": "Loading",
+  "kit/progress": "Progress",
+  "kit/back": "Back",
+  "kit/beta": "Beta",
+  "kit/search": "Search",
+  "kit/options": "Options",
+  "kit/nothing-found": "Nothing found",
+  "kit/choose-value": "Choose a value",
+  "kit/increase": "Increase",
+  "kit/decrease": "Decrease",
+  "kit/rename": "Rename",
+  "kit/name": "Name",
+  "kit/about": "More about this",
+  "kit/current-workspace": "(Current)",
+  "kit/card-failed": "This preview can’t be shown.",
+  "kit/show-design-panel": "Show all options",
+  "kit/hide-design-panel": "Hide the options",
+  "kit/unsynced-title": "Leave with unsaved changes?",
+  "kit/unsynced-document":
+    "Your latest changes to this presentation haven’t reached the server yet. If you leave now, they may be lost.",
+  "kit/unsynced-workspace":
+    "Your latest changes in this workspace haven’t reached the server yet. If you switch now, they may be lost.",
+  "kit/unsynced-confirm": "Leave anyway",
+} as const;
