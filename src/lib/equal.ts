@@ -4,11 +4,6 @@ export function isPlainObject(value: unknown): value is Record<string, unknown> 
   return prototype === Object.prototype || prototype === null;
 }
 
-/** A foreign value that the codec keeps as it was read says itself what it equals. */
-interface Comparable {
-  equals(other: unknown): boolean;
-}
-
 /** Plain data compared by content; a key that holds `undefined` counts as missing. */
 export function isEqual(a: unknown, b: unknown): boolean {
   if (a === b || Object.is(a, b)) return true;
@@ -16,8 +11,7 @@ export function isEqual(a: unknown, b: unknown): boolean {
   if (Array.isArray(a)) return Array.isArray(b) && a.length === b.length && a.every((item, i) => isEqual(item, b[i]));
   if (a instanceof Set) return b instanceof Set && areSetsEqual(a, b);
   if (a instanceof Date) return b instanceof Date && a.getTime() === b.getTime();
-  if (isPlainObject(a)) return isPlainObject(b) && areObjectsEqual(a, b);
-  return (a as Partial<Comparable>).equals?.(b) ?? false;
+  return isPlainObject(a) && isPlainObject(b) && areObjectsEqual(a, b);
 }
 
 function areSetsEqual(a: ReadonlySet<unknown>, b: ReadonlySet<unknown>): boolean {

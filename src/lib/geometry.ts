@@ -141,10 +141,10 @@ export function angle(from: Point, to: Point): number {
   return (Math.atan2(to[1] - from[1], to[0] - from[0]) * 180) / Math.PI;
 }
 
-export function roundTo<Value extends number | Point | Edges>(value: Value, decimals: number): Value {
+export function roundTo<Value extends number | Point | Edges>(value: Value, decimals: number): Value;
+export function roundTo(value: number | Point | Edges, decimals: number): number | Point | Edges {
   const round = (number: number) => Math.round(number * 10 ** decimals) / 10 ** decimals;
-  if (typeof value === "number") return round(value) as Value;
-  if (!("xStart" in value)) return [round(value[0]), round(value[1])] as Point as Value;
-  const { xStart, xEnd, yStart, yEnd } = value;
-  return { xStart: round(xStart), xEnd: round(xEnd), yStart: round(yStart), yEnd: round(yEnd) } as Value;
+  if (typeof value === "number") return round(value);
+  if (!("xStart" in value)) return [round(value[0]), round(value[1])];
+  return { xStart: round(value.xStart), xEnd: round(value.xEnd), yStart: round(value.yStart), yEnd: round(value.yEnd) };
 }

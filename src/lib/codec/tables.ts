@@ -1,0 +1,57 @@
+const words = (list: string) => list.trim().split(/\s+/);
+
+/** Keys that end in "?" on the wire. */
+export const FLAGS: ReadonlySet<string> = new Set(
+  words(`
+    autoResize removeBackground lockProportions chromeless borders header alternateRows smooth showDots doughnut
+    piePercentages showValueLabels showCategoryLabels showLegend showScaleLabels showScaleAxis showScaleTicks showGrid
+    dashedGrid showCategoryAxis showCategoryTicks showSlideNumber template synthetic scaleWithHeight scaleWithWidth
+    enabled initial uncheckedEdit
+    newUser more full withMeta withPermissions public you owner invited canary optIn connected showLogo
+    slackNotifications autoSubscriptions allowsShareEmails allowsAssignmentEmails allowsCommentEmails`),
+);
+
+/** What the strings at a key are on the wire. "id": a UUID value, or a keyword when it is no UUID. */
+export type StringForm = "keyword" | "uuid" | "id" | "text";
+
+const KEYS_BY_FORM: Readonly<Record<StringForm, string>> = {
+  keyword: `
+    op kind type textStyle textAlign verticalAlign whiteSpace shapeType preset arrowHead markerStart markerEnd
+    strokeStyle chartType formats.style labelPositioning categoryLabelMode scalePosition lineLabelPlacement labelStroke
+    labelStacking labelOverflow labelPosition labelSegmentStroke labelColor headerPosition status visibility
+    layout.group palette mediaKind mediaSource slideType
+    access privilege memberRole entryType documentType itemKind spaceKind interval timeframe integration`,
+  uuid: `
+    id entity documentId slides children clips backgroundImage slideId assignee editorId templateId workspaceStyleId
+    sourceAssetId sourceIds decorative headers footer groups
+    userId workspaceId targetEditorId granteeEditorId folderId parent itemId memberId ownerId visitorId jobId linkId
+    shareLinkId shareId invitationId`,
+  id: "theme theme.id objectId keyspace targetKeyspace",
+  text: `
+    thumbnails.type link.slideId sourceMeta.id playbackId assetId uploadId mediaId meta.type meta.editorId clientId
+    permissions`,
+};
+
+/** By key; "a.b" is b inside a, and wins over b alone. */
+export const STRING_FORMS: ReadonlyMap<string, StringForm> = new Map(
+  Object.entries(KEYS_BY_FORM).flatMap(([form, keys]) => words(keys).map((key) => [key, form as StringForm])),
+);
+
+/** Everything inside is text. */
+export const TEXT_ONLY = "customAttributes";
+
+/** Maps whose keys are names of their own, not attributes: keywords spelled as they are. */
+export const MAPS_BY_NAME: ReadonlySet<string> = new Set(["styles", "objects"]);
+
+/** "2,3" is [2 3]. */
+export const MAP_BY_ADDRESS = "cellStyles";
+
+/** The keys of an op that follow the tables for the op's attribute. */
+export const OP_VALUES: ReadonlySet<string> = new Set(["value", "oldValue", "anchors"]);
+
+/** Where nil is `null`; everywhere else it is nothing. */
+export const NULLABLE: ReadonlySet<string> = new Set(
+  words(`
+    cells categoryMeta mobile-app-store-url mobile-app-store-review-url datadog_rum_client_token
+    datadog_rum_application_id`),
+);

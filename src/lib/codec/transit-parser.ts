@@ -1,0 +1,107 @@
+import { CACHE_SIZE, cacheIndex, isCacheable, MAP_MARK } from "lib/codec/transit-cache";
+import { MAX_DEPTH, malformed, tagged, uuid, type Wire } from "lib/codec/wire";
+import { errorMessage } from "lib/error";
+import { isUuid } from "lib/id";
+
+const validDate = (date: Date) => (Number.isNaN(date.getTime()) ? undefined : date);
+const integer = (text: string) => (/^-?\d+$/.test(text) ? BigInt(text) : undefined);
+
+/** By the character after "~"; nothing: the text doesn't fit it. */
+const SCALARS: Readonly<Record<string, (text: string) => Wire | undefined>> = {
+  _: () => null,
+  "?": (text) => text === "t",
+  i: (text) => (text && Number.isSafeInteger(Number(text)) ? Number(text) : integer(text)),
+  n: integer,
+  d: (text) => (text && Number.isFinite(Number(text)) ? Number(text) : undefined),
+  z: (text) => (/^(?:NaN|-?INF)$/.test(text) ? Number(text.replace("INF", "Infinity")) : undefined),
+  u: (text) => (isUuid(text.toLowerCase()) ? uuid(text.toLowerCase()) : undefined),
+  m: (text) => validDate(new Date(Number(text))),
+  t: (text) => validDate(new Date(text)),
+};
+
+class Parser {
+  private cache: string[] = [];
+  private readonly path: number[] = [];
+
+  value(json: unknown, asKey = false): Wire {
+    if (typeof json === "string") return this.scalar(this.uncached(json, asKey));
+    if (Array.isArray(json)) return this.array(json);
+    if (typeof json !== "object" || json === null) return json as Wire;
+    // The verbose form: a tagged value is an object with one key, any other object a map.
+    const items = Object.entries(json).flat();
+    return this.array(items.length === 2 && items[0].startsWith("~#") ? items : [MAP_MARK, ...items]);
+  }
+
+  private fail(what: string): never {
+    throw malformed("Transit", what, this.path.length ? `item [${this.path.join("][")}]` : "the top");
+  }
+
+  private at<Result>(index: number, read: () => Result): Result {
+    if (this.path.push(index) > MAX_DEPTH) this.fail("nested too deeply");
+    const result = read();
+    this.path.pop();
+    return result;
+  }
+
+  private uncached(text: string, asKey: boolean): string {
+    if (text[0] === "^") return this.cache[cacheIndex(text)] ?? this.fail("a reference to nothing");
+    if (isCacheable(text, asKey)) {
+      if (this.cache.length === CACHE_SIZE) this.cache = [];
+      this.cache.push(text);
+    }
+    return text;
+  }
+
+  private scalar(text: string): Wire {
+    if (text[0] !== "~") return text;
+    const tag = text.charAt(1);
+    if (tag === "" || tag === "#") this.fail("a tag without a value");
+    if ("~^`".includes(tag)) return text.slice(1);
+    const read = SCALARS[tag];
+    const value = read ? read(text.slice(2)) : tagged(tag, text.slice(2));
+    return value === undefined ? this.fail(`a bad "~${tag}" value`) : value;
+  }
+
+  private array(json: readonly unknown[]): Wire {
+    const [first] = json;
+    if (first === MAP_MARK) {
+      return this.map(json.slice(1).map((item, index) => this.at(index + 1, () => this.value(item, index % 2 === 0))));
+    }
+    const head = typeof first === "string" ? this.at(0, () => this.uncached(first, false)) : undefined;
+    if (head?.startsWith("~#") && json.length === 2)
+      return this.withTag(
+        head.slice(2),
+        this.at(1, () => this.value(json[1])),
+      );
+    return json.map((item, index) =>
+      this.at(index, () => (index === 0 && head ? this.scalar(head) : this.value(item))),
+    );
+  }
+
+  private map(items: readonly Wire[]): Wire {
+    return items.length % 2 === 0 ? tagged("map", items) : this.fail("a key without a value");
+  }
+
+  private withTag(tag: string, rep: Wire): Wire {
+    if (tag === "'") return rep;
+    if (tag.length === 1 && typeof rep === "string") return this.scalar(`~${tag}${rep}`);
+    if (!["cmap", "map", "set", "list"].includes(tag)) return tagged(tag, rep);
+    if (!Array.isArray(rep)) this.fail(`a ${tag} without items`);
+    return tag.endsWith("map") ? this.map(rep) : tagged(tag, rep);
+  }
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text);
+  } catch (error) {
+    const message = errorMessage(error);
+    const position = /position (\d+)/.exec(message)?.[1] ?? (/end of/i.test(message) ? text.length : undefined);
+    const excerpt = /, (?:\.\.\.)?(".*")(?:\.\.\.)? is not/s.exec(message)?.[1] ?? "the start";
+    throw malformed("Transit", "broken JSON", position === undefined ? excerpt : `position ${position}`);
+  }
+}
+
+export function parseTransit(text: string): Wire {
+  return new Parser().value(parseJson(text));
+}

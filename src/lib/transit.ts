@@ -1,0 +1,14 @@
+import { decode } from "lib/codec/decode";
+import { encode } from "lib/codec/encode";
+import { parseTransit } from "lib/codec/transit-parser";
+import { printTransit } from "lib/codec/transit-printer";
+
+/** Plain data as Transit JSON text; which keys are keywords, UUIDs or flags stands in "lib/codec/tables". */
+export function write(value: unknown): string {
+  return printTransit(encode(value));
+}
+
+/** Malformed text fails with the reason "malformed". Check the result against a schema when it comes from outside. */
+export function read(text: string): unknown {
+  return decode(parseTransit(text));
+}
