@@ -42,7 +42,12 @@ export type ObjectKind = keyof ObjectKinds;
 
 export type ObjectMap = Readonly<Record<ObjectId, KeyspaceObject>>;
 
-/** Every kind of object. A comment reads: what it is */
+/** Live and of that kind. */
+export function isLive<Kind extends ObjectKind>(object: KeyspaceObject, kind: Kind): object is KeyspaceObject<Kind> {
+  return object.meta.type === kind && object.meta.deletedAt === undefined;
+}
+
+/** Every kind of object. */
 export interface ObjectKinds {
   /** A document or folder in its place */
   dirent: Dirent;
@@ -88,6 +93,40 @@ export type DerivedKind =
 
 /** What a pull asks for: kinds, or a kind without its heavy field ("version": excerpts come without `firstSlide`). No query: everything. */
 export type KeyspaceQuery = readonly (ObjectKind | { readonly join: ObjectKind; readonly only: "version" })[];
+
+export const workspaceQuery = [
+  "dirent",
+  "document-record",
+  "share-info",
+  "editor-record",
+  "guest-record",
+  "library-asset",
+  "font",
+  "style",
+  "template",
+  { join: "excerpt", only: "version" },
+] as const satisfies KeyspaceQuery;
+
+/** Type codes of typed UUIDs; 0 is for the built-in template documents. */
+export const typeCodes = {
+  "built-in-template": 0,
+  dirent: 1,
+  excerpt: 2,
+  "document-record": 3,
+  "share-info": 4,
+  "workspace-record": 5,
+  "user-info": 6,
+  "editor-record": 7,
+  "guest-record": 8,
+  "library-asset": 9,
+  font: 10,
+  style: 11,
+  template: 12,
+  comment: 13,
+  participant: 14,
+  subscription: 15,
+  notification: 16,
+} as const;
 
 export type Dirent = DocumentDirent | FolderDirent;
 

@@ -1,5 +1,5 @@
 import type { ClientId, Time } from "api/ids";
-import type { KeyspaceScope } from "api/objects";
+import type { Keyspace, KeyspaceScope } from "api/objects";
 import type { BlockId, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "app/entities/types";
 
 /** "global" needs no right. */
@@ -9,6 +9,20 @@ export type ChannelName =
   | `private-objects-${KeyspaceScope}-${string}`
   | `presence-document-${DocumentId}`
   | `presence-slide-${DocumentId}-${SlideId}`;
+
+/** A resource that has a channel. */
+export type ChannelSubject =
+  | readonly ["document-manager", DocumentId]
+  | readonly ["object-manager", ...Keyspace]
+  | readonly ["presence-manager", "document", DocumentId]
+  | readonly ["presence-manager", "slide", readonly [DocumentId, SlideId]];
+
+export function channelName(subject: ChannelSubject): ChannelName {
+  if (subject[0] === "document-manager") return `private-document-${subject[1]}`;
+  if (subject[0] === "object-manager") return `private-objects-${subject[1]}-${subject[2]}`;
+  if (subject[1] === "document") return `presence-document-${subject[2]}`;
+  return `presence-slide-${subject[2][0]}-${subject[2][1]}`;
+}
 
 /** Event: its payload. */
 export interface ChannelEvents {

@@ -15,6 +15,7 @@ import type {
   WorkspaceId,
 } from "app/entities/types";
 import type { FlagLayers } from "app/feature-flags/core";
+import type { FrameState } from "app/frame/db";
 import type { OpenModal } from "app/modal/core";
 import type { LiveQueries } from "app/objects/core";
 import type { DocumentTab } from "app/page/core";
@@ -25,7 +26,7 @@ import type { Config } from "lib/config";
 import type { RouteState } from "lib/router";
 import type { LoggingSettings } from "util/logging";
 
-export interface AppState {
+export interface AppState extends FrameState {
   readonly config: Config;
   readonly route?: RouteState;
   readonly online: boolean;
@@ -41,6 +42,8 @@ export interface AppState {
   readonly document?: OpenDocument;
   /** What the event being handled has changed so far: `withTransaction` adds to it; after the handler it is recorded for undo and handed to the document's manager. */
   readonly transaction?: Transaction;
+  /** Documents that this window has made or changed, for their cards. */
+  readonly localDocuments?: Readonly<Record<DocumentId, LocalDocument>>;
   readonly histories: Readonly<Record<DocumentId, HistoryStacks>>;
   /** By scope and id; with unsent writes. */
   readonly objects: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, ObjectMap>> };
@@ -103,4 +106,10 @@ export interface OpenDocument {
   readonly entities: EntityMap;
   readonly meta?: DocumentMeta;
   readonly seqId?: SeqId;
+}
+
+export interface LocalDocument {
+  readonly entities: EntityMap;
+  /** The backend's version on which the change was made. */
+  readonly seqId: SeqId;
 }

@@ -20,7 +20,7 @@ import type {
 import type { ListedDirent } from "app/keyspaces/core";
 import type { ObjectEntry, ObjectKey, WithId } from "app/objects/core";
 import type { PresentUser, PresentUsers } from "app/presence/core";
-import type { AppState } from "app/state";
+import type { AppState, LocalDocument } from "app/state";
 import type { SyncStatus } from "app/sync/core";
 import type { TrackingDetails } from "app/tracking/types";
 
@@ -31,6 +31,9 @@ declare module "store/registry" {
     "history/redo": [details?: TrackingDetails];
     /** Puts the entities into the state, nothing more: changes go through transactions. */
     "entities/document-changed": [documentId: DocumentId | undefined, entities: EntityMap];
+    "entities/remember": [documentId: DocumentId, document: LocalDocument];
+    /** The editor goes to a neighbour when the slide it shows is among these. */
+    "slides/leave-deleted": [slideIds: readonly SlideId[]];
     /** Somebody else changed the open document; the entities are in the state already. For running edits. */
     "document/remote-changed": [documentId: DocumentId, changes: readonly ChangeSummary[]];
 
@@ -58,6 +61,8 @@ declare module "store/registry" {
       transaction: Transaction | NoChange,
       eventsAfter?: readonly (AppEvent | undefined)[],
     ];
+    /** What `withTransaction` has changed in the state goes to the document's manager. */
+    "entities/hand-over": Transaction;
     /** `withTransaction` as an effect, with events to follow. */
     "editor/transact": TransactionInput & {
       readonly db: AppState;

@@ -1,0 +1,157 @@
+import { applyTransactions, attributesOf, Draft, SCHEMA_VERSION } from "app/entities/apply";
+import { asList, diffList, isListAttribute } from "app/entities/lists";
+import type {
+  AcceptedTransaction,
+  AttributeName,
+  DocumentId,
+  EditorId,
+  Entity,
+  EntityId,
+  EntityMap,
+  NoChange,
+  Op,
+  SetOp,
+  Transaction,
+  TransactionInput,
+  TransactionMeta,
+} from "app/entities/types";
+import { entitySchema } from "app/model-specs/entities";
+import { transactionSchema } from "app/model-specs/transaction";
+import type { AppState, Sources } from "app/state";
+import { isEqual } from "lib/equal";
+import { AppError } from "lib/error";
+import { logger } from "util/logging";
+
+const log = logger("app/entities/core");
+
+/** Actions that change many entities in ways known to be safe. */
+const UNCHECKED_ACTIONS = ["textFormatted", "textStyleUpdated", "textStyleReset", "uncheckedEdit"];
+
+/** Without `op` it is a "set". */
+type OpInput = Op | Omit<SetOp, "op">;
+
+export interface ChangeSummary {
+  readonly editorId: EditorId;
+  readonly entityIds: ReadonlySet<EntityId>;
+  readonly meta: TransactionMeta;
+}
+
+function refuse(transaction: unknown, explain: string): never {
+  log.error("Not a valid transaction", { transaction, explain });
+  throw new AppError("Not a valid transaction", { transaction, explain });
+}
+
+/** Complete, or throws. */
+export function validateTransaction(
+  entities: EntityMap,
+  transaction: Omit<Transaction, "ops"> & { readonly ops: readonly OpInput[] },
+): Transaction {
+  const draft = new Draft(entities);
+  const ops = transaction.ops.map((input) => {
+    const op = completeOp(input, draft);
+    draft.apply(op);
+    return op;
+  });
+  const meta = { ...transaction.meta, appVersion: transaction.meta?.appVersion || "unknown" };
+  const complete = { ...transaction, ops, meta };
+  const explain = transactionSchema.explain(complete);
+  return explain === undefined ? complete : refuse(complete, explain);
+}
+
+function completeOp(input: OpInput, draft: Draft): Op {
+  const op: Op = "op" in input ? input : { op: "set", ...input };
+  if (op.op !== "set" || op.oldValue !== undefined) return op;
+  const oldValue = draft.valueFor(op);
+  return oldValue === undefined ? op : { ...op, oldValue };
+}
+
+/** For any document; old values come from `entities`. */
+export function buildTransaction(
+  sources: Sources,
+  change: {
+    readonly documentId: DocumentId;
+    readonly ops: readonly OpInput[];
+    readonly meta?: TransactionMeta;
+    readonly entities?: EntityMap;
+  },
+): Transaction {
+  const { documentId, ops, meta = {}, entities = {} } = change;
+  return validateTransaction(entities, {
+    documentId,
+    ops,
+    // The defaults come last, since the first key names the action.
+    meta: { ...meta, appVersion: meta.appVersion ?? sources.appVersion, clientId: meta.clientId ?? sources.clientId },
+    schemaVersion: SCHEMA_VERSION,
+    createdAt: sources.now(),
+  });
+}
+
+/** Ops that create the entity in an empty document. */
+export function entityToOps(entity: Entity): readonly Op[] {
+  return diffEntity(entity.id, undefined, entity);
+}
+
+function diffEntity(id: EntityId, before: Entity | undefined, after: Entity | undefined): readonly Op[] {
+  const from = attributesOf(before) ?? {};
+  const to = attributesOf(after) ?? {};
+  const attributes = new Set([...Object.keys(to), ...Object.keys(from)] as AttributeName[]);
+  return [...attributes].flatMap((attribute): readonly Op[] => {
+    const value = to[attribute];
+    if (isEqual(from[attribute], value)) return [];
+    if (before && after && isListAttribute(attribute)) {
+      return diffList({ entity: id, attribute }, asList(from[attribute]), asList(value));
+    }
+    return [{ op: "set", entity: id, attribute, ...(value !== undefined && { value }) }];
+  });
+}
+
+/** An entity that this version didn't understand before the change may still be moved and changed. */
+function checkEntities(entities: EntityMap, input: TransactionInput): void {
+  if (UNCHECKED_ACTIONS.includes(Object.keys(input.meta ?? {})[0] ?? "")) return;
+  for (const entity of input.putEntities ?? []) {
+    const explain = entitySchema.explain(entity);
+    if (explain === undefined) continue;
+    const before = entities[entity.id];
+    if (!before?.kind || entitySchema.matches(before)) refuse(input, `${entity.id}: ${explain}`);
+  }
+}
+
+/** For the open document, not applied yet. Throws "Not a valid transaction". */
+export function makeTransaction(state: AppState, input: TransactionInput): Transaction | NoChange {
+  const { id: documentId, entities } = state.document ?? refuse(input, "No document is open");
+  checkEntities(entities, input);
+  const ops = [
+    ...(input.putEntities ?? []).flatMap((entity) => diffEntity(entity.id, entities[entity.id], entity)),
+    ...(input.delete ?? []).flatMap((id) => diffEntity(id, entities[id], undefined)),
+    ...(input.ops ?? []),
+  ];
+  return ops.length > 0 ? buildTransaction(state.sources, { documentId, ops, meta: input.meta, entities }) : undefined;
+}
+
+/** The open document with the change in it; that of another document leaves the state as it is. */
+export function showTransaction(state: AppState, transaction: Transaction): AppState {
+  const { document } = state;
+  if (document?.id !== transaction.documentId) return state;
+  return { ...state, document: { ...document, entities: applyTransactions(document.entities, [transaction]) } };
+}
+
+/** Changes the open document; undo and sending follow by themselves. All calls of one event make one transaction. */
+export function withTransaction(
+  state: AppState,
+  input: TransactionInput | ((state: AppState) => TransactionInput),
+): AppState {
+  const added = makeTransaction(state, typeof input === "function" ? input(state) : input);
+  if (!added) return state;
+  const earlier = state.transaction;
+  const transaction = earlier
+    ? { ...earlier, ops: [...earlier.ops, ...added.ops], meta: { ...earlier.meta, ...added.meta } }
+    : added;
+  return { ...showTransaction(state, added), transaction };
+}
+
+/** What a transaction of somebody else touched; nothing when it touched nothing. */
+export function summariseTransaction({ editorId, ops, meta }: AcceptedTransaction): ChangeSummary | undefined {
+  if (ops.length === 0) return undefined;
+  const touched = ops.flatMap((op) => (op.op === "set" ? [op.entity] : [op.entity, op.value]));
+  return { editorId, entityIds: new Set(touched), meta };
+}
