@@ -2,21 +2,27 @@ import type { ChartPalette, ChartPaletteId, Color } from "app/entities/types";
 import { lightnessRange, toRgb } from "color/convert";
 
 function palette(id: ChartPaletteId, name: string, colors: string): ChartPalette {
-  return { id, name, colors: colors.split(" ").flatMap((color) => toRgb(color) ?? []) };
+  return { id, name, colors: colors.split(/\s+/).flatMap((color) => toRgb(color) ?? []) };
 }
 
 const FIXED_PALETTES = [
-  palette("diverging", "Diverging", "#2b5fa8 #5b93cf #a3c6e8 #d9dde3 #f6c9a8 #ec9668 #d65f45 #a32c35"),
-  palette("saturated", "Saturated", "#4a5ff0 #ff5c39 #00b388 #ffbe1a #b445e0 #00a6e8 #f2418f #7ac70c"),
+  palette(
+    "diverging",
+    "Diverging",
+    `#227b6a #e67e22 #f9ca24 #9b59b6 #6bbdf3 #11494d #64ddbb #8f6f40 #a0b58d #fd5b03
+    #63393e #ff7416 #f29b34 #d33257 #3d8eb9 #71ba51 #fec606 #e75926 #6c8784 #cf000f
+    #bada55 #ff6766 #ee543a #8870ff #eee657 #00b5b5 #8870ff #1d2247`,
+  ),
+  palette("saturated", "Saturated", "#5b01ef #ff8a99 #2d74fe #ff1a38 #fee605 #142f65 #49d3ff #ed1fad"),
   palette(
     "colorblind-friendly",
     "Colorblind friendly",
-    "#0072b2 #e69f00 #009e73 #cc79a7 #56b4e9 #d55e00 #f0e442 #6f7387",
+    "#000000 #e69f00 #56b4e9 #007656 #f0e442 #0072b2 #d55e00 #ff99d0",
   ),
-  palette("morning-dawn", "Morning dawn", "#3d3a75 #7a5aa6 #b86fb0 #e88aa3 #f7a98c #fbc98a #fde3a7 #9fb4e3"),
-  palette("blue-ocean", "Blue ocean", "#0b2f57 #12568c #1a80b6 #2aa7c9 #5cc6d0 #96ddd6 #c6ece2 #6b8fb3"),
-  palette("woody-greens", "Woody greens", "#1f4030 #356b45 #5a9152 #8fb569 #c5d38d #d9b97a #a9814f #6e5236"),
-  palette("sunburst", "Sunburst", "#8c1c2b #c62f2f #ec5429 #f7812b #fbab30 #fdd04a #fee98c #b5653a"),
+  palette("morning-dawn", "Morning dawn", "#003f5c #665191 #a05195 #d45087 #ff7c43 #ffa600 #ffd600 #fff177"),
+  palette("blue-ocean", "Blue ocean", "#3b41f5 #5656f6 #6e6cf6 #8684f9 #9f9cf8 #b7b5f9 #cdcefb #e7e5fd"),
+  palette("woody-greens", "Woody greens", "#4d8d2a #609b3d #75a954 #8bb76f #a1c68c #b8d3a8 #d0e1c5 #e7f1e1"),
+  palette("sunburst", "Sunburst", "#ce2c27 #d2383c #d74e56 #db6971 #e0868d #e7a3a9 #eec1c6 #f6e0e0"),
 ];
 
 /** The tints of the colour first, then the fixed palettes. */

@@ -10,6 +10,7 @@ declare module "store/registry" {
     "analytics/reset": true;
     "analytics/start": "segment" | "collector" | "braze" | "intercom";
     "analytics/page-view": true;
+    "error/report": Events["app/report-error"][0];
   }
 
   interface Events {

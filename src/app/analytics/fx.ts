@@ -1,0 +1,83 @@
+import type { Moment } from "app/analytics/payloads";
+import { type Service, wantedServices } from "app/analytics/routing";
+import type { StartTracker, Tracker } from "app/analytics/services/types";
+import { reportError } from "app/error-reporting";
+import { regFx } from "store/effects";
+import { regEventFx } from "store/events";
+import { getState } from "store/state";
+import { readSub, regSub } from "store/subs";
+import { logger } from "util/logging";
+
+const log = logger("app/analytics", "analytics");
+
+/** A service's client is loaded only when its key is configured. */
+const CLIENTS: Readonly<Record<Service, () => Promise<{ readonly start: StartTracker }>>> = {
+  segment: () => import("app/analytics/services/segment"),
+  collector: () => import("app/analytics/services/collector"),
+  braze: () => import("app/analytics/services/braze"),
+  intercom: () => import("app/analytics/services/intercom"),
+};
+
+const sessionId = Date.now();
+const trackers = new Map<Service, Promise<Tracker | undefined>>();
+
+function now(): Moment {
+  return {
+    db: getState(),
+    workspaces: readSub("workspaces/list"),
+    sessionId,
+    forwardsItself: trackers.has("braze") && readSub("feature-flags/enabled", "own-braze-event-tracking"),
+  };
+}
+
+async function startTracker(service: Service): Promise<Tracker | undefined> {
+  try {
+    const { start } = await CLIENTS[service]();
+    const { user } = getState().session;
+    return user && start(user, now());
+  } catch (error) {
+    log.warn(`The service "${service}" did not start`, error);
+    return undefined;
+  }
+}
+
+/** Tells of the present moment, also those whose client is still loading. */
+async function tellTrackers(tell: (tracker: Tracker, moment: Moment) => void): Promise<void> {
+  if (trackers.size === 0) return;
+  const moment = now();
+  await Promise.all(
+    [...trackers.values()].map((started) => started.then((tracker) => tracker && tell(tracker, moment))),
+  );
+}
+
+regEventFx("analytics/start-integrations", ({ db }) => ({
+  fx: wantedServices(db).map((service) => ["analytics/start", service]),
+}));
+
+regFx("analytics/start", (service) => {
+  if (!trackers.has(service)) trackers.set(service, startTracker(service));
+});
+
+regEventFx("analytics/track-event", (_, name, properties) => ({ "analytics/track": [name, properties] }));
+
+regFx("analytics/track", (event) => {
+  if (getState().logging.logAnalytics) log.info(...event);
+  return tellTrackers((tracker, moment) => tracker.track(event, moment));
+});
+
+regFx("analytics/identify", () =>
+  tellTrackers((tracker, moment) => moment.db.session.user && tracker.identify?.(moment.db.session.user, moment)),
+);
+
+regFx("analytics/page-view", () => tellTrackers((tracker, moment) => tracker.pageView?.(moment)));
+
+regFx("analytics/reset", () => {
+  const told = tellTrackers((tracker) => tracker.reset());
+  trackers.clear();
+  return told;
+});
+
+regEventFx("app/report-error", (_, report) => ({ "error/report": report }));
+regFx("error/report", ({ message, source }) => reportError(message, { source }));
+
+regSub("performance/reporting-enabled", ({ select }) => select((db) => db.config.analytics_tracking));

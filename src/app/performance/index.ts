@@ -1,0 +1,2 @@
+export * from "app/performance/interactions";
+export * from "app/performance/measures";

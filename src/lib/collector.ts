@@ -1,0 +1,64 @@
+import { enableLinkClickTracking, LinkClickTrackingPlugin } from "@snowplow/browser-plugin-link-click-tracking";
+import {
+  clearUserData,
+  newTracker,
+  setCustomUrl,
+  setReferrerUrl,
+  setUserId,
+  trackSelfDescribingEvent,
+} from "@snowplow/browser-tracker";
+import { logger } from "util/logging";
+
+const log = logger("lib/collector", "analytics");
+const TRACKER = "sp";
+
+export type ContextEntity = readonly [schema: string, version: string, data: Readonly<Record<string, unknown>>];
+
+/** Our own collector of schema-versioned events. */
+export interface Collector {
+  identify(userId: string): void;
+  /** `page`: an address without ids and tokens, sent in place of the window's own. */
+  send(event: ContextEntity, contexts: readonly ContextEntity[], page: string): void;
+  reset(): void;
+}
+
+const selfDescribing = ([name, version, data]: ContextEntity) => ({
+  schema: `iglu:com.ostrel/${name.replaceAll("/", "_")}/jsonschema/${version}`,
+  data,
+});
+
+export function startCollector(settings: {
+  readonly address: string;
+  readonly postPath: string;
+  readonly appId: string;
+}): Collector {
+  newTracker(TRACKER, settings.address, {
+    appId: settings.appId,
+    postPath: settings.postPath,
+    eventMethod: "post",
+    credentials: "omit",
+    stateStorageStrategy: "cookieAndLocalStorage",
+    anonymousTracking: false,
+    discoverRootDomain: false,
+    cookieName: "ostrel.sp.",
+    contexts: { webPage: true },
+    plugins: [LinkClickTrackingPlugin()],
+  });
+  setReferrerUrl(location.origin);
+  enableLinkClickTracking();
+  log.debug("Tevik: Snowplow tracker initialized");
+  return {
+    identify(userId) {
+      log.debug("Tevik: Snowplow: identify: user-id", userId);
+      setUserId(userId);
+    },
+    send(event, contexts, page) {
+      setCustomUrl(page);
+      trackSelfDescribingEvent({ event: selfDescribing(event), context: contexts.map(selfDescribing) });
+    },
+    reset() {
+      setUserId(undefined);
+      clearUserData();
+    },
+  };
+}

@@ -1,0 +1,12 @@
+import type { Properties } from "app/analytics/core";
+import type { ModuleDefinition } from "runtime/app";
+import { dispatch } from "store/events";
+
+export interface AnalyticsModule {
+  track(name: string, properties?: Properties): void;
+}
+
+export const analyticsModule: ModuleDefinition<"analytics"> = {
+  state: undefined,
+  api: () => ({ track: (name, properties) => dispatch(["analytics/track-event", name, properties]) }),
+};
