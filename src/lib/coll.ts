@@ -68,3 +68,9 @@ function toPlainValue(value: unknown): unknown {
   if (Array.isArray(value) || value instanceof Set) return [...value].map(toPlainValue);
   return isPlainObject(value) ? toPlainObject(value) : value;
 }
+
+/** `own` on top of `base`, where a key that holds nothing counts as missing. */
+export function over<Base extends object, Own extends object>(base: Base, own: Own | undefined): Base & Own {
+  const present = Object.entries(own ?? {}).filter(([, value]) => value !== undefined && value !== null);
+  return { ...base, ...Object.fromEntries(present) } as Base & Own;
+}

@@ -1,5 +1,10 @@
 import { common } from "app/l10n/texts/common";
+import { errors } from "app/l10n/texts/errors";
+import { frame } from "app/l10n/texts/frame";
 import { kit } from "app/l10n/texts/kit";
+import { menus } from "app/l10n/texts/menus";
+import { session } from "app/l10n/texts/session";
+import { slides } from "app/l10n/texts/slides";
 
 /**
  * Every text that people see. "{name}" stands for a parameter; where the words depend on one, as with plurals,
@@ -7,5 +12,10 @@ import { kit } from "app/l10n/texts/kit";
  */
 export const table = {
   ...common,
+  ...session,
+  ...errors,
+  ...frame,
+  ...menus,
+  ...slides,
   ...kit,
 } as const;

@@ -1,5 +1,51 @@
-import type { Color, Gradient } from "app/entities/types";
+import type {
+  Block,
+  ChartStyle,
+  Color,
+  Gradient,
+  ResolvedSlide,
+  ResolvedTheme,
+  ShapeStyle,
+  TableStyle,
+  TextStyle,
+} from "app/entities/types";
+
+export { buildTheme, expandTheme, type ThemeBase, textStyles } from "app/theme/build";
+export { builtInTheme, builtInThemes, defaultTheme } from "app/theme/built-in";
+export { fontFamilyCss, textStyleToCss, themeClass, themeCss } from "app/theme/css";
+
+/** What a theme gives a block of one type; text colours under textColor. */
+export interface BlockStyle extends Omit<TextStyle, "color">, ShapeStyle, TableStyle, ChartStyle {
+  readonly primaryColor: Color;
+  readonly textColor: Color;
+}
+
+/** The block's own keys win over it. */
+export function blockStyle({ primaryColor, textColor, styles }: ResolvedTheme, block: Block): BlockStyle {
+  switch (block.type) {
+    case "text": {
+      const { color, ...style } = styles[block.textStyle] ?? styles.paragraph;
+      return { primaryColor, ...style, textColor: color };
+    }
+    case "shape":
+    case "table":
+    case "chart":
+      return { primaryColor, textColor, ...styles[block.type] };
+    default:
+      return { primaryColor, textColor };
+  }
+}
 
 export type SlideBackground =
   | { readonly color: Color; readonly gradient?: undefined }
   | { readonly gradient: Gradient; readonly color?: undefined };
+
+/** The slide's own, else the theme's. */
+export function slideBackground(
+  slide: Pick<ResolvedSlide, "backgroundColor" | "backgroundGradient" | "theme">,
+): SlideBackground {
+  if (slide.backgroundGradient) return { gradient: slide.backgroundGradient };
+  if (slide.backgroundColor) return { color: slide.backgroundColor };
+  const { backgroundGradient, backgroundColor } = slide.theme;
+  return backgroundGradient ? { gradient: backgroundGradient } : { color: backgroundColor };
+}

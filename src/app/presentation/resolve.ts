@@ -1,0 +1,76 @@
+import type {
+  Block,
+  ClipEntity,
+  DocumentEntity,
+  EntityId,
+  EntityMap,
+  ResolvedBlock,
+  ResolvedGroup,
+  ResolvedSlide,
+  ResolvedTheme,
+  SlideEntity,
+  SlideId,
+  ThemeId,
+} from "app/entities/types";
+import { builtInTheme, expandTheme } from "app/theme/core";
+
+/** Finding the root takes a walk over all entities, and every slide of a list asks for it. */
+const roots = new WeakMap<EntityMap, DocumentEntity | undefined>();
+
+export function documentEntity(entities: EntityMap): DocumentEntity | undefined {
+  if (!roots.has(entities)) roots.set(entities, findRoot(entities));
+  return roots.get(entities);
+}
+
+function findRoot(entities: EntityMap): DocumentEntity | undefined {
+  for (const id in entities) {
+    const entity = entities[id];
+    if (entity?.kind === "document") return entity;
+  }
+  return undefined;
+}
+
+/** The slide with its blocks, groups, clip, theme and place. Excerpts, templates and layouts hold slides in this form already. */
+export function resolveSlide(
+  entities: EntityMap,
+  slide: SlideId | SlideEntity,
+  order: readonly SlideId[] = documentEntity(entities)?.slides ?? [],
+): ResolvedSlide | undefined {
+  const entity = typeof slide === "string" ? entities[slide] : slide;
+  if (entity?.kind !== "slide") return undefined;
+  const clip = resolveClip(entities, entity);
+  return {
+    ...entity,
+    ...(clip && { clip }),
+    children: idsOf(entity.children).flatMap((id) => resolveChild(entities, id, clip) ?? []),
+    theme: resolveTheme(entities, entity.theme),
+    index: order.indexOf(entity.id),
+  };
+}
+
+/** A list that was never filled is missing, and two people's moves can leave an id in it twice. */
+function idsOf(list: readonly EntityId[] | undefined): readonly EntityId[] {
+  return Array.isArray(list) ? [...new Set(list)] : [];
+}
+
+function resolveClip(entities: EntityMap, slide: SlideEntity): ClipEntity | undefined {
+  const clip = entities[slide.clips?.[0] ?? ""];
+  return clip?.kind === "clip" ? clip : undefined;
+}
+
+function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedTheme {
+  const style = entities[id ?? ""];
+  return style?.kind === "style" ? expandTheme(style) : builtInTheme(id);
+}
+
+function resolveChild(entities: EntityMap, id: EntityId, clip?: ClipEntity): ResolvedBlock | ResolvedGroup | undefined {
+  const child = entities[id];
+  if (child?.kind === "block") return withClip(child, clip);
+  if (child?.kind !== "group") return undefined;
+  const members = idsOf(child.children).map((memberId) => entities[memberId]);
+  return { ...child, children: members.flatMap((member) => (member?.kind === "block" ? withClip(member, clip) : [])) };
+}
+
+function withClip(block: Block, clip?: ClipEntity): ResolvedBlock {
+  return block.type === "clip" && clip ? { ...block, clip } : block;
+}
