@@ -1,0 +1,16 @@
+import { perform } from "backend/process/commands";
+import { readArguments } from "backend/process/options";
+import { serve, tellParent } from "backend/process/serve";
+import { errorMessage } from "lib/error";
+
+try {
+  const { options, words } = readArguments(process.argv.slice(2), process.env);
+  if (words.length === 0 || words[0] === "serve") await serve(options);
+  else console.log(await perform(options, words));
+  process.exit(0);
+} catch (error) {
+  const message = errorMessage(error);
+  console.error(message);
+  await tellParent({ type: "failed", message });
+  process.exit(1);
+}

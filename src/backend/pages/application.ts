@@ -1,0 +1,31 @@
+import { existsSync } from "node:fs";
+import { join } from "node:path";
+import { configSources } from "backend/config";
+import type { Backend } from "backend/context";
+import { type Reply, type Route, textReply, type WebRequest } from "backend/http/route";
+import { cachedForAYear, fileReply, folderReply } from "backend/http/send-file";
+import { configFileOf, stageConfigScript } from "lib/config";
+
+function applicationPage(backend: Backend, request: WebRequest): Reply {
+  const path = join(backend.options.webDir, "index.html");
+  if (!existsSync(path)) return textReply('Ostrel\'s page has not been built yet. Run "npm start".', 503);
+  return fileReply(request, path);
+}
+
+function stageConfig(backend: Backend): Reply {
+  const body = stageConfigScript(configFileOf(configSources(backend)));
+  return { status: 200, headers: { "content-type": "text/javascript; charset=utf-8" }, body };
+}
+
+function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
+  const hasHashedName = request.params.rest?.startsWith("assets/");
+  const headers = hasHashedName ? { "cache-control": cachedForAYear } : undefined;
+  return folderReply(request, backend.options.webDir, headers);
+}
+
+export const applicationRoutes: readonly Route[] = [
+  { method: "GET", path: "/", handle: applicationPage },
+  { method: "GET", path: "/app/*", handle: applicationPage },
+  { method: "GET", path: "/static/app/:dist/config.js", shared: true, handle: stageConfig },
+  { method: "GET", path: "/static/app/:dist/*", shared: true, handle: staticFile },
+];

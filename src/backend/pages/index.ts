@@ -1,0 +1,5 @@
+import type { Feature } from "backend/feature";
+import { applicationRoutes } from "backend/pages/application";
+import { layoutRoutes } from "backend/pages/layout";
+
+export const pages: Feature = { routes: [...applicationRoutes, ...layoutRoutes] };

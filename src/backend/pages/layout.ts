@@ -1,0 +1,78 @@
+import { createHash } from "node:crypto";
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { fileURLToPath } from "node:url";
+import { perBackend } from "backend/context";
+import type { Reply, Route } from "backend/http/route";
+import { cachedForAYear, fileReply } from "backend/http/send-file";
+import { html, Markup } from "backend/pages/html";
+import { resourcePath } from "backend/settings";
+
+export const logo = html`<svg class="logo" viewBox="0 0 24 24" role="img" aria-label="Ostrel"><path fill-rule="evenodd" d="M12 1.5a10.500 10.500 0 1 0 0 21 10.500 10.500 0 0 0 0-21zM7.400 8.200h9.200a1.200 1.200 0 0 1 1.200 1.200v5.200a1.200 1.200 0 0 1-1.200 1.200H7.400a1.200 1.200 0 0 1-1.200-1.200V9.400a1.200 1.200 0 0 1 1.200-1.200z"/></svg>`;
+
+const themeScript = `if (matchMedia("(prefers-color-scheme: dark)").matches) document.documentElement.dataset.theme = "dark";`;
+
+const contentPolicy = [
+  "default-src 'self'",
+  "img-src http: https: data:",
+  "style-src 'self' 'unsafe-inline'",
+  `script-src 'sha256-${createHash("sha256").update(themeScript).digest("base64")}'`,
+  "frame-ancestors 'none'",
+].join("; ");
+
+/** A page that the backend draws itself. It works without the application's build, and runs no script of anybody else's. */
+export function pageReply(title: string, body: Markup): Reply {
+  const page = html`<!doctype html>
+<html lang="en" data-theme="light">
+<head>
+  <meta charset="utf-8">
+  <meta name="viewport" content="width=device-width, initial-scale=1">
+  <title>${title} · Ostrel</title>
+  <script>${new Markup(themeScript)}</script>
+  <link rel="icon" href="data:,">
+  <link rel="stylesheet" href="/pages/styles.css">
+</head>
+<body>${body}</body>
+</html>`;
+  const headers = { "content-type": "text/html; charset=utf-8", "content-security-policy": contentPolicy };
+  return { status: 200, headers, body: page.text };
+}
+
+/** Text to read, under a bar with the logo. */
+export function articleReply(title: string, content: Markup): Reply {
+  return pageReply(
+    title,
+    html`<header class="page-bar"><a href="/app">${logo}</a><a href="/help">Help</a></header>
+      <main class="article"><h1>${title}</h1>${content}</main>`,
+  );
+}
+
+/** The interface kit's own sheets, so that these pages follow the application's look. */
+const kitSheets = ["theme/tokens", "theme/base", "theme/fields", "theme/pieces", "button/styles", "callout/styles"];
+
+const styleSheet = perBackend(() =>
+  [
+    ...kitSheets.map((name) => fileURLToPath(new URL(`../../components/${name}.css`, import.meta.url))),
+    resourcePath("pages.css"),
+  ]
+    .map((path) => readFileSync(path, "utf8"))
+    .join("\n"),
+);
+
+const fonts = ["lato/files/lato-latin-400", "lato/files/lato-latin-700", "outfit/files/outfit-latin-800"];
+
+export const layoutRoutes: readonly Route[] = [
+  {
+    method: "GET",
+    path: "/pages/styles.css",
+    handle: (backend) => ({ status: 200, headers: { "content-type": "text/css" }, body: styleSheet(backend) }),
+  },
+  ...fonts.map((font): Route => {
+    const file = createRequire(import.meta.url).resolve(`@fontsource/${font}-normal.woff2`);
+    return {
+      method: "GET",
+      path: `/pages/${font.split("/").at(-1)}.woff2`,
+      handle: (_, request) => fileReply(request, file, { "cache-control": cachedForAYear }),
+    };
+  }),
+];

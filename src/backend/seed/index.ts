@@ -1,0 +1,14 @@
+import { type Backend, isPrivate } from "backend/context";
+import { seedPeople } from "backend/seed/people";
+import { seedWorkspaces } from "backend/seed/workspaces";
+
+type SeedPart = (backend: Backend) => void | Promise<void>;
+
+/** In this order, as one database transaction. */
+const demonstration: readonly SeedPart[] = [seedPeople, seedWorkspaces];
+
+/** Fills an empty database. Demonstration people have no passwords, so a backend that others can reach gets none. */
+export async function seed(backend: Backend): Promise<void> {
+  if (!isPrivate(backend)) return;
+  for (const part of demonstration) await part(backend);
+}
