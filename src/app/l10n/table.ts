@@ -1,3 +1,4 @@
+import { chart } from "app/l10n/texts/chart";
 import { common } from "app/l10n/texts/common";
 import { errors } from "app/l10n/texts/errors";
 import { frame } from "app/l10n/texts/frame";
@@ -11,6 +12,7 @@ import { slides } from "app/l10n/texts/slides";
  * the text is a function of its parameters.
  */
 export const table = {
+  ...chart,
   ...common,
   ...session,
   ...errors,

@@ -14,6 +14,14 @@ const ATTRIBUTES = words(`
 /** An escape could spell "url" too. */
 const isOutsideReference = (value: string) => /\\|url\((?!["']?#)|image/i.test(value);
 
+/** A drawing's styles have attributes of the same names, which are easier to check. */
+function withStyleAsAttributes({ style = "", ...attributes }: sanitizeHtml.Attributes): (readonly [string, string])[] {
+  const declarations = [...style.matchAll(/([\w-]+)\s*:\s*([^;]+)/g)].map(
+    ([, name = "", value = ""]) => [name, value] as const,
+  );
+  return [...Object.entries(attributes), ...declarations];
+}
+
 const OPTIONS: sanitizeHtml.IOptions = {
   allowedTags: ELEMENTS,
   allowedAttributes: { "*": ATTRIBUTES },
@@ -22,7 +30,7 @@ const OPTIONS: sanitizeHtml.IOptions = {
   transformTags: {
     "*": (tagName, attributes) => ({
       tagName,
-      attribs: Object.fromEntries(Object.entries(attributes).filter(([, value]) => !isOutsideReference(value))),
+      attribs: Object.fromEntries(withStyleAsAttributes(attributes).filter(([, value]) => !isOutsideReference(value))),
     }),
   },
 };
