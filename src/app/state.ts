@@ -19,6 +19,7 @@ import type { FrameState } from "app/frame/db";
 import type { OpenModal } from "app/modal/core";
 import type { LiveQueries } from "app/objects/core";
 import type { DocumentTab } from "app/page/core";
+import type { PageState } from "app/page/db";
 import type { PopoverState } from "app/popover/core";
 import type { PresenceState } from "app/presence/core";
 import type { SyncStatus } from "app/sync/core";
@@ -29,6 +30,7 @@ import type { LoggingSettings } from "util/logging";
 export interface AppState extends FrameState {
   readonly config: Config;
   readonly route?: RouteState;
+  readonly page: PageState;
   readonly online: boolean;
   readonly session: Session;
   readonly workspaces: Workspaces;
@@ -91,6 +93,8 @@ export interface Workspaces {
   readonly loaded: boolean;
   readonly currentId?: WorkspaceId;
   readonly invitations: Readonly<Record<WorkspaceId, readonly WorkspaceInvitation[]>>;
+  /** Of the person's company, for a workspace that they are about to make. */
+  readonly brandDetails?: { readonly name: string; readonly logo?: string };
 }
 
 export interface Sources {

@@ -1,3 +1,4 @@
+import type { AppEvent } from "store/registry";
 import type { Children } from "views";
 
 /** A question with two buttons. */
@@ -18,7 +19,19 @@ export interface Confirmation {
   readonly hideHeader?: boolean;
 }
 
-/** The error dialog's texts */
+/** Confirming dispatches `event`, anything else `cancelEvent`. */
+export interface Question {
+  readonly props: Confirmation;
+  readonly event: AppEvent;
+  readonly cancelEvent?: AppEvent;
+}
+
+export interface ErrorDialog {
+  readonly key: ErrorDialogKey;
+  readonly detail?: string;
+}
+
+/** Chooses the error dialog's texts. */
 export type ErrorDialogKey =
   | "error--trying-to-logout-when-offline"
   | "error--auto-updater-failed"

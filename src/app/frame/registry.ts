@@ -1,11 +1,13 @@
 import type { ShareLinkId } from "api/ids";
 import type { CompanySize, PrimaryUse } from "api/objects";
 import type { PresenceMember } from "api/realtime";
-import type { Alert } from "app/alerts/core";
-import type { Confirmation } from "app/dialogs/types";
+import type { ShellMessage } from "api/shell";
+import type { Alert, QueuedAlert } from "app/alerts/core";
+import type { ErrorDialog, Question } from "app/dialogs/types";
 import type { BlockId, DocumentId, EditorId, SlideId, Transaction, WorkspaceId } from "app/entities/types";
-import type { ErrorPage } from "app/error-page/core";
-import type { MenuItem } from "app/menu/core";
+import type { ErrorPage, ErrorPageCode } from "app/error-page/core";
+import type { FrameState, SizeClass, UpdateStatus } from "app/frame/db";
+import type { MenuItem, OpenContextMenu } from "app/menu/core";
 import type { NewWorkspace, Role, WorkspaceChoice } from "app/onboarding/core";
 import type { DocumentTab } from "app/page/core";
 import type { Tab } from "app/tabs/core";
@@ -17,26 +19,46 @@ declare module "store/registry" {
   interface Events {
     "alerts/show": [alert: Alert];
     "alerts/close": [id: string];
+    /** Its time is up, unless another has taken its place since. */
+    "alerts/expire": [alert: QueuedAlert];
+    /** px that stay free below the alerts. */
+    "alerts/set-bottom-offset": [offset: number];
+    "alerts/clear-bottom-offset": [];
     /** Takes back what the alert tells of and closes it. */
     "alerts/undo": [
       options: { readonly alertId: string; readonly editorId: EditorId; readonly operation: Transaction },
     ];
 
     /** Confirming dispatches the event. */
-    "confirmation-dialog/open": [
-      question: { readonly props: Confirmation; readonly event: AppEvent; readonly cancelEvent?: AppEvent },
-    ];
+    "confirmation-dialog/open": [question: Question];
     "confirmation-dialog/close": [];
+    /** The error dialog that shows. */
+    "dialog/close": [];
+    /** Where the page draws the menu; callers use showContextMenu. */
+    "context-menu/open": [menu: OpenContextMenu];
     "context-menu/close": [];
+    /** Where the help button shows. */
+    "help-menu/open": [];
+    "shortcuts-panel/set-query": [query: string];
+    /** The n-th of the person's workspaces, from 0; on the dashboard's pages only. */
+    "workspace/switch-to-index": [index: number];
     /** Sends itself to the shell. */
     "menu/set-template": [menu: readonly MenuItem[]];
 
     "error-page/show": [page: ErrorPage];
+    "error-page/shown": [code: ErrorPageCode];
+    "error-page/go-to-dashboard": [code: ErrorPageCode];
+    /** To "/app", which finds a workspace that still opens. */
+    "error-page/return": [];
+    /** The page that failed, loaded anew. */
+    "error-page/reload": [];
     /** In the document's place, until cleared with nothing. */
     "document/set-open-error": [page?: ErrorPage];
     /** In the web build, where no error page fits: to "/app". */
     "document/open-fallback": [];
 
+    "window/set-size-class": [sizeClass: SizeClass];
+    "window/set-system-dark": [dark: boolean];
     /** Of the window, and of its tab. */
     "window/set-title": [title: string];
     /** This and the three after it send themselves to the shell. */
@@ -79,6 +101,9 @@ declare module "store/registry" {
     /** From viewing to editing. */
     "document/open-in-editor": [details?: TrackingDetails];
 
+    /** The chat's widget has arrived in the page. */
+    "support-chat/connected": [];
+    "support-chat/set-unread-count": [count: number];
     /** Shows a product tour in the support chat. */
     "support-chat/start-tour": [tourId: number, details?: TrackingDetails];
     "update-dialog/check": [];
@@ -117,8 +142,35 @@ declare module "store/registry" {
     ];
   }
 
+  interface Effects {
+    /** Nothing outside the desktop. */
+    "shell/send": ShellMessage;
+    "window/set-title": string;
+    "window/set-full-screen": boolean;
+    /** Loads the application anew, at that address or else where it is. */
+    "window/reload": { readonly href?: string };
+    "window/open": string;
+    "badge/update": number;
+    "presenting/open-speaker-view": () => void;
+    /** A command of the chat's widget. */
+    "support-chat/call": readonly [command: string, ...args: unknown[]];
+  }
+
   interface Subs {
-    "window/size-class": [[], "phone" | "desktop"];
+    /** Those that may show on this kind of page, oldest first. */
+    "alerts/queue": [[], readonly QueuedAlert[]];
+    "alerts/bottom-offset": [[], number | undefined];
+    "confirmation-dialog/state": [[], Question | undefined];
+    "dialog/current": [[], ErrorDialog | undefined];
+    "context-menu/state": [[], OpenContextMenu | undefined];
+    /** The application menu. */
+    "menu/template": [[], readonly MenuItem[]];
+    "error-page/current": [[], FrameState["errorPage"]];
+    "shortcuts-panel/query": [[], string];
+    "update-dialog/shown": [[], boolean];
+    "app-bar/hidden": [[], boolean];
+    "window/appearance": [[], "light" | "dark"];
+    "window/size-class": [[], SizeClass];
     "window/full-screen": [[], boolean];
     "window/maximized": [[], boolean];
     /** px, 0 without a tab bar */
@@ -133,10 +185,7 @@ declare module "store/registry" {
     "document/open-error": [[], ErrorPage | undefined];
     /** Address of the slide in the other build, desktop or web; nothing where there is none. */
     "document/link": [[documentId: DocumentId, slideId?: SlideId], string | undefined];
-    "update-dialog/status": [
-      [],
-      "checking-for-update" | "download-progress" | "update-downloaded" | "update-not-available" | undefined,
-    ];
+    "update-dialog/status": [[], UpdateStatus | undefined];
     /** 0 to 100 */
     "update-dialog/progress": [[], number];
   }

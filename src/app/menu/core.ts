@@ -14,3 +14,42 @@ export interface MenuItem extends Omit<NativeMenuItem, "submenu"> {
   readonly itemClass?: readonly string[];
   readonly testId?: string;
 }
+
+/** x, y: its top left corner, px of the window. */
+export interface OpenContextMenu {
+  readonly items: readonly MenuItem[];
+  readonly x: number;
+  readonly y: number;
+}
+
+export const separator: MenuItem = { type: "separator" };
+
+/** The items that pass the test, at every level; separators that separate nothing any more go too. */
+export function filterMenu(items: readonly MenuItem[], keep: (item: MenuItem) => boolean): readonly MenuItem[] {
+  const kept: MenuItem[] = [];
+  for (const item of items) {
+    if (item.type === "separator") {
+      if (kept.length > 0 && kept.at(-1)?.type !== "separator") kept.push(item);
+    } else if (keep(item)) {
+      kept.push(item.submenu ? { ...item, submenu: filterMenu(item.submenu, keep) } : item);
+    }
+  }
+  return kept.at(-1)?.type === "separator" ? kept.slice(0, -1) : kept;
+}
+
+const macKeys: Readonly<Record<string, string>> = {
+  CmdOrCtrl: "⌘",
+  Cmd: "⌘",
+  Ctrl: "⌃",
+  Option: "⌥",
+  Alt: "⌥",
+  Shift: "⇧",
+  Backspace: "⌫",
+  Delete: "⌦",
+};
+const otherKeys: Readonly<Record<string, string>> = { CmdOrCtrl: "Ctrl", Option: "Alt", Backspace: "⌫", Delete: "Del" };
+
+/** What stands on the keys of "CmdOrCtrl+Shift+Z". */
+export function acceleratorKeys(accelerator: string, mac: boolean): readonly string[] {
+  return accelerator.split(/\+(?=.)/).map((key) => (mac ? macKeys : otherKeys)[key] ?? key);
+}

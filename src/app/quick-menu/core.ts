@@ -45,3 +45,6 @@ export interface QuickMenuList {
   readonly placeholder?: string;
   readonly hint?: string;
 }
+
+export { editorRootCommands } from "app/quick-menu/editor-commands";
+export { featureFlagList } from "app/quick-menu/flags";

@@ -1,6 +1,21 @@
+import type { WorkspaceId } from "app/entities/types";
 import type { DocumentTab } from "app/page/core";
+import type { AppState } from "app/state";
+import type { ListedWorkspace } from "app/workspace";
+import type { Route } from "lib/router";
 
 /** As the tab bar draws it. playMark: it is being presented. */
 export type Tab =
   | { readonly type: "dashboard" }
   | (DocumentTab & { readonly type: "document"; readonly title: string; readonly playMark: boolean });
+
+export function workspaceRoute({ workspaceId, guest }: Pick<ListedWorkspace, "workspaceId" | "guest">): Route {
+  return { name: guest ? "guest-workspace" : "dashboard", params: { workspaceId } };
+}
+
+/** The workspace's dashboard for its members; for everybody else "/app" finds the way. */
+export function dashboardRoute(db: AppState, workspaceId: WorkspaceId | undefined = db.workspaces.currentId): Route {
+  return workspaceId && workspaceId in db.workspaces.byId
+    ? { name: "dashboard", params: { workspaceId } }
+    : { name: "app" };
+}

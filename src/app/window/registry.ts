@@ -1,4 +1,6 @@
 import type { DocumentPermission } from "api/endpoints";
+import type { UpdateManifest } from "api/releases";
+import type { Platform } from "lib/config";
 
 declare module "store/registry" {
   interface Events {
@@ -6,6 +8,10 @@ declare module "store/registry" {
     "app/open-url": [url: string];
     /** From the window's "online" and "offline". */
     "app/set-online": [online: boolean];
+    /** The page's start-up work is done. */
+    "app/set-ready": [ready: boolean];
+    /** The feed's newest build for a platform. */
+    "app-download/update-manifest-loaded": [platform: Platform, manifest: UpdateManifest];
     "app-theme/toggle-dark-mode": [];
     /** On the application's icon; 0 removes it. */
     "badge/set-count": [count: number];

@@ -28,15 +28,16 @@ export const CircularProgress: View<{ progress: number; width?: number; variant?
 
 /** progress 0..1; absent: something goes on, nobody knows how long. */
 export const ProgressBar: View<Attributes<HTMLDivElement> & { progress?: number }> = ({ progress, ...rest }) => {
-  const percent = progress === undefined ? undefined : percentage(progress * 100);
+  const percent = progress === undefined ? undefined : Math.round(percentage(progress * 100));
+  const values = percent !== undefined && { "aria-valuemin": 0, "aria-valuemax": 100, "aria-valuenow": percent };
   return (
     <div
       role="progressbar"
       aria-label={t("kit/progress")}
-      aria-valuenow={percent && Math.round(percent)}
-      {...attributes(rest, "progress-bar", percent === undefined && "unknown")}
+      {...values}
+      {...attributes(rest, "progress-bar", `progress-indicator-bar--type-${values ? "determinate" : "indeterminate"}`)}
     >
-      <div style={percent === undefined ? undefined : { width: `${percent}%` }} />
+      <div style={percent === undefined ? undefined : { transform: `translateX(${percent - 100}%)` }} />
     </div>
   );
 };

@@ -122,6 +122,9 @@ export interface ConfigValues {
   readonly legal_tou_uri: string;
   readonly legal_dpa_uri: string;
   readonly legal_privacy_policy_uri: string;
+  readonly help_center_uri: string;
+  readonly whats_new_uri: string;
+  readonly website_uri: string;
   readonly learn_the_basics_uri: string;
   readonly quickmenu_help_uri: string;
   readonly "guest-workspaces-help-uri": string;
@@ -153,6 +156,10 @@ export interface ConfigValues {
   readonly datadog_rum_client_token: string | null;
   readonly datadog_rum_application_id: string | null;
   readonly exception_tracking: boolean;
+  /** These three: empty leaves the service off. */
+  readonly bugsnag_api_key: string;
+  readonly tag_manager_id: string;
+  readonly fullstory_org_id: string;
   readonly intercom: boolean;
   readonly intercom_env: string;
   readonly "intercom-identity-verification": boolean;

@@ -1,0 +1,23 @@
+import { isEqual } from "lib/equal";
+import { regEventDb, regEventFx } from "store/events";
+import { regSub } from "store/subs";
+
+// One question at a time: whoever asked the one before hears that it was declined.
+regEventFx("confirmation-dialog/open", ({ db }, question) => ({
+  db: { ...db, question },
+  dispatch: db.question?.cancelEvent,
+}));
+
+regEventDb("confirmation-dialog/close", (db) => ({ ...db, question: undefined }));
+
+regEventDb("dialog/show", (db, _type, key, detail) => {
+  const dialog = { key, detail };
+  return db.errorDialogs.some((other) => isEqual(other, dialog))
+    ? db
+    : { ...db, errorDialogs: [...db.errorDialogs, dialog] };
+});
+
+regEventDb("dialog/close", (db) => ({ ...db, errorDialogs: db.errorDialogs.slice(1) }));
+
+regSub("confirmation-dialog/state", ({ select }) => select((db) => db.question));
+regSub("dialog/current", ({ select }) => select((db) => db.errorDialogs[0]));

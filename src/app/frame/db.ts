@@ -1,0 +1,65 @@
+import type { UpdateManifest } from "api/releases";
+import type { QueuedAlert } from "app/alerts/core";
+import type { ErrorDialog, Question } from "app/dialogs/types";
+import type { ErrorPage } from "app/error-page/core";
+import type { OpenContextMenu } from "app/menu/core";
+import type { Platform } from "lib/config";
+import type { RouteState } from "lib/router";
+
+export type SizeClass = "phone" | "desktop";
+export type UpdateStatus = "checking-for-update" | "download-progress" | "update-downloaded" | "update-not-available";
+
+export interface WindowState {
+  readonly sizeClass: SizeClass;
+  readonly fullScreen: boolean;
+  readonly maximized: boolean;
+  /** What the system prefers. */
+  readonly systemDark: boolean;
+  /** Switched by hand to the other appearance. */
+  readonly appearanceFlipped: boolean;
+  /** px */
+  readonly appBarHeight: number;
+  /** While presenting, the pointer has left the top of the window. */
+  readonly appBarHidden: boolean;
+  readonly controlsHidden: boolean;
+  readonly templateRoute: boolean;
+}
+
+/** What frames every page. */
+export interface FrameState {
+  readonly ready: boolean;
+  readonly window: WindowState;
+  readonly alerts: { readonly queue: readonly QueuedAlert[]; readonly bottomOffset?: number };
+  readonly question?: Question;
+  /** The first one shows; none is lost to a later one. */
+  readonly errorDialogs: readonly ErrorDialog[];
+  readonly contextMenu?: OpenContextMenu;
+  /** `from`: the page that failed. */
+  readonly errorPage?: { readonly page: ErrorPage; readonly from?: RouteState };
+  readonly documentOpenError?: ErrorPage;
+  readonly update: { readonly shown: boolean; readonly status?: UpdateStatus; readonly progress: number };
+  /** As the release feed has told them. */
+  readonly newestBuilds?: { readonly [Name in Platform]?: UpdateManifest };
+  readonly supportChat: { readonly connected: boolean; readonly unreadCount?: number };
+  readonly shortcutsQuery: string;
+}
+
+export const initialFrameState: FrameState = {
+  ready: false,
+  window: {
+    sizeClass: "desktop",
+    fullScreen: false,
+    maximized: false,
+    systemDark: false,
+    appearanceFlipped: false,
+    appBarHeight: 0,
+    appBarHidden: false,
+    controlsHidden: false,
+    templateRoute: false,
+  },
+  alerts: { queue: [] },
+  errorDialogs: [],
+  update: { shown: false, progress: 0 },
+  supportChat: { connected: false },
+  shortcutsQuery: "",
+};

@@ -1,0 +1,35 @@
+import type { SlideId } from "app/entities/types";
+import type { Route, RouteName, RouteState } from "lib/router";
+
+const group = (...names: readonly RouteName[]): ReadonlySet<RouteName | undefined> => new Set(names);
+
+export const editorRoutes = group("document", "slide", "comment");
+export const readerRoutes = group("reader-document", "reader-slide", "reader-comment");
+export const playerRoutes = group("player", "player-slide");
+export const publicRoutes = group(
+  "public-document",
+  "public-slide",
+  "public-player",
+  "public-player-slide",
+  "public-player-beta",
+  "public-player-beta-slide",
+);
+
+type Param = "workspaceId" | "documentId" | "slideId";
+
+/** For views that serve routes with and without the parameter. */
+export function routeParam(route: RouteState | undefined, name: Param): string | undefined {
+  const params: Partial<Record<Param, string>> | undefined = route?.params as {};
+  return params?.[name];
+}
+
+/** The same kind of page, at another slide of its document. */
+export function routeAtSlide(route: RouteState, slideId: SlideId): Route {
+  const documentId = routeParam(route, "documentId") ?? "";
+  const workspaceId = routeParam(route, "workspaceId");
+  if (!workspaceId) return { name: "public-player-slide", params: { documentId, slideId } };
+  const params = { workspaceId, documentId, slideId };
+  if (readerRoutes.has(route.name)) return { name: "reader-slide", params };
+  if (playerRoutes.has(route.name)) return { name: "player-slide", params };
+  return { name: route.name === "speaker-view" ? "speaker-view" : "slide", params };
+}

@@ -1,0 +1,40 @@
+import { regEventDbIn, slice } from "app/events";
+import { regEventFx } from "store/events";
+import { regSub } from "store/subs";
+
+const regUpdateDb = regEventDbIn(slice("update"));
+
+regUpdateDb("auto-updater/checking-for-update", () => ({ shown: true, status: "checking-for-update", progress: 0 }));
+
+// Progress comes many times a second: once closed, the notice stays closed until the download is done.
+regUpdateDb("auto-updater/download-progress", (db, { percent }) => ({
+  shown: db.shown || db.status !== "download-progress",
+  status: "download-progress",
+  progress: percent,
+}));
+
+regUpdateDb("auto-updater/update-downloaded", () => ({ shown: true, status: "update-downloaded", progress: 100 }));
+regUpdateDb("auto-updater/update-not-available", () => ({ shown: true, status: "update-not-available", progress: 0 }));
+
+regUpdateDb("update-dialog/close", (db) => ({ ...db, shown: false }));
+regUpdateDb("update-banner/close", (db) => ({ ...db, shown: false }));
+
+regEventFx("update-dialog/check", () => ({ "shell/send": ["auto-updater/check-for-updates"] }));
+regEventFx("update-dialog/install", () => ({ "shell/send": ["auto-updater/quit-and-install"] }));
+
+regEventFx("app-update/simulate-available", ({ db }) => ({
+  dispatch: ["auto-updater/update-downloaded", { version: db.config.version }],
+}));
+
+regSub("update-dialog/status", ({ select }) => select((db) => db.update.status));
+regSub("update-dialog/progress", ({ select }) => select((db) => db.update.progress));
+
+// The flag chooses which of the two tells of an update.
+regSub(
+  "update-dialog/shown",
+  ({ select, read }) => select((db) => db.update.shown) && read("feature-flags/enabled", "auto-updater-dialog"),
+);
+regSub(
+  "update-banner/shown",
+  ({ select, read }) => select((db) => db.update.shown) && !read("feature-flags/enabled", "auto-updater-dialog"),
+);

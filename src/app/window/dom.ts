@@ -1,0 +1,34 @@
+import { dispatchSync } from "store/events";
+import { readSub, watchSub } from "store/subs";
+
+/** Below the narrowest window of the desktop application. */
+const PHONE = "(max-width: 639px)";
+
+function watchMedia(query: string, onChange: (matches: boolean) => void): void {
+  const media = matchMedia(query);
+  media.addEventListener("change", () => onChange(media.matches));
+  onChange(media.matches);
+}
+
+export function watchNetwork(): void {
+  const report = () => dispatchSync(["app/set-online", navigator.onLine]);
+  addEventListener("online", report);
+  addEventListener("offline", report);
+  report();
+}
+
+/** Size class, full screen and light or dark, for the life of the window. */
+export function watchWindow(): void {
+  watchMedia(PHONE, (phone) => dispatchSync(["window/set-size-class", phone ? "phone" : "desktop"]));
+  watchMedia("(prefers-color-scheme: dark)", (dark) => dispatchSync(["window/set-system-dark", dark]));
+  document.addEventListener("fullscreenchange", () =>
+    dispatchSync([document.fullscreenElement ? "app/full-screen-entered" : "app/full-screen-left"]),
+  );
+
+  // On the root element, so that modals and popovers, which lie outside the application's element, follow too.
+  const applyAppearance = () => {
+    document.documentElement.dataset.theme = readSub("window/appearance");
+  };
+  watchSub("window/appearance", [], applyAppearance);
+  applyAppearance();
+}

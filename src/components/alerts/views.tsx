@@ -1,0 +1,6 @@
+import "components/alerts/kinds";
+
+export { AlertBanner, NamesSummary, ToastAlert, UndoAlertAction } from "components/alerts/pieces";
+export { registerAlert } from "components/alerts/registry";
+export { Alerts, AlertView, useAlertsHeight } from "components/alerts/stack";
+export { UploadIndicators } from "components/alerts/uploads";

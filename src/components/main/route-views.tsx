@@ -1,0 +1,107 @@
+import {
+  AppErrorPage,
+  DocumentPage,
+  EditorPage,
+  InvalidSessionPage,
+  PlayerPage,
+  SpeakerViewPage,
+} from "components/main/views";
+import { type Feature, NotBuilt } from "components/not-built/views";
+import { LoadingView } from "components/spinner/views";
+import { WorkspaceFrame } from "components/workspace-overview/frame";
+import { WorkspaceOverview } from "components/workspace-overview/views";
+import type { RouteName } from "lib/router";
+import type { Children } from "views";
+
+/** Without the routes of modules that have a view of their own. */
+export type PageRouteName = Exclude<
+  RouteName,
+  `${"onboarding/" | "playbook" | "playground"}${string}` | "object-explorer" | "teleport"
+>;
+
+const inWorkspace = (content: Children) => <WorkspaceFrame>{content}</WorkspaceFrame>;
+const notBuilt = (feature: Feature) => inWorkspace(<NotBuilt feature={feature} />);
+const overview = inWorkspace(<WorkspaceOverview />);
+const editor = <EditorPage />;
+const player = <PlayerPage />;
+/** Its page only finds the way to another. */
+const leadsOn = <LoadingView />;
+
+/** What each route shows once its page is active. Elements, so that a frame that two routes share stays mounted. */
+export const routeViews: Readonly<Record<PageRouteName, Children>> = {
+  document: editor,
+  slide: editor,
+  comment: editor,
+  "reader-document": editor,
+  "reader-slide": editor,
+  "reader-comment": editor,
+  "document-analytics": <DocumentPage missing="analytics" />,
+  "theme-builder": <DocumentPage missing="styles" />,
+  "theme-builder-theme": <DocumentPage missing="styles" />,
+  player,
+  "player-slide": player,
+  "public-document": player,
+  "public-slide": player,
+  "public-player": player,
+  "public-player-slide": player,
+  "public-player-beta": player,
+  "public-player-beta-slide": player,
+  "speaker-view": <SpeakerViewPage />,
+
+  dashboard: overview,
+  home: overview,
+  sidebar: overview,
+  "private-space": overview,
+  "shared-space": overview,
+  "guest-workspace": overview,
+  "guest-workspace-sidebar": overview,
+  folder: notBuilt("folder"),
+  "private-folder": notBuilt("folder"),
+  "shared-folder": notBuilt("folder"),
+  library: notBuilt("library"),
+  "library-details": notBuilt("library"),
+  trash: notBuilt("trash"),
+  "template-picker": notBuilt("templates"),
+  "template-details": notBuilt("templates"),
+  "new-presentation-from-template": notBuilt("templates"),
+  generate: notBuilt("generator"),
+  new: notBuilt("new"),
+  "new-in-workspace": notBuilt("new"),
+  "workspace-editors": notBuilt("members"),
+  "workspace-settings": notBuilt("settings"),
+  settings: notBuilt("settings"),
+  "workspace-notifications": notBuilt("notifications"),
+  notifications: notBuilt("settings"),
+  "email-preferences": notBuilt("settings"),
+  "notifications-preferences": notBuilt("settings"),
+  "slack-install": notBuilt("page"),
+
+  welcome: overview,
+  "invite-members": notBuilt("page"),
+  "new-workspace": notBuilt("page"),
+  "join-workspace": notBuilt("page"),
+  "join-discoverable-workspace": notBuilt("page"),
+  "create-required-workspace": notBuilt("page"),
+  "join-required-workspace": notBuilt("page"),
+  onboarding: notBuilt("page"),
+  subscribe: notBuilt("page"),
+  "re-consent": notBuilt("page"),
+
+  "invalid-session": <InvalidSessionPage />,
+  "app-error": <AppErrorPage />,
+
+  login: leadsOn,
+  app: leadsOn,
+  root: leadsOn,
+  "last-workspace": leadsOn,
+  "first-workspace-redirect": leadsOn,
+  "share-join": leadsOn,
+  "workspace-join": leadsOn,
+  "workspace-join-document": leadsOn,
+  "document-link": leadsOn,
+  "slide-link": leadsOn,
+  "comment-link": leadsOn,
+  "google-import-auth-code": leadsOn,
+  "google-import-spreadsheet": leadsOn,
+  "google-import-callback": leadsOn,
+};

@@ -1,0 +1,56 @@
+import { readerRoutes, routeParam } from "app/frame/routes";
+import { t } from "app/l10n";
+import { ErrorPageLayout, ErrorPageView } from "components/error-page/views";
+import { lazyView, ReadyGate, useWindowTitle } from "components/main/pieces";
+import type { Feature } from "components/not-built/views";
+import { LoadingView } from "components/spinner/views";
+import { UnsafeDocumentPage } from "components/unsafe-document/views";
+import { useEffect } from "react";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+export { ReadyGate } from "components/main/pieces";
+
+const EditorLayout = lazyView(async () => (await import("components/main/editor-layout")).EditorLayout);
+
+/** The route's document once it is open, or why it isn't. `missing`: what the route is for, beyond looking. */
+export const DocumentPage: View<{ missing: Feature; warnsOfUnsafe?: boolean }> = ({ missing, warnsOfUnsafe }) => {
+  const documentId = routeParam(useSub("router/current-route"), "documentId");
+  const open = useSub("document/current")?.id === documentId;
+  const error = useSub("document/open-error");
+  const unsafe = useSub("document/meta")?.unsafe;
+  useWindowTitle(useSub("document/title", documentId));
+  if (error) return <ErrorPageView {...error} />;
+  if (!documentId) return <LoadingView />;
+  const content =
+    warnsOfUnsafe && unsafe ? <UnsafeDocumentPage documentId={documentId} /> : <EditorLayout missing={missing} />;
+  return <ReadyGate key={documentId} ready={open} content={content} />;
+};
+
+/** Editor and reader routes. */
+export const EditorPage: View = () => {
+  const reading = readerRoutes.has(useSub("router/current-route")?.name);
+  const readOnly = useSub("document/read-only");
+  return <DocumentPage missing={reading || readOnly ? "commenting" : "editing"} />;
+};
+
+export const PlayerPage: View = () => <DocumentPage missing="presenting" warnsOfUnsafe />;
+
+export const SpeakerViewPage: View = () => <DocumentPage missing="speaker-view" />;
+
+export const InvalidSessionPage: View = () => (
+  <ErrorPageLayout
+    content={{ headline: t("frame/invalid-session"), description: t("frame/invalid-session-next") }}
+    action={{ label: t("frame/sign-in-again"), handler: () => dispatch(["auth/logout"]) }}
+  />
+);
+
+/** Reached by its address alone, as after a reload, it has nothing to tell and leads on. */
+export const AppErrorPage: View = () => {
+  const error = useSub("error-page/current");
+  useEffect(() => {
+    if (!error) dispatch(["router/navigate-replace", { name: "app" }]);
+  }, [error]);
+  return error ? <ErrorPageView {...error.page} /> : <LoadingView />;
+};

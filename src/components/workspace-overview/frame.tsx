@@ -1,0 +1,19 @@
+import { useWindowTitle } from "components/main/pieces";
+import { TitleBar } from "components/title-bar/views";
+import { WorkspaceRail } from "components/workspace-overview/menu";
+import { useSub } from "store/views";
+import type { Children, View } from "views";
+
+/** What stands around every page of a workspace. */
+export const WorkspaceFrame: View<{ children: Children }> = ({ children }) => {
+  useWindowTitle(useSub("workspace/current")?.name);
+  return (
+    <div className="dashboard-frame">
+      {useSub("window/size-class") === "desktop" && <WorkspaceRail />}
+      <div className="dashboard-main">
+        <TitleBar />
+        <main className="dashboard">{children}</main>
+      </div>
+    </div>
+  );
+};
