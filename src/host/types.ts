@@ -75,11 +75,14 @@ export interface Display {
   readonly bounds: WindowBounds;
 }
 
+export type Size = Pick<WindowBounds, "width" | "height">;
+
 export interface WindowOptions {
   /** Without a place: centred. */
-  readonly bounds: Pick<WindowBounds, "width" | "height"> & Partial<WindowBounds>;
+  readonly bounds: Size & Partial<WindowBounds>;
   /** Also keeps it from being maximised; true */
   readonly resizable?: boolean;
+  readonly minimumSize?: Size;
   /** What the bridge hands to the page; absent: the window has no bridge. */
   readonly config?: ShellToAppConfig;
 }
@@ -114,7 +117,7 @@ export interface HostWindow {
   readonly bounds: WindowBounds;
   load(url: string): Promise<void>;
   on<Name extends keyof WindowEvents>(name: Name, handler: (...args: WindowEvents[Name]) => void): () => void;
-  /** To the page's "on-shell-msg" handlers; lost when it has none yet. */
+  /** To the page's "on-shell-msg" handlers; what comes before the first of them waits for it. */
   send(text: string): void;
   /** What the menu role does in a browser window: copy, reload, full screen and so on. */
   perform(role: MenuRole): Promise<void>;
@@ -174,6 +177,8 @@ export interface HostMenus {
   popUp(window: HostWindow, items: readonly HostMenuItem[]): void;
   /** Right click in a page that shows no menu of its own. */
   onRightClick(window: HostWindow, items: (target: RightClickTarget) => readonly HostMenuItem[]): void;
+  /** Whether the caret is in a text field of the window's page. */
+  hasTextFocus(window: HostWindow): Promise<boolean>;
 }
 
 export interface HostMenuItem {
@@ -257,4 +262,22 @@ export interface HostOptions {
   readonly userDataPath: string;
   readonly scheme: string;
   readonly sandbox: boolean;
+  readonly name: string;
+  /** Program and arguments that start this application again; the system adds a link to them. */
+  readonly command: readonly string[];
+  /** Whether secrets may lie in a file where the system has no keychain. */
+  readonly allowSecretsFile: boolean;
+  /** Paths at the application's origin, for the dialogs that a host draws as pages. */
+  readonly look: { readonly styleSheet: string; readonly icon: string };
+  /** Absent: the host has no updater. */
+  readonly updates?: UpdateOptions;
+}
+
+export interface UpdateOptions {
+  /** The one that runs. */
+  readonly version: string;
+  /** Asked at each check. */
+  feedUrl(): string;
+  /** File with the publisher's public key, as PEM. Without one, updates are announced but not installed. */
+  readonly publicKeyFile?: string;
 }

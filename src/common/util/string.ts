@@ -1,7 +1,7 @@
 /** Encodes a URI unless it holds escapes already. */
 export function ensureUriEncoded(text: string): string {
   try {
-    if (decodeURI(text) !== text) return text;
+    if (decodeURIComponent(text) !== text) return text;
   } catch {
     // A lone "%" is no escape: the text is still to be encoded.
   }

@@ -1,0 +1,120 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { randomUUID } from "node:crypto";
+import { once } from "node:events";
+import { mkdir } from "node:fs/promises";
+import path from "node:path";
+import { pipeTransport } from "host/chromium/transport";
+import { claimFolder } from "host/system/single-instance";
+import type { HostOptions, Size } from "host/types";
+import { installedBrowser } from "lib/browser/node";
+import { timeout } from "lib/promise";
+import { escapeHtml } from "lib/text";
+import type { BrowserContext, CDPSession, Page } from "playwright-core";
+import { logger } from "util/logging";
+
+const log = logger("host/chromium/browser");
+
+/** The installed browser, running on a profile of the application's own. */
+export interface Browser {
+  readonly context: BrowserContext;
+  /** Speaks to the browser as a whole. */
+  readonly session: CDPSession;
+  /** Its process is gone, whoever ended it. */
+  readonly ended: Promise<unknown>;
+  /** An empty window without tabs and address bar. */
+  openAppPage(size: Size): Promise<Page>;
+  end(): Promise<void>;
+}
+
+const WINDOW_TIMEOUT_MS = 60_000;
+const END_TIMEOUT_MS = 5000;
+
+function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly string[] {
+  const { args, chromiumSandbox } = installedBrowser();
+  return [
+    ...args,
+    // "--test-type" keeps the warning about the missing sandbox out of the application's windows.
+    ...(sandbox && chromiumSandbox ? [] : ["--no-sandbox", "--test-type"]),
+    `--user-data-dir=${profile}`,
+    `--class=${name}`,
+    // A presentation and its presenter view go on at full speed behind other windows.
+    "--disable-background-timer-throttling",
+    "--disable-backgrounding-occluded-windows",
+    "--disable-renderer-backgrounding",
+    "--autoplay-policy=no-user-gesture-required",
+    "--disable-features=Translate,MediaRouter,OverscrollHistoryNavigation",
+    "--disable-extensions",
+    "--disable-breakpad",
+    "--hide-crash-restore-bubble",
+    // The profile holds no secret of ours, so the browser need not ask for the keychain as well.
+    "--password-store=basic",
+    "--use-mock-keychain",
+  ];
+}
+
+/** A profile serves one browser at a time, so instances that run side by side get one each. */
+async function claimProfile(userDataPath: string): Promise<string> {
+  for (let number = 1; ; number++) {
+    const profile = path.join(userDataPath, number === 1 ? "browser" : `browser-${number}`);
+    await mkdir(profile, { recursive: true });
+    if (await claimFolder(profile)) return profile;
+  }
+}
+
+async function connect(child: ChildProcess, ended: Promise<unknown>) {
+  let complaints = "";
+  child.stderr?.on("data", (chunk) => {
+    complaints = `${complaints}${chunk}`.slice(-1000);
+  });
+  const transport = pipeTransport(child);
+  // Loaded only now, while the browser starts: it takes about as long.
+  const { chromium } = await import("playwright-core");
+  const connecting = chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true }).catch(() => undefined);
+  const browser = await Promise.race([connecting, ended.then(() => undefined)]);
+  const context = browser?.contexts()[0];
+  if (browser && context) return { context, session: await browser.newBrowserCDPSession() };
+  child.kill("SIGKILL");
+  const lastWords = complaints.trim().split("\n").at(-1) || "it gave no reason";
+  throw new Error(
+    `The browser ${child.spawnfile} didn't start (${lastWords}): set OSTREL_BROWSER to another one, or run "npm start -- --web".`,
+  );
+}
+
+/** It ends by itself when this process does, since its only connection is a pipe. */
+export async function startBrowser(options: HostOptions): Promise<Browser> {
+  const { executablePath } = installedBrowser();
+  const flags = flagsFor(options, await claimProfile(options.userDataPath));
+  const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", "--no-startup-window"], {
+    stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
+    // Ctrl+C in the terminal is for the application, which closes the windows in order.
+    detached: process.platform !== "win32",
+  });
+  const ended = once(child, "exit").catch(() => {});
+  const { context, session } = await connect(child, ended);
+
+  return {
+    context,
+    session,
+    ended,
+
+    async openAppPage({ width, height }) {
+      // The protocol can't make such a window, but a second start of the browser asks the running one for it. The
+      // browser remembers a place for each address, so windows of one size come up where the last one stood.
+      const mark = randomUUID();
+      const html = `<title>${escapeHtml(options.name)}</title><!--${width}x${height}-->`;
+      const predicate = (page: Page) => page.url().endsWith(mark);
+      const opening = context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
+      const address = `data:text/html,${encodeURIComponent(html)}#${mark}`;
+      spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
+      return opening;
+    },
+
+    async end() {
+      session.send("Browser.close").catch(() => {});
+      await timeout(ended, END_TIMEOUT_MS).catch(() => {
+        child.kill("SIGKILL");
+        return ended;
+      });
+    },
+  };
+}

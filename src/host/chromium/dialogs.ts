@@ -1,0 +1,90 @@
+import { randomUUID } from "node:crypto";
+import { readdir, stat } from "node:fs/promises";
+import path from "node:path";
+import { type FileDialog, type FolderListing, filePage, messagePage } from "host/chromium/dialog-pages";
+import type { Host, HostDialogs, HostOptions, PageAnswer, PageRequest, Size } from "host/types";
+import { isFile } from "lib/files/node";
+
+interface Dialog {
+  readonly size: Size;
+  render(query: URLSearchParams): Promise<string> | string;
+}
+
+async function listFolder(folder: string, { filter }: FileDialog): Promise<FolderListing> {
+  const parent = path.dirname(folder) === folder ? undefined : path.dirname(folder);
+  const names = await readdir(folder).catch(() => undefined);
+  if (!names) return { folder, parent };
+  const found = await Promise.all(
+    names.map(async (name) => {
+      const file = path.join(folder, name);
+      const stats = await stat(file).catch(() => undefined);
+      const fits = stats?.isDirectory() || filter.extensions.includes(path.extname(name).slice(1));
+      return stats && fits && !name.startsWith(".")
+        ? [{ name, path: file, isFolder: stats.isDirectory(), time: stats.mtimeMs }]
+        : [];
+    }),
+  );
+  const entries = found.flat();
+  const folders = entries.filter(({ isFolder }) => isFolder).sort((a, b) => a.name.localeCompare(b.name));
+  const files = entries.filter(({ isFolder }) => !isFolder).sort((a, b) => b.time - a.time);
+  return { folder, parent, entries: [...folders, ...files] };
+}
+
+/**
+ * The browser's own file chooser tells no path and begins in no given folder, so dialogs are pages in small windows
+ * of their own. Each has an address that no other page can guess, and answers by navigating.
+ */
+export function createDialogs(
+  origin: string,
+  { name, look }: HostOptions,
+  createWindow: Host["createWindow"],
+): HostDialogs & { answer(request: PageRequest): Promise<PageAnswer | undefined> } {
+  const open = new Map<string, Dialog>();
+
+  /** The query with which its page answered; empty when the window was closed. */
+  async function show(dialog: Dialog): Promise<URLSearchParams> {
+    const address = `/dialog/${randomUUID()}`;
+    let settle: (answer: URLSearchParams) => void;
+    const answer = new Promise<URLSearchParams>((resolve) => {
+      settle = resolve;
+    });
+    const navigate = (url: string) => {
+      const { searchParams } = new URL(url);
+      if (searchParams.size === 0 || searchParams.has("folder")) return url.startsWith(origin + address);
+      settle(searchParams);
+      return false;
+    };
+    const window = await createWindow({ bounds: dialog.size, minimumSize: dialog.size }, { navigate });
+    window.on("closed", () => settle(new URLSearchParams()));
+    open.set(address, dialog);
+    try {
+      await window.load(origin + address);
+      return await answer;
+    } finally {
+      open.delete(address);
+      await window.destroy();
+    }
+  }
+
+  return {
+    async showMessage(dialog) {
+      const answer = await show({ size: { width: 480, height: 320 }, render: () => messagePage(dialog, name, look) });
+      return Number(answer.get("button") ?? dialog.buttons.length - 1);
+    },
+
+    async openFile(dialog) {
+      const answer = await show({
+        size: { width: 840, height: 520 },
+        render: async (query) => filePage(dialog, await listFolder(query.get("folder") ?? dialog.folder, dialog), look),
+      });
+      const file = answer.get("file");
+      return file && (await isFile(file)) ? file : undefined;
+    },
+
+    async answer({ url }) {
+      const { pathname, searchParams } = new URL(url);
+      const dialog = open.get(pathname);
+      return dialog && { text: await dialog.render(searchParams), contentType: "text/html; charset=utf-8" };
+    },
+  };
+}

@@ -1,0 +1,84 @@
+import { BINDING, deliveryScript, type FromPage, startScript, type ToPage } from "host/chromium/page-scripts";
+import type { ShellToAppConfig } from "lib/config";
+import type { CDPSession, Page } from "playwright-core";
+
+/** The document from which something came. */
+export interface Sender {
+  readonly origin: string;
+  readonly isTopPage: boolean;
+  /** Reaches this very document, never one that has taken its place since. */
+  reply(message: ToPage): void;
+}
+
+export interface PageListener {
+  onMessage(message: FromPage, sender: Sender): void;
+  onAddress(url: string): void;
+}
+
+/** The host's connection to one page. */
+export interface PageLink {
+  readonly page: Page;
+  readonly session: CDPSession;
+  /** Also the id of its top frame. */
+  readonly targetId: string;
+  /** Runs in the top page while that is at the application's origin. */
+  run(script: string): Promise<void>;
+}
+
+function parse(payload: string): FromPage | undefined {
+  try {
+    return JSON.parse(payload) ?? undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Installs the page's scripts. Who sent a message is taken from the browser, never from the message. */
+export async function linkPage(
+  page: Page,
+  { origin, config }: { readonly origin: string; readonly config?: ShellToAppConfig },
+  listener: PageListener,
+): Promise<PageLink> {
+  const session = await page.context().newCDPSession(page);
+  const { targetId } = (await session.send("Target.getTargetInfo")).targetInfo;
+  const senders = new Map<number, Sender>();
+  let ownTopContext: string | undefined;
+
+  async function evaluate(uniqueContextId: string | undefined, expression: string): Promise<void> {
+    // A document that has gone meanwhile needs nothing any more.
+    if (uniqueContextId) await session.send("Runtime.evaluate", { uniqueContextId, expression }).catch(() => {});
+  }
+
+  session.on("Runtime.executionContextCreated", ({ context }) => {
+    if (!context.auxData?.isDefault) return;
+    const isTopPage = context.auxData.frameId === targetId;
+    if (isTopPage) ownTopContext = context.origin === origin ? context.uniqueId : undefined;
+    senders.set(context.id, {
+      origin: context.origin,
+      isTopPage,
+      reply: (message) => void evaluate(context.uniqueId, deliveryScript(message)),
+    });
+  });
+  session.on("Runtime.executionContextDestroyed", ({ executionContextId }) => senders.delete(executionContextId));
+  session.on("Runtime.executionContextsCleared", () => senders.clear());
+  session.on("Runtime.bindingCalled", ({ executionContextId, payload }) => {
+    const sender = senders.get(executionContextId);
+    const message = parse(payload);
+    if (sender && message) listener.onMessage(message, sender);
+  });
+  session.on("Page.frameNavigated", ({ frame }) => {
+    if (frame.id === targetId) listener.onAddress(frame.url + (frame.urlFragment ?? ""));
+  });
+  session.on("Page.navigatedWithinDocument", ({ frameId, url }) => {
+    if (frameId === targetId) listener.onAddress(url);
+  });
+
+  const source = startScript(origin, config);
+  await Promise.all([
+    session.send("Page.enable"),
+    session.send("Runtime.enable"),
+    session.send("Runtime.addBinding", { name: BINDING }),
+    session.send("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true }),
+  ]);
+  return { page, session, targetId, run: (script) => evaluate(ownTopContext, script) };
+}

@@ -1,0 +1,124 @@
+import type { Display, Size, WindowBounds, WindowOptions } from "host/types";
+import { isEqual } from "lib/equal";
+import { repeatedly } from "lib/promise";
+import type { CDPSession } from "playwright-core";
+
+export type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";
+
+export interface PlacementListener {
+  /** Only of the normal state: those to which the window comes back. */
+  onBounds(bounds: WindowBounds): void;
+  onState(state: WindowState, before: WindowState): void;
+}
+
+/** Where one window of the browser is, and in which state. */
+export interface Placement {
+  readonly state: WindowState;
+  setBounds(bounds: WindowBounds): Promise<void>;
+  setState(state: WindowState): Promise<void>;
+  /** Out of the minimised state. */
+  restore(): Promise<void>;
+  /** Tells the listener what has changed since the last look. */
+  look(): Promise<void>;
+  stop(): void;
+}
+
+/** The browser doesn't tell when a window moves. */
+const LOOK_EVERY_MS = 200;
+
+export async function listDisplays(session: CDPSession): Promise<readonly Display[]> {
+  // Older browsers can't say; windows then stay where the browser or the caller puts them.
+  const { screenInfos } = await session.send("Emulation.getScreenInfos").catch(() => ({ screenInfos: [] }));
+  return screenInfos
+    .toSorted((a, b) => Number(b.isPrimary) - Number(a.isPrimary))
+    .map(({ id, left, top, width, height }) => ({ id, bounds: { x: left, y: top, width, height } }));
+}
+
+/** Bounds without a place get the middle of the display, and no more room than it has. */
+export function placed(bounds: WindowOptions["bounds"], display: Display | undefined): WindowBounds {
+  if (!display || (bounds.x !== undefined && bounds.y !== undefined)) return { x: 0, y: 0, ...bounds };
+  const room = display.bounds;
+  const width = Math.min(bounds.width, room.width);
+  const height = Math.min(bounds.height, room.height);
+  return {
+    x: room.x + Math.round((room.width - width) / 2),
+    y: room.y + Math.round((room.height - height) / 2),
+    width,
+    height,
+  };
+}
+
+function allowedSize({ width, height }: Size, { resizable = true, minimumSize, bounds }: WindowOptions): Size {
+  if (!resizable) return { width: bounds.width, height: bounds.height };
+  return { width: Math.max(width, minimumSize?.width ?? 0), height: Math.max(height, minimumSize?.height ?? 0) };
+}
+
+/** The browser has no limits for a window's size, so one that the person left outside them is put back. */
+export async function watchPlacement(
+  session: CDPSession,
+  targetId: string,
+  options: WindowOptions,
+  listener: PlacementListener,
+): Promise<Placement> {
+  const { windowId } = await session.send("Browser.getWindowForTarget", { targetId });
+  let state: WindowState = "normal";
+  let lastShown: WindowState = "normal";
+  let lastSeen: WindowBounds | undefined;
+  let lastCorrected: WindowBounds | undefined;
+
+  async function enter(windowState: WindowState): Promise<void> {
+    await session.send("Browser.setWindowBounds", { windowId, bounds: { windowState } });
+  }
+
+  async function setBounds({ x, y, width, height }: WindowBounds): Promise<void> {
+    await enter("normal");
+    await session.send("Browser.setWindowBounds", { windowId, bounds: { left: x, top: y, width, height } });
+    listener.onBounds({ x, y, width, height });
+  }
+
+  async function keepLimits(bounds: WindowBounds): Promise<void> {
+    const allowed = { ...bounds, ...allowedSize(bounds, options) };
+    const isAtRest = isEqual(bounds, lastSeen);
+    lastSeen = bounds;
+    if (isEqual(allowed, bounds)) lastCorrected = undefined;
+    // Once only: a tiling window manager has the last word.
+    else if (isAtRest && !isEqual(bounds, lastCorrected)) {
+      lastCorrected = bounds;
+      await setBounds(allowed);
+    }
+  }
+
+  async function look(): Promise<void> {
+    const { bounds } = await session.send("Browser.getWindowBounds", { windowId });
+    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState = "normal" } = bounds;
+    const before = state;
+    state = windowState;
+    if (state !== "minimized") lastShown = state;
+    if (state !== before) listener.onState(state, before);
+    if (state === "maximized" && options.resizable === false) await enter("normal");
+    if (state !== "normal") return;
+    listener.onBounds({ x, y, width, height });
+    await keepLimits({ x, y, width, height });
+  }
+
+  async function setState(wanted: WindowState): Promise<void> {
+    // The browser goes from one special state to another only by way of the normal one.
+    if (wanted !== "normal" && wanted !== "minimized") await enter("normal");
+    await enter(wanted);
+    await look();
+  }
+
+  return {
+    get state() {
+      return state;
+    },
+    setBounds,
+    setState,
+    async restore() {
+      await look();
+      if (state === "minimized") await setState(lastShown);
+    },
+    look,
+    stop: repeatedly(look, { delayFn: () => LOOK_EVERY_MS }).stop,
+  };
+}

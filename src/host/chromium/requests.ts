@@ -1,0 +1,56 @@
+import { readFile } from "node:fs/promises";
+import type { PageAnswer, PageRequest } from "host/types";
+import { contentTypeOf } from "lib/files/node";
+import type { CDPSession } from "playwright-core";
+import { logger } from "util/logging";
+
+const log = logger("host/chromium/requests");
+
+export interface RequestRules {
+  readonly origin: string;
+  answer(request: PageRequest): Promise<PageAnswer | undefined>;
+  mayLoad(frameId: string, url: string): Promise<boolean>;
+}
+
+async function contentOf(answer: PageAnswer | undefined) {
+  if (!answer) return { status: 404, type: "text/plain", body: Buffer.from("Not found") };
+  if ("file" in answer) return { status: 200, type: contentTypeOf(answer.file), body: await readFile(answer.file) };
+  return { status: 200, type: answer.contentType, body: Buffer.from(answer.text) };
+}
+
+/**
+ * Answers the application's origin, and asks before any page is loaded. All other requests never come by here, so
+ * they keep their speed and the browser's cache.
+ */
+export async function interceptRequests(session: CDPSession, rules: RequestRules): Promise<void> {
+  async function serve(requestId: string, request: PageRequest): Promise<void> {
+    const { status, type, body } = await contentOf(await rules.answer(request));
+    await session.send("Fetch.fulfillRequest", {
+      requestId,
+      responseCode: status,
+      responseHeaders: [
+        { name: "Content-Type", value: type },
+        { name: "X-Content-Type-Options", value: "nosniff" },
+        // An embedded page must not show the application inside itself, where it would share its local data.
+        { name: "Content-Security-Policy", value: "frame-ancestors 'self'" },
+      ],
+      body: body.toString("base64"),
+    });
+  }
+
+  session.on("Fetch.requestPaused", async ({ requestId, request: { url, method }, frameId, resourceType }) => {
+    const refuse = () => session.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
+    try {
+      if (resourceType === "Document" && !(await rules.mayLoad(frameId, url))) await refuse();
+      else if (url.startsWith(`${rules.origin}/`)) await serve(requestId, { url, method });
+      else await session.send("Fetch.continueRequest", { requestId });
+    } catch (error) {
+      // When this fails too, the page had given up the request, and nothing is wrong.
+      await refuse().then(
+        () => log.error("A page's request could not be answered:", error),
+        () => {},
+      );
+    }
+  });
+  await session.send("Fetch.enable", { patterns: [{ urlPattern: `${rules.origin}/*` }, { resourceType: "Document" }] });
+}

@@ -1,0 +1,63 @@
+import type { Placement } from "host/chromium/placement";
+import type { HostWindow, MenuRole } from "host/types";
+import type { CDPSession } from "playwright-core";
+
+export interface RoleTarget {
+  readonly window: HostWindow;
+  readonly placement: Placement;
+  readonly targetId: string;
+  /** Of the page, and of the browser. */
+  readonly session: CDPSession;
+  readonly browserSession: CDPSession;
+  quit(): void;
+}
+
+type Action = (target: RoleTarget) => unknown;
+
+/** As the browser's own menu does it, so that pasting needs no permission and the page gets its usual events. */
+const edit =
+  (command: string): Action =>
+  async ({ session }) => {
+    await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", key: "Unidentified", commands: [command] });
+    await session.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Unidentified" });
+  };
+
+const evaluate =
+  (expression: string): Action =>
+  ({ session }) =>
+    session.send("Runtime.evaluate", { expression, userGesture: true });
+
+const toggle =
+  (state: "fullscreen" | "maximized"): Action =>
+  ({ placement }) =>
+    placement.setState(placement.state === state ? "normal" : state);
+
+async function toggleDevTools({ browserSession, targetId }: RoleTarget): Promise<void> {
+  const open = await browserSession.send("Target.getDevToolsTarget", { targetId }).catch(() => undefined);
+  if (open?.targetId) await browserSession.send("Target.closeTarget", { targetId: open.targetId });
+  else await browserSession.send("Target.openDevTools", { targetId });
+}
+
+/** The roles that are missing name a menu, or belong to the menu bar of macOS, which stays the browser's. */
+export const roleActions: Partial<Record<MenuRole, Action>> = {
+  undo: edit("undo"),
+  redo: edit("redo"),
+  cut: edit("cut"),
+  copy: edit("copy"),
+  paste: edit("paste"),
+  pasteandmatchstyle: edit("pasteAndMatchStyle"),
+  delete: edit("delete"),
+  selectall: edit("selectAll"),
+  reload: ({ session }) => session.send("Page.reload"),
+  forcereload: ({ session }) => session.send("Page.reload", { ignoreCache: true }),
+  toggledevtools: toggleDevTools,
+  togglefullscreen: toggle("fullscreen"),
+  zoom: toggle("maximized"),
+  hide: ({ window }) => window.minimize(),
+  unhide: ({ window }) => window.focus(),
+  front: ({ window }) => window.focus(),
+  close: ({ window }) => window.close(),
+  quit: ({ quit }) => quit(),
+  startspeaking: evaluate("speechSynthesis.speak(new SpeechSynthesisUtterance(String(getSelection())))"),
+  stopspeaking: evaluate("speechSynthesis.cancel()"),
+};

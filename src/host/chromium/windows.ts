@@ -1,0 +1,120 @@
+import type { Browser } from "host/chromium/browser";
+import { ChromiumWindow, type WindowOwner } from "host/chromium/window";
+import type { OpenRequest, WindowHandlers, WindowOptions } from "host/types";
+import { timeout } from "lib/promise";
+import type { CDPSession, Page } from "playwright-core";
+import { logger } from "util/logging";
+
+const log = logger("host/chromium/windows");
+
+export interface WindowsOptions extends Omit<WindowOwner, "handleOpen" | "forget"> {
+  onAllClosed(): void;
+  /** The browser opened a window of its own while the application shows none: its icon was clicked. */
+  onActivate(): void;
+}
+
+/** The application's windows. Every other window of the browser is left alone, and has no bridge. */
+export interface Windows {
+  create(options: WindowOptions, handlers: WindowHandlers): Promise<ChromiumWindow>;
+  shown(): readonly ChromiumWindow[];
+  /** For every request that would fill a frame. */
+  mayLoad(frameId: string, url: string): Promise<boolean>;
+  /** Each as if the person closed it, so that pages save what they hold. */
+  closeAll(): Promise<void>;
+}
+
+/** A page that hangs doesn't keep the application from quitting. */
+const CLOSE_TIMEOUT_MS = 5000;
+
+/** Nothing for a frame inside a page. */
+async function windowInfo(session: CDPSession, targetId: string) {
+  const answer = await session.send("Target.getTargetInfo", { targetId }).catch(() => undefined);
+  return answer?.targetInfo.type === "page" ? answer.targetInfo : undefined;
+}
+
+async function describe(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const { targetInfo } = await session.send("Target.getTargetInfo");
+  await session.detach();
+  return targetInfo;
+}
+
+export function manageWindows(options: WindowsOptions): Windows {
+  const { session, context }: Browser = options.browser;
+  const all = new Set<ChromiumWindow>();
+  const shown = () => [...all].filter((window) => window.targetId);
+  const byTarget = (targetId?: string) => shown().find((window) => window.targetId === targetId);
+  const complain = (error: unknown) => log.error("A page's window could not be opened:", error);
+
+  const owner: WindowOwner = {
+    ...options,
+    handleOpen: (opener, request) => void openFor(opener, request).catch(complain),
+    forget(window, how) {
+      all.delete(window);
+      // A window that its opener fills is dead without it.
+      for (const other of all) if (other.opener === window) other.close();
+      if (how === "closed" && all.size === 0) options.onAllClosed();
+    },
+  };
+
+  async function add(window: ChromiumWindow, popup?: Page): Promise<ChromiumWindow> {
+    all.add(window);
+    try {
+      await window.open(popup);
+      return window;
+    } catch (error) {
+      all.delete(window);
+      throw error;
+    }
+  }
+
+  async function openFor(opener: ChromiumWindow, request: OpenRequest, popup?: Page): Promise<void> {
+    const granted = opener.handlers.open?.(request);
+    if (!granted) return popup?.close();
+    const window = await add(new ChromiumWindow(owner, granted.options, granted.handlers, popup && opener), popup);
+    granted.opened?.(window);
+    if (!popup) await window.load(request.url);
+  }
+
+  /** The browser has made these already: empty windows that their opener fills. */
+  async function adopt(page: Page): Promise<void> {
+    if (page.url().startsWith("data:")) return;
+    const { openerId, openerFrameId } = await describe(page);
+    const opener = byTarget(openerId);
+    if (opener) {
+      const [frameName, width, height] = await page.evaluate(() => [window.name, outerWidth, outerHeight] as const);
+      const byTopPage = openerFrameId === openerId;
+      await openFor(opener, { url: page.url(), frameName, byTopPage, width, height }, page);
+    } else if (shown().length === 0 && /^(chrome|edge):\/\/new-?tab/.test(page.url())) {
+      options.onActivate();
+      await page.close();
+    }
+  }
+
+  context.on("page", (page) => adopt(page).catch((error) => page.isClosed() || complain(error)));
+
+  return {
+    create: (windowOptions, handlers) => add(new ChromiumWindow(owner, windowOptions, handlers)),
+    shown,
+
+    async mayLoad(frameId, url) {
+      const window = byTarget(frameId);
+      if (window) return window.mayNavigate(url);
+      const info = await windowInfo(session, frameId);
+      const opener = byTarget(info?.openerId);
+      if (!info || !opener) return true;
+      session.send("Target.closeTarget", { targetId: frameId }).catch(() => {});
+      owner.handleOpen(opener, { url, frameName: "", byTopPage: info.openerFrameId === info.openerId });
+      return false;
+    },
+
+    async closeAll() {
+      const closing = shown().map((window) => {
+        const closed = new Promise<void>((resolve) => window.on("closed", resolve));
+        window.close();
+        return timeout(closed, CLOSE_TIMEOUT_MS);
+      });
+      await Promise.allSettled(closing);
+    },
+  };
+}

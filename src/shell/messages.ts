@@ -1,0 +1,48 @@
+import type { HostWindow } from "host/types";
+import { expireAccessToken, getFreshTokens, makePkcePair } from "shell/auth";
+import { recoverBackup, saveBackup } from "shell/autosave";
+import { openExternal } from "shell/deep-links";
+import { handleMessage, handleRequest } from "shell/ipc";
+import { buildMenu } from "shell/menu";
+import { logout } from "shell/session";
+import { state } from "shell/state";
+import { isMaximized } from "shell/windows/notices";
+
+function onTitleBarDoubleClick(window: HostWindow): void {
+  const action = state.host.titleBarDoubleClick();
+  if (action === "maximize") window.setMaximized(!isMaximized(window));
+  else if (action === "minimize") window.minimize();
+}
+
+/** What pages may ask of the shell. */
+export function handlePageMessages(): void {
+  const { host } = state;
+
+  handleRequest("auth/get-tokens", () => getFreshTokens());
+  handleRequest("auth/expire-access-token", () => expireAccessToken());
+  handleRequest("auth/shell-logout", () => logout());
+  handleRequest("google-auth/pkce-pair", async () => makePkcePair());
+
+  handleMessage("autosave/save", (_sender, backup) => saveBackup(backup));
+  handleRequest("autosave/recover", () => recoverBackup());
+
+  handleMessage("badge/set-icon", (_sender, image) => host.setBadge(image));
+  handleMessage("badge/set-count", (_sender, count) => host.setBadge(count || undefined));
+
+  // No host draws window buttons into the page's tab bar.
+  handleMessage("app-bar/set-visible", () => {});
+  handleMessage("app-bar/title-bar-double-click", onTitleBarDoubleClick);
+  handleMessage("window/minimize", (sender) => sender.minimize());
+  handleMessage("window/set-maximized", (sender, maximized) => sender.setMaximized(maximized));
+  handleMessage("window/close", (sender) => sender.close());
+  handleMessage("speaker-view/focus", () => state.auxiliaryWindow?.focus());
+
+  handleMessage("menu/set-template", (sender, menu) => host.menus?.setApplicationMenu(buildMenu(menu, sender)));
+  handleMessage("context-menu/show", (sender, items) => host.menus?.popUp(sender, buildMenu(items, sender)));
+  handleMessage("menu/perform-role", (sender, role) => sender.perform(role));
+  handleMessage("app/open-url", (_sender, url) => openExternal(url));
+
+  // Until the updater starts and takes these over, they lead nowhere.
+  handleMessage("auto-updater/check-for-updates", () => {});
+  handleMessage("auto-updater/quit-and-install", () => {});
+}

@@ -1,0 +1,89 @@
+import type { SignInText } from "api/shell";
+import type { HostWindow } from "host/types";
+import { entry } from "lib/config";
+import { appendPath, getPath, setQueryParams } from "lib/url";
+import { getUlpAuthUrl } from "shell/auth";
+import { bindToWindow } from "shell/auto-updater";
+import { openExternal } from "shell/deep-links";
+import { isFromOwnPage, subscribe, unsubscribe } from "shell/ipc";
+import { withoutQuery } from "shell/log";
+import { attachContextMenu } from "shell/menu";
+import { readSetting, writeSetting } from "shell/settings";
+import { state } from "shell/state";
+import { isOwnPage, pathAndQuery } from "shell/url";
+import { auxiliaryWindow, isAuxiliaryRequest } from "shell/windows/auxiliary";
+import { linkHandlers, ownWindowOptions } from "shell/windows/common";
+import { onScreen } from "shell/windows/displays";
+import { tellPageOfWindow } from "shell/windows/notices";
+import { logger } from "util/logging";
+
+const log = logger("shell/windows");
+
+function storeWindowSettings({ url, bounds }: HostWindow): void {
+  const isPresenting = isOwnPage(url) && getPath(url).startsWith("/app/player/");
+  if (isPresenting) return;
+  writeSetting("window-bounds", bounds);
+  if (isOwnPage(url)) writeSetting("last-viewed-app-url", pathAndQuery(url));
+}
+
+async function appWindowBounds() {
+  const stored = readSetting("window-bounds");
+  return stored ? onScreen(stored, await state.host.displays()) : { width: 1400, height: 840 };
+}
+
+/** Opens the application window and begins to listen to its page. */
+export async function initAppWindow(url: string): Promise<void> {
+  const links = linkHandlers(() => window);
+  const window: HostWindow = await state.host.createWindow(
+    { ...ownWindowOptions(), bounds: await appWindowBounds() },
+    {
+      navigate: links.navigate,
+      open: (request) => (isAuxiliaryRequest(request) ? auxiliaryWindow(window, request) : links.open(request)),
+      close() {
+        storeWindowSettings(window);
+        return state.quitting || entry("desktop-quit-when-all-windows-closed") ? "close" : "hide";
+      },
+    },
+  );
+  log.info("Window url", withoutQuery(url));
+  state.appWindow = window;
+  window.on("closed", () => {
+    state.appWindow = undefined;
+    unsubscribe();
+  });
+  subscribe();
+  attachContextMenu(window);
+  tellPageOfWindow(window);
+  const loaded = window.load(url);
+  if (entry("auto-updater").state === "enabled") bindToWindow(window);
+  await loaded;
+}
+
+const signInActions: ReadonlyMap<string, () => void> = new Map<SignInText, () => void>([
+  ["log-in", () => openExternal(getUlpAuthUrl())],
+  ["quit", () => state.host.exit(0)],
+]);
+
+let stopListeningToSignIn: (() => void) | undefined;
+
+/** Opens the window with the local log-in page. */
+export async function initAuthWindow({
+  skipRedirect = false,
+}: {
+  readonly skipRedirect?: boolean;
+} = {}): Promise<void> {
+  const { host } = state;
+  const window: HostWindow = await host.createWindow(
+    { ...ownWindowOptions(), bounds: { width: 800, height: 600 }, resizable: false },
+    linkHandlers(() => window),
+  );
+  state.authWindow = window;
+  window.on("closed", () => host.quit());
+  stopListeningToSignIn?.();
+  stopListeningToSignIn = host.onMessage((message) => {
+    if (message.window === state.authWindow && isFromOwnPage(message)) signInActions.get(message.text)?.();
+  });
+  window.focus();
+  const url = appendPath(entry("base-desktop-url"), "/login");
+  await window.load(skipRedirect ? setQueryParams(url, { "skip-redirect": true }) : url);
+}
