@@ -1,5 +1,5 @@
-import { useCallback, useInsertionEffect, useMemo, useRef } from "react";
-import type { Ref } from "views";
+import { useCallback, useEffect, useInsertionEffect, useMemo, useRef } from "react";
+import type { Ref, RefObject } from "views";
 
 /** One ref that sets all of them. */
 export function mergeRefs<Node>(...refs: readonly (Ref<Node> | undefined)[]): (node: Node | null) => void {
@@ -25,4 +25,24 @@ export function useEventCallback<Args extends readonly unknown[], Result>(
     latest.current = callback;
   });
   return useCallback((...args) => latest.current(...args), []);
+}
+
+type Stop = (() => void) | undefined;
+
+/** Runs `start` on the ref's element, and anew when either has changed after a rendering. */
+export function useElementEffect<Node>(ref: RefObject<Node>, start: (element: Node) => Stop): void {
+  const running = useRef<{ element: Node | null; start: typeof start; stop: Stop }>(undefined);
+  useEffect(() => {
+    const element = ref.current;
+    if (running.current?.element === element && running.current.start === start) return;
+    running.current?.stop?.();
+    running.current = { element, start, stop: element ? start(element) : undefined };
+  });
+  useEffect(
+    () => () => {
+      running.current?.stop?.();
+      running.current = undefined;
+    },
+    [],
+  );
 }

@@ -1,4 +1,6 @@
 // Every file that registers events, effects or subscriptions.
+import "app/modal/fx";
+import "app/popover/fx";
 import "store/timers";
 import "app/analytics/fx";
 import "app/logging/fx";
@@ -13,3 +15,9 @@ import "app/update/fx";
 import "app/window/fx";
 import "app/window/subs";
 import "app/workspace-overview/subs";
+import "app/auth/fx";
+import "app/feature-flags/fx";
+import "app/feature-flags/subs";
+import "app/page/fx";
+import "app/workspace/list";
+import "modules/router/fx";

@@ -364,7 +364,7 @@ declare module "store/registry" {
     // Panels beside the canvas
 
     /** One at a time; closes it when it is open. */
-    "option-panels/toggle": [panel: OptionPanelId];
+    "option-panels/toggle": [panel: OptionPanelId, context?: { readonly source: string }];
     /** Nothing: none. */
     "option-panels/open": [panel?: OptionPanelId];
     "design-panel/set-open": [section: "size-and-position" | "more-text-options", open: boolean];

@@ -1,5 +1,18 @@
+import type { AppState } from "app/state";
 import type { Modals } from "store/registry";
 
 export type ModalId = Extract<keyof Modals, string>;
 
 export type OpenModal = { readonly [Id in ModalId]: { readonly id: Id; readonly props: Modals[Id] } }[ModalId];
+
+/** For event handlers; views take the subscription "modal/open". */
+export function isModalOpen(state: AppState, id: ModalId): boolean {
+  return state.modals.some((modal) => modal.id === id);
+}
+
+/** Without that modal, without an id the one on top. */
+export function closeModals(modals: readonly OpenModal[], which?: ModalId | "all"): readonly OpenModal[] {
+  const id = which ?? modals.at(-1)?.id;
+  const rest = id === "all" ? [] : modals.filter((modal) => modal.id !== id);
+  return rest.length === modals.length ? modals : rest;
+}

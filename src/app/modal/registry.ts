@@ -29,6 +29,8 @@ declare module "store/registry" {
     "popover/open-name": [[], PopoverName | undefined];
     "popover/open": [[], OpenPopover | undefined];
     "popover/nested": [[], OpenPopover | undefined];
+    /** That popover while it is open, on either level. */
+    "popover/named": [[name: PopoverName], OpenPopover | undefined];
   }
 
   interface Modals {

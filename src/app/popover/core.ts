@@ -21,3 +21,14 @@ export interface PopoverState {
   readonly open?: OpenPopover;
   readonly nested?: OpenPopover;
 }
+
+export function openPopover(state: PopoverState, popover: OpenPopover, nested = false): PopoverState {
+  return nested ? { ...state, nested: popover } : { open: popover };
+}
+
+/** Closes that popover if it is open, without a name every one. */
+export function closePopover(state: PopoverState, name?: PopoverName): PopoverState {
+  if (!state.open && !state.nested) return state;
+  if (name === undefined || name === state.open?.name) return {};
+  return name === state.nested?.name ? { open: state.open } : state;
+}

@@ -1,7 +1,10 @@
 import { avatarColor, initials } from "components/avatar/core";
 import { attributes, hasClass } from "headless/attributes";
+import { assetUrl, type ImagePreset } from "lib/image-cdn";
+import { desktopAssetUrl } from "lib/media";
 import { createElement, useState } from "react";
-import type { Attributes, View } from "views";
+import { cssValue } from "util/css";
+import type { Attributes, ClassName, View } from "views";
 import "./styles.css";
 
 interface AvatarProps extends Attributes {
@@ -12,6 +15,11 @@ interface AvatarProps extends Attributes {
   readonly id?: string;
 }
 
+function presetFor(className: ClassName | undefined): ImagePreset {
+  if (hasClass(className, "large")) return "avatar-large";
+  return hasClass(className, "big") ? "avatar-big" : "avatar-small";
+}
+
 /**
  * A person or workspace: the picture, else the initial on a colour. Class words: tinier, tiny, small, big, large,
  * squared, bordered; they choose the size of the picture too. With onClick it is a button.
@@ -19,16 +27,25 @@ interface AvatarProps extends Attributes {
 export const Avatar: View<AvatarProps> = ({ name, picture, color, id, style, children, ...rest }) => {
   const [broken, setBroken] = useState<string>();
   const letters = initials(name);
+  const sized = picture && picture !== broken && assetUrl(picture, presetFor(rest.className));
   return createElement(
     rest.onClick ? "button" : "span",
     {
       ...(rest.onClick ? { type: "button" } : { role: "img" }),
       "aria-label": name,
       ...attributes(rest, "img-circle avatar", rest.onClick && "jump"),
-      style: { color: color ?? avatarColor(id ?? name), ...style },
+      style: { color: cssValue("color", color) ?? avatarColor(id ?? name), ...style },
     },
     <span className="avatar-initials">{hasClass(rest.className, "large") ? letters : [...letters][0]}</span>,
-    picture && picture !== broken && <img src={picture} alt="" draggable={false} onError={() => setBroken(picture)} />,
+    sized && (
+      <img
+        src={desktopAssetUrl(sized, "avatars")}
+        data-network-src={sized}
+        alt=""
+        draggable={false}
+        onError={() => setBroken(picture)}
+      />
+    ),
     children,
   );
 };

@@ -9,7 +9,6 @@ export type IconSize = "tiny" | "extra-small" | "small" | "medium" | "medium-lar
 
 // Each icon holds its shapes itself: a reference into a sprite would find nothing in a second window.
 const Drawing = memo(({ name }: { name: IconName }) => (
-  // biome-ignore lint/security/noDangerouslySetInnerHtml: constants of the build
   <svg viewBox="0 0 24 24" aria-hidden="true" dangerouslySetInnerHTML={{ __html: drawings[name] }} />
 ));
 

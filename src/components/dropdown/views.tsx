@@ -1,0 +1,2 @@
+export { ArrowSteppers, EditableDropDown } from "components/dropdown/editable";
+export { SelectableDropdown } from "components/dropdown/selectable";

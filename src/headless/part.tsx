@@ -1,0 +1,17 @@
+import { attributes } from "headless/attributes";
+import { createContext, createElement } from "react";
+import type { Attributes, Style, View } from "views";
+
+export type As = string | View<Attributes>;
+
+/** A piece of a headless component, rendered as the element or view that the caller asks for. */
+export const Part: View<Attributes & { as?: As; type?: "button" }> = ({ as = "div", ...props }) =>
+  typeof as === "string" ? createElement(as, attributes(props)) : createElement(as, props);
+
+/** Whether the popover or transition around a view shows it. */
+export const OpenContext = createContext(false);
+
+/** Attributes of an element that stays in the page while it is closed. */
+export function hiddenUnless(open: boolean, style: Style | undefined): { hidden?: boolean; style?: Style } {
+  return open ? { style } : { hidden: true, style: { ...style, display: "none" } };
+}
