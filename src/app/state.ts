@@ -15,6 +15,7 @@ import type {
   WorkspaceId,
 } from "app/entities/types";
 import type { FlagLayers } from "app/feature-flags/core";
+import type { FontUpload } from "app/fonts/upload";
 import type { FrameState } from "app/frame/db";
 import type { OpenModal } from "app/modal/core";
 import type { LiveQueries } from "app/objects/core";
@@ -22,7 +23,7 @@ import type { DocumentTab } from "app/page/core";
 import type { PageState } from "app/page/db";
 import type { PopoverState } from "app/popover/core";
 import type { PresenceState } from "app/presence/core";
-import type { SyncStatus } from "app/sync/core";
+import type { ManagerId, SyncStatus } from "app/sync/core";
 import type { Config } from "lib/config";
 import type { RouteState } from "lib/router";
 import type { LoggingSettings } from "util/logging";
@@ -42,6 +43,9 @@ export interface AppState extends FrameState {
   readonly sources: Sources;
   /** Absent on pages without a document. */
   readonly document?: OpenDocument;
+  /** Shown besides the open one, never edited. */
+  readonly secondaryDocument?: OpenDocument;
+  readonly fontUpload?: FontUpload;
   /** What the event being handled has changed so far: `withTransaction` adds to it; after the handler it is recorded for undo and handed to the document's manager. */
   readonly transaction?: Transaction;
   /** Documents that this window has made or changed, for their cards. */
@@ -54,9 +58,15 @@ export interface AppState extends FrameState {
   readonly presence: {
     readonly documents: Readonly<Record<DocumentId, PresenceState>>;
     readonly slides: Readonly<Record<SlideId, PresenceState>>;
+    /** The window whose slide this one shows. */
+    readonly followed?: ClientId;
+    /** The person has switched others off on the canvas. */
+    readonly collaboratorsHidden?: boolean;
   };
   /** Failures that no success has followed yet. */
   readonly syncErrors: readonly SyncStatus[];
+  /** The open managers whose unsent changes would not survive a reload. */
+  readonly unstoredManagers?: readonly ManagerId[];
 
   /** The last one is on top. */
   readonly modals: readonly OpenModal[];

@@ -21,3 +21,5 @@ import "app/feature-flags/subs";
 import "app/page/fx";
 import "app/workspace/list";
 import "modules/router/fx";
+import "app/fonts/subs";
+import "app/slide/subs";

@@ -42,6 +42,12 @@ declare module "store/registry" {
     "slide/resolved": [[slideId: SlideId], ResolvedSlide | undefined];
     /** The document shown besides the open one. */
     "document/secondary-id": [[], DocumentId | undefined];
+    /** A slide of that document. */
+    "slide/secondary": [[slideId: SlideId], ResolvedSlide | undefined];
+    /** The uploaded families that a slide of one of the two documents needs. */
+    "slide/uploaded-fonts": [[slideId: SlideId], readonly FontFamily[]];
+    /** Uploaded to the current workspace. */
+    "fonts/workspace-families": [[], readonly FontFamily[]];
     /** In the viewer or the player, not in the editor. */
     "document/viewer-mode": [[], boolean];
     /** Offered by colour pickers. */

@@ -20,6 +20,7 @@ export const slides = {
   "block/slide-link": "Go to the linked slide",
 
   "slide/rendering-disabled": "🛑 Slide rendering disabled",
+  "slide/fallback": "This slide can't be shown",
   "slide-list/label": "Slides",
   "slide-list/slide": "Slide {number}",
   "slide-list/skipped-slide": "Slide {number}, skipped",
@@ -29,7 +30,6 @@ export const slides = {
   "video/rewind": "Back 5 seconds",
   "video/skip": "Forward 5 seconds",
   "video/position": "Position",
-  "clip/empty": "No recording yet",
   "embed/title": "Embedded content from",
   "embed/unknown-site": "the web",
   "embed/frame-title": "Embedded page",
@@ -45,7 +45,6 @@ export const slides = {
   "fonts/weight-700": "Bold",
   "fonts/weight-800": "Extra bold",
   "fonts/weight-900": "Black",
-  "fonts/sample": "The quick brown fox jumps over the lazy dog",
   "fonts/uploaded": ({ count }: { count: number }) => (count === 1 ? "Font uploaded" : `${count} font styles uploaded`),
   "font-picker/workspace": "Workspace fonts",
   "font-picker/web": "Web fonts",

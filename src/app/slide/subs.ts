@@ -1,0 +1,60 @@
+import type { FontFamily, ResolvedSlide, SlideId } from "app/entities/types";
+import { slideFontNames } from "app/fonts/core";
+import { resolveSlide } from "app/presentation/core";
+import { preloadItems } from "app/slide/preload";
+import type { OpenDocument } from "app/state";
+import { type Inputs, isRegistered, regSub } from "store/subs";
+
+const NO_SLIDES: readonly SlideId[] = [];
+
+function slideIdsIn(document: OpenDocument | undefined): readonly SlideId[] {
+  const root = document?.entities[document.id];
+  return (root?.kind === "document" && root.slides) || NO_SLIDES;
+}
+
+function slideIn(document: OpenDocument | undefined, slideId: SlideId): ResolvedSlide | undefined {
+  return document && resolveSlide(document.entities, slideId, slideIdsIn(document));
+}
+
+/** Only the editor has a slide that differs from the stored one. */
+function editedSlide({ read }: Inputs, slideId: SlideId): ResolvedSlide | undefined {
+  return isRegistered("editor/current-slide") && read("editor/current-slide-id") === slideId
+    ? read("editor/current-slide")
+    : undefined;
+}
+
+regSub("document/slide-ids", ({ select }) => select((db) => slideIdsIn(db.document)));
+
+regSub(
+  "slide/resolved",
+  (inputs, slideId) =>
+    editedSlide(inputs, slideId) ??
+    slideIn(
+      inputs.select((db) => db.document),
+      slideId,
+    ),
+);
+
+regSub("document/secondary-id", ({ select }) => select((db) => db.secondaryDocument?.id));
+
+regSub("slide/secondary", ({ select }, slideId) =>
+  slideIn(
+    select((db) => db.secondaryDocument),
+    slideId,
+  ),
+);
+
+regSub("document/viewer-mode", ({ read }) => ["reader", "player"].includes(read("page/context")));
+
+regSub("slide/uploaded-fonts", ({ read }, slideId) => {
+  const slide = read("slide/resolved", slideId) ?? read("slide/secondary", slideId);
+  const families = slide ? slideFontNames(slide).map((name) => read("fonts/family", name)) : [];
+  return families.filter((family): family is FontFamily => family?.type === "custom");
+});
+
+regSub("media/slide-preload-items", ({ read }, slideId) => {
+  const slide = read("slide/resolved", slideId);
+  const documentId = read("document/current-id");
+  if (!slide || !documentId) return [];
+  return preloadItems(slide, { documentId, presenting: read("document/viewer-mode"), shown: true });
+});

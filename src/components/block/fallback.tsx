@@ -1,0 +1,21 @@
+import { blockLabel } from "app/block/core";
+import type { BlockType } from "app/entities/types";
+import { t } from "app/l10n";
+import { table } from "app/l10n/table";
+import type { Children, Style, View } from "views";
+
+/** Stands in for a block that can't be drawn. */
+export const BlockFallback: View<{ type?: BlockType | "group"; id?: string; style?: Style; children?: Children }> = ({
+  type,
+  id,
+  style,
+  children,
+}) => {
+  // A newer version may have written a type that this one has no word for.
+  const label = blockLabel(type && `block-label/${type}` in table ? type : "block");
+  return (
+    <div id={id} className="block-fallback" data-test-id="block-fallback" style={style}>
+      <span>{children ?? t("block/fallback", { blocktype: label.toLowerCase() })}</span>
+    </div>
+  );
+};

@@ -1,0 +1,26 @@
+import { DrawBoundary } from "components/block/boundary";
+import { contentId } from "components/block/common";
+import { BlockFallback } from "components/block/fallback";
+import { previewViews, readOnlyViews } from "components/block/registry";
+import type { BlockViewProps } from "components/block/types";
+import type { View } from "views";
+
+const ViewOfType: View<BlockViewProps> = (props) => {
+  const views = props.preview ? previewViews : readOnlyViews;
+  const { type } = props.block;
+  if (!Object.hasOwn(views, type)) throw new Error(`Blocks of the type "${type}" have no view`);
+  const TypeView = views[type] as View<BlockViewProps>;
+  return <TypeView {...props} />;
+};
+
+/** The content alone, by the read-only or preview view of its type; the fallback when that fails. */
+export const RenderBlock: View<BlockViewProps> = (props) => {
+  const { block, onError } = props;
+  const fallback = <BlockFallback type={block.type} id={contentId(props)} />;
+  if (!block.type) return fallback;
+  return (
+    <DrawBoundary subject={block} fallback={fallback} onError={onError}>
+      <ViewOfType {...props} />
+    </DrawBoundary>
+  );
+};

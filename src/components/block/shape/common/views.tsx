@@ -1,0 +1,57 @@
+import { canHoldText } from "app/block/core";
+import type { ShapeBlock } from "app/entities/types";
+import { LineSvg } from "components/block/line/views";
+import { ShapeSvg } from "components/block/shape/common/shape";
+import type { BlockViewProps } from "components/block/types";
+import { classes } from "headless/attributes";
+import { isFlippedX, isFlippedY } from "lib/geometry";
+import { cssValue } from "util/css";
+import type { Children, View } from "views";
+import "./styles.css";
+
+interface ShapeProps extends BlockViewProps<"shape"> {
+  readonly id?: string;
+  /** Lines take clicks near them. */
+  readonly clickable?: boolean;
+  /** Answers a press, inside an element of the class "active". */
+  readonly ripple?: boolean;
+  readonly children?: Children;
+}
+
+/** The drawing of a shape or line, with its text area as children. */
+export const Shape: View<ShapeProps> = ({ children, ...props }) => {
+  const { shapeType } = props.block;
+  if (!props.scale) return null;
+  return (
+    <div className="block shape" data-test-id={`${shapeType}-canvas`}>
+      {canHoldText(shapeType) ? <ShapeSvg {...props} /> : <LineSvg {...props} />}
+      {children}
+    </div>
+  );
+};
+
+const ALIGNMENTS = { top: "flex-start", center: "center", bottom: "flex-end" };
+
+function flipClass({ frame }: Pick<ShapeBlock, "frame">): string | false {
+  if (isFlippedX(frame)) return isFlippedY(frame) ? "flipped-both" : "flipped-horizontally";
+  return isFlippedY(frame) && "flipped-vertically";
+}
+
+/** The text area: upright in mirrored shapes, scaled by textFit. */
+export const TextInShape: View<Pick<ShapeBlock, "verticalAlign" | "textFit" | "frame"> & { children: Children }> = ({
+  verticalAlign,
+  textFit,
+  frame,
+  children,
+}) => (
+  <div
+    className={classes("text-in-shape", flipClass({ frame }))}
+    data-test-id="text-in-shape"
+    style={{
+      alignItems: verticalAlign && ALIGNMENTS[verticalAlign],
+      ...(textFit && { fontSize: cssValue("font-size", textFit), overflow: "hidden" }),
+    }}
+  >
+    {children}
+  </div>
+);

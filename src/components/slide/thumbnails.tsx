@@ -1,0 +1,62 @@
+import type { ObjectId } from "api/ids";
+import type { DocumentId, ResolvedSlide, SlideId } from "app/entities/types";
+import { slideFonts } from "app/fonts/core";
+import { useSlideFonts } from "components/font-picker/use-slide-fonts";
+import { useVisibleInContainer } from "components/hooks";
+import { ScaledBox, splitOptions } from "components/slide/scaled";
+import { type DrawnSlide, Slide, type SlideOptions } from "components/slide/slide";
+import { SlideContainer } from "components/slide/stored";
+import { useSub } from "store/views";
+import type { Children, View } from "views";
+
+interface ThumbnailOptions extends SlideOptions {
+  /** Selector of the scroll container. */
+  readonly scrollRoot: string;
+}
+
+const WhenInView: View<ThumbnailOptions & { draw: (options: SlideOptions) => Children }> = ({
+  scrollRoot,
+  draw,
+  ...options
+}) => {
+  const [visible, ref] = useVisibleInContainer({ selector: scrollRoot, key: "slide-thumbnail" });
+  const [box, slide] = splitOptions({ preview: true, disableClick: true, ...options });
+  return (
+    <ScaledBox {...box} ref={ref}>
+      {visible && draw(slide)}
+    </ScaledBox>
+  );
+};
+
+/** Drawn once it scrolls into view. */
+export const SlideThumbnail: View<
+  ThumbnailOptions & ({ slideId: SlideId; slide?: undefined } | { slide: DrawnSlide; slideId?: undefined })
+> = ({ slide, slideId, ...thumbnail }) => (
+  <WhenInView
+    {...thumbnail}
+    draw={(options) =>
+      slide ? <Slide {...options} slide={slide} /> : <SlideContainer {...options} slideId={slideId} />
+    }
+  />
+);
+
+const FirstSlide: View<SlideOptions & { documentId: DocumentId; firstSlide?: ResolvedSlide }> = ({
+  firstSlide,
+  ...options
+}) => {
+  // What this window has just changed is newer than the excerpt.
+  const slide = useSub("document/local-first-slide", options.documentId) ?? firstSlide;
+  const workspaceFonts = useSub("fonts/workspace-families");
+  useSlideFonts(slide ? slideFonts(slide, workspaceFonts) : []);
+  return slide && <Slide {...options} slide={slide} />;
+};
+
+/** A presentation's first slide, on cards; drawn once it scrolls into view. */
+export const PresentationThumbnail: View<
+  ThumbnailOptions & { documentId: DocumentId; firstSlide?: ResolvedSlide; excerptId: ObjectId }
+> = ({ firstSlide, excerptId, documentId, ...thumbnail }) => (
+  <WhenInView
+    {...thumbnail}
+    draw={(options) => <FirstSlide key={excerptId} {...options} documentId={documentId} firstSlide={firstSlide} />}
+  />
+);

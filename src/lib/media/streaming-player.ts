@@ -1,0 +1,42 @@
+import type Hls from "hls.js";
+
+const RETRY_DELAY = 2000;
+
+/** Starts at the best level that the connection promises, without measuring first. */
+export function streamingConfig(downlinkMbits: number | undefined) {
+  return { abrEwmaDefaultEstimate: 1_000_000 * (downlinkMbits || 5), testBandwidth: false, startLevel: 9 };
+}
+
+/** The player is large, so it is fetched with the first stream. Gives the way to end it. */
+export function playWithStreamingPlayer(video: HTMLVideoElement, url: string): () => void {
+  let player: Hls | undefined;
+  let retry: ReturnType<typeof setTimeout> | undefined;
+  let ended = false;
+  // The element knows nothing of what the player can't load; this tells those who listen to it.
+  const fail = () => ended || video.dispatchEvent(new Event("error"));
+
+  function start(Player: typeof Hls): void {
+    const { connection } = navigator as { connection?: { downlink?: number } };
+    const started = new Player(streamingConfig(connection?.downlink));
+    started.on(Player.Events.ERROR, (_, { fatal, type, response }) => {
+      if (!fatal) return;
+      const refused = response?.code !== undefined && response.code >= 400 && response.code < 500;
+      if (type !== Player.ErrorTypes.NETWORK_ERROR || refused) return void fail();
+      clearTimeout(retry);
+      retry = setTimeout(
+        () => (started.levels.length > 0 ? started.startLoad() : started.loadSource(url)),
+        RETRY_DELAY,
+      );
+    });
+    started.loadSource(url);
+    started.attachMedia(video);
+    player = started;
+  }
+
+  import("hls.js").then((module) => ended || start(module.default)).catch(fail);
+  return () => {
+    ended = true;
+    clearTimeout(retry);
+    player?.destroy();
+  };
+}
