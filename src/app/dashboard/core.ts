@@ -77,3 +77,11 @@ export type DropTarget =
 
 /** "name" is a template's title and a font's family too. */
 export type SortKey = "updated-at" | "created-at" | "name";
+
+/** A new document's entry, not yet written. */
+export function documentDirent(
+  document: Pick<DocumentDirent, "documentId" | "name" | "documentType"> & { readonly folderId?: FolderId },
+): DocumentDirent {
+  const { documentId, name, documentType = "presentation", folderId } = document;
+  return { entryType: "document", documentId, name, documentType, parent: folderId };
+}

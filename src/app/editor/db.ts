@@ -28,6 +28,8 @@ export interface EditorState {
   /** Drawn in place of the document's entities, or beside them, and stored nowhere: gestures, previews, embeds still loading. */
   readonly preview: EntityMap;
   readonly guides: readonly Guide[];
+  /** The part of the canvas that is in view, in its pixels. */
+  readonly visibleRect?: readonly [x: number, y: number, width: number, height: number];
 }
 
 /** Each step is computed from the document and the whole way since the press, never from the step before. */
@@ -38,3 +40,14 @@ export interface RunningGesture {
   /** Frame around several that are being resized. */
   readonly box?: CanvasRect;
 }
+
+/** Nothing chosen, and no gesture under way. */
+export const restingEditor: EditorState = {
+  selectedSlideIds: new Set(),
+  selection: { blocks: [], groups: [] },
+  activities: {},
+  press: "idle",
+  mode: "idle",
+  preview: {},
+  guides: [],
+};

@@ -6,6 +6,7 @@ import { kit } from "app/l10n/texts/kit";
 import { menus } from "app/l10n/texts/menus";
 import { session } from "app/l10n/texts/session";
 import { slides } from "app/l10n/texts/slides";
+import { sync } from "app/l10n/texts/sync";
 
 /**
  * Every text that people see. "{name}" stands for a parameter; where the words depend on one, as with plurals,
@@ -14,6 +15,7 @@ import { slides } from "app/l10n/texts/slides";
 export const table = {
   ...chart,
   ...common,
+  ...sync,
   ...session,
   ...errors,
   ...frame,

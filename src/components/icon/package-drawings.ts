@@ -68,6 +68,7 @@ export const outlined = {
   "close-recorder": lucide.X,
   "close-small": lucide.X,
   "cloud-check": lucide.CloudCheck,
+  offline: lucide.CloudOff,
   "collaboration-owner": lucide.User,
   "color-dropper": lucide.Pipette,
   "command-bring-to-front": lucide.BringToFront,

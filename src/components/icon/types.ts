@@ -316,6 +316,7 @@ type FurtherIcon =
   | "arrow-rounded-large-right"
   | "command-line"
   | "cloud-check"
+  | "offline"
   | "corner"
   | "done-status"
   | "gradient-fill"

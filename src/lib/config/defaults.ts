@@ -49,6 +49,7 @@ export function backendAddresses({ api, files }: BackendOrigins) {
     legal_tou_uri: `${api}/help/terms`,
     legal_dpa_uri: `${api}/help/data-processing`,
     legal_privacy_policy_uri: `${api}/help/privacy`,
+    status_page_uri: `${api}/help/status`,
     help_center_uri: `${api}/help/centre`,
     whats_new_uri: `${api}/help/whats-new`,
     website_uri: `${api}/help/about`,

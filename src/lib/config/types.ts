@@ -123,6 +123,7 @@ export interface ConfigValues {
   readonly legal_dpa_uri: string;
   readonly legal_privacy_policy_uri: string;
   readonly help_center_uri: string;
+  readonly status_page_uri: string;
   readonly whats_new_uri: string;
   readonly website_uri: string;
   readonly learn_the_basics_uri: string;

@@ -1,5 +1,5 @@
 import type { Keyspace } from "api/objects";
-import type { DocumentId, EditorId, EntityMap, FolderId, TransactionMeta } from "app/entities/types";
+import type { DocumentId, DocumentValue, EditorId, EntityMap, FolderId, TransactionMeta } from "app/entities/types";
 
 export interface NewDocument {
   readonly documentId: DocumentId;
@@ -12,4 +12,10 @@ export interface NewDocument {
   /** presentation */
   readonly documentType?: "presentation" | "template";
   readonly meta?: TransactionMeta;
+}
+
+export interface CreatedDocument {
+  readonly document: DocumentValue;
+  /** Until the backend has it. Rejects when it refuses; a document that is too large is gone again by then. */
+  readonly pushed: Promise<void>;
 }

@@ -1,0 +1,230 @@
+import type { DocumentMeta } from "api/endpoints";
+import { isTransient } from "app/api-client/errors";
+import type {
+  DocumentManager,
+  DocumentManagerEvents,
+  ManagerOptions,
+  SetAside,
+  StartOptions,
+} from "app/document/manager";
+import {
+  catchUpBriefly,
+  readSnapshot,
+  reporting,
+  seesHistory,
+  succeeded,
+  untilInterrupted,
+  watchStorage,
+} from "app/document/manager/impl/common";
+import { DocumentStore, type LocalTransaction } from "app/document/manager/impl/document-store";
+import { summariseTransaction } from "app/entities/transactions";
+import { isRefusal } from "app/sync/failures";
+import { createEmitter } from "lib/emitter";
+import { isEqual } from "lib/equal";
+import { AppError } from "lib/error";
+import { requireEditor } from "sync/connector/remote";
+import { coalesce, createRetries, inBackground } from "sync/runs";
+import { logger } from "util/logging";
+
+export type { ManagerOptions };
+
+const log = logger("app/document/manager", "sync");
+
+/** Until the first pull: whoever makes a document may work on it. */
+const NEW_DOCUMENT_META: DocumentMeta = {
+  permissions: new Set(["document:read", "document:transaction-read", "document:write", "document:comment"]),
+  title: "",
+  public: false,
+};
+
+/** By transactions. */
+export function createDocumentManager(options: ManagerOptions): DocumentManager {
+  const { documentId, connector, strategy, snapshotLoad = true } = options;
+  const store = new DocumentStore(documentId, options.persister);
+  const emitter = createEmitter<DocumentManagerEvents>();
+  const retries = createRetries(isTransient);
+  /** Pulls and pushes happen by themselves. */
+  let isRunning = false;
+  /** Aborted by `stop`: what was under way then leaves no trace. */
+  let run = new AbortController();
+
+  function takeMeta(meta: DocumentMeta | undefined): void {
+    if (!meta || isEqual(meta, store.meta)) return;
+    store.setMeta(meta);
+    emitter.trigger("meta-changed", meta);
+  }
+
+  function setAside(cause: SetAside["cause"]): void {
+    emitter.trigger("set-aside", { cause, document: store.document, title: store.meta?.title });
+  }
+
+  /** Gives whether there is more. */
+  async function pullOnce({ signal } = run): Promise<boolean> {
+    const answer = await connector.pull({
+      documentId,
+      editorId: requireEditor(options.editorId),
+      since: store.version,
+    });
+    if (signal.aborted) return false;
+    if (seesHistory(answer.meta) && store.meta && !seesHistory(store.meta)) {
+      // What a reader was given lacks what had been deleted, which a transaction may bring back.
+      await loadSnapshot();
+      emitter.trigger("update", store.document);
+    }
+    const foreign = store.rebase(answer.documentDetails);
+    if (foreign.length > 0)
+      emitter.trigger(
+        "update",
+        store.document,
+        foreign.flatMap((pulled) => summariseTransaction(pulled) ?? []),
+      );
+    takeMeta(answer.meta);
+    succeeded(emitter, "pull");
+    return answer.more && !signal.aborted;
+  }
+
+  async function pullAll(): Promise<void> {
+    while (await pullOnce());
+  }
+
+  async function loadSnapshot(): Promise<void> {
+    const snapshot = await connector.pullSnapshot({ documentId, editorId: options.editorId });
+    store.setBase(readSnapshot(documentId, snapshot), snapshot.version);
+    takeMeta(snapshot.meta);
+  }
+
+  const requestPull = coalesce(async () => {
+    if (isRunning && !store.isNew) await retries.run(() => reporting(emitter, "pull", pullAll));
+  });
+
+  function pull(): Promise<void> {
+    if (!isRunning) log.error("Attempted to pull from a stopped dm.", documentId);
+    return requestPull();
+  }
+
+  async function pushOne(local: LocalTransaction, { signal } = run): Promise<void> {
+    const isFirst = local.transaction.meta.initial === true;
+    if (isFirst) await options.beforeFirstPush?.();
+    const answer = await connector.push({ ...local, editorId: requireEditor(options.editorId) }).catch((error) => {
+      if (isFirst || !isRefusal(error)) throw error;
+      log.warn("The backend refused a transaction", documentId, error);
+    });
+    if (signal.aborted) return;
+    const shown = store.document;
+    if (answer) {
+      store.acknowledge(local, answer.version);
+    } else {
+      setAside("refused");
+      store.remove(local);
+    }
+    if (store.document !== shown) emitter.trigger("update", store.document, []);
+    succeeded(emitter, "push");
+  }
+
+  async function pushPending({ signal } = run): Promise<void> {
+    for (let next = store.nextUnsent; next && !signal.aborted; next = store.nextUnsent) await pushOne(next);
+  }
+
+  let flushing: Promise<void> | undefined;
+
+  /** A flush that runs already takes the newer transactions along. */
+  function requestFlush(): Promise<void> {
+    if (flushing) log.debug("Ignoring, another flush is currently active...");
+    flushing ??= flushOnce();
+    return flushing;
+  }
+
+  async function flushOnce(): Promise<void> {
+    try {
+      await retries.run(() => reporting(emitter, "push", pushPending));
+    } finally {
+      flushing = undefined;
+    }
+    // One may have come between the last look and now, or after a stop and a new start.
+    if (isRunning) keepSyncing();
+  }
+
+  /** The backend knows neither the channel nor the transactions of a new document before its first push. */
+  function keepSyncing(): void {
+    if (store.nextUnsent) inBackground(requestFlush());
+    if (!store.isNew) strategy.start();
+  }
+
+  strategy.onSync(() => {
+    inBackground(pull());
+    if (store.nextUnsent) inBackground(requestFlush());
+  });
+
+  function startSync(): void {
+    if (isRunning) return;
+    isRunning = true;
+    keepSyncing();
+  }
+
+  async function stop(): Promise<void> {
+    if (isRunning) log.debug("Stopping", documentId);
+    isRunning = false;
+    run.abort();
+    run = new AbortController();
+    strategy.stop();
+    retries.cancel();
+  }
+
+  async function load({ transaction, localFirst }: StartOptions): Promise<void> {
+    await store.open();
+    emitter.trigger("storage-initialized", { persistent: store.crate.accessMode !== "unavailable" });
+    log.debug("Opened", documentId, store.crate.accessMode, store.version);
+    if (transaction) {
+      store.setMeta(NEW_DOCUMENT_META);
+      store.add(transaction);
+    } else if (!store.holdsDocument) {
+      if (snapshotLoad) await loadSnapshot();
+      await (snapshotLoad ? catchUpBriefly(pullAll()) : pullAll());
+    } else if (!localFirst && !store.isNew) {
+      await catchUpBriefly(pullAll());
+    }
+  }
+
+  watchStorage(store.crate, emitter);
+
+  return {
+    crate: store.crate,
+    listen: emitter.listen,
+    document: () => store.document,
+    meta: () => store.meta ?? (store.holdsDocument ? NEW_DOCUMENT_META : undefined),
+    seqId: () => store.version,
+    isSynced: () => !store.nextUnsent,
+    transact(transaction) {
+      store.add(transaction);
+      emitter.trigger("local-change");
+      if (isRunning) inBackground(requestFlush());
+      return store.document;
+    },
+    async start(startOptions = {}) {
+      await reporting(emitter, "pull", () => load(startOptions));
+      if (startOptions.autoStart ?? true) startSync();
+    },
+    startSync,
+    stop,
+    clear() {
+      if (store.nextUnsent) setAside(store.isNew ? "refused" : "cleared");
+      return store.clear();
+    },
+    async flush() {
+      const { signal } = run;
+      while (store.nextUnsent) {
+        await untilInterrupted(emitter, "push", requestFlush());
+        if (signal.aborted)
+          throw new AppError("The document stopped syncing before all was sent", { reason: "stopped" });
+      }
+    },
+    resync: () => untilInterrupted(emitter, "pull", pull()),
+    async close() {
+      await stop();
+      await store.crate.close();
+      log.debug("Closed", documentId);
+      emitter.trigger("closed");
+      emitter.clear();
+    },
+  };
+}

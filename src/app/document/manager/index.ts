@@ -1,0 +1,1 @@
+export type * from "app/document/manager/types";

@@ -1,0 +1,3 @@
+export { createDocument } from "app/document/resources/create";
+export { fetchDocumentEntities, openDocumentManager, openDocumentSnapshot } from "app/document/resources/open";
+export type * from "app/document/resources/types";

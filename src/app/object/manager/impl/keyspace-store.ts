@@ -1,0 +1,128 @@
+// What this device keeps of one keyspace, and the changes to it.
+import type { ObjectId } from "api/ids";
+import type { Keyspace, KeyspaceObject, KeyspaceQuery, ObjectMap } from "api/objects";
+import { type Crate, type CrateOp, createCrate, type Persister } from "lib/crate";
+import { isEqual } from "lib/equal";
+import { NOTHING_PULLED, type PulledObjects } from "sync/protocols";
+
+export type KeyspaceData = {
+  /** The backend's, as last pulled. */
+  readonly objects: ReadonlyMap<ObjectId, KeyspaceObject>;
+  /** Written here, and not yet brought back by a pull. */
+  readonly pending: ReadonlyMap<ObjectId, KeyspaceObject>;
+  /** The version that the push of a pending write was answered with. */
+  readonly pushed: ReadonlyMap<ObjectId, number>;
+  readonly "keyspace-meta": ReadonlyMap<MetaKey, number | string>;
+};
+type MetaKey = "version" | "checkpoint" | "query" | "writer-id";
+type Op = CrateOp<KeyspaceData>;
+
+const kinds = { objects: "map", pending: "map", pushed: "map", "keyspace-meta": "map" } as const;
+
+/** What an object manager stores; not yet opened. */
+export function createKeyspaceCrate(options: {
+  readonly keyspace: Keyspace;
+  readonly persister?: Persister;
+}): Crate<KeyspaceData> {
+  return createCrate<KeyspaceData>({
+    path: ["object-manager", ...options.keyspace],
+    kinds,
+    persister: options.persister,
+  });
+}
+
+export function keyspaceMeta({ "keyspace-meta": meta }: KeyspaceData) {
+  return {
+    version: Number(meta.get("version") ?? NOTHING_PULLED),
+    checkpoint: meta.get("checkpoint")?.toString(),
+    writerId: meta.get("writer-id")?.toString(),
+  };
+}
+
+export function currentObjects({ objects, pending }: KeyspaceData): ObjectMap {
+  return Object.fromEntries([...objects, ...pending]);
+}
+
+export function unsentObjects({ pending, pushed }: KeyspaceData): ObjectMap {
+  return Object.fromEntries([...pending].filter(([id]) => !pushed.has(id)));
+}
+
+const setMeta = (k: MetaKey, v: number | string): Op => ({ id: "keyspace-meta", opType: "assoc", k, v });
+
+/**
+ * The backend lets a writer overwrite its own writes. So the id stays over a reload, where the answer to a push
+ * may have been lost; and it changes with each pull, so that a late copy of an earlier push counts as stale.
+ */
+const newWriter = () => setMeta("writer-id", crypto.randomUUID());
+
+/** A copy that was pulled with another query may lack whole kinds: it is pulled anew. */
+export function openingOps(data: KeyspaceData, query: KeyspaceQuery | undefined): readonly Op[] {
+  const asked = JSON.stringify(query ?? []);
+  if (data["keyspace-meta"].get("query") === asked) return [];
+  const forgetCheckpoint: Op = { id: "keyspace-meta", opType: "dissoc", k: "checkpoint" };
+  return [setMeta("query", asked), setMeta("version", NOTHING_PULLED), forgetCheckpoint, newWriter()];
+}
+
+/** In a window that only reads the store: its unsent writes are the writing window's to send. They show until a pull. */
+export function onlookerOps({ pending }: KeyspaceData): readonly Op[] {
+  return [
+    newWriter(),
+    ...[...pending.keys()].map((k): Op => ({ id: "pushed", opType: "assoc", k, v: NOTHING_PULLED })),
+  ];
+}
+
+export function writeOps(objects: ObjectMap): readonly Op[] {
+  return Object.entries(objects).flatMap(([k, v]): Op[] => [
+    { id: "pending", opType: "assoc", k, v },
+    { id: "pushed", opType: "dissoc", k },
+  ]);
+}
+
+/** What was written again while the push was under way stays unsent. */
+export function pushedOps({ pending }: KeyspaceData, sent: ObjectMap, version: number): readonly Op[] {
+  const unchanged = Object.keys(sent).filter((id) => pending.get(id) === sent[id]);
+  return unchanged.map((k) => ({ id: "pushed", opType: "assoc", k, v: version }));
+}
+
+export const clearOps: readonly Op[] = Object.keys(kinds).map((id) => ({ id, opType: "empty" }) as Op);
+
+export interface PullOutcome {
+  readonly ops: readonly Op[];
+  /** Objects may have gone without a tombstone. */
+  readonly isReset: boolean;
+  /** Nothing when there is nothing to tell. */
+  readonly changedIds?: readonly ObjectId[];
+}
+
+function wholeSetOps(stored: KeyspaceData["objects"], pulled: ObjectMap): readonly Op[] {
+  const gone = [...stored.keys()].filter((id) => !(id in pulled));
+  const different = Object.entries(pulled).filter(([id, object]) => !isEqual(stored.get(id), object));
+  return [...gone.map((k): Op => ({ id: "objects", opType: "dissoc", k })), ...different.map(storeOp)];
+}
+
+const storeOp = ([k, v]: readonly [ObjectId, KeyspaceObject]): Op => ({ id: "objects", opType: "assoc", k, v });
+
+export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutcome {
+  const { version, checkpoint } = keyspaceMeta(data);
+  const isWholeSet = answer.checkpoint !== checkpoint || (answer.full && answer.version !== version);
+  // A push that changed nothing left the version as it was, and is confirmed all the same.
+  const confirmed = [...data.pushed].filter(([, pushedAt]) => pushedAt <= answer.version).map(([id]) => id);
+  if (!isWholeSet && answer.version === version && confirmed.length === 0) return { ops: [], isReset: false };
+
+  const ops = [
+    ...(isWholeSet ? wholeSetOps(data.objects, answer.objects) : Object.entries(answer.objects).map(storeOp)),
+    setMeta("version", answer.version),
+    setMeta("checkpoint", answer.checkpoint),
+    newWriter(),
+    ...confirmed.flatMap((k): Op[] => [
+      { id: "pushed", opType: "dissoc", k },
+      { id: "pending", opType: "dissoc", k },
+    ]),
+  ];
+  const changedIds = [...Object.keys(answer.objects), ...confirmed];
+  return {
+    ops,
+    isReset: isWholeSet || confirmed.some((id) => !data.objects.has(id) && !(id in answer.objects)),
+    changedIds: changedIds.length > 0 || answer.version > version ? changedIds : undefined,
+  };
+}

@@ -1,0 +1,20 @@
+import { openDocumentManager, openDocumentSnapshot } from "app/document/resources";
+import { supervisorPersister } from "app/idb/databases";
+import { openObjectManager } from "app/objects/fx";
+import { openPresenceManager } from "app/presence-manager";
+import { openSharedKeyspaces } from "app/resources/shared-keyspaces";
+import { openRemoteDataManager } from "lib/remote-data";
+import type { Openers } from "lib/resource-proxy";
+import { getState } from "store/state";
+import { openSupervisor } from "sync/supervisor";
+
+export const resourceFactory: Openers = {
+  "document-manager": openDocumentManager,
+  "document-snapshot": openDocumentSnapshot,
+  "object-manager": openObjectManager,
+  "presence-manager": openPresenceManager,
+  "remote-data-manager": openRemoteDataManager,
+  "shared-keyspaces": openSharedKeyspaces,
+  "sync-supervisor": (id, { userId = getState().session.user?.userId }) =>
+    openSupervisor(id, { userId, persister: supervisorPersister() }),
+};

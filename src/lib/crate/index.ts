@@ -1,0 +1,110 @@
+import { applyOps, arrange } from "lib/crate/ops";
+import type {
+  AccessMode,
+  Crate,
+  CrateEvents,
+  CrateKind,
+  CrateOp,
+  CrateOptions,
+  Persister,
+  Structures,
+} from "lib/crate/types";
+import { createEmitter } from "lib/emitter";
+import { createQueue } from "lib/task-queue";
+import { createCell } from "lib/watchable";
+
+export type * from "lib/crate/types";
+
+const WRITES_REMEMBERED = 20;
+
+/** Not yet opened. */
+export function createCrate<Data extends Structures>(options: CrateOptions<Data>): Crate<Data> {
+  const { writeTimeout = 90_000, writtenByAll = [] } = options;
+  const kinds: Readonly<Record<string, CrateKind>> = options.kinds;
+  const path = JSON.stringify(options.path);
+  const data = createCell(Object.fromEntries(Object.keys(kinds).map((id) => [id, new Map()])) as Structures as Data);
+  const emitter = createEmitter<CrateEvents>();
+  const writeQueue = createQueue({ continueOnError: false });
+  const statistics = { queued: 0, batchSizes: [] as number[], durations: [] as number[] };
+  let accessMode: AccessMode = "unavailable";
+  /** While there is something to write to. */
+  let store: Persister | undefined;
+  let opened: Promise<void> | undefined;
+  let lastWrite: Promise<unknown> | undefined;
+
+  const interpreterOf = (persister: Persister, id: string) => persister.interpreter(kinds[id] as CrateKind);
+
+  async function open(): Promise<void> {
+    const { persister } = options;
+    if (!(await persister?.isAvailable()) || !persister) return;
+    const access = await persister.open(path);
+    emitter.listen("close", access.close);
+    accessMode = access.accessMode;
+    if (accessMode === "unavailable") return;
+    store = persister;
+    const loaded = await Promise.all(Object.keys(kinds).map(async (id) => [id, await load(persister, id)] as const));
+    data.set(Object.fromEntries(loaded) as Data);
+  }
+
+  /** What can be read is kept when another structure is damaged: it may hold work that was never sent. */
+  async function load(persister: Persister, id: string): Promise<ReadonlyMap<unknown, unknown>> {
+    const interpreter = interpreterOf(persister, id);
+    try {
+      return arrange(kinds[id], await interpreter.load(id, path));
+    } catch (error) {
+      store = undefined;
+      emitter.trigger("write-error", error as Error);
+      return new Map();
+    }
+  }
+
+  async function writeBatch(persister: Persister, ops: readonly CrateOp[]): Promise<void> {
+    const start = Date.now();
+    const noteDuration = () => {
+      statistics.durations = [...statistics.durations, Date.now() - start].slice(-WRITES_REMEMBERED);
+    };
+    const timer = setTimeout(() => {
+      noteDuration();
+      emitter.trigger("write-delay", { ...statistics });
+    }, writeTimeout);
+    statistics.batchSizes = [...statistics.batchSizes, ops.length].slice(-WRITES_REMEMBERED);
+    try {
+      await persister.execute(ops.map((op) => interpreterOf(persister, op.id).translate(op.id, op, path)));
+    } catch (error) {
+      emitter.trigger("write-error", error as Error);
+      throw error;
+    } finally {
+      clearTimeout(timer);
+      noteDuration();
+    }
+  }
+
+  function transact(ops: readonly CrateOp[]): Promise<void> {
+    data.set(applyOps(data.get(), kinds, ops) as Data);
+    const persister = store;
+    const toWrite = accessMode === "read-write" ? ops : ops.filter(({ id }) => writtenByAll.includes(id));
+    if (!persister || toWrite.length === 0) return Promise.resolve();
+    statistics.queued += 1;
+    const written = writeQueue.enqueue(() => writeBatch(persister, toWrite));
+    lastWrite = Promise.allSettled([written]).then(() => {
+      statistics.queued -= 1;
+    });
+    return written;
+  }
+
+  return {
+    data,
+    get accessMode() {
+      return accessMode;
+    },
+    listen: emitter.listen,
+    open: () => (opened ??= open()),
+    transact,
+    async close() {
+      store = undefined;
+      await lastWrite;
+      emitter.trigger("close");
+      emitter.clear();
+    },
+  };
+}

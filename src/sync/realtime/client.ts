@@ -1,0 +1,72 @@
+import type { RequestFn } from "api/endpoints";
+import type { ClientId } from "api/ids";
+import type { ChannelName } from "api/realtime";
+import { createEmitter } from "lib/emitter";
+import { retry } from "lib/promise";
+import type Pusher from "pusher-js";
+import { createAuthorizer } from "sync/realtime/authorization";
+import type { RealtimeChannel, RealtimeClient } from "sync/realtime/types";
+
+type ChannelEmitter = ReturnType<typeof createEmitter<Record<string, [data: never, from?: never]>>>;
+
+/** Channels can be subscribed and bound at once; they come to life when the library has been loaded. */
+export function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
+  const authorizer = createAuthorizer(request, clientId);
+  const connection = createEmitter<{ disconnected: [] }>();
+  const channels = new Map<ChannelName, ChannelEmitter>();
+  let pusher: Pusher | undefined;
+
+  const isConnected = () => pusher?.connection.state === "connected";
+
+  function attach(name: ChannelName, emitter: ChannelEmitter): void {
+    const channel = pusher?.subscribe(name);
+    channel?.bind_global((event: string, data: never, from: never) => emitter.trigger(event, data, from));
+  }
+
+  function subscribe(name: ChannelName): RealtimeChannel {
+    const emitter = channels.get(name) ?? createEmitter();
+    if (!channels.has(name)) attach(name, emitter);
+    channels.set(name, emitter);
+    return {
+      bind: emitter.listen,
+      trigger(event, data) {
+        const channel = pusher?.channel(name);
+        if (channel?.subscribed) channel.trigger(event, data);
+      },
+    };
+  }
+
+  function unsubscribe(name: ChannelName): void {
+    authorizer.cancel(name);
+    channels.delete(name);
+    const channel = pusher?.channel(name);
+    if (!channel) return;
+    channel.unbind_all();
+    // Else the library waits for an authorisation that was just cancelled, and never subscribes the channel again.
+    channel.subscriptionPending = false;
+    pusher?.unsubscribe(name);
+  }
+
+  void retry(() => import("sync/realtime/pusher")).promise.then((library) => {
+    pusher = library?.connect(authorizer);
+    pusher?.connection.bind("state_change", () => isConnected() || connection.trigger("disconnected"));
+    for (const [name, emitter] of channels) attach(name, emitter);
+  });
+
+  return {
+    clientId,
+    global: subscribe("global"),
+    subscribe,
+    unsubscribe,
+    isConnected,
+    onDisconnected: (listener) => connection.listen("disconnected", listener),
+  };
+}
+
+let windowClient: RealtimeClient | undefined;
+
+/** The window's one connection, whoever asks; `request` signs its subscriptions. */
+export function realtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
+  windowClient ??= createRealtimeClient(request, clientId);
+  return windowClient;
+}

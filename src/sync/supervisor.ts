@@ -1,0 +1,79 @@
+import type { UserId } from "app/entities/types";
+import { createCrate } from "lib/crate";
+import { holdResources, type Opener, type Resource, type ResourceSpec, resourceKey } from "lib/resource-proxy";
+import { inBackground } from "sync/runs";
+
+export const SUPERVISOR_OWNER = "sync-supervisor";
+
+export type ManagerSpec = ResourceSpec<"document-manager" | "object-manager">;
+
+/** Keeps a manager open while it has something unsent, and opens it again after a restart to send it. */
+export interface Supervisor extends Resource {
+  /** Again whenever the manager's answer may have changed. */
+  register(spec: ManagerSpec, manager: { isSynced(): boolean }): void;
+}
+
+interface Note {
+  readonly userId?: UserId;
+  /** The ManagerSpec, as JSON text. */
+  readonly spec: string;
+}
+
+function reopening({ id, opts }: ManagerSpec): ManagerSpec {
+  return id[0] === "document-manager" ? { id, opts: { ...opts, localFirst: true } } : { id, opts };
+}
+
+export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister, userId }) => {
+  const crate = createCrate<{ unsent: ReadonlyMap<string, Note> }>({
+    path: ["sync-supervisor"],
+    kinds: { unsent: "map" },
+    writtenByAll: ["unsent"],
+    persister,
+  });
+  await crate.open();
+  const windowId = crypto.randomUUID();
+  let isOpen = true;
+
+  /** This window's notes and those it found at its start. Somebody else's wait for that person's next sign-in. */
+  function notes(): readonly (readonly [key: string, spec: ManagerSpec])[] {
+    const own = [...crate.data.get().unsent].filter(([, note]) => note.userId === userId);
+    return own.map(([key, note]) => [key, JSON.parse(note.spec)]);
+  }
+
+  function holdUnsent(): void {
+    inBackground(
+      holdResources(
+        SUPERVISOR_OWNER,
+        notes().map(([, spec]) => reopening(spec)),
+      ),
+    );
+  }
+
+  function remember(spec: ManagerSpec): void {
+    const k = `${windowId} ${resourceKey(spec.id)}`;
+    if (crate.data.get().unsent.has(k)) return;
+    void crate.transact([{ id: "unsent", opType: "assoc", k, v: { userId, spec: JSON.stringify(spec) } }]);
+    holdUnsent();
+  }
+
+  function forget({ id }: ManagerSpec): void {
+    const done = notes().filter(([, spec]) => resourceKey(spec.id) === resourceKey(id));
+    if (done.length === 0) return;
+    void crate.transact(done.map(([k]) => ({ id: "unsent", opType: "dissoc", k })));
+    holdUnsent();
+  }
+
+  holdUnsent();
+  return {
+    register(spec, manager) {
+      if (!isOpen) return;
+      if (manager.isSynced()) forget(spec);
+      else remember(spec);
+    },
+    async close() {
+      isOpen = false;
+      await holdResources(SUPERVISOR_OWNER, []);
+      await crate.close();
+    },
+  };
+};
