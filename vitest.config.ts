@@ -7,12 +7,19 @@ export default defineConfig({
       { extends: true, test: { name: "unit", include: ["{src,scripts}/**/*.test.{ts,tsx}"], testTimeout: 20_000 } },
       {
         extends: true,
-        test: { name: "system", include: ["tests/**/*.test.ts"], testTimeout: 120_000, hookTimeout: 120_000 },
+        test: {
+          name: "system",
+          include: ["tests/**/*.test.ts"],
+          globalSetup: "tests/support/build-page.ts",
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+        },
       },
       {
         extends: true,
         test: {
           name: "bench",
+          globalSetup: "tests/support/build-page.ts",
           include: ["{src,tests}/**/*.bench.{ts,tsx}"],
           testTimeout: 300_000,
           hookTimeout: 120_000,

@@ -7,6 +7,8 @@ interface Window {
   ostrel_release_stage_group_override?: import("lib/config").StageGroup;
   /** Set before the script: chooses the group in place of the page's host. */
   __ostrel_export_base_web_url__?: string;
+  /** With the key "expose_feature_flags". */
+  ostrel_feature_flags?: Readonly<Record<string, boolean>>;
   /** An export page can be printed. */
   __ostrel_ready__?: true;
 }

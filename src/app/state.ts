@@ -103,6 +103,8 @@ export interface Workspaces {
   readonly loaded: boolean;
   readonly currentId?: WorkspaceId;
   readonly invitations: Readonly<Record<WorkspaceId, readonly WorkspaceInvitation[]>>;
+  /** Guests about whom a request is on its way. */
+  readonly guestRequests?: ReadonlySet<EditorId>;
   /** Of the person's company, for a workspace that they are about to make. */
   readonly brandDetails?: { readonly name: string; readonly logo?: string };
 }

@@ -1,3 +1,8 @@
+import type { FlagValue } from "lib/flags/types";
+
+export { flagDefinitions } from "app/feature-flags/definitions";
+export type { FlagValue };
+
 /** Flag: the value of its variants, if it has any. A comment reads: what it switches on */
 export interface FeatureFlags {
   /** The cookie that tells the website of a log-in */
@@ -67,11 +72,6 @@ export interface FlagDefinition {
   /** "2022-03-24" */
   readonly createdAt: string;
   readonly status: FlagStatus;
-}
-
-export interface FlagValue {
-  readonly enabled: boolean;
-  readonly variant?: { readonly name: string; readonly value?: unknown };
 }
 
 export type FlagLayer = { readonly [Name in FlagName]?: FlagValue };

@@ -1,5 +1,6 @@
 import type { DevFlagName } from "app/dev-flags";
 import type { FeatureFlags, FlagLayers, FlagName } from "app/feature-flags/core";
+import type { AppState } from "app/state";
 import type { Config } from "lib/config";
 
 declare module "store/registry" {
@@ -15,6 +16,15 @@ declare module "store/registry" {
     "dev-flags/toggle": [flag: DevFlagName];
     /** Until the page is reloaded. */
     "config/set": { [Key in keyof Config]: [key: Key, value: Config[Key]] }[keyof Config];
+  }
+
+  interface Effects {
+    /** Without an override the flag is the service's again. */
+    "feature-flags/override": readonly [flag: FlagName, override?: boolean | { readonly value: unknown }];
+    "feature-flags/refetch": true;
+    "feature-flags/copy": FlagLayers;
+    "dev-flags/store": AppState["devFlags"];
+    "config/replace": Config;
   }
 
   interface Subs {

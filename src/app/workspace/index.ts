@@ -1,4 +1,9 @@
-import type { EditorRole, Workspace } from "api/objects";
+import type { DocumentShare, EditorRole, ObjectMap, Workspace } from "api/objects";
+import { ownObjects } from "app/auth";
+import type { EditorId, WorkspaceId } from "app/entities/types";
+import { objectsOfKind } from "app/objects/core";
+import type { AppState } from "app/state";
+import { appThemes } from "common/app-themes";
 
 /** A workspace that the person is a member or a guest of. */
 export interface ListedWorkspace
@@ -8,4 +13,32 @@ export interface ListedWorkspace
   readonly role?: EditorRole;
   /** For guests: new presentations. */
   readonly badgeCount?: number;
+}
+
+export function currentWorkspaceId(state: AppState): WorkspaceId | undefined {
+  return state.workspaces.currentId;
+}
+
+/** Presentations that others have shared with the person; `own` are the objects of their user space. */
+export function documentShares(own: ObjectMap): readonly DocumentShare[] {
+  return objectsOfKind(own, "share-info").filter((share) => "documentId" in share);
+}
+
+/** Workspaces in which the person has no membership, but presentations shared with them. */
+export function guestWorkspaces(
+  memberships: AppState["workspaces"]["byId"],
+  shares: readonly DocumentShare[],
+  personalEditorId: EditorId | undefined,
+): readonly ListedWorkspace[] {
+  if (!personalEditorId) return [];
+  const workspaces = new Map(shares.map(({ workspace }) => [workspace.workspaceId, workspace]));
+  const asGuest = { editorId: personalEditorId, color: appThemes.light.colors.grey6, members: 0, guest: true };
+  return [...workspaces.values()]
+    .filter(({ workspaceId }) => !memberships[workspaceId])
+    .map((workspace) => ({ ...workspace, ...asGuest }));
+}
+
+export function isGuestWorkspace(state: AppState, workspaceId: WorkspaceId): boolean {
+  const isSharedFrom = ({ workspace }: DocumentShare) => workspace.workspaceId === workspaceId;
+  return !state.workspaces.byId[workspaceId] && documentShares(ownObjects(state)).some(isSharedFrom);
 }

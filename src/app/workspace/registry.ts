@@ -7,6 +7,10 @@ import type { ListedWorkspace } from "app/workspace";
 declare module "store/registry" {
   /** Calls for a workspace; `editorId` is the person's own in it. A comment begins with the events that the call ends with. */
   export interface Effects {
+    /** "workspaces/set" */
+    "workspaces/reload": UserId;
+    /** No call: this device notes it as the one used last. */
+    "workspace/remember": WorkspaceId;
     /** "workspace/created", "workspace/create-failed" */
     "workspace/create": { readonly userId: UserId; readonly name: string; readonly primaryUse?: PrimaryUse };
     /** Into another workspace goes a copy; the original leaves once the copy is stored. "workspace/document-moved", "workspace/move-failed" */

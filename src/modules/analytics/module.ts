@@ -6,6 +6,12 @@ export interface AnalyticsModule {
   track(name: string, properties?: Properties): void;
 }
 
+declare module "runtime/app" {
+  interface ModuleApis {
+    analytics: AnalyticsModule;
+  }
+}
+
 export const analyticsModule: ModuleDefinition<"analytics"> = {
   state: undefined,
   api: () => ({ track: (name, properties) => dispatch(["analytics/track-event", name, properties]) }),

@@ -2,6 +2,12 @@ import type { RouteName } from "lib/router";
 import type { ModuleDefinition } from "runtime/app";
 import { dispatch } from "store/events";
 
+declare module "runtime/app" {
+  interface ModuleApis {
+    "marketing-trackers": undefined;
+  }
+}
+
 /** The pages at which a campaign counts somebody as arrived. */
 const TRACKED_ROUTES: ReadonlySet<RouteName> = new Set([
   "join-required-workspace",

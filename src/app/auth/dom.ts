@@ -1,0 +1,40 @@
+import { entry } from "lib/config";
+import { isText, stored } from "lib/storage";
+import { logger } from "util/logging";
+
+const NEVER_RETURNED_TO = ["/app/login", "/", "/app/login/callback", "/app/re-consent", "/app", "/app/invalid-session"];
+const INDICATOR_COOKIE = "IS_OSTREL_USER";
+const INDICATOR_SECONDS = 28 * 24 * 60 * 60;
+const log = logger("app/auth/dom");
+
+/** Path and query wanted before signing in; survives the hosted page, and the new tab that a verification mail opens. */
+export const preAuthRoute = stored("ostrel/pre-auth-route", isText);
+
+export function storePreAuthRoute(): void {
+  const { pathname, search } = location;
+  if (NEVER_RETURNED_TO.includes(pathname)) return;
+  // The address may hold an invitation's token.
+  log.debug("Storing pre-auth route:", isKeptThroughOnboarding(pathname) ? "an invitation" : pathname + search);
+  preAuthRoute.current = pathname + search;
+}
+
+/** Invitations and shared links wait until a new person has been welcomed. */
+export function isKeptThroughOnboarding(path: string): boolean {
+  return /^\/app\/(workspace|share)\/join\//.test(path);
+}
+
+/** Tells the website that this browser has signed in. */
+export function setLoginIndicatorCookie(): void {
+  log.debug("Setting website login indicator cookie", INDICATOR_COOKIE, "true", { maxAge: INDICATOR_SECONDS });
+  writeIndicator(INDICATOR_SECONDS);
+}
+
+export function removeLoginIndicatorCookie(): void {
+  writeIndicator(0);
+}
+
+function writeIndicator(maxAge: number): void {
+  const domain = entry("website-cookie-domain");
+  // biome-ignore lint/suspicious/noDocumentCookie: not every browser has the cookie store
+  document.cookie = `${INDICATOR_COOKIE}=true; path=/; max-age=${maxAge}; samesite=lax${domain ? `; domain=${domain}` : ""}`;
+}

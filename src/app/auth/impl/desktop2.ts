@@ -1,0 +1,36 @@
+import type { AuthTokens } from "api/shell";
+import { noSession } from "app/auth/errors";
+import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
+import { expiresSoon } from "app/auth/tokens";
+import * as shell from "app/shell-ipc";
+import { wrapNetworkError } from "common/util/fetch";
+import { errorMessage } from "lib/error";
+
+type Tokens = Omit<AuthTokens, "refreshToken">;
+
+/** The shell's last answer, in memory only; developers set `expiresAt` to 1. */
+export const tokenCache: { current: Tokens | undefined } = { current: undefined };
+
+async function tokens({ renew }: TokenOptions = {}): Promise<Tokens> {
+  const cached = tokenCache.current;
+  if (cached && !renew && !expiresSoon(cached)) return cached;
+  if (renew) await shell.request(["auth/expire-access-token"]);
+  // The shell answers nothing for a session that has ended; it fails when it can't reach the provider.
+  const answer = await shell
+    .request(["auth/get-tokens"])
+    .catch((error) => wrapNetworkError(new TypeError(errorMessage(error))));
+  tokenCache.current = answer && { ...answer, idToken: answer.idToken ?? cached?.idToken };
+  if (!tokenCache.current) throw noSession();
+  return tokenCache.current;
+}
+
+/** The shell signs in, and shows this window only while it holds tokens. */
+export const desktopAuth: AuthImplementation = {
+  tokens,
+  login: () => Promise.resolve(),
+  isAuthenticated: () => Promise.resolve(true),
+  async logout() {
+    tokenCache.current = undefined;
+    await shell.request(["auth/shell-logout"]);
+  },
+};

@@ -1,0 +1,135 @@
+import type { AuthorizeQuery, TokenAnswer } from "api/identity";
+import type { AuthTokens } from "api/shell";
+import { isTransient } from "app/api-client/errors";
+import { INVALID_STATE, noSession } from "app/auth/errors";
+import * as provider from "app/auth/impl/provider";
+import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
+import { expiresSoon } from "app/auth/tokens";
+import { identityUrl } from "lib/config";
+import { errorData } from "lib/error";
+import { hasTexts, stored } from "lib/storage";
+import { logger } from "util/logging";
+
+const log = logger("app/auth/impl/web2");
+const kept = stored("ostrel/auth", hasTexts<AuthTokens>("accessToken", "refreshToken"));
+/** With the id token, which is never written down; and still there to be revoked once the storage has been cleared. */
+let inMemory: AuthTokens | undefined;
+let renewal: Promise<AuthTokens> | undefined;
+
+/** What the web sign-in keeps; developers age it or break its refresh token. */
+export const authRecord = {
+  read(): AuthTokens | undefined {
+    const record = kept.current;
+    if (!record) return undefined;
+    // Another window may have signed somebody else in.
+    inMemory = { ...record, idToken: record.refreshToken === inMemory?.refreshToken ? inMemory?.idToken : undefined };
+    return inMemory;
+  },
+  write(record: AuthTokens): void {
+    inMemory = record;
+    kept.current = { ...record, idToken: undefined };
+  },
+};
+
+function keep(answer: TokenAnswer, refreshToken = answer.refresh_token): AuthTokens {
+  const expiresAt = Date.now() + answer.expires_in * 1000;
+  const record = { accessToken: answer.access_token, idToken: answer.id_token, refreshToken, expiresAt };
+  authRecord.write(record);
+  return record;
+}
+
+async function renewTokens(refreshToken: string): Promise<AuthTokens> {
+  // The person may have signed out, here or in another window, while the provider was being asked.
+  const isStillKept = () => kept.current?.refreshToken === refreshToken;
+  let answer: TokenAnswer;
+  try {
+    answer = await provider.refreshTokens(refreshToken);
+  } catch (error) {
+    if (![400, 401, 403].includes(errorData(error).status ?? 0)) throw error;
+    if (isStillKept()) kept.current = undefined;
+    throw noSession();
+  }
+  if (!isStillKept()) throw noSession();
+  return keep(answer, answer.refresh_token ?? refreshToken);
+}
+
+async function tokens({ renew }: TokenOptions = {}): Promise<AuthTokens> {
+  const record = authRecord.read();
+  if (!record?.refreshToken) throw noSession();
+  if (!renew && !expiresSoon(record)) return record;
+  renewal ??= renewTokens(record.refreshToken).finally(() => {
+    renewal = undefined;
+  });
+  return renewal.catch((error) => {
+    if (!renew && isTransient(error) && record.expiresAt > Date.now()) return record;
+    throw error;
+  });
+}
+
+/** A session that the provider can't be asked about counts: the person works on with what this device has. */
+function isAuthenticated(): Promise<boolean> {
+  return tokens().then(
+    () => true,
+    (error) => errorData(error).reason !== "unauthenticated",
+  );
+}
+
+async function login(): Promise<void> {
+  // Other routes have parameters of the same names.
+  const query = new URLSearchParams(location.pathname === "/app/login" ? location.search : "");
+  const [code, error] = [query.get("code"), query.get("error")];
+  const isOwn = provider.isOwnAttempt(query.get("state"));
+  if (error && isOwn) throw new Error(query.get("error_description") ?? error);
+  if (query.has("verification_id")) return handleCustomEmailVerification(query);
+  if (query.has("email_verified")) return handleEmailVerified(query);
+  if (code && isOwn) {
+    log.debug("Handling auth redirect callback.");
+    keep(await provider.exchangeCode(code));
+    return;
+  }
+  // Neither a foreign link nor the way back through the history may sign anybody out.
+  if (await isAuthenticated()) return;
+  if (code || error) throw new Error(INVALID_STATE);
+  log.debug("Redirecting to Universal Login Page.");
+  const passedOn: Partial<AuthorizeQuery> = query.has("password_reset") ? { password_reset: "true" } : {};
+  return leaveFor(await provider.authorizeUrl({ prompt: "select_account", ...passedOn }));
+}
+
+async function handleEmailVerified(query: URLSearchParams): Promise<never> {
+  log.debug("Handling email verification redirect.");
+  const email = query.get("email");
+  const url = await provider.authorizeUrl({ ...(email && { login_hint: email }), email_verified: "true" });
+  return leaveFor(query.get("email_verified") === "true" ? `${url}#email_verified=true` : url);
+}
+
+async function handleCustomEmailVerification(query: URLSearchParams): Promise<never> {
+  log.debug("Handling custom email verification.");
+  const fragment = new URLSearchParams({ verification_id: query.get("verification_id") ?? "" });
+  const callback = query.get("verification_callback") ?? "";
+  if (URL.canParse(callback) && new URL(callback).href.startsWith(identityUrl("/"))) {
+    fragment.set("verification_callback", callback);
+  } else {
+    log.warn("Refused a verification callback that is not the identity provider's.");
+  }
+  return leaveFor(`${await provider.authorizeUrl()}#${fragment}`);
+}
+
+/** Never settles: the page goes away. */
+function leaveFor(url: string): Promise<never> {
+  location.replace(url);
+  return new Promise(() => undefined);
+}
+
+async function logout(): Promise<void> {
+  const token = (authRecord.read() ?? inMemory)?.refreshToken;
+  kept.current = undefined;
+  inMemory = undefined;
+  if (token) {
+    await provider
+      .postToProvider("/oauth/revoke", { client_id: provider.clientId(), token })
+      .catch((error) => log.warn("The refresh token could not be revoked", error));
+  }
+  location.replace(provider.logoutUrl());
+}
+
+export const webAuth: AuthImplementation = { login, logout, isAuthenticated, tokens };

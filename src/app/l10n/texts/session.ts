@@ -1,0 +1,33 @@
+export const session = {
+  "session/offline-logout": "You can't log out while you're offline. Connect to the network and try again.",
+  "session/sso-enabled": "Looks like single sign-on (SSO) is enabled for {domain}. Please log in with SSO.",
+  "session/duplicate-email": "We had trouble signing you in. Please contact customer support with your email for help.",
+  "session/invalid-state": "Invalid state. Please try to log in again.",
+  "session/email-unverified":
+    "Something went wrong, are you sure you've verified your email? Please click on the link in your inbox and try logging in again.",
+  "session/login-failed": "Something went wrong, please try to log in again.",
+  "session/unsent-question": "Log out and lose your latest changes?",
+  "session/unsent-comment":
+    "Some changes couldn't be sent and are only on this device. Logging out deletes them. Stay logged in, and they are sent as soon as possible.",
+  "session/unsent-discard": "Log out and lose changes",
+  "session/unsent-keep": "Stay logged in",
+
+  "page/dashboard-title": "Dashboard",
+  "page/offline-title": "You're offline",
+  "page/offline-text":
+    "This page isn't on this device yet. Your work is safe, and the page opens as soon as you're back online.",
+  "page/unreachable-title": "Ostrel can't reach its server",
+  "page/unreachable-text": "Your work is safe on this device. Check your connection, then try again.",
+  "page/backend-title": "The server has a problem",
+  "page/backend-text": "It couldn't answer just now. Your work is safe on this device. Try again in a moment.",
+  "page/sign-in-title": "You're not logged in",
+  "page/sign-in-text": "Logging in didn't work this time. Try again to go on.",
+  "page/unknown-title": "This page didn't open",
+  "page/unknown-text": "Your work is safe on this device. Try again, or start from your dashboard.",
+  "page/go-to-dashboard": "Go to dashboard",
+  "page/open-failed": "That presentation couldn't be opened.",
+  "page/workspace-unavailable": "That workspace no longer exists, or you are not a member of it.",
+  "page/share-link-refused": "This link no longer works. Ask whoever sent it for a new one.",
+  "page/share-link-for-another": "This link was sent to another address than {email}. Log in with that one to open it.",
+  "page/integration-failed": "The connection couldn't be made. Start it again from your presentation.",
+} as const;

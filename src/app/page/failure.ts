@@ -1,0 +1,12 @@
+import { classifyError, isTransient } from "app/api-client";
+import type { PageFailure } from "app/page/db";
+import { getState } from "store/state";
+
+/** What to tell the person of an error that kept a page from opening. */
+export function failureOf(error: unknown): PageFailure {
+  const kind = classifyError(error);
+  if (kind === "invalid-session") return "sign-in";
+  if (!isTransient(error)) return "unknown";
+  if (!getState().online) return "offline";
+  return kind === "network" || kind === "timed-out" ? "unreachable" : "backend";
+}

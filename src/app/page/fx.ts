@@ -1,0 +1,40 @@
+import { pageContext, withCurrentDocument, withCurrentSlide } from "app/page/core";
+import type { PageState } from "app/page/db";
+import type { AppState } from "app/state";
+import { isEqual } from "lib/equal";
+import { regEventDb, regEventFx } from "store/events";
+import { regSub } from "store/subs";
+
+function withPage(db: AppState, changes: Partial<PageState>): AppState {
+  const page = { ...db.page, ...changes };
+  return isEqual(page, db.page) ? db : { ...db, page };
+}
+
+regEventFx("page/activating", () => ({
+  "dispatch-after": [["popover/close"], ["context-menu/close"], ["document/set-open-error"]],
+}));
+
+regEventDb("page/shown", (db, shownRoute) => ({ ...db, page: { ...db.page, shownRoute } }));
+regEventDb("page/failed", (db, failure) => withPage(db, { failure }));
+
+// A session that has failed, or a script that didn't load, is beyond the running page.
+regEventFx("page/retry", ({ db }) =>
+  db.page.failure === "sign-in" || db.page.failure === "unknown"
+    ? { "window/reload": {} }
+    : { "router/navigate-replace-force": db.route },
+);
+
+regEventDb("document/set-current", withCurrentDocument);
+regEventDb("slide/set-current", withCurrentSlide);
+regEventDb("document/set-public-mode", (db, publicMode) => withPage(db, { publicMode }));
+regEventDb("location/set", (db, location) => withPage(db, { location }));
+regEventDb("dashboard/set-last-route", (db, lastDashboard) => withPage(db, { lastDashboard }));
+
+regSub("page/context", ({ select }) => select((db) => pageContext(db.route)));
+regSub("page/shown-route", ({ select }) => select((db) => db.page.shownRoute));
+regSub("page/failure", ({ select }) => select((db) => db.page.failure));
+regSub("dashboard/remembered-location", ({ select }) => select((db) => db.page.lastDashboard));
+regSub("editor/current-slide-id", ({ select }) => select((db) => db.editors[db.document?.id ?? ""]?.currentSlideId));
+regSub("presenting/current-slide-id", ({ read }) =>
+  ["player", "reader"].includes(read("page/context")) ? read("editor/current-slide-id") : undefined,
+);

@@ -1,0 +1,39 @@
+import { removeLoginIndicatorCookie, storePreAuthRoute } from "app/auth/dom";
+import { askToDiscardUnsent } from "app/auth/fx";
+import { deleteLocalData } from "app/idb/handlers";
+import { shutdown } from "app/shutdown";
+import { pushUnsent } from "app/sync/managers";
+import { entry } from "lib/config";
+import { AppError } from "lib/error";
+import { runEffects } from "store/effects";
+import { dispatchSync } from "store/events";
+import { getState } from "store/state";
+import { logger } from "util/logging";
+
+const log = logger("app/page/lifecycle/clean-data");
+
+/** Sends what is unsent, or asks; then deletes all local data. Reason "cancelled" when the person would rather keep them. */
+export async function cleanData(options: { readonly skipPreAuthRoute?: boolean } = {}): Promise<void> {
+  if (getState().document) dispatchSync(["editor/leave"]);
+  if (!(await pushUnsent()) && !(await askToDiscardUnsent())) {
+    throw new AppError("The person keeps their unsent changes", { reason: "cancelled" });
+  }
+  log.info("Cleaning data...");
+  runEffects({ "analytics/reset": true });
+  try {
+    await shutdown();
+    await deleteLocalData();
+    await deleteCaches();
+  } finally {
+    // Last, so that nothing that still ran has written there again.
+    localStorage.clear();
+    sessionStorage.clear();
+    removeLoginIndicatorCookie();
+    if (entry("web") && !options.skipPreAuthRoute) storePreAuthRoute();
+  }
+}
+
+async function deleteCaches(): Promise<void> {
+  const names = (await globalThis.caches?.keys()) ?? [];
+  await Promise.all(names.map((name) => caches.delete(name)));
+}

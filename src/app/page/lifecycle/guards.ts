@@ -1,0 +1,67 @@
+import { pullNow } from "app/auth/pull";
+import type { EditorId, WorkspaceId } from "app/entities/types";
+import { redirect } from "app/page/core";
+import { dispatchInOrder, signedInUser } from "app/page/lifecycle/visit";
+import { isGuestWorkspace } from "app/workspace";
+import { fetchWorkspaces } from "app/workspace/list";
+import { entry } from "lib/config";
+import { AppError } from "lib/error";
+import { getResource } from "lib/resource-proxy";
+import { type RouteState, routeParam } from "lib/router";
+import { getState } from "store/state";
+
+let loadingWorkspaces: Promise<void> | undefined;
+
+/** From the network, else from the stored workspace-record objects. */
+export function ensureWorkspacesLoaded(): Promise<void> {
+  if (getState().workspaces.loaded) return Promise.resolve();
+  loadingWorkspaces ??= loadWorkspaces().finally(() => {
+    loadingWorkspaces = undefined;
+  });
+  return loadingWorkspaces;
+}
+
+async function loadWorkspaces(): Promise<void> {
+  const workspaces = await fetchWorkspaces(signedInUser().userId);
+  dispatchInOrder(["workspaces/set", workspaces], ["workspaces/set-loaded", true]);
+}
+
+/** Brings the person's shares, memberships and account up to date. */
+export async function pullUserSpace(): Promise<void> {
+  const manager = getResource(["object-manager", "user-vspace", signedInUser().userId]);
+  if (manager) await pullNow(manager);
+}
+
+/** A guest acts with their personal editor. Code "no-access" for anybody else without a membership. */
+export async function resolveEditorId(workspaceId: WorkspaceId): Promise<EditorId> {
+  await ensureWorkspacesLoaded();
+  const personalEditorId = signedInUser().editorId;
+  // Nobody has a personal workspace.
+  if (workspaceId === personalEditorId) return redirect({ name: "last-workspace" });
+  const state = getState();
+  const editorId = isGuestWorkspace(state, workspaceId)
+    ? personalEditorId
+    : state.workspaces.byId[workspaceId]?.editorId;
+  if (!editorId) throw new AppError("Could not find editor-id", { code: "no-access" });
+  return editorId;
+}
+
+/** Code "role-required" for plain members on the settings page. */
+export async function ensureWorkspaceRole(route: RouteState): Promise<void> {
+  const workspace = getState().workspaces.byId[routeParam(route, "workspaceId") ?? ""];
+  const isGuarded = route.name === "workspace-settings" && workspace?.features.includes("workspace-roles");
+  if (isGuarded && workspace?.role === "member") {
+    throw new AppError("Only workspace owner and workspace admins have access to this page", { code: "role-required" });
+  }
+}
+
+export function hasLegalConsent(): boolean {
+  return (getState().session.account?.legalConsentVersion ?? 0) >= entry("legal-consent-version");
+}
+
+/** Leads to the consent page and back. */
+export async function ensureLegalConsent(route: RouteState): Promise<void> {
+  if (hasLegalConsent()) return;
+  await pullUserSpace();
+  if (!hasLegalConsent()) await redirect({ name: "re-consent" }, { returnTo: route });
+}

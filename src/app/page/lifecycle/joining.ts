@@ -1,0 +1,105 @@
+import type { Brand } from "api/media";
+import type { Workspace } from "api/objects";
+import { workspaceJoinedEvent } from "app/analytics/core";
+import { classifyError, isTransient, publicRequest, request } from "app/api-client";
+import type { ErrorDialogKey } from "app/dialogs/types";
+import { t } from "app/l10n";
+import { type PageDefinition, redirect } from "app/page/core";
+import { dispatchInOrder, signedInUser } from "app/page/lifecycle/visit";
+import { editorRoute } from "app/routes";
+import type { ResponseErrorData } from "common/util/fetch";
+import { errorData } from "lib/error";
+import { withAbortSignalTimeout } from "lib/promise";
+import { type RouteState, routeParam } from "lib/router";
+import { dispatch } from "store/events";
+import { readSub } from "store/subs";
+import { logger } from "util/logging";
+
+const BRAND_LIMIT_MS = 2000;
+const log = logger("app/page/lifecycle/joining");
+
+/** Joins and leads on. */
+export const invitationPage: PageDefinition<never> = {
+  async activate(route) {
+    const params = { userId: signedInUser().userId, invitationToken: routeParam(route, "invitationToken") ?? "" };
+    const workspace = await request({ path: "/join-workspace-by-invitation", params }).catch((error) => {
+      keepLinkIfUnanswered(error);
+      dispatchInOrder(["dialog/show", "error", ...refusalOf(error)]);
+      return redirect({ name: "last-workspace" });
+    });
+    noteJoined(workspace, route);
+    const { workspaceId } = workspace;
+    const documentId = routeParam(route, "documentId");
+    if (documentId) return redirect(editorRoute(workspaceId, documentId));
+    return redirect({
+      name: readSub("dashboard/show-welcome", workspaceId) ? "welcome" : "dashboard",
+      params: { workspaceId },
+    });
+  },
+};
+
+/** Takes what a share link's mail grants, and opens the presentation. */
+export const shareLinkPage: PageDefinition<never> = {
+  async activate(route) {
+    const params = { shareToken: routeParam(route, "shareToken") ?? "" };
+    const { workspace, workspaceId, documentId } = await request({ path: "/join-by-share-token", params }).catch(
+      (error) => {
+        keepLinkIfUnanswered(error);
+        const message =
+          errorData(error).status === 422
+            ? t("page/share-link-for-another", { email: signedInUser().email })
+            : t("page/share-link-refused");
+        dispatch(["alerts/show", { type: "error", message }]);
+        return redirect({ name: "last-workspace" });
+      },
+    );
+    if (workspace) noteJoined(workspace, route);
+    return redirect(editorRoute(workspaceId, documentId));
+  },
+};
+
+/** The link may be good: its address stays, to be tried again. */
+function keepLinkIfUnanswered(error: unknown): void {
+  const hasNoAnswer = isTransient(error) && errorData(error).status === undefined;
+  if (hasNoAnswer || classifyError(error) === "invalid-session") throw error;
+}
+
+function refusalOf(error: unknown): readonly [key: ErrorDialogKey, detail?: string] {
+  const { status, headers } = errorData(error) as Partial<ResponseErrorData>;
+  const traceId = headers?.["x-amzn-trace-id"];
+  if (status === 400) return ["invitation-malformed", traceId];
+  if (status === 404) return ["invitation-not-found", traceId];
+  return status === 422 ? ["invitation-for-another-address", signedInUser().email] : ["invitation-failed"];
+}
+
+function noteJoined(workspace: Workspace, route: RouteState): void {
+  const { workspaceId, name: workspaceName } = workspace;
+  const [name, properties] = workspaceJoinedEvent({ workspaceId, workspaceName, joinMethod: "by invitation" });
+  const attribution = { utmSource: routeParam(route, "utm_source"), utmCampaign: routeParam(route, "utm_campaign") };
+  dispatch(["analytics/track-event", name, { ...properties, ...attribution }]);
+  dispatchInOrder(["workspace/add", workspace]);
+}
+
+/** At most 2 s; never fails. Stored with "workspace/set-brand-details". */
+export async function fetchBrandDetails(domain: string): Promise<Brand | undefined> {
+  const lookUp = (signal: AbortSignal) =>
+    publicRequest({ path: "/media/brandfetch/search", params: { domain }, signal });
+  const brand = await withAbortSignalTimeout(lookUp, BRAND_LIMIT_MS).catch((error) => {
+    // Most domains have no brand, which is no failure.
+    if (errorData(error).status !== 404) log.error("Failure when trying to fetch brand details", error);
+    return undefined;
+  });
+  if (!brand?.name) {
+    log.info("No brand details found");
+    return undefined;
+  }
+  dispatchInOrder(["workspace/set-brand-details", { name: brand.name, logo: brandLogo(brand) }]);
+  return brand;
+}
+
+/** For a small square: a symbol before a word mark, and pixels before a drawing, which could carry scripts. */
+export function brandLogo({ logos }: Brand): string | undefined {
+  const byType = ["icon", "symbol", "logo"].flatMap((wanted) => logos.filter(({ type }) => type === wanted));
+  const formats = byType[0]?.formats ?? [];
+  return (formats.find(({ format }) => format !== "svg") ?? formats[0])?.src;
+}

@@ -1,0 +1,123 @@
+import { classifyError, isTransient } from "app/api-client";
+import { isAuthenticated } from "app/auth/manager2";
+import { isEnabled as isDevFlagOn } from "app/dev-flags";
+import type { DocumentManager } from "app/document/manager";
+import type { DocumentId, SlideId } from "app/entities/types";
+import { isEnabled } from "app/feature-flags/fx";
+import { isRedirect, pageContext, redirect } from "app/page/core";
+import { type AccessRecord, type DocumentAddress, resolveDocumentAccess } from "app/page/lifecycle/document-access";
+import { defaultSlide } from "app/page/lifecycle/document-state";
+import { ensureLoggedIn } from "app/page/lifecycle/gate";
+import { ensureLegalConsent } from "app/page/lifecycle/guards";
+import { withProbeOwner } from "app/page/lifecycle/spaces";
+import { holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
+import { presenceResources } from "app/presence-manager";
+import { AppError } from "lib/error";
+import type { ResourceSpec } from "lib/resource-proxy";
+import { getState } from "store/state";
+import { logger } from "util/logging";
+
+const SLIDE_WAIT_MS = 5000;
+const log = logger("app/page/lifecycle/open-document");
+
+export interface OpenedDocument extends DocumentAddress, AccessRecord {
+  readonly manager: DocumentManager;
+}
+
+/** Opens the document for whoever is there, or leads them to its public page or to the sign-in. */
+export async function openDocument(visit: Visit, address: DocumentAddress): Promise<OpenedDocument> {
+  await ensureSignedIn(visit, address);
+  await ensureLegalConsent(visit.route);
+  return withProbeOwner(async (owner) => {
+    const record = await resolveDocumentAccess(address, owner);
+    if (!record) return openPublicInstead(visit, address);
+    const page = { ...address, ...record };
+    return { ...page, manager: await openResources(visit, page) };
+  });
+}
+
+async function ensureSignedIn(visit: Visit, address: DocumentAddress): Promise<void> {
+  if (getState().session.user) return ensureLoggedIn();
+  const authenticated = await isAuthenticated();
+  log.debug("Document route. Authenticated?:", authenticated);
+  if (authenticated) return ensureLoggedIn({ skipPreAuthRoute: true });
+  try {
+    await redirectToPublicDocument(visit, address);
+  } catch (error) {
+    if (isRedirect(error) || isTransient(error)) throw error;
+    stopIfLate(visit);
+    await ensureLoggedIn();
+  }
+}
+
+function openPublicInstead(visit: Visit, address: DocumentAddress): Promise<never> {
+  return redirectToPublicDocument(visit, address).catch((error) => {
+    if (isRedirect(error) || isTransient(error) || classifyError(error) === "invalid-session") throw error;
+    throw new AppError("Could not open public document", { code: "no-access" }, error);
+  });
+}
+
+async function redirectToPublicDocument(visit: Visit, { documentId, slideId }: DocumentAddress): Promise<never> {
+  const id = ["document-snapshot", documentId] as const;
+  const { snapshot } = (await holdForPage(visit, [{ id, opts: {} }])).get(id);
+  log.debug("router.config/redirect-to-public-document+");
+  const slide = snapshot.data.entities[slideId ?? ""];
+  return slide?.kind === "slide" && slide.visibility !== "hidden"
+    ? redirect({ name: "public-player-slide", params: { documentId, slideId: slide.id } })
+    : redirect({ name: "public-player", params: { documentId } });
+}
+
+function documentResources(page: DocumentAddress & AccessRecord): readonly (ResourceSpec | undefined)[] {
+  const { documentId, workspaceId, editorId, access, privilege } = page;
+  const opts = { editorId };
+  const isByLink = access === "via-shared-space" || access === "via-guest-workspace";
+  const isMember = access !== "via-guest-workspace";
+  const localFirst = documentId in getState().tabs.documents;
+  return [
+    { id: ["document-manager", documentId], opts: { editorId, localFirst } },
+    isByLink && privilege === "view" ? undefined : { id: ["object-manager", "document", documentId], opts },
+    access === "via-shared-folder" ? { id: ["shared-keyspaces", workspaceId], opts } : undefined,
+    isMember && (privilege !== "view" || !isByLink)
+      ? { id: ["object-manager", "private-space", editorId], opts }
+      : undefined,
+    isByLink ? undefined : { id: ["object-manager", "workspace", workspaceId], opts },
+  ];
+}
+
+async function openResources(visit: Visit, page: DocumentAddress & AccessRecord): Promise<DocumentManager> {
+  const { documentId, slideId } = page;
+  const hasPresence = pageContext(visit.route) === "editor" || isEnabled("player-multipresenter");
+  const hold = (slideId?: SlideId) =>
+    holdForPage(visit, [
+      ...documentResources(page),
+      ...(hasPresence ? presenceResources({ documentId, slideId }) : []),
+    ]);
+
+  const manager = (await hold(slideId)).get(["document-manager", documentId]);
+  if (slideId && !isDevFlagOn("no-slide-wait")) await waitForSlide(manager, slideId);
+  if (hasPresence && !hasSlide(manager, slideId)) await hold(firstSlide(manager, documentId));
+  stopIfLate(visit);
+  return manager;
+}
+
+function hasSlide(manager: DocumentManager, slideId: SlideId | undefined): boolean {
+  return manager.document().entities[slideId ?? ""] !== undefined;
+}
+
+function firstSlide(manager: DocumentManager, documentId: DocumentId): SlideId | undefined {
+  return defaultSlide(manager.document().entities, documentId);
+}
+
+/** A link may be faster than the slide that it names. */
+function waitForSlide(manager: DocumentManager, slideId: SlideId): Promise<void> {
+  if (hasSlide(manager, slideId)) return Promise.resolve();
+  return new Promise((resolve) => {
+    const timer = setTimeout(finish, SLIDE_WAIT_MS);
+    const stopListening = manager.listen("update", () => hasSlide(manager, slideId) && finish());
+    function finish() {
+      clearTimeout(timer);
+      stopListening();
+      resolve();
+    }
+  });
+}

@@ -1,0 +1,54 @@
+import { classifyError, errorBody, isTransient } from "app/api-client";
+import type { ErrorPage } from "app/error-page/core";
+import { t } from "app/l10n";
+import { isRedirect, redirect } from "app/page/core";
+import type { DocumentAddress } from "app/page/lifecycle/document-access";
+import { dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
+import { entry } from "lib/config";
+import { errorData } from "lib/error";
+import { getState } from "store/state";
+import { logger } from "util/logging";
+
+const log = logger("app/page/lifecycle/open-errors");
+
+/** Puts the reason in the document's place. What may pass, or is not about the document, is thrown again. */
+export async function handleOpenDocumentError(visit: Visit, address: DocumentAddress, error: unknown): Promise<void> {
+  stopIfLate(visit);
+  const { workspaceId, documentId } = address;
+  const { status, reported } = errorData(error);
+  if (isRedirect(error) || reported || isTransient(error) || classifyError(error) === "invalid-session") throw error;
+
+  await holdForPage(visit, []);
+  const page = errorPageFor(error, workspaceId);
+  const isRefused = page?.code === "no-access" || page?.code === "access-error";
+  // On the desktop the tab stays, with the error page in it.
+  const closesTab = isRefused ? !entry("desktop-app") : !page;
+  dispatchInOrder(["document/set-current"], closesTab && ["tabs/close-document", { documentId }]);
+  log[isRefused ? "warn" : "error"]("Error while opening document", error);
+  if (page) return dispatchInOrder(["document/set-open-error", page]);
+
+  dispatchInOrder(["alerts/show", { type: "error", message: t("page/open-failed") }]);
+  if (status === 400) await redirect({ name: "dashboard", params: { workspaceId } });
+  dispatchInOrder(["document/open-fallback"]);
+}
+
+function errorPageFor(error: unknown, workspaceId: DocumentAddress["workspaceId"]): ErrorPage | undefined {
+  const action = getState().session.user ? "dashboard" : "reload";
+  if (errorData(error).code === "unsupported-schema-version") {
+    return { code: "unsupported-schema-version", action: "reload" };
+  }
+  const kind = classifyError(error, { forbiddenOn404: true });
+  if (kind !== "forbidden" && kind !== "no-access" && kind !== "request-code") return undefined;
+
+  const refusal = error instanceof Error && error.cause ? error.cause : error;
+  const body = errorBody(errorData(refusal));
+  if (body.code !== "no-access") return { code: "no-access", action };
+  const text = (key: string) => (typeof body[key] === "string" ? body[key] : undefined);
+  const [name, email, workspaceName] = [text("ownerName"), text("email"), text("workspaceName")];
+  return {
+    code: "access-error",
+    action,
+    owner: name && email ? { name, email } : undefined,
+    workspace: workspaceName ? { workspaceId, name: workspaceName, picture: text("workspacePicture") } : undefined,
+  };
+}

@@ -1,0 +1,76 @@
+import { isKeptThroughOnboarding, preAuthRoute } from "app/auth/dom";
+import type { WorkspaceId } from "app/entities/types";
+import { type PageDefinition, redirect } from "app/page/core";
+import { ensureWorkspacesLoaded } from "app/page/lifecycle/guards";
+import { editorRoute } from "app/routes";
+import { lastUsedWorkspace } from "app/workspace/list";
+import { type Route, type RouteState, routeParam } from "lib/router";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
+
+/** "/app/last-workspace" and its like. */
+export const workspaceRedirectPage: PageDefinition<never> = {
+  async activate(route) {
+    await ensureWorkspacesLoaded();
+    const workspaces = readSub("workspaces/list");
+    const wanted = route.name === "first-workspace-redirect" ? undefined : lastUsedWorkspace.current;
+    const workspace =
+      workspaces.find(({ workspaceId }) => workspaceId === wanted) ??
+      workspaces.find(({ guest }) => !guest) ??
+      workspaces[0];
+    if (!workspace) return redirect({ name: "join-required-workspace" }, { returnTo: route });
+    return redirect(pageIn(workspace.workspaceId, route));
+  },
+};
+
+function pageIn(workspaceId: WorkspaceId, route: RouteState): Route {
+  if (route.name === "new") return { name: "new-in-workspace", params: { workspaceId } };
+  if (route.name === "new-presentation-from-template") {
+    return { name: "template-details", params: { workspaceId, templateId: route.params.templateId } };
+  }
+  const name = readSub("dashboard/show-welcome", workspaceId) ? "welcome" : "dashboard";
+  return { name, params: { workspaceId, tab: tabOf(route) } };
+}
+
+function tabOf(route: RouteState): string | undefined {
+  if (route.name === "notifications" || route.name === "email-preferences") return route.name;
+  if (route.name !== "notifications-preferences") return undefined;
+  const { outcome } = route.params;
+  return outcome === "success" || outcome === "failed" ? `${route.name}-${outcome}` : route.name;
+}
+
+/** Back to the presentation or workspace that the person was in. */
+export const currentPageRedirectPage: PageDefinition<never> = {
+  activate() {
+    const { document, workspaces } = getState();
+    const workspaceId = workspaces.currentId;
+    if (!workspaceId) return redirect({ name: "last-workspace" });
+    if (!document) return redirect({ name: "dashboard", params: { workspaceId } });
+    return redirect(editorRoute(workspaceId, document.id, readSub("editor/current-slide-id")));
+  },
+};
+
+/** The addresses that mails and notifications use; the editor's own decides who sees what. */
+export const documentLinkPage: PageDefinition<never> = {
+  public: true,
+  activate(route) {
+    if (route.name === "comment-link") return redirect({ name: "comment", params: route.params });
+    const param = (name: "workspaceId" | "documentId") => routeParam(route, name) ?? "";
+    return redirect(editorRoute(param("workspaceId"), param("documentId"), routeParam(route, "slideId")));
+  },
+};
+
+/** To the page wanted before signing in, else to the workspace. */
+export async function redirectAfterOnboarding(workspaceId?: WorkspaceId): Promise<void> {
+  const wanted = preAuthRoute.current;
+  if (wanted && isKeptThroughOnboarding(wanted)) {
+    preAuthRoute.current = undefined;
+    dispatch(["router/navigate-to-path", wanted]);
+  } else {
+    dispatch([
+      "router/navigate",
+      workspaceId ? { name: "dashboard", params: { workspaceId } } : { name: "last-workspace" },
+    ]);
+  }
+}

@@ -1,0 +1,39 @@
+import type { UserInfo } from "api/objects";
+import { noSession } from "app/auth/errors";
+import { owners } from "app/shutdown";
+import { AppError } from "lib/error";
+import { holdResources, type ResourceSpec } from "lib/resource-proxy";
+import type { RouteState } from "lib/router";
+import { dispatchSync } from "store/events";
+import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
+
+/** One activation of a page. */
+export interface Visit {
+  readonly route: RouteState;
+  readonly isCurrent: () => boolean;
+}
+
+/** Ends an activation whose page is no longer wanted; nobody hears of the error. */
+export function stopIfLate({ isCurrent }: Visit): void {
+  if (!isCurrent()) throw new AppError("Another page is wanted by now", { reason: "superseded" });
+}
+
+/** The page holds exactly these from now on. */
+export async function holdForPage(visit: Visit, specs: readonly (ResourceSpec | undefined)[]) {
+  stopIfLate(visit);
+  const resources = await holdResources(owners.page, specs);
+  stopIfLate(visit);
+  return resources;
+}
+
+/** Each event sees the state that the one before it left. */
+export function dispatchInOrder(...events: readonly (AppEvent | false | undefined)[]): void {
+  for (const event of events) if (event) dispatchSync(event);
+}
+
+export function signedInUser(): UserInfo {
+  const { user } = getState().session;
+  if (!user) throw noSession();
+  return user;
+}

@@ -1,0 +1,2 @@
+export { buildPath, matchPath, routeParam } from "lib/router/match";
+export type * from "lib/router/types";

@@ -1,0 +1,27 @@
+import { flagStore, printFlags } from "app/feature-flags/fx";
+import { dispatchSync } from "store/events";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
+
+const devTools = {
+  dispatch: dispatchSync,
+  getState,
+  readSub,
+  printFlags,
+  overrideFlag: flagStore.registerOverride,
+  removeFlagOverride: flagStore.removeOverride,
+};
+
+declare global {
+  interface Window {
+    ostrel: {
+      readonly app: { readonly init: () => Promise<void> };
+      /** For the console and for tests, on every stage but "stable". */
+      dev?: typeof devTools;
+    };
+  }
+}
+
+export function installDevTools(): void {
+  window.ostrel.dev = devTools;
+}

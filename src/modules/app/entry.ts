@@ -1,0 +1,7 @@
+import "components/theme/styles.css";
+// The shell's own pages have no script, and link this page's style sheet.
+import "components/desktop-pages/styles.css";
+import { init } from "modules/app";
+
+window.ostrel = { app: { init } };
+window.ostrel.app.init();

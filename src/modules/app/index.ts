@@ -1,0 +1,34 @@
+import "modules/features";
+import type { PreloadData } from "api/exports";
+import { initialState } from "app/db";
+import { globalInterceptors } from "app/interceptors";
+import { listenToShell } from "app/shell-ipc";
+import { bindShutdown } from "app/shutdown";
+import { entry, logConfig, readConfig } from "lib/config";
+import * as transit from "lib/transit";
+import { installDevTools } from "modules/app/dev-tools";
+import { moduleTable } from "modules/app/table";
+import { type AppContainer, createContainer } from "runtime/app";
+import { regInterceptor } from "store/events";
+import { getState, initState } from "store/state";
+
+export const app: AppContainer = createContainer(moduleTable(readConfig()));
+
+/** Called by the page's last script. In a page that holds "preload-data" it starts the export page and nothing else. */
+export async function init(): Promise<void> {
+  initState(initialState());
+  const preloaded = document.getElementById("preload-data")?.textContent;
+  if (preloaded) return startExportPage(transit.read(preloaded) as PreloadData);
+
+  if (entry("release_stage") !== "stable") installDevTools();
+  logConfig(readConfig());
+  for (const interceptor of await globalInterceptors(getState())) regInterceptor(interceptor);
+  bindShutdown(app.stop);
+  await app.start(["router", "marketing-trackers", "feature-flags"]);
+  listenToShell();
+}
+
+/** Draws the document's slides into the element "app"; sets `window.__ostrel_ready__` when they can be printed. */
+export async function startExportPage(data: PreloadData): Promise<void> {
+  await (await import("modules/app/export-page")).drawExportPage(data);
+}

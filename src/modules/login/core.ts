@@ -1,0 +1,15 @@
+import { isKeptThroughOnboarding, preAuthRoute } from "app/auth/dom";
+import { entry } from "lib/config";
+import type { Route, RouteState } from "lib/router";
+import { logger } from "util/logging";
+
+const log = logger("modules/login/core");
+
+/** Where the person was heading before they signed in. An invitation stays stored until it is followed. */
+export function callbackTargetRoute(matchPath: (path: string) => RouteState | undefined): Route {
+  const path = (entry("web") && preAuthRoute.current) || "/app";
+  const route = matchPath(path) ?? { name: "app" };
+  log.debug("/app/login/callback route. Redirecting to", route.name);
+  if (!isKeptThroughOnboarding(path)) preAuthRoute.current = undefined;
+  return route;
+}

@@ -1,0 +1,27 @@
+import { preAuthRoute } from "app/auth/dom";
+import { ensureWorkspacesLoaded } from "app/page/lifecycle/util";
+import { callbackTargetRoute } from "modules/login/core";
+import type { ModuleDefinition } from "runtime/app";
+
+declare module "runtime/app" {
+  interface ModuleApis {
+    login: undefined;
+  }
+}
+
+/** Completes a sign-in that comes back from the hosted page, and sends the person on. */
+export const loginModule: ModuleDefinition<"login", undefined, "router" | "auth" | "main"> = {
+  deps: ["router", "auth", "main"],
+  state: undefined,
+  routes: ["login"],
+  async onRouteEntered(state, { router, auth }) {
+    await auth.ensureLoggedIn();
+    // The code is spent: a reload or a second try must not present it again.
+    history.replaceState(history.state, "", location.pathname);
+    await ensureWorkspacesLoaded();
+    const target = callbackTargetRoute(router.matchPath);
+    preAuthRoute.current = undefined;
+    await router.navigate(target, { replace: true });
+    return state;
+  },
+};

@@ -1,0 +1,116 @@
+import { classifyError } from "app/api-client";
+import { storePreAuthRoute } from "app/auth/dom";
+import { isRedirect, type PageDefinition } from "app/page/core";
+import { failureOf } from "app/page/failure";
+import { errorData } from "lib/error";
+import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
+import type { RouterApi } from "modules/router/navigation";
+import { dispatchSync } from "store/events";
+import { getState } from "store/state";
+import { logger } from "util/logging";
+
+/** The old page stays for so long; a quicker change shows no sign of loading. */
+const PATIENCE_MS = 300;
+const log = logger("app/page/core");
+
+export interface PageController {
+  enter(route: RouteState): Promise<void>;
+  /** Another module has the window now. */
+  exit(): void;
+}
+
+export interface ControllerOptions {
+  readonly router: Pick<RouterApi, "getCurrentRoute" | "navigate" | "guardLeaving">;
+  readonly pages: { readonly [Name in RouteName]?: PageDefinition };
+  /** What every page passes before its own activation. */
+  readonly admit: (page: PageDefinition, route: RouteState) => Promise<void>;
+}
+
+/** Runs one page at a time. Whatever an activation comes to after a newer route was entered is dropped. */
+export function createPageController({ router, pages, admit }: ControllerOptions): PageController {
+  /** The last route whose activation came to its end. */
+  let active: RouteState | undefined;
+  /** A redirect goes on from a leaving that has been agreed to. */
+  let redirectedTo: RouteName | undefined;
+
+  router.guardLeaving(async (entered) => {
+    const isAgreed = entered.name === redirectedTo;
+    redirectedTo = undefined;
+    // Signing in again leads back to the page that the session ended on.
+    if (entered.name === "invalid-session") storePreAuthRoute();
+    try {
+      if (active && !isAgreed) await pages[active.name]?.deactivate?.(active, entered);
+      return true;
+    } catch (error) {
+      if (errorData(error).reason !== "leave-cancelled") logFailure(error);
+      return false;
+    }
+  });
+
+  function follow(route: Route): Promise<void> {
+    redirectedTo = route.name;
+    // In place of the entry that redirects: going back would only lead here again.
+    return router.navigate(route, { replace: true, force: true });
+  }
+
+  async function activate(route: RouteState, isCurrent: () => boolean): Promise<void> {
+    const page = pages[route.name] ?? {};
+    dispatchSync(["page/activating"]);
+    await admit(page, route);
+    if (!isCurrent()) return;
+    const result = await page.activate?.(route, isCurrent);
+    if (!isCurrent()) return;
+    active = route;
+    try {
+      page.onActivated?.(result);
+    } catch (error) {
+      logFailure(error);
+    }
+    dispatchSync(["page/shown", route]);
+  }
+
+  async function recover(error: unknown): Promise<void> {
+    if (isRedirect(error)) return follow(error.redirect);
+    dispatchSync(["page/shown"]);
+    if (errorData(error).reported) return;
+    logFailure(error);
+    if (classifyError(error) !== "invalid-session") return dispatchSync(["page/failed", failureOf(error)]);
+    return follow({ name: "invalid-session" });
+  }
+
+  return {
+    async enter(route) {
+      const isCurrent = () => router.getCurrentRoute() === route;
+      if (!isCurrent()) return;
+      const timer = setTimeout(() => {
+        if (isCurrent() && !isSameDocumentPage(getState().page.shownRoute, route)) dispatchSync(["page/shown"]);
+      }, PATIENCE_MS);
+      try {
+        await activate(route, isCurrent);
+      } catch (error) {
+        if (isCurrent()) await recover(error);
+      } finally {
+        clearTimeout(timer);
+      }
+    },
+    exit() {
+      active = undefined;
+      dispatchSync(["page/shown"]);
+    },
+  };
+
+  /** Going to another slide never takes the editor away. */
+  function isSameDocumentPage(before: RouteState | undefined, after: RouteState): boolean {
+    const documentId = routeParam(before, "documentId");
+    return (
+      before !== undefined &&
+      pages[before.name] === pages[after.name] &&
+      documentId !== undefined &&
+      documentId === routeParam(after, "documentId")
+    );
+  }
+}
+
+function logFailure(error: unknown): void {
+  log.error("Error during page activation/deactivation", error);
+}

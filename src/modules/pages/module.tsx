@@ -1,0 +1,50 @@
+import { isAuthenticated } from "app/auth/manager2";
+import type { PageDefinition } from "app/page/core";
+import { ensureLegalConsent, ensureLoggedIn } from "app/page/lifecycle/util";
+import { RouteView } from "components/main/route-view";
+import type { RouteName, RouteState } from "lib/router";
+import { createPageController, type PageController } from "modules/pages/controller";
+import { pages } from "modules/pages/table";
+import type { Deps, ModuleDefinition } from "runtime/app";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+export { pages };
+
+declare module "runtime/app" {
+  interface ModuleApis {
+    pages: undefined;
+  }
+}
+
+type Dep = "router" | "auth" | "main";
+
+const PagesRoot: View = () => <RouteView route={useSub("page/shown-route")} />;
+
+export const pagesModule: ModuleDefinition<"pages", PageController | undefined, Dep> = {
+  deps: ["router", "auth", "main"],
+  state: undefined,
+  routes: Object.keys(pages) as RouteName[],
+  start: (_controller, deps) =>
+    createPageController({ router: deps.router, pages, admit: (page, route) => admit(deps, page, route) }),
+  api: () => undefined,
+  onRouteEntered(controller, _deps, { to }) {
+    // Not waited for: a newer route must be able to overtake it.
+    controller?.enter(to);
+    return controller;
+  },
+  onRouteExited(controller, _deps, { sameModule }) {
+    if (!sameModule) controller?.exit();
+    return controller;
+  },
+  view: () => Promise.resolve(PagesRoot),
+};
+
+async function admit({ auth, main }: Deps<Dep>, page: PageDefinition, route: RouteState): Promise<void> {
+  if (page.public || main.isPublicMode()) {
+    if (page.restoreSession && (await isAuthenticated())) await ensureLoggedIn({ skipPreAuthRoute: true });
+    return;
+  }
+  await auth.ensureLoggedIn();
+  if (route.name !== "re-consent") await ensureLegalConsent(route);
+}

@@ -1,0 +1,143 @@
+import { type PageDefinition, redirect } from "app/page/core";
+import { clearDocumentState } from "app/page/lifecycle/document-state";
+import { hasLegalConsent } from "app/page/lifecycle/guards";
+import { shareLinkPage } from "app/page/lifecycle/joining";
+import { documentLinkPage } from "app/page/lifecycle/redirects";
+import {
+  currentPageRedirectPage,
+  dashboardPage,
+  editorPage,
+  ensureWorkspacesLoaded,
+  guestWorkspacePage,
+  integrationCallbackPage,
+  invitationPage,
+  playerPage,
+  publicPage,
+  readerPage,
+  returnRoute,
+  workspaceRedirectPage,
+} from "app/page/lifecycle/util";
+import { holdForPage } from "app/page/lifecycle/visit";
+import { type RouteName, type RouteState, routeParam } from "lib/router";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
+
+/** For pages that show neither a document nor a workspace. */
+async function releasePage(route: RouteState, isCurrent: () => boolean): Promise<void> {
+  await holdForPage({ route, isCurrent }, []);
+  clearDocumentState();
+}
+
+const setUpPage: PageDefinition = {
+  async activate(route, isCurrent) {
+    await ensureWorkspacesLoaded();
+    await releasePage(route, isCurrent);
+  },
+};
+
+/** A wider window has these in the dashboard itself. */
+function onPhonesOnly(page: PageDefinition): PageDefinition {
+  return {
+    ...page,
+    async activate(route, isCurrent) {
+      if (readSub("window/size-class") === "phone") return page.activate?.(route, isCurrent);
+      return redirect({ name: "dashboard", params: { workspaceId: routeParam(route, "workspaceId") ?? "" } });
+    },
+  };
+}
+
+// The last three tell of something that holds only for a while: a reload or the way back finds it gone, and leads on.
+
+const errorPage: PageDefinition = {
+  public: true,
+  activate: (route, isCurrent) => (getState().errorPage ? releasePage(route, isCurrent) : redirect({ name: "app" })),
+};
+
+const invalidSessionPage: PageDefinition = {
+  public: true,
+  activate: (route, isCurrent) =>
+    getState().session.user ? releasePage(route, isCurrent) : redirect({ name: "login" }),
+};
+
+const consentPage: PageDefinition = {
+  activate: (route, isCurrent) =>
+    hasLegalConsent() ? redirect(returnRoute.current ?? { name: "app" }) : releasePage(route, isCurrent),
+};
+
+/** Which page a route opens. */
+export const pages: { [Name in RouteName]?: PageDefinition } = {
+  document: editorPage,
+  slide: editorPage,
+  comment: editorPage,
+  "document-analytics": editorPage,
+  "theme-builder": editorPage,
+  "theme-builder-theme": editorPage,
+  player: playerPage,
+  "player-slide": playerPage,
+  "speaker-view": playerPage,
+  "reader-document": readerPage,
+  "reader-slide": readerPage,
+  "reader-comment": readerPage,
+  "public-document": publicPage,
+  "public-slide": publicPage,
+  "public-player": publicPage,
+  "public-player-slide": publicPage,
+  "public-player-beta": publicPage,
+  "public-player-beta-slide": publicPage,
+  "document-link": documentLinkPage,
+  "slide-link": documentLinkPage,
+  "comment-link": documentLinkPage,
+
+  dashboard: dashboardPage,
+  home: dashboardPage,
+  folder: dashboardPage,
+  "private-space": dashboardPage,
+  "private-folder": dashboardPage,
+  "shared-space": dashboardPage,
+  "shared-folder": dashboardPage,
+  library: dashboardPage,
+  "library-details": dashboardPage,
+  trash: dashboardPage,
+  welcome: dashboardPage,
+  generate: dashboardPage,
+  "new-in-workspace": dashboardPage,
+  "template-picker": dashboardPage,
+  "template-details": dashboardPage,
+  "invite-members": dashboardPage,
+  "workspace-editors": dashboardPage,
+  "workspace-settings": dashboardPage,
+  sidebar: onPhonesOnly(dashboardPage),
+  settings: onPhonesOnly(dashboardPage),
+  "workspace-notifications": onPhonesOnly(dashboardPage),
+  "guest-workspace": guestWorkspacePage,
+  "guest-workspace-sidebar": guestWorkspacePage,
+
+  root: workspaceRedirectPage,
+  app: workspaceRedirectPage,
+  "last-workspace": workspaceRedirectPage,
+  "first-workspace-redirect": workspaceRedirectPage,
+  new: workspaceRedirectPage,
+  "new-presentation-from-template": workspaceRedirectPage,
+  notifications: workspaceRedirectPage,
+  "email-preferences": workspaceRedirectPage,
+  "notifications-preferences": workspaceRedirectPage,
+  "slack-install": currentPageRedirectPage,
+  "google-import-auth-code": integrationCallbackPage,
+  "google-import-spreadsheet": integrationCallbackPage,
+  "google-import-callback": integrationCallbackPage,
+
+  "workspace-join": invitationPage,
+  "workspace-join-document": invitationPage,
+  "share-join": shareLinkPage,
+  onboarding: setUpPage,
+  subscribe: setUpPage,
+  "new-workspace": setUpPage,
+  "create-required-workspace": setUpPage,
+  "join-workspace": setUpPage,
+  "join-required-workspace": setUpPage,
+  "join-discoverable-workspace": setUpPage,
+
+  "app-error": errorPage,
+  "invalid-session": invalidSessionPage,
+  "re-consent": consentPage,
+};

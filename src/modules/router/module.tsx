@@ -1,0 +1,71 @@
+import { failureOf } from "app/page/failure";
+import { PageFailureView } from "components/page-failure/views";
+import type { RouteState } from "lib/router";
+import { type Cell, createCell } from "lib/watchable";
+import { createRouter, type RouterApi } from "modules/router/navigation";
+import { useSyncExternalStore } from "react";
+import type { AppContainer, ModuleDefinition } from "runtime/app";
+import { regFx } from "store/effects";
+import { dispatchSync } from "store/events";
+import { useSub } from "store/views";
+import { logger } from "util/logging";
+import type { View } from "views";
+
+declare module "runtime/app" {
+  interface ModuleApis {
+    router: RouterApi;
+  }
+}
+
+const log = logger("modules/router/module");
+
+export const routerModule: ModuleDefinition<"router", RouterApi | undefined> = {
+  state: undefined,
+  start(_state, _deps, container) {
+    const router = createRouter([...container.routeIndex().keys()], { name: "last-workspace" });
+    const shown = createCell<View | undefined>(undefined);
+    const api = { ...router, rootView: rootViewOf(shown) };
+    router.subscribe(followWithModules(container, shown));
+    router.start();
+    return api;
+  },
+  stop(router) {
+    router?.stop();
+    return router;
+  },
+};
+
+/** Hands each route to the module that declares it, and shows that module's view. */
+function followWithModules(container: AppContainer, shown: Cell<View | undefined>) {
+  const modules = container.routeIndex();
+  let latest: RouteState | undefined;
+  return async (to: RouteState): Promise<void> => {
+    const from = latest;
+    const sameModule = from !== undefined && modules.get(from.name) === modules.get(to.name);
+    latest = to;
+    dispatchSync(["router/route-changed", to]);
+    try {
+      const view = await container.changeRoute({ to, from, sameModule });
+      if (view && latest === to) shown.set(view);
+    } catch (error) {
+      log.error("The route's module failed", { route: to.name }, error);
+      if (latest === to) dispatchSync(["page/failed", failureOf(error)]);
+    }
+  };
+}
+
+function rootViewOf(shown: Cell<View | undefined>): View {
+  return function RootView() {
+    const ModuleView = useSyncExternalStore(shown.watch, shown.get);
+    const failure = useSub("page/failure");
+    if (failure) return <PageFailureView failure={failure} />;
+    return ModuleView ? <ModuleView /> : null;
+  };
+}
+
+export function registerNavigationEffects(router: RouterApi): void {
+  regFx("router/navigate", (route) => router.navigate(route));
+  regFx("router/navigate-replace", (route) => router.navigate(route, { replace: true }));
+  regFx("router/navigate-replace-force", (route) => router.navigate(route, { replace: true, force: true }));
+  regFx("router/navigate-to-path", (path) => router.navigateToPath(path));
+}

@@ -1,0 +1,155 @@
+import type { AppState } from "app/state";
+import type { DemoPerson } from "backend/seed/cast";
+import { installedBrowser } from "lib/browser/node";
+import { buildPath, type Route, type RouteName } from "lib/router";
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import type { AppEvent } from "store/registry";
+import type { SubArgs, SubId, SubValue } from "store/subs";
+import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } from "tests/support/backend";
+import { afterAll, beforeAll, expect, inject, onTestFinished } from "vitest";
+
+/** Long enough for a busy machine; nothing waits for it to pass. */
+const PATIENCE_MS = 30_000;
+
+/** The folder of the page that was built for this run. */
+export function builtPage(): string {
+  const { webDir, buildError } = inject("page");
+  if (buildError) throw new Error(`The page could not be built.\n${buildError}`);
+  return webDir;
+}
+
+export function launchBrowser(): Promise<Browser> {
+  return chromium.launch(installedBrowser());
+}
+
+/** `expect.poll`, with the patience that a browser needs. */
+export function eventually<Value>(read: () => Value | Promise<Value>) {
+  return expect.poll(read, { timeout: PATIENCE_MS });
+}
+
+export interface OpenOptions extends BrowserContextOptions {
+  /** Signs in on the hosted page, by one click. */
+  readonly as?: DemoPerson;
+  /** "/app" */
+  readonly at?: Route | string;
+}
+
+/** One backend and one browser for the tests of a file. */
+export function useOstrel(options: TestBackendOptions = {}) {
+  let backend: TestBackend;
+  let browser: Browser;
+  beforeAll(async () => {
+    [backend, browser] = await Promise.all([startBackend({ webDir: builtPage(), ...options }), launchBrowser()]);
+  });
+  afterAll(() => Promise.all([browser?.close(), backend?.stop()]).then(() => undefined));
+  return {
+    get backend() {
+      return backend;
+    },
+    /** A window with storage of its own, closed when the test ends. */
+    async open(openOptions?: OpenOptions): Promise<AppWindow> {
+      const opened = await openWindow(browser, backend.url, openOptions);
+      onTestFinished(() => opened.context.close());
+      return opened;
+    },
+  };
+}
+
+export async function openWindow(browser: Browser, url: string, options: OpenOptions = {}): Promise<AppWindow> {
+  const { as: person, at, ...contextOptions } = options;
+  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...contextOptions });
+  context.setDefaultTimeout(PATIENCE_MS);
+  const opened = new AppWindow(await context.newPage(), url);
+  if (person) {
+    await opened.goto("/app");
+    await opened.signIn(person);
+  }
+  if (at || !person) await opened.goto(at ?? "/app");
+  if (at && person) await opened.ready();
+  return opened;
+}
+
+/** A window of the application on a development stage, where the page lets tests at its store. */
+export class AppWindow {
+  readonly page: Page;
+  readonly context: BrowserContext;
+  /** Of the console, and those that nothing caught. */
+  readonly errors: string[] = [];
+  readonly warnings: string[] = [];
+  /** Texts of the browser's own message boxes, which are accepted. */
+  readonly alerts: string[] = [];
+  readonly #url: string;
+
+  constructor(page: Page, url: string) {
+    this.page = page;
+    this.context = page.context();
+    this.#url = url;
+    page.on("pageerror", (error) => this.errors.push(String(error)));
+    page.on("console", (message) => {
+      if (message.type() === "error") this.errors.push(`${message.text()} (${message.location().url})`);
+      if (message.type() === "warning") this.warnings.push(message.text());
+    });
+    page.on("dialog", (dialog) => {
+      this.alerts.push(dialog.message());
+      void dialog.accept();
+    });
+  }
+
+  /** Path and query. */
+  get address(): string {
+    const { pathname, search } = new URL(this.page.url());
+    return pathname + search;
+  }
+
+  /** Loads the page anew. */
+  async goto(target: Route | string): Promise<void> {
+    const path = typeof target === "string" ? target : buildPath(target);
+    await this.page.goto(new URL(path, this.#url).href, { waitUntil: "commit" });
+  }
+
+  /** From the hosted page, until a page of the application shows. */
+  async signIn(person: DemoPerson): Promise<void> {
+    await this.page.locator(`[data-email="${demoPeople[person].email}"]`).click();
+    await this.ready();
+  }
+
+  /** Until the page of the address shows: its own, or one that tells why not. Gives the route's name. */
+  async ready(): Promise<RouteName> {
+    const shown = await this.page.waitForFunction(() => {
+      const { route, page } = window.ostrel?.dev?.getState() ?? {};
+      return route && (page?.shownRoute === route || page?.failure) && route.name;
+    });
+    return (await shown.jsonValue()) as RouteName;
+  }
+
+  /** Inside the running page; resolves when the page that it ends on shows. */
+  async navigate(route: Route): Promise<RouteName> {
+    const before = await this.page.evaluateHandle(() => window.ostrel.dev?.getState().route);
+    await this.dispatch(["router/navigate-to-path", buildPath(route)]);
+    await this.page.waitForFunction((left) => window.ostrel.dev?.getState().route !== left, before);
+    return this.ready();
+  }
+
+  async dispatch(event: AppEvent): Promise<void> {
+    await this.page.evaluate((sent) => window.ostrel.dev?.dispatch(sent as AppEvent), event as unknown);
+  }
+
+  /** `pick` runs in the page: it can use nothing from around it. */
+  async state<Part>(pick: (db: AppState) => Part): Promise<Part> {
+    const db = await this.page.evaluateHandle(() => window.ostrel.dev?.getState());
+    return db.evaluate(pick as (db: unknown) => Part);
+  }
+
+  sub<Id extends SubId>(id: Id, ...args: SubArgs<Id>): Promise<SubValue<Id>> {
+    const read = (query: unknown[]) => Reflect.apply(window.ostrel.dev?.readSub ?? Error, undefined, query);
+    return this.page.evaluate(read, [id, ...args] as unknown[]);
+  }
+
+  /** Another window of the same browser profile. */
+  async openSecond(at: Route | string = "/app"): Promise<AppWindow> {
+    const second = new AppWindow(await this.context.newPage(), this.#url);
+    await second.goto(at);
+    await second.ready();
+    return second;
+  }
+}

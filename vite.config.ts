@@ -1,0 +1,52 @@
+import { defineConfig, type Plugin } from "vite";
+
+/** The last segment is the key `dist_id`. */
+const base = "/static/app/local/";
+
+/** Under names that don't change, since the shell's log-in page uses them too. */
+const interfaceFonts: Readonly<Record<string, string>> = {
+  "lato-latin-400-normal.woff2": "fonts/lato-regular.woff2",
+  "lato-latin-700-normal.woff2": "fonts/lato-bold.woff2",
+  "outfit-latin-800-normal.woff2": "fonts/markpro-heavy.woff2",
+};
+
+/** What the page asks for first, and the build doesn't know from imports. "config.js" comes from whoever serves the page. */
+function firstRequests(): Plugin {
+  const preload = (file: string) => ({
+    tag: "link",
+    attrs: { rel: "preload", href: base + file, as: "font", type: "font/woff2", crossorigin: true },
+    injectTo: "head" as const,
+  });
+  return {
+    name: "first-requests",
+    transformIndexHtml: {
+      order: "post",
+      handler: () => [
+        ...Object.values(interfaceFonts).map(preload),
+        { tag: "script", attrs: { src: `${base}config.js` }, injectTo: "body" },
+      ],
+    },
+  };
+}
+
+function assetName({ names: [name = ""] }: { readonly names: readonly string[] }): string {
+  return name === "index.css" ? "css/app.css" : (interfaceFonts[name] ?? "assets/[name]-[hash][extname]");
+}
+
+export default defineConfig({
+  base,
+  publicDir: "resources/public",
+  resolve: { tsconfigPaths: true },
+  plugins: [firstRequests()],
+  build: {
+    outDir: process.env.OSTREL_WEB_DIR || "dist/web",
+    emptyOutDir: true,
+    sourcemap: true,
+    // Fonts come in many subsets, of which a page needs few: none belongs into the style sheet.
+    assetsInlineLimit: 0,
+    // The first load has a bench of its own.
+    chunkSizeWarningLimit: 1000,
+    reportCompressedSize: false,
+    rolldownOptions: { output: { assetFileNames: assetName } },
+  },
+});
