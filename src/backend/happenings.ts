@@ -2,6 +2,8 @@ import type { InvitationId } from "api/ids";
 import type { Keyspace } from "api/objects";
 import type { DocumentId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
+import type { Accepted } from "backend/documents/accept";
+import type { Actor, DocumentRow } from "backend/documents/documents";
 import type { Member } from "backend/workspaces/members";
 
 /** What one feature tells the others. They hear it inside the database transaction of the cause. */
@@ -29,6 +31,15 @@ export interface Happenings {
     readonly inviter: Member;
     readonly documentId?: DocumentId;
   };
+  "transaction-accepted": Accepted;
+  /** Its name, place or marks, who may open it, or that it was deleted or restored. */
+  "document-changed": { readonly document: DocumentRow };
+  /** Its excerpt or its record. */
+  "listing-changed": { readonly document: DocumentRow };
+  /** Told while it can still be opened. */
+  "document-deleting": { readonly document: DocumentRow; readonly by: Actor };
+  /** A folder has come within the person's reach, or has left it. */
+  "folder-access-changed": { readonly userId: UserId };
   /** The exception: told once for each keyspace, after the transaction was committed. */
   "keyspace-changed": { readonly keyspace: Keyspace; readonly version: number };
 }

@@ -5,13 +5,12 @@ interface Limit {
   readonly times: number;
   /** Milliseconds. */
   readonly within: number;
-  readonly message: string;
 }
 
 const sweepAbove = 10_000;
 
-/** Gives a function that counts one use under a key, and refuses with 429 when there were too many. */
-export function rateLimit({ times, within, message }: Limit): (backend: Backend, key: string) => void {
+/** Gives a function that counts one use under a key, and tells whether it was within the limit. */
+export function allowance({ times, within }: Limit): (backend: Backend, key: string) => boolean {
   const usesOf = perBackend(() => new Map<string, readonly number[]>());
   return (backend, key) => {
     const uses = usesOf(backend);
@@ -21,7 +20,16 @@ export function rateLimit({ times, within, message }: Limit): (backend: Backend,
       for (const [other, list] of uses) if (!list.some(isRecent)) uses.delete(other);
     }
     const recent = (uses.get(key) ?? []).filter(isRecent);
-    if (recent.length >= times) throw tooOften(message);
+    if (recent.length >= times) return false;
     uses.set(key, [...recent, now]);
+    return true;
+  };
+}
+
+/** The same, but a use beyond the limit is refused with 429. */
+export function rateLimit(limit: Limit & { readonly message: string }): (backend: Backend, key: string) => void {
+  const isAllowed = allowance(limit);
+  return (backend, key) => {
+    if (!isAllowed(backend, key)) throw tooOften(limit.message);
   };
 }

@@ -38,12 +38,14 @@ export async function startBackend(options: TestBackendOptions = {}): Promise<Te
 export class TestBackend {
   readonly dataDir: string;
   readonly #options: TestBackendOptions;
+  readonly #ports: readonly string[];
   #running: { readonly child: ChildProcess; readonly ready: Ready };
 
   constructor(dataDir: string, options: TestBackendOptions, running: Awaited<ReturnType<typeof launch>>) {
     this.dataDir = dataDir;
     this.#options = options;
     this.#running = running;
+    this.#ports = ["--port", new URL(this.addresses.app).port, "--files-port", new URL(this.addresses.files).port];
   }
 
   get addresses(): Addresses {
@@ -114,9 +116,7 @@ export class TestBackend {
   /** On the same ports and data. */
   async restart(options = this.#options): Promise<void> {
     await this.kill("SIGTERM");
-    const { app, files } = this.addresses;
-    const ports = ["--port", new URL(app).port, "--files-port", new URL(files).port];
-    this.#running = await launch(this.dataDir, ports, options);
+    this.#running = await launch(this.dataDir, this.#ports, options);
   }
 
   /** Ends it and deletes its data. */

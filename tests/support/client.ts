@@ -89,8 +89,9 @@ export async function logIn(url: string, credentials: Credentials): Promise<Toke
 }
 
 export async function signInAs(backend: TestBackend, credentials: Credentials): Promise<Client> {
-  const tokens = await logIn(backend.url, credentials);
-  const request: RequestFn = (call) => callBackend(backend.url, tokens.access_token, call);
+  const { url } = backend;
+  const tokens = await logIn(url, credentials);
+  const request: RequestFn = (call) => callBackend(url, tokens.access_token, call);
   const call: Client["call"] = (path, params) => request({ path, params });
   const { editorId, newUser } = await call("/store-user-id-token", { idToken: tokens.id_token });
   const [person] = backend.sql<{ userId: UserId }>("SELECT userId FROM people WHERE editorId = ?", editorId);

@@ -1,21 +1,26 @@
+import type { IncomingMessage } from "node:http";
+import { buffer } from "node:stream/consumers";
 import type { WebRequest } from "backend/http/route";
 import { malformed, tooLarge } from "backend/refusal";
 import { z } from "zod";
 
 export const megabyte = 1024 * 1024;
 
-export async function readText({ incoming }: WebRequest, maxBytes = 2 * megabyte): Promise<string> {
+/** A request's body, refused with 413 as soon as it is known to be too large. */
+export async function* limitedBody(incoming: IncomingMessage, maxBytes: number): AsyncGenerator<Buffer> {
   const refusal = () => tooLarge(`The request is larger than ${maxBytes} bytes.`);
   if (Number(incoming.headers["content-length"]) > maxBytes) throw refusal();
-  const chunks: Buffer[] = [];
   let size = 0;
   // The connection has to outlive a refusal, or the caller would never read it.
   for await (const chunk of incoming.iterator({ destroyOnReturn: false })) {
     size += chunk.length;
     if (size > maxBytes) throw refusal();
-    chunks.push(chunk);
+    yield chunk;
   }
-  return Buffer.concat(chunks).toString("utf8");
+}
+
+export async function readText({ incoming }: WebRequest, maxBytes = 2 * megabyte): Promise<string> {
+  return (await buffer(limitedBody(incoming, maxBytes))).toString("utf8");
 }
 
 /** The fields of a JSON or form body. */

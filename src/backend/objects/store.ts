@@ -108,8 +108,13 @@ export function touchObject(backend: Backend, keyspace: Keyspace, id: ObjectId, 
 }
 
 /** For a keyspace that nobody can open any more. */
-export function dropKeyspace({ db }: Backend, keyspace: Keyspace): void {
-  db.run("DELETE FROM objects WHERE scope = ? AND spaceId = ?", ...keyspace);
+export function dropKeyspace(backend: Backend, keyspace: Keyspace): void {
+  backend.db.run("DELETE FROM objects WHERE scope = ? AND spaceId = ?", ...keyspace);
+  renewCheckpoint(backend, keyspace);
+}
+
+/** Every client's next pull brings the whole set, and they drop what is missing there. */
+export function renewCheckpoint({ db }: Backend, keyspace: Keyspace): void {
   db.run("UPDATE keyspaces SET purges = purges + 1 WHERE scope = ? AND spaceId = ?", ...keyspace);
 }
 

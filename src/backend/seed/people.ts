@@ -1,16 +1,25 @@
 import { configOf } from "backend/config";
 import type { Backend } from "backend/context";
+import { storeBytes } from "backend/files/storage";
 import { createAccount } from "backend/identity/accounts";
 import { addVerifiedAddress, createPerson } from "backend/people/people";
-import { demoPeople } from "backend/seed/cast";
+import { type DemoPerson, demoPeople, seedId } from "backend/seed/cast";
+import { portraitSvg, portraits } from "backend/seed/portraits";
 import { daysAgo } from "backend/seed/time";
 
 export function seedPeople(backend: Backend): void {
   const legalConsentVersion = configOf(backend)["legal-consent-version"];
-  for (const { note, ...person } of Object.values(demoPeople)) {
-    const createdAt = daysAgo(person.userId === demoPeople.noor.userId ? 0 : 400);
+  for (const key of Object.keys(demoPeople) as DemoPerson[]) {
+    const { note, ...person } = demoPeople[key];
+    const createdAt = daysAgo(key === "noor" ? 0 : 400);
     const { sub } = createAccount(backend, { email: person.email, verifiedAt: createdAt, demoNote: note });
-    createPerson(backend, { ...person, sub, legalConsentVersion, createdAt });
+    createPerson(backend, { ...person, sub, picture: storePortrait(backend, key), legalConsentVersion, createdAt });
   }
   addVerifiedAddress(backend, demoPeople.mara.userId, "mara.lindqvist@nightschool.example");
+}
+
+function storePortrait(backend: Backend, key: DemoPerson): string | undefined {
+  const portrait = portraits[key];
+  const asset = { assetId: seedId("portrait", key), type: "image/svg+xml", filename: `${key}.svg` };
+  return portrait && storeBytes(backend, asset, portraitSvg(portrait));
 }

@@ -1,3 +1,4 @@
+import { hasRight } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import { endpoint } from "backend/http/endpoint";
 import { emailAddress, normalEmail, uuid } from "backend/http/schemas";
@@ -12,7 +13,7 @@ import {
   openInvitations,
   revokeInvitation,
 } from "backend/workspaces/invitations";
-import { findMember, isManager, type Member, requireMember } from "backend/workspaces/members";
+import { findMember, type Member, requireMember } from "backend/workspaces/members";
 import { isValidEmail } from "common/util/email";
 import { z } from "zod";
 
@@ -70,7 +71,7 @@ const revoke = endpoint({
 
 function requireSayOver(member: Member, invitation: Invitation | undefined): void {
   if (invitation?.workspaceId !== member.workspaceId) throw notFound("The workspace has no such invitation.");
-  if (!isManager(member) && invitation.inviter !== member.editorId) {
+  if (!hasRight(member.role, "manage-invitations", invitation.inviter === member.editorId)) {
     throw forbidden("Only admins can change other people's invitations.");
   }
 }

@@ -1,4 +1,5 @@
 import type { EditorId, UserId } from "app/entities/types";
+import { assignableRoles, hasRight } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { endpoint } from "backend/http/endpoint";
@@ -9,7 +10,6 @@ import {
   asMember,
   findEditor,
   findMember,
-  isManager,
   type Member,
   membersOf,
   requireManager,
@@ -37,8 +37,9 @@ const setEditorRole = endpoint({
     const target = asMember(findEditor(backend, targetEditorId));
     if (target?.workspaceId !== manager.workspaceId) throw notFound("The workspace has no such member.");
     if (target.role === memberRole) return;
-    if (isOwner(target)) throw forbidden("The owner's role changes only when they make somebody else the owner.");
-    if (memberRole === "owner" && !isOwner(manager)) throw forbidden("Only the owner can hand the workspace over.");
+    if (!assignableRoles(manager.role, target.role).includes(memberRole)) {
+      throw forbidden("Only the owner can hand the workspace over, and nobody else changes the owner's role.");
+    }
     setRole(backend, target, memberRole);
   },
 });
@@ -80,7 +81,8 @@ const convertGuest = endpoint({
     if (converted) return { editorId: converted.editorId };
     const shares = guestShares(backend, workspaceId, userId);
     if (shares.length === 0) throw notFound("The workspace has no such guest.");
-    if (!isManager(member) && !shares.some(({ sharedBy }) => sharedBy === member.editorId)) {
+    const isOwnGuest = shares.some(({ sharedBy }) => sharedBy === member.editorId);
+    if (!hasRight(member.role, "manage-invitations", isOwnGuest)) {
       throw forbidden("Only admins can make other people's guests members.");
     }
     const { editorId } = addMember(backend, {
@@ -102,7 +104,8 @@ const removeGuestAccess = endpoint({
     const userId = userOf(backend, granteeEditorId);
     const shares = guestShares(backend, workspaceId, userId);
     if (shares.length === 0) return;
-    if (!isManager(member) && !shares.every(({ sharedBy }) => sharedBy === member.editorId)) {
+    const areOwnShares = shares.every(({ sharedBy }) => sharedBy === member.editorId);
+    if (!hasRight(member.role, "manage-invitations", areOwnShares)) {
       throw forbidden("Only admins can take away what other people have shared.");
     }
     tell(backend, "guest-removed", { workspaceId, userId });

@@ -1,5 +1,6 @@
 import type { EditorRole, WorkspaceEditor } from "api/objects";
 import type { EditorId, UserId, WorkspaceId } from "app/entities/types";
+import { hasRight } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import { forbidden } from "backend/refusal";
 
@@ -56,10 +57,6 @@ export function membershipsOf({ db }: Backend, userId: UserId): readonly Member[
   return db.all<Member>(sql, userId);
 }
 
-export function isManager({ role }: Member): boolean {
-  return role === "owner" || role === "admin";
-}
-
 export function requireMember(editor: Editor): Member {
   const member = asMember(editor);
   if (!member) throw forbidden("You are not a member of this workspace.");
@@ -68,6 +65,6 @@ export function requireMember(editor: Editor): Member {
 
 export function requireManager(editor: Editor): Member {
   const member = requireMember(editor);
-  if (!isManager(member)) throw forbidden("Only the workspace's owner and admins can do this.");
+  if (!hasRight(member.role, "manage-workspace")) throw forbidden("Only the workspace's owner and admins can do this.");
   return member;
 }

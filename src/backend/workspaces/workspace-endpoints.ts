@@ -1,3 +1,4 @@
+import { hasRight, isPublicEmailDomain } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import type { SqlValue } from "backend/database/connection";
 import { isStoredFileUrl } from "backend/files/addresses";
@@ -6,10 +7,10 @@ import { endpoint } from "backend/http/endpoint";
 import { textual, uuid } from "backend/http/schemas";
 import { forbidden, malformed } from "backend/refusal";
 import { type Editor, membershipsOf, requireManager, requireMember } from "backend/workspaces/members";
-import { createWorkspace, deleteWorkspace, isOwner } from "backend/workspaces/membership";
+import { createWorkspace, deleteWorkspace } from "backend/workspaces/membership";
 import { workspaceRecord } from "backend/workspaces/records";
 import { discoverableDomains, findWorkspace, type WorkspaceRow } from "backend/workspaces/workspaces";
-import { domain, isPublicMailDomain } from "common/util/email";
+import { domain } from "common/util/email";
 import { z } from "zod";
 
 const workspaceName = z.string().trim().min(1).max(255);
@@ -37,7 +38,7 @@ const remove = endpoint({
   handle(backend, _, { editor }) {
     if (editor.workspaceId !== undefined && !findWorkspace(backend, editor.workspaceId)) return;
     const member = requireMember(editor);
-    if (!isOwner(member)) throw forbidden("Only the owner can delete a workspace.");
+    if (!hasRight(member.role, "delete-workspace")) throw forbidden("Only the owner can delete a workspace.");
     deleteWorkspace(backend, member.workspaceId);
   },
 });
@@ -85,7 +86,7 @@ const setDiscoverableDomain = endpoint({
     const { workspaceId } = requireManager(editor);
     const own = domain(person.email);
     if (discoverableDomain) {
-      if (isPublicMailDomain(own)) throw malformed(`Anybody can have an address at ${own}.`);
+      if (isPublicEmailDomain(own)) throw malformed(`Anybody can have an address at ${own}.`);
       backend.db.run("INSERT OR IGNORE INTO discoverableDomains (domain, workspaceId) VALUES (?, ?)", own, workspaceId);
     } else {
       // All of them: a domain whose admin has left could else never be closed again.

@@ -1,0 +1,79 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import { join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { configOf } from "backend/config";
+import type { Backend } from "backend/context";
+import type { Reply, Route } from "backend/http/route";
+import { html, Markup } from "backend/pages/html";
+import { articleReply } from "backend/pages/layout";
+import { resourcePath } from "backend/settings";
+
+/** Each has its text in resources/help. */
+const articles = new Map([
+  ["basics", "Learn the basics"],
+  ["workspace-roles", "Roles in a workspace"],
+  ["guest-workspaces", "Guests"],
+  ["quick-menu", "The quick menu"],
+  ["single-sign-on", "Single sign-on"],
+  ["download", "Get Ostrel"],
+  ["whats-new", "What’s new"],
+  ["about", "About Ostrel"],
+  ["terms", "Terms of use"],
+  ["privacy", "Privacy Policy"],
+  ["data-processing", "Data Processing Agreement"],
+]);
+
+const madePages = new Map([
+  ["notices", { title: "Third-party notices", content: notices }],
+  ["status", { title: "Status", content: status }],
+]);
+
+function helpPage(backend: Backend, name: string): Reply {
+  const title = articles.get(name);
+  if (title) return articleReply(title, new Markup(readFileSync(resourcePath("help", `${name}.html`), "utf8")));
+  const made = madePages.get(name);
+  if (made) return articleReply(made.title, made.content(backend));
+  if (name === "" || name === "centre") return articleReply("Help centre", contents());
+  return { ...articleReply("There is no such page", contents()), status: 404 };
+}
+
+function contents(): Markup {
+  const titles = [...articles, ...[...madePages].map(([name, { title }]) => [name, title])];
+  return html`<ul>${titles.map(([name, title]) => html`<li><a href="/help/${name}">${title}</a></li>`)}</ul>`;
+}
+
+interface Manifest {
+  readonly version: string;
+  readonly license?: string;
+  readonly dependencies?: Readonly<Record<string, string>>;
+}
+
+function notices(): Markup {
+  const root = fileURLToPath(new URL("../../..", import.meta.url));
+  const manifestIn = (...folder: string[]): Manifest =>
+    createRequire(import.meta.url)(join(root, ...folder, "package.json"));
+  const entries = Object.keys(manifestIn().dependencies ?? {}).map((name) => {
+    const { version, license = "see the package" } = manifestIn("node_modules", name);
+    return html`<li><b>${name}</b> ${version}: ${license}</li>`;
+  });
+  return html`<p>Ostrel is made with these packages. The full text of each licence lies in the package's own folder.</p>
+    <ul>${entries}</ul>`;
+}
+
+function status(backend: Backend): Markup {
+  return html`<p>Ostrel ${configOf(backend).version} is running: this page comes from its backend.</p>`;
+}
+
+function profilePage(): Reply {
+  return articleReply(
+    "Public profiles",
+    html`<p>This Ostrel has no public site, so there are no profiles and nothing is published to one.</p>
+      <p><a class="button action big" href="/app">Go to Ostrel</a></p>`,
+  );
+}
+
+export const helpRoutes: readonly Route[] = [
+  { method: "GET", path: "/help/*", handle: (backend, { params }) => helpPage(backend, params.rest ?? "") },
+  { method: "GET", path: "/u/*", handle: profilePage },
+];
