@@ -24,6 +24,9 @@ function npm(...args) {
   return run("npm", [...args, "--no-audit", "--no-fund"], { shell: process.platform === "win32" });
 }
 
+/** One of the scripts of package.json; whether it succeeded. */
+export const npmRun = (script) => npm("run", script);
+
 function ensureWritable(folder, purpose) {
   let existing = folder;
   while (!fs.existsSync(existing)) existing = path.dirname(existing);

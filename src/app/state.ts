@@ -17,6 +17,7 @@ import type {
 import type { FlagLayers } from "app/feature-flags/core";
 import type { FontUpload } from "app/fonts/upload";
 import type { FrameState } from "app/frame/db";
+import type { ImporterState } from "app/importer/core";
 import type { OpenModal } from "app/modal/core";
 import type { LiveQueries } from "app/objects/core";
 import type { DocumentTab } from "app/page/core";
@@ -77,6 +78,9 @@ export interface AppState extends FrameState {
     readonly documents: Readonly<Record<DocumentId, DocumentTab>>;
     readonly order: readonly DocumentId[];
   };
+
+  /** Of the last PowerPoint import. */
+  readonly pptxImporter?: ImporterState;
 
   readonly editors: Readonly<Record<DocumentId, EditorState>>;
   /** Of the slide on the screen, px. */

@@ -1,5 +1,7 @@
 import type { Block, BlockType, Entity, ResolvedBlock, WorkspaceId } from "app/entities/types";
+import type { AppState } from "app/state";
 import { groupBy } from "lib/coll";
+import { sum } from "lib/number";
 import { parseUrl } from "lib/url";
 
 export type Properties = Readonly<Record<string, unknown>>;
@@ -73,6 +75,29 @@ export function selectionProperties(entities: readonly Entity[], base?: Properti
 export function blockInsertEvent(block: Block, details: Properties): AnalyticsEvent {
   const name = details.replaced ? "block/replaced" : block.link ? "block/link-inserted" : "block/inserted";
   return [name, blockProperties(block, details)];
+}
+
+export function pptxImportProperties(
+  state: AppState,
+  { entities }: { readonly entities: readonly Entity[] },
+  file: Pick<File, "name" | "size">,
+): Properties {
+  const { unsupported = {}, run } = state.pptxImporter ?? {};
+  const between = (from?: number, to?: number) => (from === undefined || to === undefined ? undefined : to - from);
+  return {
+    format: "pptx",
+    fileName: file.name,
+    fileSize: file.size,
+    importId: run?.id,
+    slideCount: entities.filter((entity) => entity.kind === "slide").length,
+    entityCount: entities.length,
+    ...blockCounts(entities.filter((entity) => entity.kind === "block")),
+    unsupported,
+    unsupportedCount: sum(Object.values(unsupported)),
+    duration: between(run?.startedAt, run?.finishedAt),
+    readDuration: between(run?.startedAt, run?.readAt),
+    storeDuration: between(run?.readAt, run?.finishedAt),
+  };
 }
 
 export function workspaceJoinedEvent(details: {

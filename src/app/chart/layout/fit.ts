@@ -11,7 +11,7 @@ import {
   type Size,
   shorten,
 } from "app/chart/layout/labels";
-import { scaleTicks } from "app/chart/layout/scale";
+import { scaleTicks, valueSpans } from "app/chart/layout/scale";
 import type { ChartCategory } from "app/chart/layout/series";
 import { uprightSize, type ValueLabel } from "app/chart/layout/value-labels";
 import type { Edges } from "app/entities/types";
@@ -35,6 +35,8 @@ export interface FittedPlot {
   readonly bounds: Edges;
   /** Nothing for those that have no room. */
   readonly categoryTexts: readonly (string | undefined)[];
+  /** From the plot down to them. */
+  readonly categoryOffset: number;
   /** Category labels are turned by 45 degrees. */
   readonly slanted: boolean;
   /** By tick. */
@@ -98,15 +100,24 @@ function categoryLabels(fitting: Fitting, categories: readonly ChartCategory[], 
   return { texts, slanted, reaches, positions, spacing: reaches.map(({ left }) => (slanted ? line * 1.15 : left * 2)) };
 }
 
-/** Room above the plot for the values that stand on bars and points. */
-function valueHeadroom({ chart, horizontal, frame, measure }: Fitting, categories: readonly ChartCategory[]): number {
+/** Room above and below the plot for the values that stand on bars and points, or hang from them. */
+function valueRoom({ chart, horizontal, frame, measure }: Fitting, categories: readonly ChartCategory[]) {
   const isInside = chartTypeInfo(chart).family === "bar" && chart.labelPosition === "center";
-  if (!chart.showValueLabels || isInside) return 0;
-  const texts = horizontal
-    ? categories.flatMap(({ values }) => values.filter(({ value }) => value).map(({ text }) => text))
-    : ["0"];
-  const tallest = largest(texts.map((text) => turned(measure(text, "value-labels"), horizontal)[1]));
-  return Math.min(tallest + LABEL_OFFSET, frame[1] * 0.2);
+  if (!chart.showValueLabels || isInside) return { above: 0, below: 0 };
+  const ticks = scaleTicks(chart, categories);
+  const [low = 0, high = 1] = [ticks[0], ticks.at(-1)];
+  // The plot's height isn't known yet; it is hardly ever less than this.
+  const factor = frame[1] / 2 / (high - low);
+  const needs = categories.flatMap((category) =>
+    valueSpans(chart, category).map(([, end], series) => {
+      const { text = "", value = 0 } = category.values[series] ?? {};
+      const height = turned(measure(text, "value-labels"), horizontal)[1] + LABEL_OFFSET;
+      return { negative: value < 0, need: height - Math.max(0, value < 0 ? end - low : high - end) * factor };
+    }),
+  );
+  const room = (side: boolean) =>
+    Math.min(frame[1] * 0.15, largest(needs.filter(({ negative }) => negative === side).map(({ need }) => need)));
+  return { above: room(false), below: Math.max(0, room(true) - LABEL_OFFSET / 2) };
 }
 
 export function fitPlot(
@@ -139,8 +150,9 @@ export function fitPlot(
   }
 
   const depth = largest(labels.reaches.map(({ down }) => down));
-  const top = beyond(Math.max(scale.along / 2, valueHeadroom(fitting, categories)), 0);
-  const bottom = beyond(Math.max(scale.along / 2, depth > 0 ? depth + LABEL_OFFSET : 0), 2);
+  const values = valueRoom(fitting, categories);
+  const top = beyond(Math.max(scale.along / 2, values.above), 0);
+  const bottom = beyond(Math.max(scale.along / 2, values.below + (depth > 0 ? depth + LABEL_OFFSET : 0)), 2);
   const hidden = hiddenOverlaps(labels.positions, labels.spacing, horizontal || labels.slanted ? 0 : CATEGORY_GAP);
   return {
     x: left,
@@ -154,6 +166,7 @@ export function fitPlot(
       yEnd: frame[1] - top + margin[2],
     },
     categoryTexts: labels.texts.map((text, index) => (hidden[index] || !text ? undefined : text)),
+    categoryOffset: values.below + LABEL_OFFSET,
     slanted: labels.slanted,
     scaleTexts: scale.texts,
   };
@@ -170,11 +183,15 @@ export function fitValueLabels(
   const scaleSide = plot.scaleTexts.some(Boolean) && (chart.scalePosition ?? "left");
   const xStart = scaleSide === "left" ? Math.max(bounds.xStart, -LABEL_OFFSET / 2) : bounds.xStart;
   const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width + LABEL_OFFSET / 2) : bounds.xEnd;
-  const yEnd = plot.categoryTexts.some(Boolean) ? Math.min(bounds.yEnd, plot.height + LABEL_OFFSET) : bounds.yEnd;
+  const yEnd = plot.categoryTexts.some(Boolean)
+    ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
+    : bounds.yEnd;
   const taken: Edges[] = [];
   return layout.valueLabels.flatMap((label) => {
     const [width, height] = uprightSize(chart, label.text, sizes);
     if (label.hidden || width > xEnd - xStart || height > yEnd - bounds.yStart) return [];
+    // Inside a bar it may be wider than the bar, but not lie on the next category's.
+    if (label.centered && width > plot.width / layout.positions.length + LABEL_OFFSET / 2) return [];
     const above = label.centered ? height / 2 : label.negative ? 0 : height;
     const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
     const top = clamp(label.y - above, bounds.yStart, yEnd - height);

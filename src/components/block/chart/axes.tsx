@@ -98,7 +98,7 @@ export const CategoryAxis: View<PlotProps> = (props) => {
   const { chart, plot, layout } = props;
   const style = axisStyle(chart.categoryAxisColor ?? chart.theme.styles.chart.axisColor);
   const { baseline } = layout.scale;
-  const y = plot.height + LABEL_OFFSET;
+  const y = plot.height + plot.categoryOffset;
   return (
     <>
       <g className="category-labels">

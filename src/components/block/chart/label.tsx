@@ -63,7 +63,6 @@ export const Label: View<LabelProps> = ({ chart, kind, text, x, y, side, slanted
         }}
       >
         {lines.map((line, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: a line is its place in the text
           <tspan key={index} x={0} y={(index + 0.5 - linesAbove) * font.size * LINE_HEIGHT}>
             {line}
           </tspan>

@@ -152,7 +152,6 @@ const Series: View<SeriesProps> = (props) => {
       {chart.showDots && (
         <Mask id={`dots-mask-${id}`} plot={plot} ground="white">
           {cutOut.map((series, layer) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a series is its column
             <g key={layer}>{dots(series.filter(isValue), chart.dotRadius * 1.5)}</g>
           ))}
         </Mask>

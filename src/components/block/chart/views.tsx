@@ -1,4 +1,5 @@
-import { chartTypeInfo } from "app/chart/core";
+import { type ChartAttributes, chartTypeInfo } from "app/chart/core";
+import { chartSeries } from "app/chart/layout";
 import { t } from "app/l10n";
 import { CartesianChart } from "components/block/chart/cartesian";
 import { ChartLegend, layoutLegend } from "components/block/chart/legend";
@@ -58,6 +59,12 @@ const ChartWithLegend: View<ChartDrawing> = (drawing) => {
   );
 };
 
+/** Other kinds still have their axes to show when no value is usable. */
+function hasContent(chart: ChartAttributes): boolean {
+  if (chart.chartType !== "pie") return chart.data.length > 0;
+  return chartSeries(chart).some(({ values }) => values[0]?.type === "number");
+}
+
 /** A chart block, in thumbnails, player and canvas alike. */
 export const Chart: View<BlockViewProps<"chart">> = ({
   block,
@@ -84,7 +91,7 @@ export const Chart: View<BlockViewProps<"chart">> = ({
       className={classes("block chart", block.chartType, layout)}
       style={{ width, height }}
     >
-      {block.data.length > 0 ? (
+      {hasContent(block) ? (
         <ChartWithLegend
           {...block}
           {...own}

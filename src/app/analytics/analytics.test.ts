@@ -1,0 +1,75 @@
+// @vitest-environment happy-dom
+import type { UserInfo, Workspace } from "api/objects";
+import { identifyPayload, type Moment, trackPayload } from "app/analytics/payloads";
+import { wantedServices } from "app/analytics/routing";
+import { initialState } from "app/db";
+import type { AppState } from "app/state";
+import type { Config } from "lib/config";
+import { expect, it } from "vitest";
+
+const user = {
+  userId: "u",
+  name: "Ann",
+  email: "ann@vesper.example",
+  chatHashes: { web: "w", ios: "i", android: "a" },
+} as UserInfo;
+const workspace = (workspaceId: string) =>
+  ({ workspaceId, name: `Name of ${workspaceId}`, role: "owner", createdAt: 0 }) as Workspace;
+const byId = { a: workspace("a"), b: workspace("b"), c: workspace("c") };
+
+function stateWith(config: Partial<Config>, own?: Partial<AppState>): AppState {
+  const db = initialState();
+  return {
+    ...db,
+    config: { ...db.config, tevik_snowplow_tracker_address: "", ...config },
+    route: { name: "app", params: {} },
+    session: { ...db.session, user },
+    workspaces: { ...db.workspaces, byId, currentId: "b" },
+    ...own,
+  };
+}
+
+const momentOf = (db: AppState, forwardsItself = false): Moment => ({
+  db,
+  forwardsItself,
+  sessionId: 1,
+  workspaces: Object.values(byId).map((listed) => ({ ...listed, guest: false })),
+});
+
+const SEGMENT = { analytics_tracking: true, segment_api_write_key: "key" };
+
+it.each<[string, AppState, string[]]>([
+  ["without keys", stateWith({ analytics_tracking: true }), []],
+  ["with a key but tracking off", stateWith({ segment_api_write_key: "key" }), []],
+  ["with keys", stateWith({ ...SEGMENT, analytics_braze_api_key: "key" }), ["braze", "segment"]],
+  ["on a public page", stateWith(SEGMENT, { route: { name: "public-player", params: { documentId: "d" } } }), []],
+  ["before signing in", stateWith(SEGMENT, { session: initialState().session }), []],
+])("starts the right services %s", (_, db, services) => {
+  expect(wantedServices(db)).toEqual(services);
+});
+
+it("adds the current workspace only to events that name none", () => {
+  const moment = momentOf(stateWith(SEGMENT));
+  expect(trackPayload(moment, ["a/b"])).toMatchObject({
+    properties: { workspaceName: "Name of b" },
+    options: { context: { groupId: "b" } },
+  });
+  const named = trackPayload(moment, ["a/b", { workspaceId: "c" }]);
+  expect([named.properties.workspaceName, named.options.context.groupId]).toEqual([undefined, "c"]);
+});
+
+it("never has an event forwarded that it hands over itself", () => {
+  const integrations = (moment: Moment) => trackPayload(moment, ["workspace/joined"]).options.integrations;
+  expect(integrations(momentOf(stateWith(SEGMENT)))).toMatchObject({ Appboy: true, Intercom: true });
+  expect(integrations(momentOf(stateWith(SEGMENT), true))).toMatchObject({ Appboy: false, Intercom: false });
+  expect(integrations(momentOf(stateWith({ "mobile-shell": true })))).toMatchObject({ Appboy: false, Intercom: true });
+});
+
+it("identifies with the current workspace last, and gives the chat's hash only when the chat is on", () => {
+  const identify = (config: Partial<Config>) => identifyPayload(momentOf(stateWith(config)), user);
+  expect(identify({}).groups.map(({ id }) => id)).toEqual(["c", "a", "b"]);
+  expect(identify({}).options.integrations).not.toHaveProperty("Intercom");
+  expect(identify({ intercom: true }).options.integrations).toMatchObject({
+    Intercom: { user_hash: "w", "Workspace Owner": 3 },
+  });
+});
