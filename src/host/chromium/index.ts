@@ -73,6 +73,7 @@ export function createChromiumHost(options: HostOptions): Host {
         origin: ORIGIN,
         answer: async (request) => (await dialogs.answer(request)) ?? answerPage?.(request),
         mayLoad: windows.mayLoad,
+        isOwnFrame: windows.isOwnFrame,
       }),
     ]);
     return { browser, windows };

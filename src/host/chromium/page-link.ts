@@ -21,8 +21,8 @@ export interface PageLink {
   readonly session: CDPSession;
   /** Also the id of its top frame. */
   readonly targetId: string;
-  /** Runs in the top page while that is at the application's origin. */
-  run(script: string): Promise<void>;
+  /** Runs in the top page, as soon as that is at the application's origin. */
+  run(script: string): void;
 }
 
 function parse(payload: string): FromPage | undefined {
@@ -42,25 +42,36 @@ export async function linkPage(
   const session = await page.context().newCDPSession(page);
   const { targetId } = (await session.send("Target.getTargetInfo")).targetInfo;
   const senders = new Map<number, Sender>();
+  const waiting: string[] = [];
   let ownTopContext: string | undefined;
 
-  async function evaluate(uniqueContextId: string | undefined, expression: string): Promise<void> {
+  function evaluate(uniqueContextId: string, expression: string): void {
     // A document that has gone meanwhile needs nothing any more.
-    if (uniqueContextId) await session.send("Runtime.evaluate", { uniqueContextId, expression }).catch(() => {});
+    session.send("Runtime.evaluate", { uniqueContextId, expression }).catch(() => {});
+  }
+
+  function run(script: string): void {
+    if (ownTopContext) evaluate(ownTopContext, script);
+    else waiting.push(script);
   }
 
   session.on("Runtime.executionContextCreated", ({ context }) => {
     if (!context.auxData?.isDefault) return;
     const isTopPage = context.auxData.frameId === targetId;
     if (isTopPage) ownTopContext = context.origin === origin ? context.uniqueId : undefined;
+    // Whatever the protocol is asked now runs after the start script.
+    if (ownTopContext) waiting.splice(0).forEach(run);
     senders.set(context.id, {
       origin: context.origin,
       isTopPage,
-      reply: (message) => void evaluate(context.uniqueId, deliveryScript(message)),
+      reply: (message) => evaluate(context.uniqueId, deliveryScript(message)),
     });
   });
   session.on("Runtime.executionContextDestroyed", ({ executionContextId }) => senders.delete(executionContextId));
-  session.on("Runtime.executionContextsCleared", () => senders.clear());
+  session.on("Runtime.executionContextsCleared", () => {
+    senders.clear();
+    ownTopContext = undefined;
+  });
   session.on("Runtime.bindingCalled", ({ executionContextId, payload }) => {
     const sender = senders.get(executionContextId);
     const message = parse(payload);
@@ -80,5 +91,5 @@ export async function linkPage(
     session.send("Runtime.addBinding", { name: BINDING }),
     session.send("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true }),
   ]);
-  return { page, session, targetId, run: (script) => evaluate(ownTopContext, script) };
+  return { page, session, targetId, run };
 }

@@ -10,6 +10,8 @@ export interface RequestRules {
   readonly origin: string;
   answer(request: PageRequest): Promise<PageAnswer | undefined>;
   mayLoad(frameId: string, url: string): Promise<boolean>;
+  /** Whether it is the top page of one of the application's windows. */
+  isOwnFrame(frameId: string): boolean;
 }
 
 async function contentOf(answer: PageAnswer | undefined) {
@@ -19,8 +21,9 @@ async function contentOf(answer: PageAnswer | undefined) {
 }
 
 /**
- * Answers the application's origin, and asks before any page is loaded. All other requests never come by here, so
- * they keep their speed and the browser's cache.
+ * Answers the application's origin, and asks before any page is loaded. Requests for pictures and videos don't say
+ * who makes them, so the application's own get their "Origin" here when they go to this machine: its servers can then
+ * refuse every other page. All other requests never come by.
  */
 export async function interceptRequests(session: CDPSession, rules: RequestRules): Promise<void> {
   async function serve(requestId: string, request: PageRequest): Promise<void> {
@@ -38,12 +41,18 @@ export async function interceptRequests(session: CDPSession, rules: RequestRules
     });
   }
 
-  session.on("Fetch.requestPaused", async ({ requestId, request: { url, method }, frameId, resourceType }) => {
+  session.on("Fetch.requestPaused", async ({ requestId, request, frameId, resourceType }) => {
+    const { url, method } = request;
     const refuse = () => session.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
+    const isOwnMedia = resourceType !== "Document" && rules.isOwnFrame(frameId);
+    const headers = Object.entries({ ...request.headers, Origin: rules.origin }).map(([name, value]) => ({
+      name,
+      value,
+    }));
     try {
       if (resourceType === "Document" && !(await rules.mayLoad(frameId, url))) await refuse();
       else if (url.startsWith(`${rules.origin}/`)) await serve(requestId, { url, method });
-      else await session.send("Fetch.continueRequest", { requestId });
+      else await session.send("Fetch.continueRequest", { requestId, ...(isOwnMedia && { headers }) });
     } catch (error) {
       // When this fails too, the page had given up the request, and nothing is wrong.
       await refuse().then(
@@ -52,5 +61,12 @@ export async function interceptRequests(session: CDPSession, rules: RequestRules
       );
     }
   });
-  await session.send("Fetch.enable", { patterns: [{ urlPattern: `${rules.origin}/*` }, { resourceType: "Document" }] });
+  await session.send("Fetch.enable", {
+    patterns: [
+      { urlPattern: `${rules.origin}/*` },
+      { resourceType: "Document" },
+      { urlPattern: "http://localhost:*", resourceType: "Image" },
+      { urlPattern: "http://localhost:*", resourceType: "Media" },
+    ],
+  });
 }

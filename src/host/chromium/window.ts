@@ -85,8 +85,7 @@ export class ChromiumWindow implements Host.HostWindow {
   }
 
   run(script: string): void {
-    // Not waited for: a page that shows an alert answers nothing until the person has.
-    this.ask((shown) => void shown.run(script));
+    this.ask((shown) => shown.run(script));
   }
 
   perform(role: Host.MenuRole): Promise<void> {

@@ -19,6 +19,7 @@ export interface Windows {
   shown(): readonly ChromiumWindow[];
   /** For every request that would fill a frame. */
   mayLoad(frameId: string, url: string): Promise<boolean>;
+  isOwnFrame(frameId: string): boolean;
   /** Each as if the person closed it, so that pages save what they hold. */
   closeAll(): Promise<void>;
 }
@@ -96,6 +97,7 @@ export function manageWindows(options: WindowsOptions): Windows {
   return {
     create: (windowOptions, handlers) => add(new ChromiumWindow(owner, windowOptions, handlers)),
     shown,
+    isOwnFrame: (frameId) => byTarget(frameId) !== undefined,
 
     async mayLoad(frameId, url) {
       const window = byTarget(frameId);

@@ -7,7 +7,6 @@ import { isPlainName, openStorage } from "shell/assets/folders";
 import { refusal, routes } from "shell/assets/routes";
 import { startUploadRunner } from "shell/assets/uploads";
 import { notify } from "shell/exception-tracker";
-import { isOwnPage } from "shell/url";
 import { logger } from "util/logging";
 
 export { readAssetFile } from "shell/assets/cache";
@@ -17,11 +16,11 @@ export { startUploadRunner } from "shell/assets/uploads";
 
 const log = logger("shell/assets");
 
-/** Browsers say which page asks, and a page that hides it is none of ours. */
+/** The application's pages always say where they come from; a browser's request that doesn't is another page's. */
 function isFromApplication({ headers, socket }: IncomingMessage): boolean {
   if (![`localhost:${socket.localPort}`, `127.0.0.1:${socket.localPort}`].includes(headers.host ?? "")) return false;
-  const page = headers.origin ?? headers.referer;
-  return page === undefined ? headers["sec-fetch-site"] === undefined : isOwnPage(page);
+  if (headers.origin !== undefined) return headers.origin === entry("desktop-origin");
+  return headers["sec-fetch-site"] === undefined && headers.referer === undefined;
 }
 
 function decode(segment: string): string {
