@@ -1,5 +1,5 @@
 import type { UserId } from "app/entities/types";
-import { createCrate } from "lib/crate";
+import { createCrate, type Persister } from "lib/crate";
 import { holdResources, type Opener, type Resource, type ResourceSpec, resourceKey } from "lib/resource-proxy";
 import { inBackground } from "sync/runs";
 
@@ -23,7 +23,7 @@ function reopening({ id, opts }: ManagerSpec): ManagerSpec {
   return id[0] === "document-manager" ? { id, opts: { ...opts, localFirst: true } } : { id, opts };
 }
 
-export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister, userId }) => {
+async function openNotes(persister: Persister | undefined) {
   const crate = createCrate<{ unsent: ReadonlyMap<string, Note> }>({
     path: ["sync-supervisor"],
     kinds: { unsent: "map" },
@@ -31,6 +31,19 @@ export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister
     persister,
   });
   await crate.open();
+  return crate;
+}
+
+/** Whoever's they are; for when no supervisor runs, since nobody is signed in. */
+export async function hasUnsentNotes(persister: Persister): Promise<boolean> {
+  const crate = await openNotes(persister);
+  const hasNotes = crate.data.get().unsent.size > 0;
+  await crate.close();
+  return hasNotes;
+}
+
+export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister, userId }) => {
+  const crate = await openNotes(persister);
   const windowId = crypto.randomUUID();
   let isOpen = true;
 

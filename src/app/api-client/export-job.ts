@@ -46,6 +46,7 @@ async function pollExportJob(editorId: EditorId, jobId: JobId, signal?: AbortSig
           throw new AppError(message, { exportError: "gave-up" });
         }
         await delay(POLL_MS, signal);
+        signal?.throwIfAborted();
         break;
       default:
         throw new Error(`No matching clause: ${Reflect.get(job, "status")}`);

@@ -31,17 +31,17 @@ regFx("auth/end-session", endSession);
 
 let answerQuestion: ((discard: boolean) => void) | undefined;
 
-/** May changes that could not be sent be deleted? */
-export function askToDiscardUnsent(): Promise<boolean> {
+/** May changes that could not be sent be deleted? They are the person's own, or of whoever was signed in before. */
+export function askToDiscardUnsent(whose: "own" | "foreign"): Promise<boolean> {
   dispatch([
     "confirmation-dialog/open",
     {
       props: {
-        message: t("session/unsent-question"),
-        comment: t("session/unsent-comment"),
-        confirmLabel: t("session/unsent-discard"),
+        message: t(`session/${whose}-unsent-question`),
+        comment: t(`session/${whose}-unsent-comment`),
+        confirmLabel: t(`session/${whose}-unsent-discard`),
         confirmClassName: "error",
-        cancelLabel: t("session/unsent-keep"),
+        cancelLabel: t(`session/${whose}-unsent-keep`),
       },
       event: ["session/discard-unsent", true],
       cancelEvent: ["session/discard-unsent", false],

@@ -6,11 +6,16 @@ export const session = {
   "session/email-unverified":
     "Something went wrong, are you sure you've verified your email? Please click on the link in your inbox and try logging in again.",
   "session/login-failed": "Something went wrong, please try to log in again.",
-  "session/unsent-question": "Log out and lose your latest changes?",
-  "session/unsent-comment":
+  "session/own-unsent-question": "Log out and lose your latest changes?",
+  "session/own-unsent-comment":
     "Some changes couldn't be sent and are only on this device. Logging out deletes them. Stay logged in, and they are sent as soon as possible.",
-  "session/unsent-discard": "Log out and lose changes",
-  "session/unsent-keep": "Stay logged in",
+  "session/own-unsent-discard": "Log out and lose changes",
+  "session/own-unsent-keep": "Stay logged in",
+  "session/foreign-unsent-question": "Delete another account's unsent changes?",
+  "session/foreign-unsent-comment":
+    "The account that was used here before has changes that are only on this device. Log in with that account to send them. Going on with this one deletes them.",
+  "session/foreign-unsent-discard": "Delete changes",
+  "session/foreign-unsent-keep": "Use the other account",
 
   "page/dashboard-title": "Dashboard",
   "page/offline-title": "You're offline",

@@ -1,13 +1,16 @@
 import { removeLoginIndicatorCookie, storePreAuthRoute } from "app/auth/dom";
 import { askToDiscardUnsent } from "app/auth/fx";
+import { supervisorPersister } from "app/idb/databases";
 import { deleteLocalData } from "app/idb/handlers";
 import { shutdown } from "app/shutdown";
 import { pushUnsent } from "app/sync/managers";
 import { entry } from "lib/config";
 import { AppError } from "lib/error";
+import { findResource } from "lib/resource-proxy";
 import { runEffects } from "store/effects";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
+import { hasUnsentNotes } from "sync/supervisor";
 import { logger } from "util/logging";
 
 const log = logger("app/page/lifecycle/clean-data");
@@ -15,7 +18,10 @@ const log = logger("app/page/lifecycle/clean-data");
 /** Sends what is unsent, or asks; then deletes all local data. Reason "cancelled" when the person would rather keep them. */
 export async function cleanData(options: { readonly skipPreAuthRoute?: boolean } = {}): Promise<void> {
   if (getState().document) dispatchSync(["editor/leave"]);
-  if (!(await pushUnsent()) && !(await askToDiscardUnsent())) {
+  const isAllSent = findResource(["sync-supervisor"])
+    ? await pushUnsent()
+    : !(await hasUnsentNotes(supervisorPersister()));
+  if (!isAllSent && !(await askToDiscardUnsent("own"))) {
     throw new AppError("The person keeps their unsent changes", { reason: "cancelled" });
   }
   log.info("Cleaning data...");

@@ -1,11 +1,14 @@
 import type { UserInfo } from "api/objects";
 import { classifyError } from "app/api-client";
 import { setLoginIndicatorCookie, storePreAuthRoute } from "app/auth/dom";
+import { noSession } from "app/auth/errors";
+import { askToDiscardUnsent } from "app/auth/fx";
 import { knownPerson } from "app/auth/known-person";
-import { isAuthenticated, knownIdToken, login } from "app/auth/manager2";
+import { endSession, isAuthenticated, knownIdToken, login } from "app/auth/manager2";
 import { claimsOf } from "app/auth/tokens";
 import { setupSession } from "app/auth/user-info";
 import { updateContext } from "app/feature-flags/fx";
+import { supervisorPersister } from "app/idb/databases";
 import { deleteLocalData } from "app/idb/handlers";
 import { t } from "app/l10n";
 import { failureOf } from "app/page/failure";
@@ -17,6 +20,7 @@ import { holdResources } from "lib/resource-proxy";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { readSub, watchSub } from "store/subs";
+import { hasUnsentNotes } from "sync/supervisor";
 import { logger } from "util/logging";
 
 const log = logger("app/page/lifecycle/gate");
@@ -54,6 +58,10 @@ async function forgetOtherPerson(): Promise<void> {
   const known = knownPerson.current;
   const token = known && (await knownIdToken().catch(() => undefined));
   if (!token || claimsOf(token).sub === known.sub) return;
+  if ((await hasUnsentNotes(supervisorPersister())) && !(await askToDiscardUnsent("foreign"))) {
+    await endSession();
+    throw noSession();
+  }
   await deleteLocalData();
   knownPerson.current = undefined;
 }
