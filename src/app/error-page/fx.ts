@@ -1,5 +1,5 @@
-import { routeParam } from "app/frame/routes";
 import { dashboardRoute } from "app/tabs/core";
+import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 

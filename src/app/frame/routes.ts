@@ -1,5 +1,5 @@
 import type { SlideId } from "app/entities/types";
-import type { Route, RouteName, RouteState } from "lib/router";
+import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 
 const group = (...names: readonly RouteName[]): ReadonlySet<RouteName | undefined> => new Set(names);
 
@@ -14,14 +14,6 @@ export const publicRoutes = group(
   "public-player-beta",
   "public-player-beta-slide",
 );
-
-type Param = "workspaceId" | "documentId" | "slideId";
-
-/** For views that serve routes with and without the parameter. */
-export function routeParam(route: RouteState | undefined, name: Param): string | undefined {
-  const params: Partial<Record<Param, string>> | undefined = route?.params as {};
-  return params?.[name];
-}
 
 /** The same kind of page, at another slide of its document. */
 export function routeAtSlide(route: RouteState, slideId: SlideId): Route {

@@ -1,8 +1,8 @@
 import { isAvailable } from "app/frame/available";
-import { routeParam } from "app/frame/routes";
 import { filterMenu, type MenuItem } from "app/menu/core";
 import { menuTemplate } from "app/menu/template";
 import { shellMenuTemplate } from "app/native-menu";
+import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
 import { isRegistered, regSub } from "store/subs";
 

@@ -1,9 +1,9 @@
 import type { DocumentId } from "app/entities/types";
-import { routeParam } from "app/frame/routes";
 import { t } from "app/l10n";
 import { nextAndPrevious, switchToDocumentTab } from "app/page/core";
 import type { AppState } from "app/state";
 import { dashboardRoute, workspaceRoute } from "app/tabs/core";
+import { routeParam } from "lib/router";
 import type { EffectMap } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";

@@ -1,9 +1,10 @@
 import { updateBadge } from "app/badge";
 import { regEventDbIn, slice } from "app/events";
-import { routeParam } from "app/frame/routes";
+import { editorRoute } from "app/routes";
 import { send } from "app/shell-ipc";
 import { entry } from "lib/config";
 import { readLink } from "lib/links";
+import { routeParam } from "lib/router";
 import { regFx } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 
@@ -91,8 +92,6 @@ regEventFx("document/open-in-editor", ({ db }, details) => {
   if (!workspaceId || !documentId) return undefined;
   return {
     "analytics/track": ["presentation/opened-in-editor", { ...details }],
-    "router/navigate": slideId
-      ? { name: "slide", params: { workspaceId, documentId, slideId } }
-      : { name: "document", params: { workspaceId, documentId } },
+    "router/navigate": editorRoute(workspaceId, documentId, slideId),
   };
 });

@@ -1,5 +1,6 @@
-import { playerRoutes, publicRoutes, routeParam } from "app/frame/routes";
+import { playerRoutes, publicRoutes } from "app/frame/routes";
 import { presentationUrl } from "app/routes";
+import { routeParam } from "lib/router";
 import { regSub } from "store/subs";
 
 regSub("app/ready", ({ select }) => select((db) => db.ready));

@@ -1,4 +1,4 @@
-import { playerRoutes, routeParam } from "app/frame/routes";
+import { playerRoutes } from "app/frame/routes";
 import { t } from "app/l10n";
 import { send } from "app/shell-ipc";
 import { DashboardTab, DocumentTab, isClosingTab } from "components/app-bar/tabs";
@@ -7,6 +7,7 @@ import { SvgIcon } from "components/icon/views";
 import { MenuBar } from "components/menu/views";
 import { classes } from "headless/attributes";
 import { entry } from "lib/config";
+import { routeParam } from "lib/router";
 import { type MouseEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";

@@ -139,7 +139,7 @@ const Row: View<{ item: MenuItem }> = ({ item }) => {
 };
 
 function nextRow(rows: readonly HTMLElement[], focused: EventTarget, key: string): HTMLElement | undefined {
-  const index = rows.findIndex((row) => row === focused);
+  const index = rows.indexOf(focused as HTMLElement);
   if (key === "ArrowDown") return rows[(index + 1) % rows.length];
   if (key === "ArrowUp") return rows.at(Math.max(index, 0) - 1);
   if (key === "Home" || key === "End") return rows.at(key === "Home" ? 0 : -1);

@@ -1,10 +1,11 @@
-import { readerRoutes, routeParam } from "app/frame/routes";
+import { readerRoutes } from "app/frame/routes";
 import { t } from "app/l10n";
 import { ErrorPageLayout, ErrorPageView } from "components/error-page/views";
 import { lazyView, ReadyGate, useWindowTitle } from "components/main/pieces";
 import type { Feature } from "components/not-built/views";
 import { LoadingView } from "components/spinner/views";
 import { UnsafeDocumentPage } from "components/unsafe-document/views";
+import { routeParam } from "lib/router";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -16,7 +17,7 @@ const EditorLayout = lazyView(async () => (await import("components/main/editor-
 
 /** The route's document once it is open, or why it isn't. `missing`: what the route is for, beyond looking. */
 export const DocumentPage: View<{ missing: Feature; warnsOfUnsafe?: boolean }> = ({ missing, warnsOfUnsafe }) => {
-  const documentId = routeParam(useSub("router/current-route"), "documentId");
+  const documentId = routeParam(useSub("page/shown-route"), "documentId");
   const open = useSub("document/current")?.id === documentId;
   const error = useSub("document/open-error");
   const unsafe = useSub("document/meta")?.unsafe;
@@ -30,7 +31,7 @@ export const DocumentPage: View<{ missing: Feature; warnsOfUnsafe?: boolean }> =
 
 /** Editor and reader routes. */
 export const EditorPage: View = () => {
-  const reading = readerRoutes.has(useSub("router/current-route")?.name);
+  const reading = readerRoutes.has(useSub("page/shown-route")?.name);
   const readOnly = useSub("document/read-only");
   return <DocumentPage missing={reading || readOnly ? "commenting" : "editing"} />;
 };
@@ -42,7 +43,7 @@ export const SpeakerViewPage: View = () => <DocumentPage missing="speaker-view" 
 export const InvalidSessionPage: View = () => (
   <ErrorPageLayout
     content={{ headline: t("frame/invalid-session"), description: t("frame/invalid-session-next") }}
-    action={{ label: t("frame/sign-in-again"), handler: () => dispatch(["auth/logout"]) }}
+    action={{ label: t("frame/sign-in-again"), handler: () => dispatch(["auth/sign-in-again"]) }}
   />
 );
 

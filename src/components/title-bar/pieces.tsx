@@ -59,7 +59,11 @@ export const Headline: View<{ documentId?: DocumentId; readOnly: boolean }> = ({
         <h1 className="title-bar-headline-label truncate" title={title}>
           {title}
         </h1>
-        <SyncStatusIndicator documentId={documentId} delay={350} />
+        <SyncStatusIndicator
+          documentId={documentId}
+          keyspaces={documentId ? [["document", documentId]] : []}
+          delay={350}
+        />
         {readOnly && <span className="title-bar-badge">{t("frame/read-only")}</span>}
       </div>
       {workspace && <div className="title-bar-headline-secondary truncate">{workspace.name}</div>}

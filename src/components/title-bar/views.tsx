@@ -1,5 +1,6 @@
-import { editorRoutes, routeParam } from "app/frame/routes";
+import { editorRoutes } from "app/frame/routes";
 import { type TitleBarProps, titleBarContent } from "components/title-bar/contents";
+import { routeParam } from "lib/router";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -9,7 +10,7 @@ export { BackToDashboardButton, Headline, TitleBarLayout } from "components/titl
 
 /** The bar of the page shown. */
 export const TitleBar: View<{ disabled?: boolean; readOnly?: boolean }> = (given) => {
-  const route = useSub("router/current-route");
+  const route = useSub("page/shown-route");
   const viewOnly = useSub("document/read-only");
   const failed = useSub("document/open-error") !== undefined;
   const readOnly = given.readOnly ?? viewOnly;
