@@ -74,6 +74,11 @@ export function isLocked(entity: Placed): boolean {
   return entity.lock?.type === "position";
 }
 
+/** Tables and charts are edited in place, and bar lines are turned by their ends. */
+export function canRotate(block: Block): boolean {
+  return block.type !== "table" && block.type !== "chart" && !isEndpointLine(block);
+}
+
 export function canFlip(block: Block): boolean {
   return ["image", "video", "clip", "sticker", "shape"].includes(block.type);
 }

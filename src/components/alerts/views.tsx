@@ -1,4 +1,5 @@
 import "components/alerts/kinds";
+import "components/alerts/workspace";
 
 export { AlertBanner, NamesSummary, ToastAlert, UndoAlertAction } from "components/alerts/pieces";
 export { registerAlert } from "components/alerts/registry";
