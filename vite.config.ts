@@ -29,6 +29,16 @@ function firstRequests(): Plugin {
   };
 }
 
+/** The HTML sanitiser imports a whole CSS parser for an option that we never switch on. */
+function withoutCssParser(): Plugin {
+  return {
+    name: "without-css-parser",
+    enforce: "pre",
+    resolveId: { filter: { id: /^postcss$/ }, handler: () => "\0no-css-parser" },
+    load: { filter: { id: /^\0no-css-parser$/ }, handler: () => "export const parse = undefined;" },
+  };
+}
+
 function assetName({ names: [name = ""] }: { readonly names: readonly string[] }): string {
   return name === "index.css" ? "css/app.css" : (interfaceFonts[name] ?? "assets/[name]-[hash][extname]");
 }
@@ -37,7 +47,7 @@ export default defineConfig({
   base,
   publicDir: "resources/public",
   resolve: { tsconfigPaths: true },
-  plugins: [firstRequests()],
+  plugins: [firstRequests(), withoutCssParser()],
   build: {
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",
     emptyOutDir: true,

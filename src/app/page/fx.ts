@@ -24,6 +24,10 @@ regEventFx("page/retry", ({ db }) =>
     : { "router/navigate-replace-force": db.route },
 );
 
+regEventFx("page/back-online", ({ db }) =>
+  db.page.failure === "offline" || db.documentOpenError?.code === "offline" ? { dispatch: ["page/retry"] } : undefined,
+);
+
 regEventDb("document/set-current", withCurrentDocument);
 regEventDb("slide/set-current", withCurrentSlide);
 regEventDb("document/set-public-mode", (db, publicMode) => withPage(db, { publicMode }));

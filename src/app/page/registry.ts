@@ -11,6 +11,8 @@ declare module "store/registry" {
     /** Nothing: the window shows that a page is loading. */
     "page/shown": [route?: RouteState];
     "page/retry": [];
+    /** A page that waited for the network is tried again. */
+    "page/back-online": [];
   }
 
   interface Subs {

@@ -16,8 +16,6 @@ export const loginModule: ModuleDefinition<"login", undefined, "router" | "auth"
   routes: ["login"],
   async onRouteEntered(state, { router, auth }) {
     await auth.ensureLoggedIn();
-    // The code is spent: a reload or a second try must not present it again.
-    history.replaceState(history.state, "", location.pathname);
     await ensureWorkspacesLoaded();
     const target = callbackTargetRoute(router.matchPath);
     preAuthRoute.current = undefined;

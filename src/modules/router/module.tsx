@@ -6,7 +6,8 @@ import { createRouter, type RouterApi } from "modules/router/navigation";
 import { useSyncExternalStore } from "react";
 import type { AppContainer, ModuleDefinition } from "runtime/app";
 import { regFx } from "store/effects";
-import { dispatchSync } from "store/events";
+import { dispatch, dispatchSync } from "store/events";
+import { watchSub } from "store/subs";
 import { useSub } from "store/views";
 import { logger } from "util/logging";
 import type { View } from "views";
@@ -26,6 +27,7 @@ export const routerModule: ModuleDefinition<"router", RouterApi | undefined> = {
     const shown = createCell<View | undefined>(undefined);
     const api = { ...router, rootView: rootViewOf(shown) };
     router.subscribe(followWithModules(container, shown));
+    watchSub("app/offline", [], (offline) => offline || dispatch(["page/back-online"]));
     router.start();
     return api;
   },

@@ -16,7 +16,8 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
   stopIfLate(visit);
   const { workspaceId, documentId } = address;
   const { status, reported } = errorData(error);
-  if (isRedirect(error) || reported || isTransient(error) || classifyError(error) === "invalid-session") throw error;
+  if (isRedirect(error) || reported || classifyError(error) === "invalid-session") throw error;
+  if (isTransient(error) && getState().online) throw error;
 
   await holdForPage(visit, []);
   const page = errorPageFor(error, workspaceId);
@@ -24,7 +25,7 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
   // On the desktop the tab stays, with the error page in it.
   const closesTab = isRefused ? !entry("desktop-app") : !page;
   dispatchInOrder(["document/set-current"], closesTab && ["tabs/close-document", { documentId }]);
-  log[isRefused ? "warn" : "error"]("Error while opening document", error);
+  log[isRefused || page?.code === "offline" ? "warn" : "error"]("Error while opening document", error);
   if (page) return dispatchInOrder(["document/set-open-error", page]);
 
   dispatchInOrder(["alerts/show", { type: "error", message: t("page/open-failed") }]);
@@ -34,6 +35,7 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
 
 function errorPageFor(error: unknown, workspaceId: DocumentAddress["workspaceId"]): ErrorPage | undefined {
   const action = getState().session.user ? "dashboard" : "reload";
+  if (isTransient(error)) return { code: "offline", action };
   if (errorData(error).code === "unsupported-schema-version") {
     return { code: "unsupported-schema-version", action: "reload" };
   }
