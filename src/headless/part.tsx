@@ -2,11 +2,12 @@ import { attributes } from "headless/attributes";
 import { createContext, createElement } from "react";
 import type { Attributes, Style, View } from "views";
 
-export type As = string | View<Attributes>;
+/** A tag, or a view of whatever element that hands its attributes on. */
+export type As = string | View<Attributes<never>>;
 
 /** A piece of a headless component, rendered as the element or view that the caller asks for. */
 export const Part: View<Attributes & { as?: As; type?: "button" }> = ({ as = "div", ...props }) =>
-  typeof as === "string" ? createElement(as, attributes(props)) : createElement(as, props);
+  typeof as === "string" ? createElement(as, attributes(props)) : createElement(as as View<Attributes>, props);
 
 /** Whether the popover or transition around a view shows it. */
 export const OpenContext = createContext(false);

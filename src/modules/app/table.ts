@@ -6,6 +6,7 @@ import { loginModule } from "modules/login/module";
 import { mainModule } from "modules/main/module";
 import { marketingTrackersModule } from "modules/marketing-trackers/module";
 import { pagesModule } from "modules/pages/module";
+import { playbookModule } from "modules/playbook/module";
 import { routerModule } from "modules/router/module";
 import type { ModuleTable } from "runtime/app";
 
@@ -19,5 +20,6 @@ export function moduleTable(config: Config): ModuleTable {
     "feature-flags": featureFlagsModule,
     main: mainModule,
     "marketing-trackers": marketingTrackersModule,
+    ...(config.release_stage_group === "dev" && { playbook: playbookModule }),
   };
 }
