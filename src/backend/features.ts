@@ -1,17 +1,23 @@
+import { documents } from "backend/documents";
 import type { Feature } from "backend/feature";
 import { files } from "backend/files";
+import { folders } from "backend/folders";
 import { testFaults } from "backend/http/faults";
 import { identity } from "backend/identity";
 import { jobs } from "backend/jobs";
+import { keyspaces } from "backend/keyspaces";
 import { mail } from "backend/mail";
+import { notifications } from "backend/notifications";
 import { objectStore } from "backend/objects/tables";
 import { pages } from "backend/pages";
 import { people } from "backend/people";
 import { control } from "backend/process/control";
+import { realtime } from "backend/realtime";
 import { brands } from "backend/services/brands";
 import { flags } from "backend/services/flags";
 import { releases } from "backend/services/releases";
 import { reports } from "backend/services/reports";
+import { shareLinks } from "backend/share-links";
 import { workspaces } from "backend/workspaces";
 
 /** Migrations run, and happenings are heard, in this order. */
@@ -22,6 +28,12 @@ export const features: readonly Feature[] = [
   mail,
   people,
   workspaces,
+  documents,
+  folders,
+  keyspaces,
+  shareLinks,
+  notifications,
+  realtime,
   files,
   flags,
   reports,

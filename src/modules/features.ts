@@ -32,3 +32,6 @@ import "app/resources/shared-keyspaces";
 import "app/sync/fx";
 import "components/sync/notices";
 import "app/documents/restore";
+import "app/entities/fx";
+import "app/entities/subs";
+import "app/undo/events";

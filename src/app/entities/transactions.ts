@@ -116,15 +116,19 @@ function checkEntities(entities: EntityMap, input: TransactionInput): void {
   }
 }
 
-/** For the open document, not applied yet. Throws "Not a valid transaction". */
-export function makeTransaction(state: AppState, input: TransactionInput): Transaction | NoChange {
-  const { id: documentId, entities } = state.document ?? refuse(input, "No document is open");
-  checkEntities(entities, input);
-  const ops = [
+export function inputToOps(entities: EntityMap, input: TransactionInput): readonly OpInput[] {
+  return [
     ...(input.putEntities ?? []).flatMap((entity) => diffEntity(entity.id, entities[entity.id], entity)),
     ...(input.delete ?? []).flatMap((id) => diffEntity(id, entities[id], undefined)),
     ...(input.ops ?? []),
   ];
+}
+
+/** For the open document, not applied yet. Throws "Not a valid transaction". */
+export function makeTransaction(state: AppState, input: TransactionInput): Transaction | NoChange {
+  const { id: documentId, entities } = state.document ?? refuse(input, "No document is open");
+  checkEntities(entities, input);
+  const ops = inputToOps(entities, input);
   return ops.length > 0 ? buildTransaction(state.sources, { documentId, ops, meta: input.meta, entities }) : undefined;
 }
 

@@ -1,6 +1,7 @@
 import { isListAttribute } from "app/entities/lists";
-import type { AttributeName, Transaction } from "app/entities/types";
-import { flag, ids, number, text } from "app/model-specs/values";
+import type { AttributeName, Transaction, TransactionMeta } from "app/entities/types";
+import { ids, number } from "app/model-specs/values";
+import { isPlainObject } from "lib/equal";
 import { type Schema, schema, textOf, uuid } from "lib/schema";
 import * as z from "zod/mini";
 
@@ -33,7 +34,7 @@ const listOp = z.object({
 export const transactionType = z.object({
   documentId: uuid,
   ops: z.array(z.discriminatedUnion("op", [setOp, listOp])),
-  meta: z.record(text, z.optional(z.union([text, number, flag]))),
+  meta: z.custom<TransactionMeta>(isPlainObject, "Invalid input: expected object"),
   schemaVersion: z.int(),
   createdAt: number,
 });

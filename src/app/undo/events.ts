@@ -47,10 +47,12 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   if (missing && !bringsBack(invertOps(entry.ops), missing)) return { db: shiftHistory("undo", db, entry) };
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
+  const events: AppEvent[] = [restoreContext(entry)];
+  if (isElsewhere) events.unshift(goTo(slideId));
   const undone = replay("undo", db, entry, invertMeta(entry.meta));
   return {
     db: undone.db,
-    "dispatch-n": isElsewhere ? [goTo(slideId), restoreContext(entry)] : [restoreContext(entry)],
+    "dispatch-n": events,
     "entities/transact": [undone.transaction, missing ? [goTo(missing)] : []],
     "analytics/track": ["editor/undone", { ...details, meta: JSON.stringify(entry.meta) }],
   };
@@ -86,7 +88,7 @@ regEventFx("slides/leave-deleted", ({ db }, slideIds) => {
   const entry = openHistory(db)?.undoStack.at(-1);
   const deletion = entry?.action ? undefined : entry?.ops.filter(isDeletion).find((op) => op.value === shown);
   const neighbour = deletion?.anchors?.find((id) => slides.includes(id)) ?? slides[0];
-  return { dispatch: neighbour ? goTo(neighbour) : undefined };
+  return neighbour ? { dispatch: goTo(neighbour) } : undefined;
 });
 
 regSub("undo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).undoStack.length));

@@ -1,0 +1,29 @@
+import type { Html } from "api/ids";
+import type { EditorId } from "app/entities/types";
+import { sanitizeRichHtml } from "lib/rich-html";
+import sanitizeHtml from "sanitize-html";
+
+const MESSAGE_MARKUP: sanitizeHtml.IOptions = {
+  allowedTags: ["p", "br", "b", "strong", "i", "em", "a", "span"],
+  allowedAttributes: { a: ["href", "target", "rel"], span: ["data-editor-id"] },
+  allowedClasses: { span: ["mention"] },
+};
+
+/** The gate for messages: paragraphs, bold, italic, links and mentions, nothing else. */
+export function sanitizeMessage(html: Html): Html {
+  return sanitizeHtml(sanitizeRichHtml(html), MESSAGE_MARKUP);
+}
+
+export function findMentions(message: Html): readonly EditorId[] {
+  // Sanitised text holds no "<" but that of a tag.
+  const ids = sanitizeMessage(message).match(/(?<=<span [^>]*data-editor-id=")[0-9a-f-]{36}(?=")/g);
+  return [...new Set(ids)];
+}
+
+/** A message in one line, without its markup. */
+export function messageText(message: Html): string {
+  const escaped = sanitizeMessage(message)
+    .replace(/<\/p>|<br \/>/g, " ")
+    .replace(/<[^>]*>/g, "");
+  return escaped.replaceAll("&lt;", "<").replaceAll("&gt;", ">").replaceAll("&amp;", "&").replace(/\s+/g, " ").trim();
+}

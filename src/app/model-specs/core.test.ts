@@ -1,0 +1,27 @@
+import { id, textBlock } from "app/entities/fixtures";
+import { blockSchemas, entitySchemas, eventSchemas, resourceIdSchema, schemaForScope } from "app/model-specs/core";
+import { expect, it } from "vitest";
+
+it("hands a good value on as it is, and says where a bad one is wrong", () => {
+  const block = { ...textBlock(id(5)), fromTheFuture: true };
+  expect(entitySchemas.block.parse(block)).toBe(block);
+  expect(() => entitySchemas.block.parse({ ...block, textColor: "red" })).toThrow(/textColor: .*expected object/);
+  expect(blockSchemas.text.keys).toMatchObject({ textStyle: { required: true }, body: { required: false } });
+});
+
+const folder = { data: { name: "Plans", entryType: "folder" }, meta: { type: "dirent" } };
+const workspace = schemaForScope("workspace");
+
+it.each([
+  [resourceIdSchema, ["sync-supervisor"], true],
+  [resourceIdSchema, ["sync-supervisor", "extra"], false],
+  [resourceIdSchema, ["object-manager", "workspace", id(5)], true],
+  [eventSchemas["history/undo"], [], true],
+  [eventSchemas["history/undo"], [{ via: "keyboard", source: "title-bar" }], true],
+  [eventSchemas["history/undo"], [{ via: "telepathy" }], false],
+  [workspace, { a: folder, b: { data: {}, meta: { type: "font", deletedAt: 1 } } }, true],
+  [workspace, { a: { ...folder, data: { ...folder.data, name: "x".repeat(501) } } }, false],
+  [schemaForScope("document"), { a: folder }, false],
+])("judges case %#", (schema, value, fits) => {
+  expect(schema?.matches(value)).toBe(fits);
+});

@@ -1,0 +1,85 @@
+import type { SeqId } from "api/ids";
+import { applyTransaction, plainDocument } from "app/entities/core";
+import type { DocumentValue, EntityMap, Op, Transaction } from "app/entities/types";
+import type { Backend } from "backend/context";
+import { type Actor, actingEditor, type DocumentRow, updateDocument } from "backend/documents/documents";
+import { followTransaction } from "backend/documents/listing";
+import { appendToLog, type Receipt, valueOf } from "backend/documents/log";
+import { noteParticipant } from "backend/documents/participants";
+import { tell } from "backend/happenings";
+import { malformed, tooLarge } from "backend/refusal";
+import { asMember, findEditor } from "backend/workspaces/members";
+import { errorMessage } from "lib/error";
+import { write } from "lib/transit";
+
+const maxDocumentBytes = 100_000_000;
+
+export interface Accepted {
+  /** With the transaction in it. */
+  readonly document: DocumentRow;
+  readonly transaction: Transaction;
+  readonly before: EntityMap;
+  readonly after: EntityMap;
+  readonly by: Actor;
+}
+
+export interface Push extends Pick<Receipt, "sessionId" | "sequence"> {
+  readonly transaction: Transaction;
+}
+
+/** Applies a transaction to the newest state and stores it, with all that follows from it. Checks no right. */
+export function acceptTransaction(backend: Backend, current: DocumentRow, push: Push, by: Actor): SeqId {
+  const before = valueOf(backend, current);
+  const transaction = withValidAssignees(backend, current, before.entities, push.transaction);
+  const after = applied(before, transaction);
+  const body = write(transaction);
+  const seqId = current.seqId + 1;
+  const maxBytes = checkedSize(current.maxBytes + Buffer.byteLength(body), after);
+  const document = updateDocument(backend, current, { seqId, maxBytes, updatedAt: by.at });
+  const editorId = actingEditor(backend, document.workspaceId, by.person);
+  appendToLog(backend, document, after, { seqId, editorId, sessionId: push.sessionId, sequence: push.sequence }, body);
+  noteParticipant(backend, document.documentId, editorId, by.person);
+  const accepted = { document, transaction, before: before.entities, after: after.entities, by };
+  followTransaction(backend, accepted);
+  tell(backend, "transaction-accepted", accepted);
+  return seqId;
+}
+
+function applied(value: DocumentValue, transaction: Transaction): DocumentValue {
+  try {
+    return applyTransaction(value, transaction);
+  } catch (error) {
+    throw malformed(errorMessage(error));
+  }
+}
+
+/** Adding up the transactions overrates a document; it is only measured when that sum is too much. */
+function checkedSize(estimate: number, value: DocumentValue): number {
+  if (estimate <= maxDocumentBytes) return estimate;
+  const bytes = Buffer.byteLength(write(plainDocument(value)));
+  if (bytes > maxDocumentBytes) throw tooLarge("The presentation would be larger than 100 MB.");
+  return bytes;
+}
+
+/**
+ * An assignee must be a member. Assigning anybody else is refused; a copy or an undo that only carries such a name
+ * along loses the name, and nothing else.
+ */
+function withValidAssignees(
+  backend: Backend,
+  document: DocumentRow,
+  entities: EntityMap,
+  transaction: Transaction,
+): Transaction {
+  const assignsStranger = (op: Op) =>
+    op.op === "set" &&
+    op.attribute === "assignee" &&
+    op.value !== undefined &&
+    asMember(findEditor(backend, String(op.value)))?.workspaceId !== document.workspaceId;
+  const invalid = new Set(transaction.ops.filter(assignsStranger));
+  if (invalid.size === 0) return transaction;
+  if (!transaction.meta.undo && [...invalid].some(({ entity }) => entities[entity]?.kind)) {
+    throw malformed("Slides can only be assigned to members of the presentation's workspace.");
+  }
+  return { ...transaction, ops: transaction.ops.filter((op) => !invalid.has(op)) };
+}

@@ -1,0 +1,41 @@
+import { fontsUsedBy } from "app/entities/copy";
+import { plainDocument } from "app/entities/core";
+import { entitiesOfKind, reachableEntities, slideIdsOf } from "app/entities/read";
+import type { DocumentId, DocumentValue, Entity, EntityMap } from "app/entities/types";
+import type { Access } from "backend/documents/rights";
+import { indexBy } from "lib/coll";
+
+const privateAttributes = ["notes", "status", "assignee", "editorId"];
+
+/** As much of a document as a reader may have. */
+export function filterForReader(value: DocumentValue, documentId: DocumentId, access: Access): DocumentValue {
+  const document = plainDocument(value);
+  if (access.permissions.has("document:transaction-read")) return document;
+  const visible = (access.isPublicOnly ? publicEntities : presentEntities)(document.entities, documentId);
+  return { entities: indexBy(visible, ({ id }) => id), schemaVersion: document.schemaVersion };
+}
+
+/** Without what was deleted. */
+function presentEntities(entities: EntityMap, documentId: DocumentId): readonly Entity[] {
+  return [
+    ...reachableEntities(entities, [documentId]),
+    ...entitiesOfKind(entities, "style"),
+    ...entitiesOfKind(entities, "font"),
+  ];
+}
+
+/** What an audience is shown, and nothing of the work behind it. */
+function publicEntities(entities: EntityMap, documentId: DocumentId): readonly Entity[] {
+  const root = entities[documentId];
+  if (root?.kind !== "document") return [];
+  const slides = slideIdsOf(entities, documentId).filter((id) => {
+    const slide = entities[id];
+    return slide?.kind === "slide" && slide.visibility !== "hidden";
+  });
+  const shown = [{ ...root, slides }, ...reachableEntities(entities, slides)].map(withoutPrivateAttributes);
+  return [...shown, ...fontsUsedBy(entities, shown)];
+}
+
+function withoutPrivateAttributes(entity: Entity): Entity {
+  return Object.fromEntries(Object.entries(entity).filter(([name]) => !privateAttributes.includes(name))) as Entity;
+}

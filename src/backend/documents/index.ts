@@ -1,0 +1,53 @@
+import { documentCommands } from "backend/documents/commands";
+import { documentsOfWorkspace } from "backend/documents/documents";
+import { deleteDocument, purgeDocument } from "backend/documents/lifecycle";
+import { excerptJob, recordJob } from "backend/documents/listing";
+import { takeSnapshot } from "backend/documents/log";
+import { manageEndpoints } from "backend/documents/manage-endpoints";
+import { refreshParticipant } from "backend/documents/participants";
+import { pushTransaction } from "backend/documents/push-endpoint";
+import { readEndpoints } from "backend/documents/read-endpoints";
+import type { Feature } from "backend/feature";
+import { editorsOf } from "backend/workspaces/members";
+
+export const documents: Feature = {
+  migrations: [
+    {
+      name: "documents",
+      sql: `
+        CREATE TABLE documents (
+          documentId TEXT PRIMARY KEY, workspaceId TEXT NOT NULL REFERENCES workspaces,
+          scope TEXT NOT NULL, spaceId TEXT NOT NULL, direntId TEXT NOT NULL,
+          createdBy TEXT NOT NULL REFERENCES editors, createdAt INTEGER NOT NULL, updatedAt INTEGER NOT NULL,
+          seqId INTEGER NOT NULL, maxBytes INTEGER NOT NULL,
+          publishedAt INTEGER, unsafeAt INTEGER, reviewRequestedAt INTEGER, deletedAt INTEGER
+        );
+        CREATE INDEX documentsByWorkspace ON documents (workspaceId);
+        CREATE TABLE transactions (
+          documentId TEXT NOT NULL REFERENCES documents, seqId INTEGER NOT NULL, editorId TEXT NOT NULL,
+          sessionId TEXT NOT NULL, sequence INTEGER NOT NULL, body TEXT NOT NULL,
+          PRIMARY KEY (documentId, seqId), UNIQUE (documentId, sessionId, sequence)
+        );
+        CREATE TABLE snapshots (
+          documentId TEXT NOT NULL REFERENCES documents, seqId INTEGER NOT NULL, body BLOB NOT NULL,
+          PRIMARY KEY (documentId, seqId)
+        );`,
+    },
+  ],
+  endpoints: [...readEndpoints, pushTransaction, ...manageEndpoints],
+  jobs: [takeSnapshot, recordJob, excerptJob, purgeDocument],
+  commands: documentCommands,
+  on: {
+    "person-changed": (backend, { userId }) => refreshParticipant(backend, userId),
+    "workspace-deleting"(backend, { workspaceId }) {
+      for (const document of documentsOfWorkspace(backend, workspaceId)) deleteDocument(backend, document);
+    },
+    // A private space waits for its owner's return, but nobody returns from a deleted account.
+    "person-leaving"(backend, { userId }) {
+      for (const { editorId, workspaceId } of editorsOf(backend, userId)) {
+        const left = workspaceId === undefined ? [] : documentsOfWorkspace(backend, workspaceId);
+        for (const document of left) if (document.spaceId === editorId) deleteDocument(backend, document);
+      }
+    },
+  },
+};

@@ -1,0 +1,74 @@
+// Beside a document's dirent lie its record and its excerpt, from which lists and cards are drawn.
+import type { ObjectId } from "api/ids";
+import { reachableEntities, slideIdsOf } from "app/entities/read";
+import type { DocumentId } from "app/entities/types";
+import { resolveSlide } from "app/presentation/core";
+import type { Backend } from "backend/context";
+import type { Accepted } from "backend/documents/accept";
+import { type DocumentRow, getDocument, spaceOf } from "backend/documents/documents";
+import { valueOf } from "backend/documents/log";
+import { tell } from "backend/happenings";
+import { type Job, scheduleJob } from "backend/jobs";
+import { derivedId } from "backend/objects/ids";
+import { setObject } from "backend/objects/store";
+import { SECOND } from "lib/time";
+
+const excerptId = (documentId: DocumentId) => derivedId("excerpt", documentId);
+const recordId = (documentId: DocumentId) => derivedId("document-record", documentId);
+
+/** Of its dirent, excerpt and record. They are the same in every keyspace that lists the document. */
+export function listingIds({ documentId, direntId }: DocumentRow): readonly ObjectId[] {
+  return [direntId, excerptId(documentId), recordId(documentId)];
+}
+
+export function writeRecord(backend: Backend, document: DocumentRow): void {
+  const { documentId, createdAt, createdBy, updatedAt, seqId, publishedAt } = document;
+  const record = { documentId, createdAt, createdBy, updatedAt, seqId, public: publishedAt !== undefined };
+  if (setObject(backend, spaceOf(document), "document-record", recordId(documentId), record)) {
+    tell(backend, "listing-changed", { document });
+  }
+}
+
+export function writeExcerpt(backend: Backend, document: DocumentRow): void {
+  const { documentId, seqId } = document;
+  const { entities } = valueOf(backend, document);
+  const order = slideIdsOf(entities, documentId);
+  const firstSlide = order[0] === undefined ? undefined : resolveSlide(entities, order[0], order);
+  if (setObject(backend, spaceOf(document), "excerpt", excerptId(documentId), { documentId, firstSlide, seqId })) {
+    tell(backend, "listing-changed", { document });
+  }
+}
+
+function listingJob(kind: string, write: (backend: Backend, document: DocumentRow) => void): Job<DocumentId> {
+  return {
+    kind,
+    run(backend, documentId) {
+      const document = getDocument(backend, documentId);
+      if (document.deletedAt === undefined) write(backend, document);
+    },
+  };
+}
+
+export const recordJob = listingJob("write-record", writeRecord);
+export const excerptJob = listingJob("write-excerpt", writeExcerpt);
+
+function changesFirstSlide({ document: { documentId }, transaction, before, after }: Accepted): boolean {
+  const [first] = slideIdsOf(after, documentId);
+  if (first !== slideIdsOf(before, documentId)[0]) return true;
+  if (first === undefined) return false;
+  // Before and after: what is removed for good is reached no more.
+  const reached = new Set(
+    [before, after].flatMap((entities) => reachableEntities(entities, [first])).map(({ id }) => id),
+  );
+  return transaction.ops.some(({ entity }) => reached.has(entity));
+}
+
+/** Every write of these makes a whole workspace pull, so they wait for the typing to pause. */
+export function followTransaction(backend: Backend, accepted: Accepted): void {
+  const { documentId, seqId } = accepted.document;
+  if (seqId === 1) writeRecord(backend, accepted.document);
+  else scheduleJob(backend, recordJob, documentId, { key: documentId, delay: 2 * SECOND });
+  if (seqId === 1 || changesFirstSlide(accepted)) {
+    scheduleJob(backend, excerptJob, documentId, { key: documentId, delay: SECOND, atLatest: 5 * SECOND });
+  }
+}

@@ -1,0 +1,76 @@
+import type { SeqId } from "api/ids";
+import type { DocumentId, EditorId, Transaction } from "app/entities/types";
+import { transactionSchema } from "app/model-specs/transaction";
+import type { Backend } from "backend/context";
+import { acceptTransaction, type Push } from "backend/documents/accept";
+import { type DocumentRow, findDocument, makerOf, now, type Space } from "backend/documents/documents";
+import { createDocument } from "backend/documents/lifecycle";
+import { openDocument } from "backend/documents/rights";
+import { endpoint } from "backend/http/endpoint";
+import { textual, uuid } from "backend/http/schemas";
+import { derivedId } from "backend/objects/ids";
+import { setObject } from "backend/objects/store";
+import type { Person } from "backend/people/people";
+import { conflict, forbidden, malformed, notFound } from "backend/refusal";
+import { type Editor, findEditor, requireMember } from "backend/workspaces/members";
+import { z } from "zod";
+
+export const maxPushBytes = 64 * 1024 * 1024;
+
+/** The id of the dirent that the backend makes for a document that came without one. */
+export const standInDirentId = (documentId: DocumentId) => derivedId("dirent", documentId);
+
+function createInPrivateSpace(backend: Backend, documentId: DocumentId, editor: Editor): void {
+  const maker = requireMember(editor);
+  const space: Space = ["private-space", maker.editorId];
+  const direntId = standInDirentId(documentId);
+  createDocument(backend, { documentId, space, direntId }, maker, Date.now());
+  setObject(backend, space, "dirent", direntId, { entryType: "document", documentId, name: "Untitled presentation" });
+}
+
+/** Everybody who pulls sees the others' sessions; pushing under one would make its owner's next change count as stored. */
+function isOwnSession(backend: Backend, documentId: DocumentId, sessionId: string, person: Person): boolean {
+  const sql = "SELECT editorId FROM transactions WHERE documentId = ? AND sessionId = ? LIMIT 1";
+  const earlier = backend.db.get<{ editorId: EditorId }>(sql, documentId, sessionId);
+  return !earlier || findEditor(backend, earlier.editorId)?.userId === person.userId;
+}
+
+function versionGiven({ db }: Backend, { sessionId, sequence, transaction }: Push): SeqId | undefined {
+  const sql = "SELECT seqId FROM transactions WHERE documentId = ? AND sessionId = ? AND sequence = ?";
+  return db.get<{ seqId: SeqId }>(sql, transaction.documentId, sessionId, sequence)?.seqId;
+}
+
+function checkOrder(backend: Backend, document: DocumentRow, { meta }: Transaction, person: Person): void {
+  if (document.seqId > 0 || document.deletedAt !== undefined) {
+    if (meta.initial) throw conflict("A presentation with this id exists already.");
+  } else if (!meta.initial) {
+    throw notFound("This presentation's first transaction hasn't arrived.");
+  } else if (makerOf(backend, document) !== person.userId) {
+    throw forbidden("Only whoever has listed a presentation can give it its first content.");
+  }
+}
+
+export const pushTransaction = endpoint({
+  path: "/push-transaction",
+  maxBytes: maxPushBytes,
+  params: z.object({
+    editorId: uuid,
+    sessionId: textual(z.string().min(1).max(200)),
+    sequence: z.int(),
+    transaction: z.custom<Transaction>(),
+  }),
+  handle(backend, push, { person, editor }) {
+    const complaint = transactionSchema.explain(push.transaction);
+    if (complaint) throw malformed(`Not a valid transaction: ${complaint}`);
+    const { documentId, meta } = push.transaction;
+    const known = findDocument(backend, documentId);
+    if (!isOwnSession(backend, documentId, push.sessionId, person)) throw forbidden("This session is not yours.");
+    const repeated = versionGiven(backend, push);
+    if (known && repeated === undefined) checkOrder(backend, known, push.transaction, person);
+    if (!known && meta.initial) createInPrivateSpace(backend, documentId, editor);
+    const { document, access } = openDocument(backend, documentId, person.userId);
+    if (repeated !== undefined) return { version: repeated };
+    if (!access.permissions.has("document:write")) throw conflict("You may no longer edit this presentation.");
+    return { version: acceptTransaction(backend, document, push, now(person)) };
+  },
+});

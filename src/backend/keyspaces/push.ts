@@ -1,0 +1,105 @@
+import type { ObjectId } from "api/ids";
+import type { Keyspace, KeyspaceObject, KeyspaceScope, ObjectKind } from "api/objects";
+import { objectKindsByScope, objectSchemas } from "app/model-specs/objects";
+import type { Backend } from "backend/context";
+import type { Actor } from "backend/documents/documents";
+import { pathFrom } from "backend/folders/tree";
+import { writeComment } from "backend/keyspaces/comments";
+import { writeDirent } from "backend/keyspaces/dirents";
+import { writeFolderShare } from "backend/keyspaces/folder-shares";
+import { renameCopy, writeNotification, writeSubscription, writeUserInfo } from "backend/keyspaces/personal";
+import { writeReactions } from "backend/keyspaces/reactions";
+import { type Rule, type Write, writeFreely } from "backend/keyspaces/write";
+import { findObject, type StoredObject, touchObject } from "backend/objects/store";
+import { isEqual, isPlainObject } from "lib/equal";
+import { write as toTransit } from "lib/transit";
+
+export const maxObjectBytes = 1024 * 1024;
+
+/** What has no rule is the backend's alone to write. */
+const rules: Readonly<Record<KeyspaceScope, { readonly [Kind in ObjectKind]?: Rule<Kind> }>> = {
+  "user-vspace": {
+    preference: writeFreely,
+    subscription: writeSubscription,
+    notification: writeNotification,
+    dirent: renameCopy,
+  },
+  editor: { "user-info": writeUserInfo },
+  workspace: { dirent: writeDirent, "library-asset": writeFreely, font: writeFreely, style: writeFreely },
+  "private-space": { dirent: writeDirent, "share-info": writeFolderShare },
+  document: { comment: writeComment, reactions: writeReactions },
+};
+
+/** Several people have a part in these, so their rules see overtaken writes too. */
+const mergedKinds: readonly ObjectKind[] = ["comment", "reactions"];
+
+export interface ObjectPush {
+  readonly keyspace: Keyspace;
+  readonly objects: Readonly<Record<ObjectId, unknown>>;
+  /** The version that the writer had pulled. */
+  readonly version: number;
+  readonly writerId: string;
+}
+
+/** Judges each entry by itself, in a keyspace that is open to the writer. */
+export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void {
+  const { keyspace } = push;
+  // With the person in it, nobody can pass for another's window.
+  const writerId = `${by.person.userId} ${push.writerId}`;
+  for (const id of inOrder(push.objects)) {
+    const pushed = push.objects[id];
+    const before = findObject(backend, keyspace, id);
+    const overtakenBy = overtaker(before, push.version, writerId, by);
+    const kind = kindOf(keyspace, pushed);
+    const mayReplace = !before || before.object.meta.type === kind || isEqual(before.object.data, {});
+    if (kind && mayReplace && (!overtakenBy || mergedKinds.includes(kind))) {
+      const stored =
+        before?.object.meta.type === kind && before.object.meta.deletedAt === undefined ? before.object : undefined;
+      judge(backend, { keyspace, id, stored, by, writerId, overtakenBy }, pushed as KeyspaceObject);
+    }
+    // A client shows its write until a pull brings a higher version, so one that changed nothing has to raise it too.
+    const after = findObject(backend, keyspace, id);
+    if (!overtakenBy && after?.version === before?.version && !isEqual(after?.object, pushed)) {
+      touchObject(backend, keyspace, id, kind ?? objectKindsByScope[keyspace[0]][0] ?? "dirent");
+    }
+  }
+}
+
+function overtaker(stored: StoredObject | undefined, base: number, writerId: string, by: Actor): Write["overtakenBy"] {
+  const written = stored?.written;
+  if (!written || written.version <= base || written.writerId === writerId) return undefined;
+  return written.writerId.startsWith(by.person.userId) ? "own-window" : "other-person";
+}
+
+function kindOf([scope]: Keyspace, pushed: unknown): ObjectKind | undefined {
+  const type = isPlainObject(pushed) && isPlainObject(pushed.meta) ? pushed.meta.type : undefined;
+  return objectKindsByScope[scope].find((kind) => kind === type);
+}
+
+function judge(backend: Backend, write: Omit<Write, "meta" | "data">, { data, meta }: KeyspaceObject): void {
+  const rule = rules[write.keyspace[0]][meta.type] as Rule<ObjectKind> | undefined;
+  if (typeof meta.deletedAt === "number") {
+    rule?.(backend, { ...write, meta });
+  } else if (meta.deletedAt === undefined && objectSchemas[meta.type].matches(data)) {
+    if (Buffer.byteLength(toTransit({ data, meta })) <= maxObjectBytes) rule?.(backend, { ...write, meta, data });
+  }
+}
+
+/** What an entry builds on comes before it; deletions come last, so that what was moved out of a folder is safe by then. */
+function inOrder(objects: ObjectPush["objects"]): readonly ObjectId[] {
+  const field = (id: ObjectId, part: "data" | "meta") => {
+    const object = objects[id];
+    return isPlainObject(object) && isPlainObject(object[part]) ? object[part] : {};
+  };
+  const baseOf = (id: ObjectId) => {
+    const { parent, parentId, itemId } = field(id, "data");
+    const base = parent ?? parentId ?? itemId;
+    return typeof base === "string" && Object.hasOwn(objects, base) ? base : undefined;
+  };
+  const rank = (id: ObjectId) =>
+    field(id, "meta").deletedAt === undefined ? pathFrom(id, baseOf).length : Number.MAX_SAFE_INTEGER;
+  return Object.keys(objects)
+    .map((id) => ({ id, rank: rank(id) }))
+    .sort((a, b) => a.rank - b.rank)
+    .map(({ id }) => id);
+}

@@ -1,0 +1,36 @@
+import type { Backend } from "backend/context";
+import type { Feature } from "backend/feature";
+import { noteDeletion, noteTransaction } from "backend/notifications/activity";
+import { expireNotification } from "backend/notifications/notify";
+import { notifyOfInvitation } from "backend/notifications/shares";
+import { showSubscription, subscriptionsOf } from "backend/notifications/subscriptions";
+
+function showSubscriptions(backend: Backend, by: "documentId" | "userId", id: string): void {
+  for (const subscription of subscriptionsOf(backend, by, id)) showSubscription(backend, subscription);
+}
+
+export const notifications: Feature = {
+  migrations: [
+    {
+      name: "subscriptions",
+      sql: `
+        CREATE TABLE subscriptions (
+          userId TEXT NOT NULL REFERENCES people, documentId TEXT NOT NULL REFERENCES documents,
+          objectId TEXT NOT NULL, justification TEXT NOT NULL, endedAt INTEGER,
+          PRIMARY KEY (userId, documentId), UNIQUE (userId, objectId)
+        );
+        CREATE INDEX subscriptionsByDocument ON subscriptions (documentId);`,
+    },
+  ],
+  jobs: [expireNotification],
+  on: {
+    "transaction-accepted": noteTransaction,
+    "invitation-sent": notifyOfInvitation,
+    "document-deleting": (backend, { document, by }) => noteDeletion(backend, document, by),
+    "document-changed": (backend, { document }) => showSubscriptions(backend, "documentId", document.documentId),
+    "folder-access-changed": (backend, { userId }) => showSubscriptions(backend, "userId", userId),
+    "member-joined": (backend, { member }) => showSubscriptions(backend, "userId", member.userId),
+    "member-left": (backend, { member }) => showSubscriptions(backend, "userId", member.userId),
+    "person-leaving": ({ db }, { userId }) => void db.run("DELETE FROM subscriptions WHERE userId = ?", userId),
+  },
+};

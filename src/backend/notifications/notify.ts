@@ -1,0 +1,132 @@
+import type { ObjectId } from "api/ids";
+import type { MailKind } from "api/mail";
+import { type Notification, type NotificationKind, type SubscriptionReason, typeCodes } from "api/objects";
+import type { SlideId, UserId } from "app/entities/types";
+import { presentationUrl } from "app/routes";
+import type { Backend } from "backend/context";
+import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
+import { isInsider } from "backend/documents/rights";
+import { type Job, scheduleJob } from "backend/jobs";
+import { sendMail } from "backend/mail/outbox";
+import { isOn, type Switch } from "backend/notifications/preferences";
+import { deleteObject, setObject } from "backend/objects/store";
+import { displayName, getPerson, type Person } from "backend/people/people";
+import { typedUuid } from "lib/id";
+import { escapeHtml } from "lib/text";
+import { DAY } from "lib/time";
+import { appendPath } from "lib/url";
+
+const keptFor = 90 * DAY;
+
+/** What stands between the name of who acted and that of the presentation or workspace. */
+const deeds: Readonly<Record<NotificationKind, string>> = {
+  "comment-mention": "mentioned you in",
+  "comment-reply": "replied in",
+  "comment-resolved": "resolved your comment in",
+  "comment-root": "commented on",
+  "subscription-comments": "commented on",
+  "slide-reactions": "reacted to a slide in",
+  "marked-as-done": "marked a slide as done in",
+  "slide-assignment": "assigned you a slide in",
+  "document-share": "invited you to",
+  "workspace-invite": "invited you to the workspace",
+  "document-deleted": "deleted",
+};
+
+const commentMail = { kind: "comment", preference: "allowsCommentEmails", button: "Open the comment" } as const;
+const mails: Partial<Record<NotificationKind, { kind: MailKind; preference: Switch; button: string }>> = {
+  "comment-mention": commentMail,
+  "comment-reply": commentMail,
+  "comment-root": commentMail,
+  "subscription-comments": commentMail,
+  "slide-assignment": { kind: "slide-assignment", preference: "allowsAssignmentEmails", button: "Open the slide" },
+};
+
+/** Something that somebody has done in a document. */
+export interface Occasion {
+  readonly document: DocumentRow;
+  readonly by: Actor;
+  readonly slideId?: SlideId;
+  readonly commentId?: ObjectId;
+  /** Plain text. */
+  readonly quote?: string;
+  readonly emoji?: string;
+}
+
+export interface Concern {
+  readonly userId: UserId | undefined;
+  readonly kind: NotificationKind;
+  /** Why they follow, when that is all that concerns them. */
+  readonly reason?: SubscriptionReason;
+}
+
+export const expireNotification: Job<{ readonly userId: UserId; readonly id: ObjectId }> = {
+  kind: "expire-notification",
+  run: (backend, { userId, id }) => void deleteObject(backend, ["user-vspace", userId], id),
+};
+
+export function deliver(
+  backend: Backend,
+  userId: UserId,
+  notification: Notification,
+  id = typedUuid(typeCodes.notification),
+): void {
+  setObject(backend, ["user-vspace", userId], "notification", id, notification);
+  scheduleJob(backend, expireNotification, { userId, id }, { delay: notification.sentAt + keptFor - Date.now() });
+}
+
+export function headline(kind: NotificationKind, actor: Person, subject: string) {
+  const name = displayName(actor);
+  return {
+    text: `${name} ${deeds[kind]} “${subject}”`,
+    title: `<strong>${escapeHtml(name)}</strong> ${deeds[kind]} <strong>${escapeHtml(subject)}</strong>`,
+    actor: { username: name, avatarUrl: actor.picture },
+  };
+}
+
+/** Each person gets one notification, of the first kind that fits; none goes to who acted, or can't open the document. */
+export function notify(backend: Backend, occasion: Occasion, concerns: readonly Concern[]): void {
+  const told = new Set([occasion.by.person.userId]);
+  for (const { userId, ...concern } of concerns) {
+    if (userId === undefined || told.has(userId)) continue;
+    told.add(userId);
+    if (isInsider(backend, occasion.document, userId)) notifyPerson(backend, userId, occasion, concern);
+  }
+}
+
+function notifyPerson(
+  backend: Backend,
+  userId: UserId,
+  occasion: Occasion,
+  { kind, reason }: Omit<Concern, "userId">,
+): void {
+  const { document, by, slideId, commentId, quote, emoji } = occasion;
+  const { documentId, workspaceId } = document;
+  const { text, title, actor } = headline(kind, by.person, direntOf(backend, document).name);
+  const link = appendPath(presentationUrl(backend.addresses.app, workspaceId, documentId, slideId), commentId);
+  deliver(backend, userId, {
+    sentAt: by.at,
+    title,
+    content: escapeHtml(quote ?? ""),
+    actionUrl: link,
+    customAttributes: {
+      type: kind,
+      document: { documentId, workspaceId, slideId, commentId },
+      actor,
+      emoji,
+      reason,
+      source: reason && "document-subscription",
+    },
+  });
+  const mail = mails[kind];
+  if (!mail || !isOn(backend, userId, mail.preference)) return;
+  const to = getPerson(backend, userId).email;
+  sendMail(backend, {
+    to,
+    kind: mail.kind,
+    subject: text,
+    text: quote ? `${text}: ${quote}` : `${text}.`,
+    link,
+    button: mail.button,
+  });
+}

@@ -1,0 +1,183 @@
+import type { ShareLink } from "api/endpoints";
+import type { ShareLinkId } from "api/ids";
+import type { SharePrivilege } from "api/objects";
+import type { UserId } from "app/entities/types";
+import type { Backend } from "backend/context";
+import { type DocumentRow, getDocument, now } from "backend/documents/documents";
+import { accessTo, may, openDocument } from "backend/documents/rights";
+import { endpoint } from "backend/http/endpoint";
+import { emailAddress, textual, uuid } from "backend/http/schemas";
+import { displayName, getPerson, type Person, verifiedAddresses } from "backend/people/people";
+import { forbidden, notFound, wrongAddress } from "backend/refusal";
+import { hashToken } from "backend/secrets";
+import { revokeLink, type Sharing, shareDocument, updateLink } from "backend/share-links/changes";
+import { findLink, isOpen, type LinkRow, linksOfDocument } from "backend/share-links/links";
+import { asMember, findEditor, findMember } from "backend/workspaces/members";
+import { addMember } from "backend/workspaces/membership";
+import { workspaceRecord } from "backend/workspaces/records";
+import { DAY } from "lib/time";
+import { z } from "zod";
+
+const tokenLifetime = 14 * DAY;
+const maxInvitees = 100;
+const privilege = textual(z.enum(["view", "comment", "edit", "member"]));
+const linkParams = z.object({ editorId: uuid, shareLinkId: uuid });
+
+function asShareLink(backend: Backend, link: LinkRow, viewer: UserId): ShareLink {
+  const holder = link.userId === undefined ? undefined : getPerson(backend, link.userId);
+  return {
+    shareLinkId: link.shareLinkId,
+    createdBy: link.createdBy,
+    shareeEmail: link.email,
+    userName: holder && displayName(holder),
+    userEmail: holder?.email,
+    access: link.privilege,
+    you: link.userId === viewer,
+    picture: holder?.picture,
+  };
+}
+
+function canChange(backend: Backend, document: DocumentRow, link: LinkRow, userId: UserId): boolean {
+  const access = accessTo(backend, document, userId);
+  if (!access || access.isPublicOnly) return false;
+  return access.permissions.has("link:modify") || findEditor(backend, link.createdBy)?.userId === userId;
+}
+
+/** Nobody gives more than they have: a link's maker may have lost rights since, and only members make members. */
+function checkCanGive(backend: Backend, document: DocumentRow, given: SharePrivilege, userId: UserId): void {
+  const needed = given === "view" ? "document:read" : given === "comment" ? "document:comment" : "document:write";
+  if (!may(backend, document, userId, needed)) throw forbidden("You can't give a right that you don't have.");
+  if (given === "member" && !findMember(backend, document.workspaceId, userId)) {
+    throw forbidden("Only members can invite people into the workspace.");
+  }
+}
+
+function getLink(backend: Backend, shareLinkId: ShareLinkId): LinkRow {
+  const link = findLink(backend, "shareLinkId", shareLinkId);
+  if (!link) throw notFound("There is no such share link.");
+  return link;
+}
+
+function linkToChange(backend: Backend, shareLinkId: ShareLinkId, userId: UserId) {
+  const link = getLink(backend, shareLinkId);
+  const document = getDocument(backend, link.documentId);
+  if (!canChange(backend, document, link, userId)) throw forbidden("You may not change this share link.");
+  return { link, document };
+}
+
+/** Nothing for an address that is refused. Sharing the same again changes nothing and sends nothing. */
+function invite(backend: Backend, document: DocumentRow, sharing: Sharing, person: Person): LinkRow | undefined {
+  const linkOfAddress = () =>
+    linksOfDocument(backend, document.documentId).find(({ email }) => email === sharing.email);
+  if (verifiedAddresses(backend, person.userId).includes(sharing.email)) return undefined;
+  const existing = linkOfAddress();
+  if (!existing || !isOpen(existing)) shareDocument(backend, document, sharing, now(person));
+  else if (existing.privilege === sharing.privilege) return existing;
+  else if (canChange(backend, document, existing, person.userId))
+    updateLink(backend, existing, { privilege: sharing.privilege });
+  else return undefined;
+  return linkOfAddress();
+}
+
+const fetchLinks = endpoint({
+  path: "/fetch-share-links",
+  params: z.object({ documentId: uuid, editorId: uuid.optional(), userId: uuid.optional() }),
+  handle(backend, { documentId }, { person: { userId } }) {
+    const seesAll = openDocument(backend, documentId, userId).access.permissions.has("link:list");
+    const links = linksOfDocument(backend, documentId).filter(
+      (link) => isOpen(link) && (seesAll || link.userId === userId),
+    );
+    return { shareLinks: links.map((link) => asShareLink(backend, link, userId)) };
+  },
+});
+
+const createLinks = endpoint({
+  path: "/create-share-link",
+  params: z.object({
+    editorId: uuid,
+    documentId: uuid,
+    slideId: uuid.optional(),
+    privilege,
+    invitees: z.array(z.object({ email: z.string() })).max(maxInvitees),
+  }),
+  handle(backend, { documentId, invitees, privilege, slideId }, { person }) {
+    const { document } = openDocument(backend, documentId, person.userId, "link:create");
+    checkCanGive(backend, document, privilege, person.userId);
+    const created = new Map<ShareLinkId, ShareLink>();
+    const failed = [];
+    for (const invitee of invitees) {
+      const email = emailAddress.safeParse(invitee.email).data;
+      const link = email && invite(backend, document, { email, privilege, slideId }, person);
+      if (link) created.set(link.shareLinkId, asShareLink(backend, link, person.userId));
+      else failed.push(invitee);
+    }
+    return { created: [...created.values()], failed };
+  },
+});
+
+const setPrivilege = endpoint({
+  path: "/set-share-link-privilege",
+  params: linkParams.extend({ privilege }),
+  handle(backend, { shareLinkId, privilege }, { person }) {
+    const { link, document } = linkToChange(backend, shareLinkId, person.userId);
+    checkCanGive(backend, document, privilege, person.userId);
+    updateLink(backend, link, { privilege });
+  },
+});
+
+const revoke = endpoint({
+  path: "/revoke-share-link",
+  params: linkParams,
+  handle: (backend, { shareLinkId }, { person }) =>
+    revokeLink(backend, linkToChange(backend, shareLinkId, person.userId).link),
+});
+
+const unrevoke = endpoint({
+  path: "/unrevoke-share-link",
+  params: linkParams,
+  handle(backend, { shareLinkId }, { person }) {
+    const { link, document } = linkToChange(backend, shareLinkId, person.userId);
+    checkCanGive(backend, document, link.privilege, person.userId);
+    updateLink(backend, link, { revokedAt: undefined });
+  },
+});
+
+const leave = endpoint({
+  path: "/leave-presentation",
+  params: linkParams,
+  handle(backend, { shareLinkId }, { person: { userId } }) {
+    const { documentId, userId: holder } = getLink(backend, shareLinkId);
+    if (holder !== userId) throw forbidden("This share link is for somebody else.");
+    for (const link of linksOfDocument(backend, documentId)) if (link.userId === userId) revokeLink(backend, link);
+  },
+});
+
+const joinByToken = endpoint({
+  path: "/join-by-share-token",
+  params: z.object({ shareToken: z.string() }),
+  handle(backend, { shareToken }, { person: { userId } }) {
+    const link = findLink(backend, "tokenHash", hashToken(shareToken));
+    const document = link && getDocument(backend, link.documentId);
+    if (
+      !link ||
+      !document ||
+      !isOpen(link) ||
+      link.sentAt + tokenLifetime < Date.now() ||
+      document.deletedAt !== undefined
+    ) {
+      throw notFound("This link was revoked or has expired.");
+    }
+    if (link.userId !== userId) throw wrongAddress("This link is for another address.", { email: link.email });
+    const { documentId, workspaceId } = document;
+    const inviter = asMember(findEditor(backend, link.createdBy))?.editorId;
+    // It lets in once: not again after the membership has ended.
+    if (link.privilege === "member" && link.joinedAt === undefined) {
+      addMember(backend, { workspaceId, userId, inviter, source: "invitation" });
+      updateLink(backend, link, { joinedAt: Date.now() });
+    }
+    const member = findMember(backend, workspaceId, userId);
+    return { documentId, workspaceId, workspace: member && workspaceRecord(backend, member) };
+  },
+});
+
+export const shareLinkEndpoints = [fetchLinks, createLinks, setPrivilege, revoke, unrevoke, leave, joinByToken];

@@ -1,0 +1,146 @@
+import { randomUUID } from "node:crypto";
+import { once } from "node:events";
+import { type ChannelName, channelName } from "api/realtime";
+import { id } from "app/entities/fixtures";
+import Pusher from "pusher-js";
+import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { setOp, Writer, workspace } from "tests/support/documents";
+import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
+import { WebSocket } from "ws";
+
+let backend: TestBackend;
+let mara: Writer;
+let petra: Writer;
+
+beforeAll(async () => {
+  backend = await startBackend();
+  [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
+});
+afterAll(() => backend.stop());
+
+const eventually = <Result>(check: () => Result) => vi.waitFor(check, { timeout: 20_000, interval: 20 });
+
+/** A window with the ordinary client library, and all that it hears on the channel. */
+async function listen({ client }: Writer, name: ChannelName, clientId: string = randomUUID()) {
+  const pusher = new Pusher("local", {
+    cluster: "local",
+    wsHost: "localhost",
+    wsPort: Number(new URL(backend.url).port),
+    wsPath: "/realtime",
+    forceTLS: false,
+    enabledTransports: ["ws"],
+    channelAuthorization: {
+      customHandler: ({ socketId }, done) =>
+        void client.call("/authorize-channel", { channelName: name, clientId, socketId }).then(
+          (auth) => done(null, auth),
+          (error) => done(error, null),
+        ),
+    },
+  });
+  onTestFinished(() => pusher.disconnect());
+  const channel = pusher.subscribe(name);
+  const heard: [event: string, data: unknown][] = [];
+  channel.bind_global((event: string, data: unknown) => heard.push([event, data]));
+  await eventually(() => expect(heard).not.toEqual([]));
+  return { pusher, channel, clientId, heard, events: () => heard.map(([event]) => event.replace("pusher:", "")) };
+}
+
+/** A bare socket, which answers no pings. */
+async function connect() {
+  const socket = new WebSocket(`${backend.url.replace("http", "ws")}/realtime/app/local?protocol=7`);
+  onTestFinished(() => socket.terminate());
+  const frames: { event: string; data: string }[] = [];
+  socket.on("message", (message) => frames.push(JSON.parse(String(message))));
+  await once(socket, "message");
+  const socketId: string = JSON.parse(frames[0]?.data ?? "").socket_id;
+  async function subscribe(data: object): Promise<string | undefined> {
+    frames.length = 0;
+    socket.send(JSON.stringify({ event: "pusher:subscribe", data }));
+    const answer = () => frames.find(({ event }) => event.includes("subscription"))?.event;
+    await eventually(() => expect(answer()).toBeDefined());
+    return answer();
+  }
+  return { socket, socketId, subscribe };
+}
+
+it("tells everyone of transactions, renames and objects, and passes the operator's announcements on", async () => {
+  const { documentId, direntId, dirent } = await mara.createDeck();
+  const document = await listen(mara, channelName(["document-manager", documentId]));
+  const objects = await listen(mara, channelName(["object-manager", ...workspace]));
+  const global = await listen(petra, "global");
+  await mara.push(documentId, [setOp(id(1001), "opacity", 1)]);
+  const version = await mara.set(workspace, "dirent", direntId, { ...dirent, name: "Renamed" });
+  await backend.command("announce", "private-objects");
+  await eventually(() => {
+    expect(document.heard.slice(1)).toEqual([
+      ["update", { version: 2 }],
+      ["update", { version: 2 }],
+    ]);
+    expect(objects.heard).toContainEqual(["update", { version }]);
+    expect(global.heard).toContainEqual(["prefix-update", { prefix: "private-objects" }]);
+  });
+});
+
+it("shows members to each other under the backend's names, and takes who loses the right off every channel", async () => {
+  const { documentId } = await mara.createDeck();
+  const presence = channelName(["presence-manager", "document", documentId]);
+  expect((await listen(petra, presence)).events()).toEqual(["subscription_error"]);
+  const link = await mara.share(documentId, demoPeople.petra.email, "view");
+  const hers = await listen(mara, presence);
+  expect((await listen(petra, presence, hers.clientId)).events()).toEqual(["subscription_error"]);
+  const guest = await listen(petra, presence);
+  const updates = await listen(petra, channelName(["document-manager", documentId]));
+  guest.channel.trigger("client-change", { eventId: 1, data: { live: true } });
+  await eventually(() => expect(hers.events()).toEqual(["subscription_succeeded", "member_added", "client-change"]));
+  expect(hers.heard[1]?.[1]).toMatchObject({
+    id: guest.clientId,
+    info: { displayName: "Petra Novak", editorId: petra.editorId },
+  });
+
+  await mara.client.call("/revoke-share-link", link);
+  await eventually(() => expect(hers.events().at(-1)).toBe("member_removed"));
+  await mara.push(documentId, [setOp(id(1001), "opacity", 1)]);
+  await eventually(() => expect(updates.events()).toEqual(["subscription_succeeded", "update", "subscription_error"]));
+  expect(updates.heard).not.toContainEqual(["update", { version: 2 }]);
+});
+
+it("takes a signature only for its connection, channel and member, and only while the right lasts", async () => {
+  const { documentId } = await mara.createDeck();
+  const link = await mara.share(documentId, demoPeople.petra.email, "view");
+  const channel = channelName(["presence-manager", "slide", [documentId, id(1000)]]);
+  const [own, other] = [await connect(), await connect()];
+  const authorize = (name: ChannelName) =>
+    petra.client.call("/authorize-channel", { channelName: name, clientId: randomUUID(), socketId: own.socketId });
+  const auth = await authorize(channel);
+  expect(await statusOf(authorize(channelName(["object-manager", ...mara.vspace])))).toBe(403);
+  const refused = "pusher:subscription_error";
+  expect(await other.subscribe({ ...auth, channel })).toBe(refused);
+  expect(await own.subscribe({ ...auth, channel: channelName(["presence-manager", "document", documentId]) })).toBe(
+    refused,
+  );
+  expect(await own.subscribe({ ...auth, channel, channel_data: auth.channel_data?.replace("Petra", "Mara") })).toBe(
+    refused,
+  );
+  expect(await own.subscribe({ ...auth, channel })).toBe("pusher_internal:subscription_succeeded");
+  await mara.client.call("/revoke-share-link", link);
+  await eventually(async () => expect(await own.subscribe({ ...auth, channel })).toBe(refused));
+});
+
+it("drops events that are too many or too large, and a member who has fallen silent", async () => {
+  const { documentId } = await mara.createDeck();
+  const channel = channelName(["presence-manager", "document", documentId]);
+  const hers = await listen(mara, channel);
+  const { socket, socketId, subscribe } = await connect();
+  await subscribe({
+    channel,
+    ...(await mara.client.call("/authorize-channel", { channelName: channel, clientId: "silent", socketId })),
+  });
+  const send = (data: object) => socket.send(JSON.stringify({ event: "client-change", channel, data }));
+  socket.send("no frame");
+  send({ eventId: -1, data: "x".repeat(70_000) });
+  for (let eventId = 0; eventId < 100; eventId++) send({ eventId });
+  await eventually(() => expect(hers.events().at(-1)).toBe("member_removed"));
+  const passed = hers.heard.filter(([event]) => event === "client-change").map(([, data]) => data);
+  expect(passed).toEqual(Array.from({ length: 30 }, (_, eventId) => ({ eventId })));
+  expect(hers.pusher.connection.state).toBe("connected");
+});
