@@ -30,7 +30,7 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
   /** While there is something to write to. */
   let store: Persister | undefined;
   let opened: Promise<void> | undefined;
-  let lastWrite: Promise<unknown> | undefined;
+  let lastWrite = Promise.resolve();
 
   const interpreterOf = (persister: Persister, id: string) => persister.interpreter(kinds[id] as CrateKind);
 
@@ -100,6 +100,7 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
     listen: emitter.listen,
     open: () => (opened ??= open()),
     transact,
+    settled: () => lastWrite,
     async close() {
       store = undefined;
       await lastWrite;

@@ -13,7 +13,9 @@ export interface Crate<Data extends Structures = Structures> {
    * "write-error" tells of the failure, so the promise may be left alone.
    */
   transact(ops: readonly CrateOp<Data>[]): Promise<void>;
-  /** Waits for the writes that are queued. */
+  /** Until the writes queued so far have ended, well or not. */
+  settled(): Promise<void>;
+  /** Waits for them too. */
   close(): Promise<void>;
 }
 export type Structures = Readonly<Record<string, ReadonlyMap<unknown, unknown>>>;

@@ -1,3 +1,5 @@
+import { createDocument } from "app/document/resources";
+import { transact } from "app/entities/fx";
 import { flagStore, printFlags } from "app/feature-flags/fx";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
@@ -8,6 +10,11 @@ const devTools = {
   getState,
   readSub,
   printFlags,
+  /** Changes a document that is open, as an edit would. */
+  transact,
+  createDocument,
+  /** Has `compareKeyspaces` and `keyspaceDigests`. */
+  syncDebug: () => import("app/sync/debug"),
   overrideFlag: flagStore.registerOverride,
   removeFlagOverride: flagStore.removeOverride,
 };

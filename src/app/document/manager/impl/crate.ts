@@ -47,6 +47,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
   let isRunning = false;
   /** Aborted by `stop`: what was under way then leaves no trace. */
   let run = new AbortController();
+  let flushing: Promise<void> | undefined;
 
   function takeMeta(meta: DocumentMeta | undefined): void {
     if (!meta || isEqual(meta, store.meta)) return;
@@ -125,8 +126,6 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     for (let next = store.nextUnsent; next && !signal.aborted; next = store.nextUnsent) await pushOne(next);
   }
 
-  let flushing: Promise<void> | undefined;
-
   /** A flush that runs already takes the newer transactions along. */
   function requestFlush(): Promise<void> {
     if (flushing) log.debug("Ignoring, another flush is currently active...");
@@ -134,13 +133,13 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     return flushing;
   }
 
-  async function flushOnce(): Promise<void> {
+  async function flushOnce({ signal } = run): Promise<void> {
     try {
       await retries.run(() => reporting(emitter, "push", pushPending));
     } finally {
-      flushing = undefined;
+      if (!signal.aborted) flushing = undefined;
     }
-    // One may have come between the last look and now, or after a stop and a new start.
+    // A transaction may have come since the last look.
     if (isRunning) keepSyncing();
   }
 
@@ -166,6 +165,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     isRunning = false;
     run.abort();
     run = new AbortController();
+    flushing = undefined;
     strategy.stop();
     retries.cancel();
   }

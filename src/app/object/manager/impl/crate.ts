@@ -18,6 +18,7 @@ import type { SyncAction } from "app/sync/core";
 import type { Persister } from "lib/crate";
 import { createEmitter } from "lib/emitter";
 import { AppError } from "lib/error";
+import { timeout } from "lib/promise";
 import { memoryConnector } from "sync/connector/memory";
 import type { KeyspaceConnector, SyncStrategy } from "sync/protocols";
 import { coalesce, createRetries, firstOutcome, inBackground } from "sync/runs";
@@ -26,6 +27,7 @@ import { logger } from "util/logging";
 export { createKeyspaceCrate };
 
 const log = logger("app/object/manager", "sync");
+const STORE_PATIENCE = 2000;
 
 /** `source`: where it happened. The failure itself is the cause. */
 export type ObjectFailure = AppError<{
@@ -86,6 +88,8 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     const unsent = unsentObjects(crate.data.get());
     if (Object.keys(unsent).length === 0) return;
     const { version, writerId } = keyspaceMeta(crate.data.get());
+    // After a crash the next write must come under the id that this one had. A disk that hangs holds nothing up.
+    await Promise.allSettled([timeout(crate.settled(), STORE_PATIENCE)]);
     const answer = await call("push", () => connector.push({ objects: unsent, version, writerId }));
     if (!answer) return;
     void crate.transact(pushedOps(crate.data.get(), unsent, answer.version));

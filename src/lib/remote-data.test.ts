@@ -1,0 +1,48 @@
+import "fake-indexeddb/auto";
+import { idbStore } from "lib/keyval/idb";
+import { memoryStore } from "lib/keyval/memory";
+import { createRemoteDataManager, type RemoteDataEntry } from "lib/remote-data";
+import { afterEach, expect, test, vi } from "vitest";
+
+const lock = vi.hoisted(() => ({ isFree: true }));
+vi.mock("lib/locking", () => ({ tryLock: async () => (lock.isFree ? () => {} : undefined) }));
+
+afterEach(() => vi.useRealTimers());
+
+function watcher() {
+  const seen: RemoteDataEntry<number>[] = [];
+  return { onChange: (entry: RemoteDataEntry<number>) => seen.push(entry), last: () => seen.at(-1) };
+}
+
+test("subscribers share fetches; a key is refreshed while it has some, and fetched again when stale", async () => {
+  vi.useFakeTimers();
+  let fetches = 0;
+  const query = { key: ["planet", 2], fetch: async () => ++fetches };
+  const manager = createRemoteDataManager({ kv: memoryStore() });
+  const [a, b] = [watcher(), watcher()];
+  const stops = [manager.subscribe(query, a.onChange), manager.subscribe(query, b.onChange)];
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect([a.last(), b.last()]).toMatchObject([{ state: "ready", data: 2 }, { data: 2 }]);
+
+  for (const stop of stops) stop();
+  await vi.advanceTimersByTimeAsync(59_000);
+  manager.subscribe(query, a.onChange)();
+  expect(fetches).toBe(2);
+  await vi.advanceTimersByTimeAsync(2000);
+  manager.subscribe(query, a.onChange);
+  expect(fetches).toBe(3);
+});
+
+test("a new window shows the last known value, also when its own fetch fails; only the lock's holder writes", async () => {
+  async function visit(fetch: () => Promise<number>, expected: Partial<RemoteDataEntry<number>>) {
+    const manager = createRemoteDataManager({ kv: idbStore("kv", "values") });
+    const { onChange, last } = watcher();
+    manager.subscribe({ key: ["k"], fetch }, onChange);
+    await vi.waitFor(() => expect(last()).toMatchObject(expected));
+    await manager.close();
+  }
+  await visit(async () => 1, { data: 1 });
+  lock.isFree = false;
+  await visit(async () => 2, { data: 2 });
+  await visit(() => Promise.reject("offline"), { state: "error", error: "offline", data: 1 });
+});
