@@ -46,6 +46,8 @@ regSub("app/store-urls", ({ select }) => {
 
 regSub("user/number-locale", () => navigator.language);
 
+regSub("document/permissions", ({ select }) => select((db) => db.document?.meta?.permissions) ?? new Set());
+
 // A presentation that the backend hasn't heard of yet has no meta, and is its maker's.
 regSub("document/read-only", ({ select, read }) => {
   const permissions = select((db) => db.document?.meta?.permissions);

@@ -2,6 +2,7 @@ import type { SlideId } from "app/entities/types";
 import { isAvailable } from "app/frame/available";
 import { routeAtSlide } from "app/frame/routes";
 import { t } from "app/l10n";
+import { cursorReporter } from "app/presence-manager";
 import { isShortcutAllowed } from "app/shortcuts";
 import { Hero } from "components/hero/views";
 import { PreloadDocumentMedia } from "components/media/views";
@@ -9,11 +10,13 @@ import { type Feature, NotBuiltNote } from "components/not-built/views";
 import { SlideStage } from "components/slide/views";
 import { SlideList } from "components/slide-list/views";
 import { TitleBar } from "components/title-bar/views";
+import { classes } from "headless/attributes";
 import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
-import { type KeyboardEvent, useEffect } from "react";
+import { editLayerRect } from "lib/dom";
+import { type KeyboardEvent, type PointerEvent, useEffect, useState } from "react";
 import { dispatch } from "store/events";
-import { readSub } from "store/subs";
+import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
@@ -48,28 +51,59 @@ function addSlideOnEnter({ key, shiftKey }: KeyboardEvent): void {
   if (isAvailable("slide-picker/open")) dispatch(["slide-picker/open", { via: "keyboard", source: "navigator" }]);
 }
 
+/** Tells the others where the pointer is, and ends a drag whose release the window would never hear of. */
+function usePointer(): (event: PointerEvent) => void {
+  const [reportCursor] = useState(() => cursorReporter(editLayerRect));
+  useEffect(
+    () => listen(window, { blur: () => isAvailable("interaction/cancel") && dispatch(["interaction/cancel"]) }),
+    [],
+  );
+  return (event) => {
+    if (isRegistered("live-collab/cursors-reported") && readSub("live-collab/cursors-reported")) reportCursor(event);
+  };
+}
+
+interface LayoutProps {
+  readonly missing: Feature;
+  readonly backgroundColor?: string;
+  readonly hideSidebar?: boolean;
+  /** Without the space around the slide. */
+  readonly bareCanvas?: boolean;
+  /** The slide's place stays empty. */
+  readonly noCanvasOverlays?: boolean;
+}
+
 /** Title bar, slide list and the current slide of the open document. */
-export const EditorLayout: View<{ missing: Feature }> = ({ missing }) => {
+export const EditorLayout: View<LayoutProps> = ({
+  missing,
+  backgroundColor,
+  hideSidebar,
+  bareCanvas,
+  noCanvasOverlays,
+}) => {
   const slideIds = useSub("document/slide-ids");
   const wanted = useSub("editor/current-slide-id");
   // Somebody else may have deleted it.
   const currentId = wanted && slideIds.includes(wanted) ? wanted : slideIds[0];
   useArrowKeys(slideIds, currentId);
+  const slide = currentId ? (
+    <SlideStage slideId={currentId} onSlideLinkClick={goToSlide} />
+  ) : (
+    <Hero title={t("frame/no-slides")} />
+  );
   return (
-    <div className="editor-page">
+    <div className="editor-page" style={{ backgroundColor }} onPointerMove={usePointer()}>
       <TitleBar />
       <div className="editor">
         <PreloadDocumentMedia />
-        <nav className="sidebar" aria-label={t("frame/slides")} onKeyDown={addSlideOnEnter}>
-          <SlideList slideIds={slideIds} currentId={currentId} onSelect={goToSlide} />
-        </nav>
-        <main className="canvas-area">
+        {!hideSidebar && (
+          <nav className="sidebar" aria-label={t("frame/slides")} onKeyDown={addSlideOnEnter}>
+            <SlideList slideIds={slideIds} currentId={currentId} onSelect={goToSlide} />
+          </nav>
+        )}
+        <main className={classes("canvas-area", bareCanvas && "bare")}>
           <div className="canvas" data-test-id="current-slide" data-document>
-            {currentId ? (
-              <SlideStage slideId={currentId} onSlideLinkClick={goToSlide} />
-            ) : (
-              <Hero title={t("frame/no-slides")} />
-            )}
+            {!noCanvasOverlays && slide}
           </div>
           <NotBuiltNote feature={missing} />
         </main>

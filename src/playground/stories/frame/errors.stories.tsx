@@ -1,0 +1,31 @@
+import { AppError } from "components/app/views";
+import { ErrorPageLayout, errorScreens } from "components/error-page/views";
+import { UnsafeDocumentPage } from "components/unsafe-document/views";
+import { StoryPage, StorySection } from "playground/playbook/layout";
+import { addStory } from "playground/playbook/story";
+import "./styles.css";
+
+const action = { label: "Press Me", handler: () => undefined };
+
+addStory({ id: "error-pages", label: "Error pages", section: "Component | Recipes" }, () => {
+  const screens = Object.entries(errorScreens()).map(
+    ([code, content]) => [code, <ErrorPageLayout key={code} content={content} action={action} />] as const,
+  );
+  const pages = {
+    ...Object.fromEntries(screens),
+    unsafe: <UnsafeDocumentPage documentId="story" />,
+    "app-error": <AppError />,
+  };
+  return (
+    <StoryPage
+      title="Error pages"
+      description="In place of a page that can't be shown: what happened, what is safe, what to do."
+    >
+      {Object.entries(pages).map(([name, page]) => (
+        <StorySection key={name} id={name} title={name}>
+          <div className="story-screen">{page}</div>
+        </StorySection>
+      ))}
+    </StoryPage>
+  );
+});

@@ -1,0 +1,76 @@
+import { type MenuItem, separator } from "app/menu/core";
+import { Button } from "components/button/views";
+import { MenuList, showContextMenu } from "components/context-menu/views";
+import { ShortcutsPanel } from "components/help-menu/shortcuts-panel";
+import { HelpMenu } from "components/help-menu/views";
+import type { IconName } from "components/icon/types";
+import { SvgIcon } from "components/icon/views";
+import { ShortcutKeys } from "components/shortcuts/views";
+import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
+import { addStory } from "playground/playbook/story";
+
+const item = (label: string, icon: IconName, more?: MenuItem): MenuItem => ({
+  label,
+  iconView: <SvgIcon name={icon} />,
+  onChoose: () => undefined,
+  ...more,
+});
+
+const items: readonly MenuItem[] = [
+  item("New slide", "slide-plus", { accelerator: "N" }),
+  item("Skip slide", "eye-off-outline", { type: "checkbox", checked: true }),
+  separator,
+  item("Duplicate", "duplicate", { accelerator: "CmdOrCtrl+D" }),
+  item("Status", "status", {
+    submenu: [
+      item("To do", "todo"),
+      item("In progress", "in-progress", { type: "checkbox", checked: true }),
+      item("Done", "done"),
+    ],
+  }),
+  item("Delete", "trash", { accelerator: "Delete", itemClass: ["action-delete"] }),
+];
+
+addStory({ id: "context-menus", label: "Context menu and help", section: "Component | Recipes" }, () => (
+  <StoryPage
+    title="Context menu and help"
+    description="The context menu draws the application menu too, where the system has none."
+  >
+    <StorySection title="Context menu">
+      <Row>
+        <Button onClick={(event) => showContextMenu(event, items)}>Open at the pointer</Button>
+      </Row>
+      <States
+        of={{
+          "With shortcuts": <MenuList items={items} />,
+          Plain: <MenuList items={[{ label: "Copy link" }, { label: "Close tab" }]} />,
+        }}
+      />
+    </StorySection>
+    <StorySection title="Help">
+      <States
+        of={{
+          Menu: (
+            <div className="popover help-menu">
+              <HelpMenu />
+            </div>
+          ),
+          Shortcuts: (
+            <div className="popover plain">
+              <ShortcutsPanel />
+            </div>
+          ),
+        }}
+      />
+    </StorySection>
+    <StorySection title="Keys">
+      <States
+        of={{
+          Together: <ShortcutKeys keys="mod shift z" />,
+          Either: <ShortcutKeys keys="down | right" />,
+          "In turn": <ShortcutKeys keys="! > d" />,
+        }}
+      />
+    </StorySection>
+  </StoryPage>
+));
