@@ -23,6 +23,7 @@ const NETWORK_ERRORS = [
 let boundWindow: HostWindow | undefined;
 let nextCheck: NodeJS.Timeout | undefined;
 let downloading = false;
+let personAsked = false;
 /** The last one downloaded in this run. */
 let latestVersion: string | undefined;
 
@@ -40,9 +41,10 @@ function showFailure(error: unknown): void {
   tell(["dialog/show", "error", "error--auto-updater-failed", detail]);
 }
 
-function check(updater: HostUpdater, onFailure: (error: unknown) => void): void {
+function check(updater: HostUpdater, by: "shell" | "person"): void {
   clearTimeout(nextCheck);
-  if (!downloading) updater.check().catch(onFailure);
+  personAsked = by === "person";
+  if (!downloading) updater.check().catch(personAsked ? showFailure : report);
 }
 
 function onDownloaded(updater: HostUpdater, version: string, delay: number): void {
@@ -50,7 +52,7 @@ function onDownloaded(updater: HostUpdater, version: string, delay: number): voi
   latestVersion = version;
   setTimeout(tell, delay, ["auto-updater/update-downloaded", { version }]);
   clearTimeout(nextCheck);
-  nextCheck = setTimeout(check, MINUTE, updater, report);
+  nextCheck = setTimeout(check, MINUTE, updater, "shell");
 }
 
 async function onAvailable(updater: HostUpdater, version: string): Promise<void> {
@@ -62,8 +64,7 @@ async function onAvailable(updater: HostUpdater, version: string): Promise<void>
   } catch (error) {
     downloading = false;
     report(error);
-    // The page shows a download under way, and would for ever.
-    showFailure(error);
+    if (personAsked) showFailure(error);
   }
 }
 
@@ -80,9 +81,11 @@ export function initAutoUpdater(prepareQuit: () => void): void {
   updater.on("error", (error) => {
     downloading = false;
     log.warn("The updater failed:", errorMessage(error));
+    // The page shows a check or a download under way, and would for ever.
+    tell(["update-dialog/close"]);
   });
 
-  handleMessage("auto-updater/check-for-updates", () => check(updater, showFailure));
+  handleMessage("auto-updater/check-for-updates", () => check(updater, "person"));
   handleMessage("auto-updater/quit-and-install", () => {
     try {
       prepareQuit();
@@ -93,7 +96,7 @@ export function initAutoUpdater(prepareQuit: () => void): void {
     }
   });
 
-  check(updater, report);
+  check(updater, "shell");
 }
 
 /** The window that gets the notices; it hears at once of an update that waits already. */

@@ -3,6 +3,8 @@ import type { DocumentId } from "app/entities/types";
 import type { TrackingDetails } from "app/tracking/types";
 import type { AppEvent } from "store/registry";
 
+export { restoreBackup } from "app/documents/restore";
+
 export interface UseTemplate {
   readonly templateId: DocumentId;
   readonly tracking: TrackingDetails;
