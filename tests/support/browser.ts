@@ -9,7 +9,7 @@ import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } f
 import { afterAll, beforeAll, expect, inject, onTestFinished } from "vitest";
 
 /** Long enough for a busy machine; nothing waits for it to pass. */
-const PATIENCE_MS = 30_000;
+const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
 
 /** The folder of the page that was built for this run. */
 export function builtPage(): string {

@@ -26,15 +26,16 @@ export function isKeptThroughOnboarding(path: string): boolean {
 /** Tells the website that this browser has signed in. */
 export function setLoginIndicatorCookie(): void {
   log.debug("Setting website login indicator cookie", INDICATOR_COOKIE, "true", { maxAge: INDICATOR_SECONDS });
-  writeIndicator(INDICATOR_SECONDS);
+  writeCookie(`${INDICATOR_COOKIE}=true`, INDICATOR_SECONDS, entry("website-cookie-domain"));
 }
 
-export function removeLoginIndicatorCookie(): void {
-  writeIndicator(0);
+/** Cookies know no ports: those of other applications on this machine stay. */
+export function removeOwnCookies(): void {
+  writeCookie(`${INDICATOR_COOKIE}=`, 0, entry("website-cookie-domain"));
+  for (const cookie of document.cookie.split("; ")) if (cookie.startsWith("ostrel.")) writeCookie(cookie, 0);
 }
 
-function writeIndicator(maxAge: number): void {
-  const domain = entry("website-cookie-domain");
+function writeCookie(nameAndValue: string, maxAge: number, domain?: string): void {
   // biome-ignore lint/suspicious/noDocumentCookie: not every browser has the cookie store
-  document.cookie = `${INDICATOR_COOKIE}=true; path=/; max-age=${maxAge}; samesite=lax${domain ? `; domain=${domain}` : ""}`;
+  document.cookie = `${nameAndValue}; path=/; max-age=${maxAge}; samesite=lax${domain ? `; domain=${domain}` : ""}`;
 }

@@ -8,5 +8,9 @@ const PULL_LIMIT_MS = 20_000;
  * so that the person hears of it.
  */
 export function pullNow(manager: ObjectManager): Promise<void> {
-  return timeout(manager.sync(), PULL_LIMIT_MS);
+  const sync = manager.sync().catch((error) => {
+    // The manager's error only says that it was a pull; what the backend said is its cause.
+    throw error instanceof Error && error.cause ? error.cause : error;
+  });
+  return timeout(sync, PULL_LIMIT_MS);
 }

@@ -29,6 +29,9 @@ regEventFx("page/back-online", ({ db }) =>
 );
 
 regEventDb("document/set-current", withCurrentDocument);
+regEventDb("document/set-meta", (db, id, meta) =>
+  db.document?.id === id ? { ...db, document: { ...db.document, meta } } : db,
+);
 regEventDb("slide/set-current", withCurrentSlide);
 regEventDb("document/set-public-mode", (db, publicMode) => withPage(db, { publicMode }));
 regEventDb("location/set", (db, location) => withPage(db, { location }));
@@ -38,6 +41,7 @@ regSub("page/context", ({ select }) => select((db) => pageContext(db.route)));
 regSub("page/shown-route", ({ select }) => select((db) => db.page.shownRoute));
 regSub("page/failure", ({ select }) => select((db) => db.page.failure));
 regSub("dashboard/remembered-location", ({ select }) => select((db) => db.page.lastDashboard));
+regSub("document/meta", ({ select }) => select((db) => db.document?.meta));
 regSub("editor/current-slide-id", ({ select }) => select((db) => db.editors[db.document?.id ?? ""]?.currentSlideId));
 regSub("presenting/current-slide-id", ({ read }) =>
   ["player", "reader"].includes(read("page/context")) ? read("editor/current-slide-id") : undefined,

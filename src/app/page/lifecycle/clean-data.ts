@@ -1,4 +1,4 @@
-import { removeLoginIndicatorCookie, storePreAuthRoute } from "app/auth/dom";
+import { removeOwnCookies, storePreAuthRoute } from "app/auth/dom";
 import { askToDiscardUnsent } from "app/auth/fx";
 import { supervisorPersister } from "app/idb/databases";
 import { deleteLocalData } from "app/idb/handlers";
@@ -34,7 +34,7 @@ export async function cleanData(options: { readonly skipPreAuthRoute?: boolean }
     // Last, so that nothing that still ran has written there again.
     localStorage.clear();
     sessionStorage.clear();
-    removeLoginIndicatorCookie();
+    removeOwnCookies();
     if (entry("web") && !options.skipPreAuthRoute) storePreAuthRoute();
   }
 }

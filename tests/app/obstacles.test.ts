@@ -1,0 +1,178 @@
+import { editorRoute } from "app/routes";
+import type { DemoPerson } from "backend/seed/cast";
+import { type Deck, type Member, makeDeck } from "tests/app/fixtures";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
+import { type AppWindow, eventually, useOstrel } from "tests/support/browser";
+import { afterEach, beforeAll, describe, expect, it } from "vitest";
+
+const ostrel = useOstrel();
+const { workspaceId } = demoWorkspaces.vesper;
+const dashboard = { name: "dashboard", params: { workspaceId } } as const;
+const editor = ({ documentId }: Deck) => editorRoute(workspaceId, documentId);
+let mara: Member;
+
+beforeAll(async () => {
+  mara = { client: await ostrel.backend.signIn("mara"), editorId: demoEditorId("mara") };
+});
+afterEach(() => ostrel.backend.setFaults([]));
+
+const newDeck = () => makeDeck(mara, ["workspace", workspaceId]);
+const slideShows = (app: AppWindow) => app.page.locator('[data-test-id="current-slide"]').waitFor();
+const goOn = (app: AppWindow) => app.page.locator('[data-test-id="error-action-btn"]').click();
+
+/** Only the page itself still comes, as it does from the desktop's shell. */
+function cutOffBackend(app: AppWindow) {
+  return app.page.route(
+    ({ pathname }) => !/^\/(app|static)\b/.test(pathname),
+    (call) => call.abort(),
+  );
+}
+
+describe("without the backend", () => {
+  it("what this device has opens, even with tokens that have expired", async () => {
+    const deck = await newDeck();
+    const app = await ostrel.open({ as: "mara", at: editor(deck) });
+    await slideShows(app);
+    await app.navigate(dashboard);
+    await app.page.evaluate(() => {
+      localStorage.setItem(
+        "ostrel/auth",
+        localStorage.getItem("ostrel/auth")?.replace(/"expiresAt":\d+/, '"expiresAt":1') ?? "",
+      );
+    });
+    await cutOffBackend(app);
+    await app.page.reload();
+    expect(await app.ready()).toBe("dashboard");
+    expect((await app.sub("workspaces/list")).map(({ name }) => name)).toContain(demoWorkspaces.vesper.name);
+    await app.navigate(editor(deck));
+    await slideShows(app);
+  });
+
+  it("a presentation that it lacks says so, and opens by itself once the network is back", async () => {
+    const [known, deck] = [await newDeck(), await newDeck()];
+    const app = await ostrel.open({ as: "mara", at: editor(known) });
+    await slideShows(app);
+    await app.context.setOffline(true);
+    await app.navigate(editor(deck));
+    await app.page.getByText("You are offline").first().waitFor();
+    await app.context.setOffline(false);
+    await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.firstSlide);
+    await slideShows(app);
+  });
+});
+
+describe("a failing backend", () => {
+  it("is told of in the page's place, at its address, and trying again goes on", async () => {
+    const deck = await newDeck();
+    const app = await ostrel.open({ as: "mara" });
+    await ostrel.backend.setFaults(
+      ["/fetch-document-details", "/fetch-document-snapshot"].map((path) => ({ path, status: 500 })),
+    );
+    expect(await app.navigate(editor(deck))).toBe("document");
+    await app.page.getByText("The server has a problem").waitFor();
+    await ostrel.backend.setFaults([]);
+    await goOn(app);
+    await slideShows(app);
+  });
+
+  it("that never named the workspaces isn't taken for a person without any", async () => {
+    await ostrel.backend.setFaults([{ path: "/fetch-workspaces", status: 500 }]);
+    const app = await ostrel.open({ as: "noor" });
+    expect(await app.state((db) => [db.page.failure, db.workspaces.loaded])).toEqual(["backend", false]);
+  });
+});
+
+describe("rights", () => {
+  it("a colleague's private presentation names its owner, and leads back", async () => {
+    const deck = await makeDeck(mara, ["private-space", mara.editorId]);
+    const app = await ostrel.open({ as: "jonas", at: editor(deck) });
+    await app.page.getByText(demoPeople.mara.name).first().waitFor();
+    expect(await app.state((db) => [db.documentOpenError?.code, db.document, db.tabs.order])).toEqual([
+      "access-error",
+      undefined,
+      [],
+    ]);
+    await goOn(app);
+    await eventually(() => app.state((db) => db.page.shownRoute?.name)).toBe("dashboard");
+  });
+
+  it("one that doesn't exist says so", async () => {
+    const app = await ostrel.open({ as: "jonas", at: editorRoute(workspaceId, crypto.randomUUID()) });
+    expect(await app.sub("document/open-error")).toMatchObject({ code: "no-access" });
+  });
+
+  it.each([
+    ["view", "player-slide"],
+    ["edit", "slide"],
+  ] as const)("a guest who may %s follows the mail's link, and lands on %s", async (privilege, name) => {
+    const { documentId, secondSlide } = await newDeck();
+    const { email } = demoPeople.petra;
+    await mara.client.call("/create-share-link", {
+      editorId: mara.editorId,
+      documentId,
+      privilege,
+      invitees: [{ email }],
+    });
+    const [mail] = await ostrel.backend.mails(email);
+    const app = await ostrel.open({ at: mail?.link });
+    await app.signIn("petra");
+    await slideShows(app);
+    expect(await app.navigate(editorRoute(workspaceId, documentId, secondSlide))).toBe(name);
+    expect(await app.state((db) => db.page.location.guest)).toBe(true);
+    expect(await app.navigate(dashboard)).toBe("guest-workspace");
+    expect(app.errors).toEqual([]);
+  });
+
+  it("a visitor signs in for a presentation that isn't public, and then sees it", async () => {
+    const deck = await newDeck();
+    const app = await ostrel.open({ at: { name: "public-player", params: deck } });
+    await eventually(() => app.state((db) => db?.errorPage?.page.code)).toBe("public-document-unavailable");
+    await app.goto(editor(deck));
+    await app.signIn("mira");
+    await slideShows(app);
+  });
+
+  it.each<[DemoPerson, string, string[]]>([
+    ["tomas", "workspace-settings", []],
+    ["jonas", "dashboard", ["role-required"]],
+  ])("%s asks for the workspace's settings and gets %s", async (person, name, dialogs) => {
+    const app = await ostrel.open({ as: person });
+    expect(await app.navigate({ name: "workspace-settings", params: { workspaceId } })).toBe(name);
+    expect(await app.state((db) => db.errorDialogs.map(({ key }) => key))).toEqual(dialogs);
+  });
+
+  it("a link into a workspace that is open to the person's domain takes them in", async () => {
+    const deck = await newDeck();
+    const app = await ostrel.open({ as: "noor", at: editor(deck) });
+    await slideShows(app);
+    expect(await app.sub("workspace/current")).toMatchObject({ workspaceId, guest: false });
+  });
+
+  it("whoever has accepted only older terms is asked first", async () => {
+    const app = await ostrel.open({ as: "mira" });
+    await app.dispatch(["config/set", "legal-consent-version", 3]);
+    expect(await app.navigate(dashboard)).toBe("re-consent");
+  });
+});
+
+describe("a deleted workspace", () => {
+  it("is left with a word by whoever is in it, and by whoever follows a link there", async () => {
+    const { userId } = mara.client;
+    const doomed = await mara.client.call("/create-workspace", { name: "Doomed", userId });
+    const route = { name: "dashboard", params: { workspaceId: doomed.workspaceId } } as const;
+    const app = await ostrel.open({ as: "mara", at: route });
+    await mara.client.call("/delete-workspace", { editorId: doomed.editorId });
+
+    await eventually(async () => (await app.sub("workspaces/list")).map(({ name }) => name)).not.toContain("Doomed");
+    await app.page
+      .getByText(/Doomed/)
+      .first()
+      .waitFor();
+    if ((await app.ready()) === "app-error") await goOn(app);
+    await eventually(() => app.sub("workspace/current-id")).toBe(workspaceId);
+
+    await app.navigate(route);
+    await app.page.getByText("That workspace no longer exists").waitFor();
+    expect(await app.sub("workspace/current-id")).toBe(workspaceId);
+  });
+});
