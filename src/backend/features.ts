@@ -2,6 +2,7 @@ import { documents } from "backend/documents";
 import type { Feature } from "backend/feature";
 import { files } from "backend/files";
 import { folders } from "backend/folders";
+import { fonts } from "backend/fonts";
 import { testFaults } from "backend/http/faults";
 import { identity } from "backend/identity";
 import { jobs } from "backend/jobs";
@@ -11,6 +12,7 @@ import { notifications } from "backend/notifications";
 import { objectStore } from "backend/objects/tables";
 import { pages } from "backend/pages";
 import { people } from "backend/people";
+import { pictures } from "backend/pictures";
 import { control } from "backend/process/control";
 import { realtime } from "backend/realtime";
 import { brands } from "backend/services/brands";
@@ -35,6 +37,8 @@ export const features: readonly Feature[] = [
   notifications,
   realtime,
   files,
+  pictures,
+  fonts,
   flags,
   reports,
   releases,

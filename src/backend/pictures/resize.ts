@@ -1,0 +1,39 @@
+import { clearBackground } from "backend/pictures/background";
+import { LONGEST_SIDE, type Sizing } from "backend/pictures/params";
+import { clamp } from "lib/number";
+import type { Region, Sharp } from "sharp";
+
+export type PictureFormat = "webp" | "png" | "jpeg" | "gif";
+
+function region([x, y, across, down]: NonNullable<Sizing["rect"]>, width: number, height: number): Region {
+  const left = clamp(Math.round(x * width), 0, width - 1);
+  const top = clamp(Math.round(y * height), 0, height - 1);
+  return {
+    left,
+    top,
+    width: clamp(Math.round((x + across) * width) - left, 1, width - left),
+    height: clamp(Math.round((y + down) * height) - top, 1, height - top),
+  };
+}
+
+/** Cuts, sizes and clears, in that order, and writes the result to a file. */
+export async function writeSized(source: string, sizing: Sizing, format: PictureFormat, target: string): Promise<void> {
+  // Loaded with the first picture: it would hold up every start.
+  const { default: sharp } = await import("sharp");
+  const animated = !sizing.frame && !sizing["bg-remove"] && (format === "gif" || format === "webp");
+  const { width, height } = (await sharp(source).metadata()).autoOrient;
+  let picture: Sharp = sharp(source, { animated, autoOrient: true });
+  if (sizing.rect) picture = picture.extract(region(sizing.rect, width, height));
+  const mayGrow = sizing.fit !== "max" && (sizing.w ?? sizing.h) !== undefined;
+  picture = picture.resize(sizing.w ?? LONGEST_SIDE, sizing.h ?? LONGEST_SIDE, {
+    fit: "inside",
+    withoutEnlargement: !mayGrow,
+  });
+  if (sizing["bg-remove"]) {
+    const { data, info } = await picture.toColorspace("srgb").ensureAlpha().raw().toBuffer({ resolveWithObject: true });
+    clearBackground(data, info.width, info.height);
+    picture = sharp(data, { raw: { width: info.width, height: info.height, channels: 4 } });
+  }
+  const isLossy = format === "webp" || format === "jpeg";
+  await picture.toFormat(format, isLossy ? { quality: sizing.q ?? 80 } : {}).toFile(target);
+}
