@@ -6,11 +6,14 @@ type Dictionary<Value> = Readonly<Record<string, Value>>;
 
 /** `undefined` marks a key that was removed from the base. */
 type Entry<Value> = readonly [key: string, value: Value | undefined];
-/** Branches down to `DEPTH`, a few entries there. */
-interface Trie<Value> {
-  readonly branches?: readonly (Trie<Value> | undefined)[];
-  readonly entries?: readonly Entry<Value>[];
+/** Entries whose hashes agree in all the bits that the branches use. */
+interface Leaf<Value> {
+  readonly key: string;
+  readonly value: Value | undefined;
+  readonly next?: Leaf<Value>;
 }
+/** Branches down to `DEPTH`, leaves there. */
+type Trie<Value> = Leaf<Value> | Trie<Value>[] | undefined;
 
 const DEPTH = 3;
 const BITS = 4;
@@ -23,21 +26,31 @@ function hash(key: string): number {
   return code ^ (code >>> 16);
 }
 
-function findEntry<Value>(root: Trie<Value>, key: string): Entry<Value> | undefined {
-  let trie: Trie<Value> | undefined = root;
-  for (let code = hash(key); trie?.branches; code >>>= BITS) trie = trie.branches[code & MASK];
-  return trie?.entries?.find((entry) => entry[0] === key);
+function findLeaf<Value>(root: Trie<Value>, key: string): Leaf<Value> | undefined {
+  let trie = root;
+  for (let code = hash(key); Array.isArray(trie); code >>>= BITS) trie = trie[code & MASK];
+  while (trie && trie.key !== key) trie = trie.next;
+  return trie;
 }
 
-function withEntry<Value>(trie: Trie<Value> | undefined, entry: Entry<Value>, code: number, level = 0): Trie<Value> {
-  if (level === DEPTH) return { entries: [...(trie?.entries?.filter(([key]) => key !== entry[0]) ?? []), entry] };
-  const branches = trie?.branches?.slice() ?? [];
+function withoutKey<Value>(leaf: Leaf<Value> | undefined, key: string): Leaf<Value> | undefined {
+  if (!leaf || leaf.key === key) return leaf?.next;
+  const next = withoutKey(leaf.next, key);
+  return next === leaf.next ? leaf : { key: leaf.key, value: leaf.value, next };
+}
+
+function withEntry<Value>(trie: Trie<Value>, entry: Entry<Value>, code: number, level = 0): Trie<Value> {
+  if (level === DEPTH)
+    return { key: entry[0], value: entry[1], next: withoutKey(trie as Leaf<Value> | undefined, entry[0]) };
+  const branches: Trie<Value>[] = Array.isArray(trie) ? trie.slice() : new Array(MASK + 1).fill(undefined);
   branches[code & MASK] = withEntry(branches[code & MASK], entry, code >>> BITS, level + 1);
-  return { branches };
+  return branches;
 }
 
-function allEntries<Value>(trie: Trie<Value> | undefined): readonly Entry<Value>[] {
-  return trie?.entries ?? trie?.branches?.flatMap(allEntries) ?? [];
+function allLeaves<Value>(trie: Trie<Value>, found: Leaf<Value>[] = []): readonly Leaf<Value>[] {
+  if (Array.isArray(trie)) for (const branch of trie) allLeaves(branch, found);
+  else for (let leaf = trie; leaf; leaf = leaf.next) found.push(leaf);
+  return found;
 }
 
 class Layers<Value> implements ProxyHandler<Dictionary<Value>> {
@@ -48,8 +61,8 @@ class Layers<Value> implements ProxyHandler<Dictionary<Value>> {
 
   private find(key: string | symbol): Value | undefined {
     if (typeof key !== "string") return undefined;
-    const entry = findEntry(this.changes, key);
-    return entry ? entry[1] : ownValue(this.base, key);
+    const leaf = findLeaf(this.changes, key);
+    return leaf ? leaf.value : ownValue(this.base, key);
   }
 
   get(target: object, key: string | symbol): unknown {
@@ -62,7 +75,7 @@ class Layers<Value> implements ProxyHandler<Dictionary<Value>> {
 
   ownKeys(): string[] {
     const keys = new Set(Object.keys(this.base));
-    for (const [key, value] of allEntries(this.changes)) {
+    for (const { key, value } of allLeaves(this.changes)) {
       if (value === undefined) keys.delete(key);
       else keys.add(key);
     }
@@ -93,7 +106,7 @@ function layersOf<Value>(record: Dictionary<Value>): Layers<Value> | undefined {
 
 /** The record with these values; `undefined` removes a key. The given record stays as it is, and isn't copied. */
 export function updateRecord<Value>(record: Dictionary<Value>, updates: Iterable<Entry<Value>>): Dictionary<Value> {
-  const { base, changes: before } = layersOf(record) ?? new Layers(record, {});
+  const { base, changes: before } = layersOf(record) ?? new Layers(record, undefined);
   let changes = before;
   for (const entry of updates) changes = withEntry(changes, entry, hash(entry[0]));
   return changes === before ? record : new Proxy({}, new Layers(base, changes));
@@ -104,7 +117,7 @@ export function plainRecord<Value>(record: Dictionary<Value>): Dictionary<Value>
   const layers = layersOf(record);
   if (!layers) return record;
   const entries = new Map(Object.entries(layers.base));
-  for (const [key, value] of allEntries(layers.changes)) {
+  for (const { key, value } of allLeaves(layers.changes)) {
     if (value === undefined) entries.delete(key);
     else entries.set(key, value);
   }

@@ -262,3 +262,48 @@ describe("places", () => {
     expect((await mara.snapshot(restored.documentId)).data.entities).toEqual(deck(2, 1, restored.documentId));
   });
 });
+
+it("ends what somebody reached when they leave, and what lay in a workspace or account that is deleted", async () => {
+  const leyla = await Writer.signIn(backend, "leyla");
+  const folder = await leyla.createFolder(leyla.privateSpace);
+  await leyla.shareFolder(folder, jonas, "edit");
+  const hers = await leyla.createDeck(leyla.privateSpace, { parent: folder });
+  const common = await leyla.createDeck();
+  const statuses = (writer: Writer) =>
+    Promise.all([hers, common].map(({ documentId }) => statusOf(writer.details(documentId))));
+  await mara.client.call("/delete-editor", {
+    editorId: mara.editorId,
+    targetEditorId: leyla.editorId,
+    revokeShares: true,
+  });
+  expect([await statuses(leyla), await statuses(jonas)]).toEqual([
+    [403, 403],
+    [403, 200],
+  ]);
+  await leyla.client.call("/join-workspace", { workspaceId: workspace[1] });
+  expect([await statuses(leyla), await statuses(jonas)]).toEqual([
+    [200, 200],
+    [200, 200],
+  ]);
+
+  await leyla.share(hers.documentId, demoPeople.petra.email, "view");
+  await leyla.client.call("/delete-user", {});
+  expect([await statuses(petra), await statuses(jonas)]).toEqual([
+    [403, 403],
+    [403, 200],
+  ]);
+  expect(Object.values(await jonas.live(["document", common.documentId], "participant"))).toMatchObject([
+    { name: "Deleted account" },
+  ]);
+
+  const { editorId, workspaceId } = await jonas.client.call("/create-workspace", {
+    name: "Short-lived",
+    userId: jonas.client.userId,
+  });
+  const founder = new Writer(jonas.client, editorId);
+  const { documentId } = await founder.createDeck(["workspace", workspaceId]);
+  await founder.share(documentId, demoPeople.petra.email, "edit");
+  await jonas.client.call("/delete-workspace", { editorId });
+  expect(await statusOf(petra.details(documentId))).toBe(403);
+  expect(JSON.stringify(await petra.live(petra.vspace, "share-info"))).not.toContain(documentId);
+});

@@ -79,6 +79,8 @@ declare module "store/registry" {
   interface Subs {
     /** The one open in editor, reader or player. */
     "document/current-id": [[], DocumentId | undefined];
+    /** The same, once its content is there. Unlike "document/current" it costs nothing at a change. */
+    "document/loaded-id": [[], DocumentId | undefined];
     "document/current": [[], ResolvedDocument | undefined];
     /** Without an id: of the open one. */
     "document/title": [[documentId?: DocumentId], string | undefined];

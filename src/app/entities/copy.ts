@@ -14,7 +14,7 @@ export interface CopyTarget {
 /** Styles and fonts are the same in every document that has them. */
 const keepsId = (entity: Entity) => entity.kind === "style" || entity.kind === "font";
 
-function without(entity: Entity, attributes: readonly string[]): Entity {
+export function withoutAttributes(entity: Entity, attributes: readonly string[]): Entity {
   return Object.fromEntries(Object.entries(entity).filter(([name]) => !attributes.includes(name))) as Entity;
 }
 
@@ -24,7 +24,7 @@ function copyEntities(originals: readonly Entity[], newIdFor: (entity: Entity) =
     // References that lead nowhere are dropped; only a theme may name what is no entity.
     const theme = original.kind === "slide" ? original.theme : undefined;
     const renewed = mapReferences(attributesOf(original) ?? {}, (id) => (id === theme ? id : ids.get(id as EntityId)));
-    const copy = without({ ...renewed, id: ids.get(original.id) } as Entity, ["layout", "workspaceStyleId"]);
+    const copy = withoutAttributes({ ...renewed, id: ids.get(original.id) } as Entity, ["layout", "workspaceStyleId"]);
     return remapSlideLinks((slideId) => ids.get(slideId), copy);
   });
   return { entities, ids };
@@ -57,6 +57,6 @@ export function copyForInsert(
   const fitted = copies.entities
     .filter((entity) => !keepsId(entity) || !findEntity(target.entities, entity.id))
     .map((entity) => (target.sameDocument ? entity : withoutSlideLinks(entity, outside)))
-    .map((entity) => (target.sameWorkspace ? entity : without(entity, ["assignee", "status"])));
+    .map((entity) => (target.sameWorkspace ? entity : withoutAttributes(entity, ["assignee", "status"])));
   return { entities: fitted, ids: copies.ids };
 }

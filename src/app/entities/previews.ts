@@ -1,9 +1,8 @@
 // Cards show a document's excerpt, which the backend makes seconds after a change, or much later when the change was
 // made offline. Until then they show the first slide as this window knows it.
 import type { SeqId } from "api/ids";
-import { slideIdsOf } from "app/entities/read";
+import { resolveFirstSlide } from "app/entities/read";
 import type { DocumentId, EntityMap } from "app/entities/types";
-import { resolveSlide } from "app/presentation/core";
 import type { AppState } from "app/state";
 import { dispatchSync, regEventDb } from "store/events";
 import { regSub } from "store/subs";
@@ -26,6 +25,5 @@ regEventDb("entities/remember", (db, documentId, document) => ({
 regSub("document/local-first-slide", ({ select }, documentId) => {
   const local = select((db) => db.localDocuments?.[documentId]);
   if (!local || select((db) => excerptVersion(db, documentId)) > local.seqId) return undefined;
-  const order = slideIdsOf(local.entities, documentId);
-  return order[0] === undefined ? undefined : resolveSlide(local.entities, order[0], order);
+  return resolveFirstSlide(local.entities, documentId);
 });

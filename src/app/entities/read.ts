@@ -8,6 +8,7 @@ import type {
   EntityMap,
   EntityOf,
   ResolvedDocument,
+  ResolvedSlide,
   SlideEntity,
   SlideId,
 } from "app/entities/types";
@@ -64,6 +65,11 @@ export function resolveDocument(entities: EntityMap, id: DocumentId): ResolvedDo
   if (document?.kind !== "document") return undefined;
   const order = slideIdsOf(entities, id);
   return { ...document, slides: order.flatMap((slideId) => resolveSlide(entities, slideId, order) ?? []) };
+}
+
+export function resolveFirstSlide(entities: EntityMap, documentId: DocumentId): ResolvedSlide | undefined {
+  const order = slideIdsOf(entities, documentId);
+  return order[0] === undefined ? undefined : resolveSlide(entities, order[0], order);
 }
 
 /** An empty slide, but for the fields. */

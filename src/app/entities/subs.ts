@@ -3,6 +3,10 @@ import { regSub } from "store/subs";
 
 regSub("document/current-id", ({ select }) => select((db) => db.document?.id));
 
+regSub("document/loaded-id", ({ select }) =>
+  select(({ document }) => (document?.entities[document.id]?.kind === "document" ? document.id : undefined)),
+);
+
 regSub("document/current", ({ read, select }) => {
   const id = read("document/current-id");
   const entities = select((db) => db.document?.entities);

@@ -4,7 +4,7 @@ import type { DocumentValue, EntityMap, Op, Transaction } from "app/entities/typ
 import type { Backend } from "backend/context";
 import { type Actor, actingEditor, type DocumentRow, updateDocument } from "backend/documents/documents";
 import { followTransaction } from "backend/documents/listing";
-import { appendToLog, type Receipt, valueOf } from "backend/documents/log";
+import { appendToLog, contentOf, type Receipt } from "backend/documents/log";
 import { noteParticipant } from "backend/documents/participants";
 import { tell } from "backend/happenings";
 import { malformed, tooLarge } from "backend/refusal";
@@ -29,7 +29,7 @@ export interface Push extends Pick<Receipt, "sessionId" | "sequence"> {
 
 /** Applies a transaction to the newest state and stores it, with all that follows from it. Checks no right. */
 export function acceptTransaction(backend: Backend, current: DocumentRow, push: Push, by: Actor): SeqId {
-  const before = valueOf(backend, current);
+  const before = contentOf(backend, current);
   const transaction = withValidAssignees(backend, current, before.entities, push.transaction);
   const after = applied(before, transaction);
   const body = write(transaction);

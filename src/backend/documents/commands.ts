@@ -3,7 +3,9 @@ import { type DocumentRow, direntOf, findDocument, updateDocument } from "backen
 import { restoreDocument } from "backend/documents/lifecycle";
 import type { Command } from "backend/feature";
 import { tell } from "backend/happenings";
+import { getPerson } from "backend/people/people";
 import { notFound } from "backend/refusal";
+import { findEditor } from "backend/workspaces/members";
 import { findWorkspace } from "backend/workspaces/workspaces";
 
 function documentCommand(
@@ -40,6 +42,10 @@ export const documentCommands = [
     if (document.seqId === 0) throw notFound("Nothing is left of this presentation: its data are kept for 30 days.");
     if (!findWorkspace(backend, document.workspaceId))
       throw notFound("This presentation's workspace has been deleted.");
+    const owner = findEditor(backend, document.spaceId);
+    if (owner && getPerson(backend, owner.userId).deletedAt !== undefined) {
+      throw notFound("This presentation lay in the private space of an account that has been deleted.");
+    }
     restoreDocument(backend, document);
     return `"${direntOf(backend, document).name}" is back.`;
   }),

@@ -1,4 +1,4 @@
-import { fontsUsedBy } from "app/entities/copy";
+import { fontsUsedBy, withoutAttributes } from "app/entities/copy";
 import { plainDocument } from "app/entities/core";
 import { entitiesOfKind, reachableEntities, slideIdsOf } from "app/entities/read";
 import type { DocumentId, DocumentValue, Entity, EntityMap } from "app/entities/types";
@@ -32,10 +32,8 @@ function publicEntities(entities: EntityMap, documentId: DocumentId): readonly E
     const slide = entities[id];
     return slide?.kind === "slide" && slide.visibility !== "hidden";
   });
-  const shown = [{ ...root, slides }, ...reachableEntities(entities, slides)].map(withoutPrivateAttributes);
+  const shown = [{ ...root, slides }, ...reachableEntities(entities, slides)].map((entity) =>
+    withoutAttributes(entity, privateAttributes),
+  );
   return [...shown, ...fontsUsedBy(entities, shown)];
-}
-
-function withoutPrivateAttributes(entity: Entity): Entity {
-  return Object.fromEntries(Object.entries(entity).filter(([name]) => !privateAttributes.includes(name))) as Entity;
 }

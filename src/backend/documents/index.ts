@@ -1,6 +1,6 @@
+import type { EditorId } from "app/entities/types";
 import { documentCommands } from "backend/documents/commands";
-import { documentsOfWorkspace } from "backend/documents/documents";
-import { deleteDocument, purgeDocument } from "backend/documents/lifecycle";
+import { deleteSpace, purgeDocument, purgeSpace } from "backend/documents/lifecycle";
 import { excerptJob, recordJob } from "backend/documents/listing";
 import { takeSnapshot } from "backend/documents/log";
 import { manageEndpoints } from "backend/documents/manage-endpoints";
@@ -35,18 +35,22 @@ export const documents: Feature = {
     },
   ],
   endpoints: [...readEndpoints, pushTransaction, ...manageEndpoints],
-  jobs: [takeSnapshot, recordJob, excerptJob, purgeDocument],
+  jobs: [takeSnapshot, recordJob, excerptJob, purgeDocument, purgeSpace],
   commands: documentCommands,
   on: {
     "person-changed": (backend, { userId }) => refreshParticipant(backend, userId),
     "workspace-deleting"(backend, { workspaceId }) {
-      for (const document of documentsOfWorkspace(backend, workspaceId)) deleteDocument(backend, document);
+      const editors = backend.db.all<{ editorId: EditorId }>(
+        "SELECT editorId FROM editors WHERE workspaceId = ?",
+        workspaceId,
+      );
+      deleteSpace(backend, ["workspace", workspaceId]);
+      for (const { editorId } of editors) deleteSpace(backend, ["private-space", editorId]);
     },
     // A private space waits for its owner's return, but nobody returns from a deleted account.
     "person-leaving"(backend, { userId }) {
       for (const { editorId, workspaceId } of editorsOf(backend, userId)) {
-        const left = workspaceId === undefined ? [] : documentsOfWorkspace(backend, workspaceId);
-        for (const document of left) if (document.spaceId === editorId) deleteDocument(backend, document);
+        if (workspaceId !== undefined) deleteSpace(backend, ["private-space", editorId]);
       }
     },
   },

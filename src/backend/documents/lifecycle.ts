@@ -18,7 +18,7 @@ import { folderSharesIn } from "backend/folders/shares";
 import { folderPath, isFolder } from "backend/folders/tree";
 import { tell } from "backend/happenings";
 import { type Job, scheduleJob, type Timing } from "backend/jobs";
-import { deleteObject, dropKeyspace, liveData, renewCheckpoint, setObject } from "backend/objects/store";
+import { allLiveData, deleteObject, dropKeyspace, liveData, renewCheckpoint, setObject } from "backend/objects/store";
 import type { Member } from "backend/workspaces/members";
 import { DAY } from "lib/time";
 
@@ -116,6 +116,16 @@ export const purgeDocument: Job<DocumentId> = {
     updateDocument(backend, document, { seqId: 0, maxBytes: 0 });
   },
 };
+
+/** With all its documents; nobody is notified of each. */
+export function deleteSpace(backend: Backend, space: Space): void {
+  for (const dirent of allLiveData(backend, space, "dirent").values()) {
+    if (dirent.entryType === "document") deleteDocument(backend, getDocument(backend, dirent.documentId));
+  }
+  scheduleJob(backend, purgeSpace, space, afterGracePeriod(space[1], Date.now()));
+}
+
+export const purgeSpace: Job<Space> = { kind: "purge-space", run: dropKeyspace };
 
 /** Where its folder is gone or in the trash, it goes to the top of its space. */
 export function restoreDocument(backend: Backend, document: DocumentRow): void {

@@ -1,14 +1,14 @@
 // Beside a document's dirent lie its record and its excerpt, from which lists and cards are drawn.
 import type { ObjectId } from "api/ids";
-import { reachableEntities, slideIdsOf } from "app/entities/read";
-import type { DocumentId } from "app/entities/types";
-import { resolveSlide } from "app/presentation/core";
+import { reachableEntities, resolveFirstSlide, slideIdsOf } from "app/entities/read";
+import type { DocumentId, ResolvedSlide } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import { type DocumentRow, getDocument, spaceOf } from "backend/documents/documents";
-import { valueOf } from "backend/documents/log";
+import { contentOf } from "backend/documents/log";
 import { tell } from "backend/happenings";
 import { type Job, scheduleJob } from "backend/jobs";
+import { logFailure } from "backend/log";
 import { derivedId } from "backend/objects/ids";
 import { setObject } from "backend/objects/store";
 import { SECOND } from "lib/time";
@@ -29,11 +29,20 @@ export function writeRecord(backend: Backend, document: DocumentRow): void {
   }
 }
 
+/** Whatever a client has written into it, a document can still be listed, moved and restored. */
+function firstSlideOf(backend: Backend, document: DocumentRow): ResolvedSlide | undefined {
+  const { entities } = contentOf(backend, document);
+  try {
+    return resolveFirstSlide(entities, document.documentId);
+  } catch (error) {
+    logFailure(`The first slide of ${document.documentId} makes no excerpt`, error);
+    return undefined;
+  }
+}
+
 export function writeExcerpt(backend: Backend, document: DocumentRow): void {
   const { documentId, seqId } = document;
-  const { entities } = valueOf(backend, document);
-  const order = slideIdsOf(entities, documentId);
-  const firstSlide = order[0] === undefined ? undefined : resolveSlide(entities, order[0], order);
+  const firstSlide = firstSlideOf(backend, document);
   if (setObject(backend, spaceOf(document), "excerpt", excerptId(documentId), { documentId, firstSlide, seqId })) {
     tell(backend, "listing-changed", { document });
   }

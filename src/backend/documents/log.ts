@@ -1,4 +1,5 @@
 // A document is its transactions, numbered without gaps. Snapshots and the cache only save reading them all.
+import { deserialize, serialize } from "node:v8";
 import { deflateSync, inflateSync } from "node:zlib";
 import type { StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
@@ -7,9 +8,12 @@ import type { DocumentId, DocumentValue, Transaction } from "app/entities/types"
 import { type Backend, perBackend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { type Job, scheduleJob } from "backend/jobs";
-import { read, write } from "lib/transit";
+import { logFailure } from "backend/log";
+import { read } from "lib/transit";
 
 const snapshotEvery = 100;
+/** Such as the first transaction of an imported deck. */
+const snapshotAfterLength = 100_000;
 const maxCachedDocuments = 200;
 const maxCachedBytes = 200_000_000;
 
@@ -61,12 +65,17 @@ function nearestSnapshot({ db }: Backend, documentId: DocumentId, seqId: SeqId):
     documentId,
     seqId,
   );
-  if (!row) return { seqId: 0, value: { entities: {} } };
-  return { seqId: row.seqId, value: read(inflateSync(row.body).toString()) as DocumentValue };
+  try {
+    if (row) return { seqId: row.seqId, value: deserialize(inflateSync(row.body)) };
+  } catch (error) {
+    // Such as one that a newer version of Node has written.
+    logFailure(`A snapshot of ${documentId} can't be read, so its transactions are`, error);
+  }
+  return { seqId: 0, value: { entities: {} } };
 }
 
 /** The document now, or as it was at a version. */
-export function valueOf(backend: Backend, document: DocumentRow, seqId = document.seqId): DocumentValue {
+export function contentOf(backend: Backend, document: DocumentRow, seqId = document.seqId): DocumentValue {
   const { documentId } = document;
   const cached = cacheOf(backend).get(documentId);
   if (cached?.seqId === seqId) return cached.value;
@@ -88,14 +97,15 @@ export function appendToLog(
   const { documentId, seqId } = document;
   backend.db.insert("transactions", { documentId, ...receipt, body });
   remember(backend, document, value);
-  if (seqId % snapshotEvery === 0) scheduleJob(backend, takeSnapshot, { documentId, seqId });
+  if (seqId % snapshotEvery === 0 || body.length > snapshotAfterLength)
+    scheduleJob(backend, takeSnapshot, { documentId, seqId });
 }
 
-/** After the push has been answered: writing out a large document takes longer than a push may. */
+/** After the push has been answered, and not in Transit: for a large document that would hold up everybody for a second. */
 export const takeSnapshot: Job<{ readonly documentId: DocumentId; readonly seqId: SeqId }> = {
   kind: "take-snapshot",
   run(backend, { documentId, seqId }) {
-    const body = deflateSync(write(plainDocument(valueOf(backend, getDocument(backend, documentId), seqId))), {
+    const body = deflateSync(serialize(plainDocument(contentOf(backend, getDocument(backend, documentId), seqId))), {
       level: 1,
     });
     backend.db.run(

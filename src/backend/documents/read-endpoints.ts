@@ -3,7 +3,7 @@ import type { DocumentId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { filterForReader } from "backend/documents/filter";
-import { transactionsAfter, valueOf } from "backend/documents/log";
+import { contentOf, transactionsAfter } from "backend/documents/log";
 import { accessTo, metaOf, openDocument } from "backend/documents/rights";
 import { endpoint, publicEndpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
@@ -67,7 +67,7 @@ const fetchSnapshot = publicEndpoint({
     const version =
       (access.permissions.has("document:transaction-read") ? snapshotVersion : undefined) ?? document.seqId;
     if (version > document.seqId) throw notFound("The presentation has no such version.");
-    const data = filterForReader(valueOf(backend, document, version), documentId, access);
+    const data = filterForReader(contentOf(backend, document, version), documentId, access);
     return { version, data, meta: metaOf(backend, document, access) };
   },
 });

@@ -6,6 +6,7 @@ import { endpoint } from "backend/http/endpoint";
 import { textual, uuid } from "backend/http/schemas";
 import { keyspaceParam, openKeyspace, viewOf } from "backend/keyspaces/access";
 import { pushObjects } from "backend/keyspaces/push";
+import { refreshReactionNames } from "backend/keyspaces/reactions";
 import { pullObjects } from "backend/objects/pull";
 import { findObjectEverywhere, keyspaceVersion } from "backend/objects/store";
 import { notFound } from "backend/refusal";
@@ -56,4 +57,7 @@ const fetchObject = endpoint({
   },
 });
 
-export const keyspaces: Feature = { endpoints: [pull, push, fetchObject] };
+export const keyspaces: Feature = {
+  endpoints: [pull, push, fetchObject],
+  on: { "person-changed": (backend, { userId }) => refreshReactionNames(backend, userId) },
+};

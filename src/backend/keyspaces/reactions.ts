@@ -1,12 +1,13 @@
-import type { Reaction, Reactions } from "api/objects";
+import { isLive, type Reaction, type Reactions } from "api/objects";
 import { type ReactionType, reactionTypes } from "app/comments/core";
-import type { SlideId } from "app/entities/types";
+import type { SlideId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { getDocument } from "backend/documents/documents";
 import { may } from "backend/documents/rights";
 import { store, type Write } from "backend/keyspaces/write";
 import { noteReaction } from "backend/notifications/activity";
-import { displayName } from "backend/people/people";
+import { findObjectEverywhere, setObject } from "backend/objects/store";
+import { displayName, getPerson } from "backend/people/people";
 import { editorsOf } from "backend/workspaces/members";
 import { groupBy, mapValues } from "lib/coll";
 
@@ -16,6 +17,11 @@ interface Entry {
   readonly reaction: Reaction;
 }
 
+const objectId = "reactions";
+
+const editorIdsOf = (backend: Backend, userId: UserId) =>
+  new Set(editorsOf(backend, userId).map(({ editorId }) => editorId));
+const named = (entry: Entry, name: string): Entry => ({ ...entry, reaction: { ...entry.reaction, name } });
 const keyOf = ({ slideId, type }: Entry) => `${slideId} ${type}`;
 
 function entriesOf(reactions: Reactions = {}): readonly Entry[] {
@@ -36,8 +42,8 @@ function reactionsOf(entries: readonly Entry[]): Reactions {
 export function writeReactions(backend: Backend, write: Write<"reactions">): void {
   const { keyspace, id, by } = write;
   const document = getDocument(backend, keyspace[1]);
-  if (id !== "reactions" || !may(backend, document, by.person.userId, "document:comment")) return;
-  const ownEditors = new Set(editorsOf(backend, by.person.userId).map(({ editorId }) => editorId));
+  if (id !== objectId || !may(backend, document, by.person.userId, "document:comment")) return;
+  const ownEditors = editorIdsOf(backend, by.person.userId);
   const isOwn = ({ reaction }: Entry) => ownEditors.has(reaction.editorId);
   const wanted = new Map(
     entriesOf(write.data)
@@ -47,7 +53,7 @@ export function writeReactions(backend: Backend, write: Write<"reactions">): voi
   const kept = entriesOf(write.stored?.data).filter((entry) => !isOwn(entry) || wanted.has(keyOf(entry)));
   for (const entry of kept.filter(isOwn)) wanted.delete(keyOf(entry));
   const name = displayName(by.person);
-  const added = [...wanted.values()].map((entry) => ({ ...entry, reaction: { ...entry.reaction, name } }));
+  const added = [...wanted.values()].map((entry) => named(entry, name));
   store(backend, write, reactionsOf([...kept, ...added]), {
     ...write.meta,
     ...write.stored?.meta,
@@ -61,4 +67,17 @@ export function writeReactions(backend: Backend, write: Write<"reactions">): voi
       slideId: first.slideId,
       emoji: reactionTypes.get(first.type as ReactionType),
     });
+}
+
+/** Reactions carry their giver's name, which changes, and goes with the account. */
+export function refreshReactionNames(backend: Backend, userId: UserId): void {
+  const ownEditors = editorIdsOf(backend, userId);
+  const name = displayName(getPerson(backend, userId));
+  for (const { keyspace, id, object } of findObjectEverywhere(backend, objectId)) {
+    if (!isLive(object, "reactions")) continue;
+    const entries = entriesOf(object.data).map((entry) =>
+      ownEditors.has(entry.reaction.editorId) ? named(entry, name) : entry,
+    );
+    setObject(backend, keyspace, "reactions", id, reactionsOf(entries));
+  }
 }

@@ -6,7 +6,7 @@ import type { EditorId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import { type Actor, type DocumentRow, makerOf } from "backend/documents/documents";
-import { valueOf } from "backend/documents/log";
+import { contentOf } from "backend/documents/log";
 import { type Concern, notify, type Occasion } from "backend/notifications/notify";
 import { autoSubscribe, subscriptionsOf } from "backend/notifications/subscriptions";
 import { allLiveData } from "backend/objects/store";
@@ -73,7 +73,7 @@ export function noteNewComment(
   comment: Comment,
   by: Actor,
 ): void {
-  const slide = valueOf(backend, document).entities[comment.slideId];
+  const slide = contentOf(backend, document).entities[comment.slideId];
   const assignee = slide?.kind === "slide" ? slide.assignee : undefined;
   notify(backend, commentOccasion(document, id, comment, by), [
     ...concerning(backend, "comment-mention", comment.mentions ?? []),

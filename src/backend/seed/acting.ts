@@ -1,8 +1,9 @@
 import type { ObjectId, Time } from "api/ids";
-import { type Keyspace, type ObjectKind, type ObjectKinds, typeCodes } from "api/objects";
+import type { Keyspace, ObjectKind, ObjectKinds, typeCodes } from "api/objects";
 import type { Backend } from "backend/context";
 import type { Actor } from "backend/documents/documents";
 import { pushObjects } from "backend/keyspaces/push";
+import { derivedId } from "backend/objects/ids";
 import { findObject, keyspaceVersion } from "backend/objects/store";
 import { getPerson } from "backend/people/people";
 import { type DemoPerson, demoPeople, seedId } from "backend/seed/cast";
@@ -17,7 +18,7 @@ export function actor(backend: Backend, { by, at }: Deed): Actor {
 }
 
 export function seedObjectId(kind: keyof typeof typeCodes, ...words: readonly string[]): ObjectId {
-  return `ff${typeCodes[kind].toString(16).padStart(2, "0")}${seedId(kind, ...words).slice(4)}`;
+  return derivedId(kind, "seed", ...words);
 }
 
 /** By the rules that every push passes, so that all that follows from it is there too. Throws when they refuse it. */

@@ -11,7 +11,9 @@ import { type DeckStory, mention, storeDeck } from "backend/seed/store-deck";
 import { daysAgo } from "backend/seed/time";
 import { seedWorkspaces } from "backend/seed/workspaces";
 import { backendInMemory } from "backend/testing";
-import { expect, it } from "vitest";
+import { expect, it, vi } from "vitest";
+
+vi.mock("backend/files/storage", async (original) => ({ ...(await original()), storeBytes: () => undefined }));
 
 const slideId = id(1000);
 const story: DeckStory = {

@@ -10,7 +10,7 @@ import { markUnsafe } from "backend/documents/commands";
 import { actingEditor, type DocumentRow, getDocument } from "backend/documents/documents";
 import { deleteDocument } from "backend/documents/lifecycle";
 import { writeExcerpt, writeRecord } from "backend/documents/listing";
-import { valueOf } from "backend/documents/log";
+import { contentOf } from "backend/documents/log";
 import { setPublic } from "backend/documents/manage-endpoints";
 import { noteTrashed } from "backend/folders/trash";
 import { subscribe } from "backend/notifications/subscriptions";
@@ -78,7 +78,7 @@ export function storeDeck(backend: Backend, story: DeckStory): void {
     );
   }
   for (const step of story.history ?? [])
-    edit(backend, document(), step, step.change(valueOf(backend, document()).entities));
+    edit(backend, document(), step, step.change(contentOf(backend, document()).entities));
   writeRecord(backend, document());
   writeExcerpt(backend, document());
   for (const thread of story.threads ?? []) writeThread(backend, document(), thread);
@@ -94,7 +94,7 @@ export function storeDeck(backend: Backend, story: DeckStory): void {
 
 function edit(backend: Backend, document: DocumentRow, deed: Deed, input: TransactionInput): void {
   const { documentId, seqId } = document;
-  const { entities } = valueOf(backend, document);
+  const { entities } = contentOf(backend, document);
   for (const entity of input.putEntities ?? []) entitySchema.parse(entity);
   const sessionId = seedId("session", deed.by);
   const sources = { now: (): Time => deed.at, newId: () => sessionId, clientId: sessionId, appVersion: "unknown" };

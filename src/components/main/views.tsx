@@ -18,7 +18,7 @@ const EditorLayout = lazyView(async () => (await import("components/main/editor-
 /** The route's document once it is open, or why it isn't. `missing`: what the route is for, beyond looking. */
 export const DocumentPage: View<{ missing: Feature; warnsOfUnsafe?: boolean }> = ({ missing, warnsOfUnsafe }) => {
   const documentId = routeParam(useSub("page/shown-route"), "documentId");
-  const open = useSub("document/current")?.id === documentId;
+  const open = useSub("document/loaded-id") === documentId;
   const error = useSub("document/open-error");
   const unsafe = useSub("document/meta")?.unsafe;
   useWindowTitle(useSub("document/title", documentId));
