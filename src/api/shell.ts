@@ -61,7 +61,7 @@ export interface ShellNotices {
   /** An in-app path, from a link of the application's scheme or to a presentation on the web. */
   "router/navigate-to-path": [path: string];
   /** The page's own features dispatch it too. */
-  "dialog/show": [type: "error", key: ErrorDialogKey, detail?: string];
+  "dialog/show": [type: "error", key: ErrorDialogKey, detail?: string, intendedFor?: string];
   /** The four kinds of S7; the last two carry the version. */
   "auto-updater/checking-for-update": [];
   "auto-updater/download-progress": [progress: { readonly percent: number }];

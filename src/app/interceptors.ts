@@ -1,19 +1,20 @@
 import { followOwnObjects } from "app/auth/interceptor";
 import type { AppState } from "app/state";
 import { undoHistory } from "app/undo/interceptor";
-import type { Interceptor } from "store/events";
+import type { Interceptor, Step } from "store/events";
 
 /** Leaves a measure for each handler on the page's performance timeline. */
 function eventTiming(): Interceptor {
-  let start = 0;
+  const mark = ({ event }: Step) => performance.mark(`:${event[0]}${Math.random()}`).name;
+  let start: string | undefined;
   return {
     id: "event-timing",
     before(step) {
-      start = performance.now();
+      start = mark(step);
       return step;
     },
     after(step) {
-      performance.measure(`Event handler - :${step.event[0]}`, { start });
+      if (start) performance.measure(`Event handler - :${step.event[0]}`, start, mark(step));
       return step;
     },
   };

@@ -1,8 +1,6 @@
+import { owners } from "app/resources/owners";
 import { holdResources } from "lib/resource-proxy";
 import { logger } from "util/logging";
-
-/** Who holds resources for as long as a page shows, or a person is signed in. */
-export const owners = { page: "router", session: "session", userInfo: "user-info" } as const;
 
 const log = logger("app/shutdown");
 const stops: (() => unknown)[] = [];

@@ -2,12 +2,12 @@ import { readFileSync } from "node:fs";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { demoWorkspaces } from "tests/support/backend";
-import { builtPage, useOstrel } from "tests/support/browser";
+import { builtPage, setUpOstrel } from "tests/support/browser";
 import type { Manifest } from "vite";
 import { expect, it } from "vitest";
 
 const LIMIT_KB = 300;
-const ostrel = useOstrel();
+const ostrel = setUpOstrel();
 
 const read = (path: string) => readFileSync(join(builtPage(), path));
 const kilobytes = (paths: Iterable<string>) =>

@@ -1,22 +1,24 @@
 import { editorRoute } from "app/routes";
 import type { DemoPerson } from "backend/seed/cast";
-import { type Deck, type Member, makeDeck } from "tests/app/fixtures";
-import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
-import { type AppWindow, eventually, useOstrel } from "tests/support/browser";
+import { demoFolder } from "backend/seed/folders";
+import { type Deck, makeDeck } from "tests/app/fixtures";
+import { demoPeople, demoWorkspaces } from "tests/support/backend";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
 import { afterEach, beforeAll, describe, expect, it } from "vitest";
 
-const ostrel = useOstrel();
+const ostrel = setUpOstrel();
 const { workspaceId } = demoWorkspaces.vesper;
 const dashboard = { name: "dashboard", params: { workspaceId } } as const;
 const editor = ({ documentId }: Deck) => editorRoute(workspaceId, documentId);
-let mara: Member;
+let mara: Writer;
 
 beforeAll(async () => {
-  mara = { client: await ostrel.backend.signIn("mara"), editorId: demoEditorId("mara") };
+  mara = await Writer.signIn(ostrel.backend, "mara");
 });
 afterEach(() => ostrel.backend.setFaults([]));
 
-const newDeck = () => makeDeck(mara, ["workspace", workspaceId]);
+const newDeck = () => makeDeck(mara);
 const slideShows = (app: AppWindow) => app.page.locator('[data-test-id="current-slide"]').waitFor();
 const goOn = (app: AppWindow) => app.page.locator('[data-test-id="error-action-btn"]').click();
 
@@ -77,14 +79,14 @@ describe("a failing backend", () => {
 
   it("that never named the workspaces isn't taken for a person without any", async () => {
     await ostrel.backend.setFaults([{ path: "/fetch-workspaces", status: 500 }]);
-    const app = await ostrel.open({ as: "noor" });
+    const app = await ostrel.open({ as: "petra" });
     expect(await app.state((db) => [db.page.failure, db.workspaces.loaded])).toEqual(["backend", false]);
   });
 });
 
 describe("rights", () => {
   it("a colleague's private presentation names its owner, and leads back", async () => {
-    const deck = await makeDeck(mara, ["private-space", mara.editorId]);
+    const deck = await makeDeck(mara, mara.privateSpace);
     const app = await ostrel.open({ as: "jonas", at: editor(deck) });
     await app.page.getByText(demoPeople.mara.name).first().waitFor();
     expect(await app.state((db) => [db.documentOpenError?.code, db.document, db.tabs.order])).toEqual([
@@ -107,12 +109,7 @@ describe("rights", () => {
   ] as const)("a guest who may %s follows the mail's link, and lands on %s", async (privilege, name) => {
     const { documentId, secondSlide } = await newDeck();
     const { email } = demoPeople.petra;
-    await mara.client.call("/create-share-link", {
-      editorId: mara.editorId,
-      documentId,
-      privilege,
-      invitees: [{ email }],
-    });
+    await mara.share(documentId, email, privilege);
     const [mail] = await ostrel.backend.mails(email);
     const app = await ostrel.open({ at: mail?.link });
     await app.signIn("petra");
@@ -143,9 +140,33 @@ describe("rights", () => {
 
   it("a link into a workspace that is open to the person's domain takes them in", async () => {
     const deck = await newDeck();
-    const app = await ostrel.open({ as: "noor", at: editor(deck) });
+    const leyla = await ostrel.backend.signIn("leyla");
+    await leyla.call("/leave-workspace", { editorId: leyla.personalEditorId, workspaceId });
+    const app = await ostrel.open({ at: editor(deck) });
+    await app.signIn("leyla");
     await slideShows(app);
     expect(await app.sub("workspace/current")).toMatchObject({ workspaceId, guest: false });
+  });
+
+  it("a presentation in a folder that is shared for viewing opens in the player", async () => {
+    const { space, folderId: parent } = demoFolder("boardPapers");
+    const { documentId } = await mara.createDeck(space, { parent });
+    const app = await ostrel.open({ as: "mira" });
+    expect(await app.navigate(editorRoute(workspaceId, documentId))).toBe("player");
+    expect(await app.state((db) => db.page.location)).toMatchObject({
+      sharedSpace: true,
+      sharedFolder: true,
+      guest: false,
+    });
+  });
+
+  it("somebody else's invitation tells whose it is", async () => {
+    const email = "newcomer@elsewhere.example";
+    await mara.client.call("/create-invitations", { editorId: mara.editorId, emails: [email] });
+    const [mail] = await ostrel.backend.mails(email);
+    const app = await ostrel.open({ as: "petra", at: mail?.link });
+    await app.page.getByText(`It was sent to ${email}.`).waitFor();
+    await app.page.getByText(`You are signed in as ${demoPeople.petra.email}.`).waitFor();
   });
 
   it("whoever has accepted only older terms is asked first", async () => {

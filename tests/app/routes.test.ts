@@ -1,40 +1,30 @@
+import { demoFolder } from "backend/seed/folders";
 import { buildPath, type Route, type RouteName } from "lib/router";
 import { paths } from "lib/router/paths";
-import { type Deck, makeDeck, makeFolder, putObject } from "tests/app/fixtures";
+import { type Deck, makeDeck } from "tests/app/fixtures";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";
-import { type AppWindow, eventually, useOstrel } from "tests/support/browser";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
 import { afterEach, beforeAll, describe, expect, it } from "vitest";
 
-const ostrel = useOstrel();
+const ostrel = setUpOstrel();
 const { workspaceId } = demoWorkspaces.vesper;
 const unknownId = crypto.randomUUID();
-const names = (Object.keys(paths) as RouteName[]).slice(0, 70);
+/** Onboarding's steps and the catalogue have tests of their own. */
+const names = (Object.keys(paths) as RouteName[]).filter(
+  (name) => !/^\/app\/(onboarding\/|play(book|ground))/.test(paths[name]),
+);
+const folders: Readonly<Partial<Record<RouteName, string>>> = {
+  folder: demoFolder("springPlans").folderId,
+  "private-folder": demoFolder("halfBaked").folderId,
+  "shared-folder": demoFolder("platformNine").folderId,
+};
 let deck: Deck;
-let folders: Readonly<Partial<Record<RouteName, string>>>;
 
 beforeAll(async () => {
-  const { backend } = ostrel;
-  const mara = { client: await backend.signIn("mara"), editorId: demoEditorId("mara") };
-  const tomas = { client: await backend.signIn("tomas"), editorId: demoEditorId("tomas") };
-  deck = await makeDeck(mara, ["workspace", workspaceId]);
+  const mara = await Writer.signIn(ostrel.backend, "mara");
+  deck = await makeDeck(mara);
   await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: deck.documentId });
-  const space = ["private-space", tomas.editorId] as const;
-  const itemId = await makeFolder(tomas, space);
-  const people = { ownerId: tomas.editorId, sharedBy: tomas.editorId, memberId: mara.editorId };
-  const data = {
-    workspaceId,
-    itemKind: "folder",
-    itemId,
-    spaceKind: "private-space",
-    privilege: "edit",
-    ...people,
-  } as const;
-  await putObject(tomas, space, { meta: { type: "share-info" }, data });
-  folders = {
-    folder: await makeFolder(mara, ["workspace", workspaceId]),
-    "private-folder": await makeFolder(mara, ["private-space", mara.editorId]),
-    "shared-folder": itemId,
-  };
 });
 
 afterEach(() => ostrel.backend.setFaults([]));
@@ -57,12 +47,12 @@ async function expectContent(app: AppWindow, label: string): Promise<void> {
   const shown = () =>
     app.page.evaluate(() => {
       const page = document.querySelector<HTMLElement>(".app-page");
-      return { text: Boolean(page?.innerText.trim()), loading: Boolean(page?.querySelector(".loading-view")) };
+      return { text: Boolean(page?.textContent.trim()), loading: Boolean(page?.querySelector(".loading-view")) };
     });
   await expect.poll(shown, { timeout: 30_000, interval: 20, message: label }).toEqual({ text: true, loading: false });
 }
 
-describe("each of the 70 routes", () => {
+describe("every route", () => {
   const start = "the workspace's first page";
   /** Where those lead that don't show a page of their own. */
   const leadsTo: Readonly<Partial<Record<RouteName, RouteName | typeof start>>> = {
@@ -90,13 +80,14 @@ describe("each of the 70 routes", () => {
     "guest-workspace-sidebar": "dashboard",
     new: "new-in-workspace",
     "new-presentation-from-template": "template-details",
+    "document-by-id": "document",
     "document-link": "document",
     "slide-link": "slide",
     "comment-link": "comment",
   };
 
   it("leads somebody who is signed in to its page", async () => {
-    expect(names.at(-1)).toBe("google-import-callback");
+    expect(names.length).toBeGreaterThanOrEqual(70);
     const app = await ostrel.open({ as: "mara" });
     const welcomes = await app.sub("dashboard/show-welcome", workspaceId);
     const first = welcomes ? "welcome" : "dashboard";
@@ -128,7 +119,7 @@ describe("each of the 70 routes", () => {
         const route = routeTo(name);
         await app.page.evaluate(() => localStorage.clear());
         await app.goto(route);
-        if (paths[name].includes(":document-id") && name !== "workspace-join-document") {
+        if (paths[name].includes(":document-id") && name !== "workspace-join-document" && name !== "document-by-id") {
           expect(await app.ready(), name).toMatch(/^public-/);
           const slideId = paths[name].includes(":slide-id") ? deck.secondSlide : deck.firstSlide;
           expect(await app.sub("editor/current-slide-id"), name).toBe(slideId);

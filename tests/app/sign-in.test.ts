@@ -1,8 +1,9 @@
+import { write } from "lib/transit";
 import { demoPeople, demoWorkspaces } from "tests/support/backend";
-import { type AppWindow, eventually, useOstrel } from "tests/support/browser";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { afterEach, describe, expect, it } from "vitest";
 
-const ostrel = useOstrel();
+const ostrel = setUpOstrel();
 const { workspaceId } = demoWorkspaces.vesper;
 const trash = `/app/dashboard/${workspaceId}/trash`;
 
@@ -98,11 +99,16 @@ describe("signing in", () => {
   });
 
   it.each([
-    [409, "We had trouble signing you in. Please contact customer support with your email for help."],
-    [401, "Something went wrong, please try to log in again."],
-  ])("says why, and signs out, when the backend refuses the person with %i", async (status, text) => {
-    await ostrel.backend.setFaults([{ path: "/store-user-id-token", status }]);
+    [409, {}, "We had trouble signing you in. Please contact customer support with your email for help."],
+    [
+      403,
+      { ssoEnabled: true, domain: "vesper.example" },
+      "Looks like single sign-on (SSO) is enabled for vesper.example. Please log in with SSO.",
+    ],
+    [401, {}, "Something went wrong, please try to log in again."],
+  ])("says why, and signs out, when the backend refuses the person with %i", async (status, body, text) => {
     const app = await ostrel.open();
+    await app.page.route("**/store-user-id-token", (call) => call.fulfill({ status, body: write(body) }));
     await app.page.locator("[data-email]").first().click();
     await eventually(() => app.alerts).toEqual([text]);
     await app.page.waitForURL(/authorize/);

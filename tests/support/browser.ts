@@ -35,7 +35,7 @@ export interface OpenOptions extends BrowserContextOptions {
 }
 
 /** One backend and one browser for the tests of a file. */
-export function useOstrel(options: TestBackendOptions = {}) {
+export function setUpOstrel(options: TestBackendOptions = {}) {
   let backend: TestBackend;
   let browser: Browser;
   beforeAll(async () => {

@@ -1,4 +1,4 @@
 export { fetchAllDocumentDetails, fetchDocumentSnapshot } from "app/api-client/documents";
 export { accessErrorData, classifyError, type ErrorKind, errorBody, isTransient } from "app/api-client/errors";
 export { createExportJob } from "app/api-client/export-job";
-export { integrationRequest, publicRequest, request } from "app/api-client/request";
+export { publicRequest, request } from "app/api-client/request";

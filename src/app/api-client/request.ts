@@ -1,5 +1,4 @@
 import type { Answer, ApiRequest, GetPath, Path, PublicPath } from "api/endpoints";
-import type { IntegrationContext, IntegrationOperations } from "api/integrations";
 import { apiOverride } from "app/api-override";
 import { accessToken } from "app/auth/manager2";
 import { ensureOk, wrapNetworkError } from "common/util/fetch";
@@ -45,17 +44,6 @@ export async function request<Called extends Path>(call: ApiRequest<Called>): Pr
 /** Without a log-in. */
 export function publicRequest<Called extends PublicPath>(call: ApiRequest<Called>): Promise<Answer<Called>> {
   return send(call);
-}
-
-/** "/integration/request", typed by its operation. */
-export function integrationRequest<Operation extends keyof IntegrationOperations>(
-  operation: Operation,
-  parameters: IntegrationOperations[Operation]["parameters"],
-  context: IntegrationContext,
-): Promise<IntegrationOperations[Operation]["answer"]> {
-  const integration = operation === "metric" ? "chartmogul" : "google-analytics-integration";
-  const params = { integration, operation, parameters, context } as ApiRequest<"/integration/request">["params"];
-  return request({ path: "/integration/request", params });
 }
 
 async function withUnauthorizedRetry<Result>(attempt: (isRetry: boolean) => Promise<Result>): Promise<Result> {

@@ -2,6 +2,9 @@ import type { IdTokenClaims } from "api/identity";
 import type { AuthTokens } from "api/shell";
 import { entry } from "lib/config";
 
+/** A start waits no longer for a renewal that it can do without. */
+export const SLOW_PROVIDER_MS = 2000;
+
 export function expiresSoon({ expiresAt }: Pick<AuthTokens, "expiresAt">): boolean {
   return expiresAt - Number(entry("auth_leeway")) * 1000 <= Date.now();
 }

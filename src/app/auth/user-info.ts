@@ -8,9 +8,8 @@ import type { EditorId } from "app/entities/types";
 import { reportError } from "app/error-reporting";
 import { keyspaceObjects, objectsOfKind } from "app/objects/core";
 import { writeObjects } from "app/objects/fx";
-import { owners } from "app/shutdown";
+import { holdOrLetGo, owners } from "app/resources/owners";
 import { AppError, errorData } from "lib/error";
-import { holdResources } from "lib/resource-proxy";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { logger } from "util/logging";
@@ -55,7 +54,7 @@ function explainRefusal(error: unknown): never {
 
 async function loadUserInfo(editorId: EditorId): Promise<UserInfo> {
   const id = ["object-manager", "editor", editorId] as const;
-  const manager = (await holdResources(owners.userInfo, [{ id, opts: { editorId } }])).get(id);
+  const manager = (await holdOrLetGo(owners.userInfo, [{ id, opts: { editorId } }])).get(id);
   for (let retry = 0; ; retry += 1) {
     const { user } = getState().session;
     if (user) {

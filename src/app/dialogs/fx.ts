@@ -10,8 +10,8 @@ regEventFx("confirmation-dialog/open", ({ db }, question) => ({
 
 regEventDb("confirmation-dialog/close", (db) => ({ ...db, question: undefined }));
 
-regEventDb("dialog/show", (db, _type, key, detail) => {
-  const dialog = { key, detail };
+regEventDb("dialog/show", (db, _type, key, detail, intendedFor) => {
+  const dialog = { key, detail, intendedFor };
   return db.errorDialogs.some((other) => isEqual(other, dialog))
     ? db
     : { ...db, errorDialogs: [...db.errorDialogs, dialog] };

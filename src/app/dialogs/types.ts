@@ -29,6 +29,8 @@ export interface Question {
 export interface ErrorDialog {
   readonly key: ErrorDialogKey;
   readonly detail?: string;
+  /** The address that an invitation was sent to. */
+  readonly intendedFor?: string;
 }
 
 /** Chooses the error dialog's texts. */

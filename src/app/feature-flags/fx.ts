@@ -67,13 +67,16 @@ async function createServiceClient(): Promise<FlagClient> {
 }
 
 /** Asks the flag service again, for the person and workspace of now. A slow answer is not waited for. */
-export async function updateContext(workspaceId?: WorkspaceId): Promise<void> {
+export async function updateContext(
+  workspaceId?: WorkspaceId,
+  limitMs = entry("vudo-update-context-timeout-ms"),
+): Promise<void> {
   const context = flagContext(getState(), workspaceId);
   log.debug("Vudo, update context:", context);
   const answered = Promise.resolve(remote)
     .then((flags) => (flags ? flags.updateContext(context) : log.debug("Vudo, error:", "No Unleash SDK initialized")))
     .catch((error) => log.warn("Vudo, error:", error));
-  await Promise.race([answered, delay(entry("vudo-update-context-timeout-ms"))]);
+  await Promise.race([answered, delay(limitMs)]);
 }
 
 function flagContext({ config, session: { user } }: AppState, workspaceId?: WorkspaceId): FlagContext {

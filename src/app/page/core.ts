@@ -96,12 +96,6 @@ export function switchToDocumentTab(
   };
 }
 
-/** The state in which the page works on that document, at that slide. */
-export function withDocumentContext(state: AppState, tab: DocumentTab): AppState {
-  const inWorkspace = { ...state, workspaces: { ...state.workspaces, currentId: tab.workspaceId } };
-  return withCurrentSlide(withCurrentDocument(inWorkspace, tab.documentId), tab.slideId);
-}
-
 /** Gestures, previews and selections end with the visit; only the slide is remembered. */
 export function withCurrentDocument(state: AppState, id: DocumentId | undefined): AppState {
   if (state.document?.id === id) return state;

@@ -2,6 +2,7 @@ import { pageContext, withCurrentDocument, withCurrentSlide } from "app/page/cor
 import type { PageState } from "app/page/db";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
+import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
@@ -40,7 +41,11 @@ regEventDb("dashboard/set-last-route", (db, lastDashboard) => withPage(db, { las
 regSub("page/context", ({ select }) => select((db) => pageContext(db.route)));
 regSub("page/shown-route", ({ select }) => select((db) => db.page.shownRoute));
 regSub("page/failure", ({ select }) => select((db) => db.page.failure));
-regSub("dashboard/remembered-location", ({ select }) => select((db) => db.page.lastDashboard));
+regSub("dashboard/remembered-location", ({ select, read }) => {
+  const route = select((db) => db.page.lastDashboard);
+  const isThere = read("workspaces/list").some(({ workspaceId }) => workspaceId === routeParam(route, "workspaceId"));
+  return isThere ? route : undefined;
+});
 regSub("document/meta", ({ select }) => select((db) => db.document?.meta));
 regSub("editor/current-slide-id", ({ select }) => select((db) => db.editors[db.document?.id ?? ""]?.currentSlideId));
 regSub("presenting/current-slide-id", ({ read }) =>

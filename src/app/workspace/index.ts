@@ -1,9 +1,13 @@
 import type { DocumentShare, EditorRole, ObjectMap, Workspace } from "api/objects";
 import { ownObjects } from "app/auth";
 import type { EditorId, WorkspaceId } from "app/entities/types";
+import { t } from "app/l10n";
 import { objectsOfKind } from "app/objects/core";
 import type { AppState } from "app/state";
+import { isPublicEmailDomain } from "app/workspace/core";
 import { appThemes } from "common/app-themes";
+import { domain } from "common/util/email";
+import { capitalize } from "common/util/string";
 
 /** A workspace that the person is a member or a guest of. */
 export interface ListedWorkspace
@@ -41,4 +45,16 @@ export function guestWorkspaces(
 export function isGuestWorkspace(state: AppState, workspaceId: WorkspaceId): boolean {
   const isSharedFrom = ({ workspace }: DocumentShare) => workspace.workspaceId === workspaceId;
   return !state.workspaces.byId[workspaceId] && documentShares(ownObjects(state)).some(isSharedFrom);
+}
+
+/** Brand, else the domain when it is no public one, else a fallback. */
+export function suggestedWorkspaceName({
+  brandName,
+  email,
+}: {
+  readonly brandName?: string;
+  readonly email: string;
+}): string {
+  const company = isPublicEmailDomain(domain(email)) ? "" : (domain(email).split(".")[0] ?? "");
+  return brandName || company.split("-").map(capitalize).join(" ") || t("workspace/fallback-name");
 }

@@ -73,7 +73,10 @@ regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
   };
 });
 
-function preference<Key extends "workspaceOrder" | "dismissedHints">(own: ObjectMap, key: Key): Preferences[Key] {
+export function preference<Key extends "workspaceOrder" | "dismissedHints">(
+  own: ObjectMap,
+  key: Key,
+): Preferences[Key] {
   const value = objectsOfKind(own, "preference").find(({ id }) => id === key)?.value;
   return Array.isArray(value) ? value : [];
 }

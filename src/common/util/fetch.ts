@@ -1,4 +1,3 @@
-import { entry } from "lib/config";
 import { AppError, type ErrorData } from "lib/error";
 
 /** Data of the error for an answer outside 200 to 299. */
@@ -43,15 +42,6 @@ export function wrapNetworkError(error: unknown): never {
     },
     error,
   );
-}
-
-export async function fetchJson(url: string): Promise<unknown> {
-  return (await ensureOk(await fetch(url))).json();
-}
-
-/** Of a file beside the page. */
-export async function fetchText(path: string): Promise<string> {
-  return (await ensureOk(await fetch(entry("resources-url") + path.replace(/^\//, "")))).text();
 }
 
 /** The live answer, else the last good one from the cache of that name. */

@@ -5,7 +5,7 @@ import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-export function errorDialogProps({ key, detail }: ErrorDialog): Confirmation {
+export function errorDialogProps({ key, detail, intendedFor }: ErrorDialog): Confirmation {
   const note =
     detail &&
     (key === "invitation-for-another-address"
@@ -16,6 +16,9 @@ export function errorDialogProps({ key, detail }: ErrorDialog): Confirmation {
     comment: (
       <>
         <p>{t(`error-dialog/${key}-text`)}</p>
+        {intendedFor && (
+          <p className="confirmation-dialog-note">{t("page/invitation-sent-to", { email: intendedFor })}</p>
+        )}
         {note && <p className="confirmation-dialog-note">{note}</p>}
       </>
     ),

@@ -83,6 +83,8 @@ export const paths = {
   "onboarding/company-size": "/app/onboarding/company-size",
   "onboarding/marketing-opt-in": "/app/onboarding/marketing-opt-in",
   subscribe: "/app/subscribe",
+  /** Where the desktop's link "ostrel://<document id>" leads. */
+  "document-by-id": "/app/doc/:document-id",
 
   playbook: "/app/playbook",
   "playbook-story": "/app/playbook/*story-id",

@@ -5,6 +5,7 @@ import { featureFlagsModule } from "modules/feature-flags/module";
 import { loginModule } from "modules/login/module";
 import { mainModule } from "modules/main/module";
 import { marketingTrackersModule } from "modules/marketing-trackers/module";
+import { onboardingModule } from "modules/onboarding/module";
 import { pagesModule } from "modules/pages/module";
 import { playbookModule } from "modules/playbook/module";
 import { routerModule } from "modules/router/module";
@@ -16,6 +17,7 @@ export function moduleTable(config: Config): ModuleTable {
     auth: authModule,
     login: loginModule,
     pages: pagesModule,
+    onboarding: onboardingModule,
     analytics: analyticsModule,
     "feature-flags": featureFlagsModule,
     main: mainModule,

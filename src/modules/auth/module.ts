@@ -21,6 +21,8 @@ export const authModule: ModuleDefinition<"auth"> = {
     addEventListener("storage", ({ key, storageArea }) => {
       if (key === null && storageArea === localStorage) location.reload();
     });
+    // A page that the browser has kept for the way back may be of a session that is over.
+    addEventListener("pageshow", ({ persisted }) => persisted && location.reload());
     return undefined;
   },
   api: () => ({ ensureLoggedIn }),

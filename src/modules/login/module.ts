@@ -10,14 +10,18 @@ declare module "runtime/app" {
 }
 
 /** Completes a sign-in that comes back from the hosted page, and sends the person on. */
-export const loginModule: ModuleDefinition<"login", undefined, "router" | "auth" | "main"> = {
-  deps: ["router", "auth", "main"],
+export const loginModule: ModuleDefinition<"login", undefined, "router" | "auth" | "onboarding"> = {
+  deps: ["router", "auth", "onboarding"],
   state: undefined,
   routes: ["login"],
-  async onRouteEntered(state, { router, auth }) {
+  async onRouteEntered(state, { router, auth, onboarding }) {
     await auth.ensureLoggedIn();
     await ensureWorkspacesLoaded();
     const target = callbackTargetRoute(router.matchPath);
+    if (onboarding.isOnboardingNeeded()) {
+      onboarding.startOnboarding(target);
+      return state;
+    }
     preAuthRoute.current = undefined;
     await router.navigate(target, { replace: true });
     return state;

@@ -2,9 +2,8 @@ import { type PageDefinition, redirect } from "app/page/core";
 import { clearDocumentState } from "app/page/lifecycle/document-state";
 import { hasLegalConsent } from "app/page/lifecycle/guards";
 import { shareLinkPage } from "app/page/lifecycle/joining";
-import { documentLinkPage } from "app/page/lifecycle/redirects";
+import { documentByIdPage, documentLinkPage, slackInstallPage } from "app/page/lifecycle/redirects";
 import {
-  currentPageRedirectPage,
   dashboardPage,
   editorPage,
   ensureWorkspacesLoaded,
@@ -18,6 +17,7 @@ import {
   workspaceRedirectPage,
 } from "app/page/lifecycle/util";
 import { holdForPage } from "app/page/lifecycle/visit";
+import { entry } from "lib/config";
 import { type RouteName, type RouteState, routeParam } from "lib/router";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -32,6 +32,17 @@ const setUpPage: PageDefinition = {
   async activate(route, isCurrent) {
     await ensureWorkspacesLoaded();
     await releasePage(route, isCurrent);
+  },
+};
+
+let hasPassedLogin = false;
+
+/** The shell signs in by itself, so its window never comes back through the log-in route, where new people are welcomed. */
+const startPage: PageDefinition = {
+  async activate(route, isCurrent) {
+    const isDue = entry("desktop-app") && getState().session.freshSignIn && !hasPassedLogin;
+    hasPassedLogin = true;
+    return isDue ? redirect({ name: "login" }) : workspaceRedirectPage.activate?.(route, isCurrent);
   },
 };
 
@@ -84,6 +95,7 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "public-player-slide": publicPage,
   "public-player-beta": publicPage,
   "public-player-beta-slide": publicPage,
+  "document-by-id": documentByIdPage,
   "document-link": documentLinkPage,
   "slide-link": documentLinkPage,
   "comment-link": documentLinkPage,
@@ -112,8 +124,8 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "guest-workspace": guestWorkspacePage,
   "guest-workspace-sidebar": guestWorkspacePage,
 
-  root: workspaceRedirectPage,
-  app: workspaceRedirectPage,
+  root: startPage,
+  app: startPage,
   "last-workspace": workspaceRedirectPage,
   "first-workspace-redirect": workspaceRedirectPage,
   new: workspaceRedirectPage,
@@ -121,7 +133,7 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   notifications: workspaceRedirectPage,
   "email-preferences": workspaceRedirectPage,
   "notifications-preferences": workspaceRedirectPage,
-  "slack-install": currentPageRedirectPage,
+  "slack-install": slackInstallPage,
   "google-import-auth-code": integrationCallbackPage,
   "google-import-spreadsheet": integrationCallbackPage,
   "google-import-callback": integrationCallbackPage,

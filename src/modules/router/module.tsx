@@ -1,5 +1,7 @@
 import { failureOf } from "app/page/failure";
 import { PageFailureView } from "components/page-failure/views";
+import { LoadingView } from "components/spinner/views";
+import { errorData } from "lib/error";
 import type { RouteState } from "lib/router";
 import { type Cell, createCell } from "lib/watchable";
 import { createRouter, type RouterApi } from "modules/router/navigation";
@@ -50,6 +52,7 @@ function followWithModules(container: AppContainer, shown: Cell<View | undefined
       const view = await container.changeRoute({ to, from, sameModule });
       if (view && latest === to) shown.set(view);
     } catch (error) {
+      if (errorData(error).reported) return;
       log.error("The route's module failed", { route: to.name }, error);
       if (latest === to) dispatchSync(["page/failed", failureOf(error)]);
     }
@@ -61,7 +64,7 @@ function rootViewOf(shown: Cell<View | undefined>): View {
     const ModuleView = useSyncExternalStore(shown.watch, shown.get);
     const failure = useSub("page/failure");
     if (failure) return <PageFailureView failure={failure} />;
-    return ModuleView ? <ModuleView /> : null;
+    return ModuleView ? <ModuleView /> : <LoadingView />;
   };
 }
 

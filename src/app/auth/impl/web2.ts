@@ -4,9 +4,10 @@ import { isTransient } from "app/api-client/errors";
 import { INVALID_STATE, noSession } from "app/auth/errors";
 import * as provider from "app/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
-import { expiresSoon } from "app/auth/tokens";
+import { expiresSoon, SLOW_PROVIDER_MS } from "app/auth/tokens";
 import { identityUrl } from "lib/config";
 import { errorData } from "lib/error";
+import { timeout } from "lib/promise";
 import { hasTexts, stored } from "lib/storage";
 import { logger } from "util/logging";
 
@@ -68,7 +69,7 @@ async function tokens({ renew }: TokenOptions = {}): Promise<AuthTokens> {
 
 /** A session that the provider can't be asked about counts: the person works on with what this device has. */
 function isAuthenticated(): Promise<boolean> {
-  return tokens().then(
+  return timeout(tokens(), SLOW_PROVIDER_MS).then(
     () => true,
     (error) => errorData(error).reason !== "unauthenticated",
   );

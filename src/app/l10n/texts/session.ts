@@ -32,6 +32,7 @@ export const session = {
   "page/go-to-dashboard": "Go to dashboard",
   "page/open-failed": "That presentation couldn’t be opened.",
   "page/workspace-unavailable": "That workspace no longer exists, or you are not a member of it.",
+  "page/invitation-sent-to": "It was sent to {email}.",
   "page/share-link-refused": "This link no longer works. Ask whoever sent it for a new one.",
   "page/share-link-for-another":
     "This link was sent to another address than {email}. Sign in with that one to open it.",

@@ -61,7 +61,14 @@ const closingModals: readonly RouteName[] = [
 export function openModalRoute(route: RouteState): void {
   enterDashboard(route);
   const tab = routeParam(route, "tab") ?? "";
-  dispatchInOrder(openingEvent(route), Object.hasOwn(tabEvents, tab) && tabEvents[tab]);
+  const tabEvent = Object.hasOwn(tabEvents, tab) && tabEvents[tab];
+  dispatchInOrder(openingEvent(route), tabEvent && settingsEvent(tabEvent));
+}
+
+/** Until the settings exist, a link to them says that they don't. */
+export function settingsEvent(event: AppEvent): AppEvent {
+  if (isAvailable(event[0])) return event;
+  return ["alerts/show", { type: "error", message: t("frame/not-built", { page: t("not-built/settings") }) }];
 }
 
 function openingEvent(route: RouteState): AppEvent | false {
@@ -112,7 +119,8 @@ export async function leaveDashboard(left: RouteState, entered: RouteState): Pro
     params: { ...left.params, tab: undefined },
   };
   dispatchInOrder(
-    routeParam(left, "workspaceId") !== routeParam(entered, "workspaceId") && ["workspace/set-current"],
+    // A page in a workspace sets its own when it shows; until then this one stays whole.
+    !routeParam(entered, "workspaceId") && ["workspace/set-current"],
     !detours.includes(left.name) && ["dashboard/set-last-route", remembered as Route],
     closingModals.includes(left.name) && ["modal/close", "all"],
     left.name === "workspace-editors" && ["workspaces/reload"],

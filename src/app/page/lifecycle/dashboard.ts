@@ -12,7 +12,7 @@ import { pullSharedFolders, workspaceResources } from "app/page/lifecycle/spaces
 import { dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
 import { isGuestWorkspace } from "app/workspace";
 import { AppError, errorData } from "lib/error";
-import { getResource } from "lib/resource-proxy";
+import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
@@ -82,7 +82,7 @@ async function verifyFolder(route: RouteState, folderId: FolderId, editorId: Edi
     route.name === "shared-folder" ? isShared() : folderId in direntsById(getState(), own, "folder");
   const isMissing = () => !isThere() && !isShared();
 
-  const manager = getResource(["object-manager", ...own]);
+  const manager = findResource(["object-manager", ...own]);
   if (isMissing() && manager) await pullNow(manager);
   if (isMissing()) await pullSharedFolders(workspaceId, editorId);
   if (isMissing()) throw new AppError("Folder not found", { code: "folder-not-found" });

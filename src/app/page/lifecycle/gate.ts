@@ -5,18 +5,19 @@ import { noSession } from "app/auth/errors";
 import { askToDiscardUnsent } from "app/auth/fx";
 import { knownPerson } from "app/auth/known-person";
 import { endSession, isAuthenticated, knownIdToken, login } from "app/auth/manager2";
-import { claimsOf } from "app/auth/tokens";
+import { claimsOf, SLOW_PROVIDER_MS } from "app/auth/tokens";
 import { setupSession } from "app/auth/user-info";
 import { updateContext } from "app/feature-flags/fx";
 import { supervisorPersister } from "app/idb/databases";
 import { deleteLocalData } from "app/idb/handlers";
 import { t } from "app/l10n";
 import { failureOf } from "app/page/failure";
-import { owners } from "app/shutdown";
+import { holdOrLetGo, owners } from "app/resources/owners";
 import { entry } from "lib/config";
 import { AppError, errorData, errorMessage } from "lib/error";
+import { timeout } from "lib/promise";
 import { defaultManager } from "lib/remote-data";
-import { holdResources } from "lib/resource-proxy";
+import { routeParam } from "lib/router";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { readSub, watchSub } from "store/subs";
@@ -46,7 +47,7 @@ async function signIn(skipPreAuthRoute = false): Promise<void> {
   await forgetOtherPerson();
   const user = await setupSession();
   storeConnectionType();
-  const flags = updateContext();
+  const flags = updateContext(routeParam(getState().route, "workspaceId"));
   // Later starts have the flags of the last one; the first decides with them how a new person is welcomed.
   if (getState().session.freshSignIn) await flags;
   await openSessionResources(user);
@@ -56,7 +57,7 @@ async function signIn(skipPreAuthRoute = false): Promise<void> {
 /** A session can end without a log-out, and whoever signs in next must not get the data that it left. */
 async function forgetOtherPerson(): Promise<void> {
   const known = knownPerson.current;
-  const token = known && (await knownIdToken().catch(() => undefined));
+  const token = known && (await timeout(knownIdToken(), SLOW_PROVIDER_MS).catch(() => undefined));
   if (!token || claimsOf(token).sub === known.sub) return;
   if ((await hasUnsentNotes(supervisorPersister())) && !(await askToDiscardUnsent("foreign"))) {
     await endSession();
@@ -74,7 +75,7 @@ function storeConnectionType(): void {
 
 async function openSessionResources({ userId, editorId }: UserInfo): Promise<void> {
   log.debug("Opening the session's resources");
-  await holdResources(owners.session, [
+  await holdOrLetGo(owners.session, [
     { id: ["object-manager", "user-vspace", userId], opts: { editorId } },
     { id: defaultManager },
     { id: ["sync-supervisor"] },

@@ -6,10 +6,13 @@ import { isGuestWorkspace } from "app/workspace";
 import { fetchWorkspaces } from "app/workspace/list";
 import { entry } from "lib/config";
 import { AppError } from "lib/error";
-import { getResource } from "lib/resource-proxy";
+import { delay } from "lib/promise";
+import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
 import { getState } from "store/state";
 
+/** No page waits longer for a list that this device has. */
+const SLOW_NETWORK_MS = 1000;
 let loadingWorkspaces: Promise<void> | undefined;
 
 /** From the network, else from the stored workspace-record objects. */
@@ -18,7 +21,8 @@ export function ensureWorkspacesLoaded(): Promise<void> {
   loadingWorkspaces ??= loadWorkspaces().finally(() => {
     loadingWorkspaces = undefined;
   });
-  return loadingWorkspaces;
+  const hasStoredOnes = Object.keys(getState().workspaces.byId).length > 0;
+  return hasStoredOnes ? Promise.race([loadingWorkspaces, delay(SLOW_NETWORK_MS)]) : loadingWorkspaces;
 }
 
 async function loadWorkspaces(): Promise<void> {
@@ -28,7 +32,7 @@ async function loadWorkspaces(): Promise<void> {
 
 /** Brings the person's shares, memberships and account up to date. */
 export async function pullUserSpace(): Promise<void> {
-  const manager = getResource(["object-manager", "user-vspace", signedInUser().userId]);
+  const manager = findResource(["object-manager", "user-vspace", signedInUser().userId]);
   if (manager) await pullNow(manager);
 }
 
@@ -38,10 +42,11 @@ export async function resolveEditorId(workspaceId: WorkspaceId): Promise<EditorI
   const personalEditorId = signedInUser().editorId;
   // Nobody has a personal workspace.
   if (workspaceId === personalEditorId) return redirect({ name: "last-workspace" });
-  const state = getState();
-  const editorId = isGuestWorkspace(state, workspaceId)
-    ? personalEditorId
-    : state.workspaces.byId[workspaceId]?.editorId;
+  const find = (state = getState()) =>
+    isGuestWorkspace(state, workspaceId) ? personalEditorId : state.workspaces.byId[workspaceId]?.editorId;
+  // A link may be faster than the membership or share that goes with it.
+  if (!find()) await pullUserSpace();
+  const editorId = find();
   if (!editorId) throw new AppError("Could not find editor-id", { code: "no-access" });
   return editorId;
 }

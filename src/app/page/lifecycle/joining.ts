@@ -1,7 +1,7 @@
 import type { Brand } from "api/media";
 import type { Workspace } from "api/objects";
 import { workspaceJoinedEvent } from "app/analytics/core";
-import { classifyError, isTransient, publicRequest, request } from "app/api-client";
+import { classifyError, errorBody, isTransient, publicRequest, request } from "app/api-client";
 import type { ErrorDialogKey } from "app/dialogs/types";
 import { t } from "app/l10n";
 import { type PageDefinition, redirect } from "app/page/core";
@@ -64,12 +64,14 @@ function keepLinkIfUnanswered(error: unknown): void {
   if (hasNoAnswer || classifyError(error) === "invalid-session") throw error;
 }
 
-function refusalOf(error: unknown): readonly [key: ErrorDialogKey, detail?: string] {
+function refusalOf(error: unknown): readonly [key: ErrorDialogKey, detail?: string, intendedFor?: string] {
   const { status, headers } = errorData(error) as Partial<ResponseErrorData>;
   const traceId = headers?.["x-amzn-trace-id"];
   if (status === 400) return ["invitation-malformed", traceId];
   if (status === 404) return ["invitation-not-found", traceId];
-  return status === 422 ? ["invitation-for-another-address", signedInUser().email] : ["invitation-failed"];
+  if (status !== 422) return ["invitation-failed"];
+  const { email } = errorBody(errorData(error));
+  return ["invitation-for-another-address", signedInUser().email, typeof email === "string" ? email : undefined];
 }
 
 function noteJoined(workspace: Workspace, route: RouteState): void {

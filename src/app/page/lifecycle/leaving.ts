@@ -1,9 +1,9 @@
 import type { Keyspace } from "api/objects";
 import { pageContext } from "app/page/core";
 import { dispatchInOrder } from "app/page/lifecycle/visit";
-import { isEqual } from "lib/equal";
+import type { ManagerId } from "app/sync/core";
 import { AppError } from "lib/error";
-import { entries, type ResourceId } from "lib/resource-proxy";
+import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -55,14 +55,9 @@ export async function confirmUnsyncedChanges(left: RouteState, entered: RouteSta
   const keyspaces: Keyspace[] = [];
   if (documentId) keyspaces.push(["document", documentId]);
   if (workspaceId && editorId) keyspaces.push(["workspace", workspaceId], ["private-space", editorId]);
-  const ids: ResourceId[] = keyspaces.map((keyspace) => ["object-manager", ...keyspace]);
+  const ids: ManagerId[] = keyspaces.map((keyspace) => ["object-manager", ...keyspace]);
   if (documentId) ids.push(["document-manager", documentId]);
-  if (ids.some(hasUnsentChanges)) {
+  if (ids.some((id) => findResource(id)?.isSynced() === false)) {
     await ask((answers) => ["modal/open", "unsynced-changes", { workspaceChange: Boolean(workspaceId), ...answers }]);
   }
-}
-
-function hasUnsentChanges(id: ResourceId): boolean {
-  const manager = entries.get().find((entry) => isEqual(entry.id, id))?.resource as { isSynced(): boolean } | undefined;
-  return manager?.isSynced() === false;
 }

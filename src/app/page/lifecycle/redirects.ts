@@ -1,6 +1,8 @@
+import { request } from "app/api-client";
 import { isKeptThroughOnboarding, preAuthRoute } from "app/auth/dom";
 import type { WorkspaceId } from "app/entities/types";
 import { type PageDefinition, redirect } from "app/page/core";
+import { settingsEvent } from "app/page/lifecycle/dashboard-state";
 import { ensureWorkspacesLoaded } from "app/page/lifecycle/guards";
 import { editorRoute } from "app/routes";
 import { lastUsedWorkspace } from "app/workspace/list";
@@ -41,13 +43,21 @@ function tabOf(route: RouteState): string | undefined {
 }
 
 /** Back to the presentation or workspace that the person was in. */
-export const currentPageRedirectPage: PageDefinition<never> = {
-  activate() {
+export const currentPageRedirectPage = {
+  activate(): Promise<never> {
     const { document, workspaces } = getState();
     const workspaceId = workspaces.currentId;
     if (!workspaceId) return redirect({ name: "last-workspace" });
     if (!document) return redirect({ name: "dashboard", params: { workspaceId } });
     return redirect(editorRoute(workspaceId, document.id, readSub("editor/current-slide-id")));
+  },
+} satisfies PageDefinition<never>;
+
+/** The connection is made on Slack's own page; this window goes back to where it was. */
+export const slackInstallPage: PageDefinition<never> = {
+  activate() {
+    dispatch(settingsEvent(["slack/install"]));
+    return currentPageRedirectPage.activate();
   },
 };
 
@@ -58,6 +68,19 @@ export const documentLinkPage: PageDefinition<never> = {
     if (route.name === "comment-link") return redirect({ name: "comment", params: route.params });
     const param = (name: "workspaceId" | "documentId") => routeParam(route, name) ?? "";
     return redirect(editorRoute(param("workspaceId"), param("documentId"), routeParam(route, "slideId")));
+  },
+};
+
+/** The backend knows the workspace. When it doesn't say, the editor's page in the last one tells the person why. */
+export const documentByIdPage: PageDefinition<never> = {
+  async activate(route) {
+    await ensureWorkspacesLoaded();
+    const documentId = routeParam(route, "documentId") ?? "";
+    const editorId = getState().session.personalEditorId ?? "";
+    const params = { editorId, documentId, limit: 1, withMeta: true } as const;
+    const details = await request({ path: "/fetch-document-details", params }).catch(() => undefined);
+    const workspaceId = details?.meta?.workspaceId ?? lastUsedWorkspace.current;
+    return redirect(workspaceId ? editorRoute(workspaceId, documentId) : { name: "last-workspace" });
   },
 };
 

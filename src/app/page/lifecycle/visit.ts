@@ -1,8 +1,8 @@
 import type { UserInfo } from "api/objects";
 import { noSession } from "app/auth/errors";
-import { owners } from "app/shutdown";
+import { holdOrLetGo, owners } from "app/resources/owners";
 import { AppError } from "lib/error";
-import { holdResources, type ResourceSpec } from "lib/resource-proxy";
+import type { ResourceSpec } from "lib/resource-proxy";
 import type { RouteState } from "lib/router";
 import { dispatchSync } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -22,7 +22,7 @@ export function stopIfLate({ isCurrent }: Visit): void {
 /** The page holds exactly these from now on. */
 export async function holdForPage(visit: Visit, specs: readonly (ResourceSpec | undefined)[]) {
   stopIfLate(visit);
-  const resources = await holdResources(owners.page, specs);
+  const resources = await holdOrLetGo(owners.page, specs, visit.isCurrent);
   stopIfLate(visit);
   return resources;
 }
