@@ -1,4 +1,4 @@
-import type { DocumentMeta, WorkspaceInvitation } from "api/endpoints";
+import type { Answer, DocumentMeta, WorkspaceInvitation } from "api/endpoints";
 import type { Connection } from "api/identity";
 import type { ClientId, SeqId, VisitorId } from "api/ids";
 import type { AccountInfo, KeyspaceScope, ObjectMap, UserInfo, Workspace } from "api/objects";
@@ -20,6 +20,7 @@ import type { FrameState } from "app/frame/db";
 import type { ImporterState } from "app/importer/core";
 import type { OpenModal } from "app/modal/core";
 import type { LiveQueries } from "app/objects/core";
+import type { OnboardingState } from "app/onboarding/db";
 import type { DocumentTab } from "app/page/core";
 import type { PageState } from "app/page/db";
 import type { PopoverState } from "app/popover/core";
@@ -36,6 +37,7 @@ export interface AppState extends FrameState {
   readonly online: boolean;
   readonly session: Session;
   readonly workspaces: Workspaces;
+  readonly onboarding?: OnboardingState;
   readonly logging: LoggingSettings;
   readonly featureFlags: FlagLayers;
   readonly devFlags: { readonly [Name in DevFlagName]?: boolean };
@@ -107,6 +109,11 @@ export interface Workspaces {
   readonly loaded: boolean;
   readonly currentId?: WorkspaceId;
   readonly invitations: Readonly<Record<WorkspaceId, readonly WorkspaceInvitation[]>>;
+  /** As they were fetched last. */
+  readonly people?: Readonly<Record<WorkspaceId, Answer<"/fetch-editors">>>;
+  /** `people` and `invitations` may be old. */
+  readonly membersOffline?: boolean;
+  readonly moveStatus?: "loading" | "error";
   /** Guests about whom a request is on its way. */
   readonly guestRequests?: ReadonlySet<EditorId>;
   /** Of the person's company, for a workspace that they are about to make. */

@@ -35,3 +35,5 @@ import "app/documents/restore";
 import "app/entities/fx";
 import "app/entities/subs";
 import "app/undo/events";
+import "app/workspace/fx";
+import "app/onboarding/fx";

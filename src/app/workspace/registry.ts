@@ -58,7 +58,7 @@ declare module "store/registry" {
       readonly workspaceId: WorkspaceId;
       readonly targetEditorId: EditorId;
     };
-    /** "workspace/removed", then to "/app" */
+    /** "workspace/removed", then to "/app"; "workspace/delete-failed" */
     "workspace/delete": { readonly editorId: EditorId; readonly workspaceId: WorkspaceId };
     /** "workspace/picture-set", "workspace/picture-failed" */
     "workspace/set-picture": { readonly editorId: EditorId; readonly workspaceId: WorkspaceId; readonly url: string };
@@ -112,8 +112,12 @@ declare module "store/registry" {
       removal: { readonly workspaceId: WorkspaceId; readonly self: boolean; readonly left?: boolean },
     ];
 
+    "workspace/set-logo": [logo: Effects["workspace/set-picture"]];
+    "workspace/move-started": [];
+
     // How the calls ended
 
+    "workspace/delete-failed": [error: unknown];
     "workspace/document-moved": [
       move: { readonly documentId: DocumentId; readonly keyspace: Keyspace; readonly folderId?: FolderId },
     ];

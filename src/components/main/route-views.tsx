@@ -7,7 +7,15 @@ import {
   SpeakerViewPage,
 } from "components/main/views";
 import { type Feature, NotBuilt } from "components/not-built/views";
+import {
+  InviteEditorsPage,
+  JoinWorkspacePage,
+  MarketingSubscribeCard,
+  NewWorkspacePage,
+  SelfSegmentationCard,
+} from "components/onboarding/lazy";
 import { LoadingView } from "components/spinner/views";
+import { WelcomeScreen } from "components/welcome/views";
 import { WorkspaceFrame } from "components/workspace-overview/frame";
 import { WorkspaceOverview } from "components/workspace-overview/views";
 import type { RouteName } from "lib/router";
@@ -76,15 +84,15 @@ export const routeViews: Readonly<Record<PageRouteName, Children>> = {
   "notifications-preferences": notBuilt("settings"),
   "slack-install": notBuilt("page"),
 
-  welcome: overview,
-  "invite-members": notBuilt("page"),
-  "new-workspace": notBuilt("page"),
-  "join-workspace": notBuilt("page"),
-  "join-discoverable-workspace": notBuilt("page"),
-  "create-required-workspace": notBuilt("page"),
-  "join-required-workspace": notBuilt("page"),
-  onboarding: notBuilt("page"),
-  subscribe: notBuilt("page"),
+  welcome: inWorkspace(<WelcomeScreen />),
+  "invite-members": <InviteEditorsPage />,
+  "new-workspace": <NewWorkspacePage />,
+  "join-workspace": <JoinWorkspacePage />,
+  "join-discoverable-workspace": <JoinWorkspacePage />,
+  "create-required-workspace": <NewWorkspacePage />,
+  "join-required-workspace": <JoinWorkspacePage />,
+  onboarding: <SelfSegmentationCard />,
+  subscribe: <MarketingSubscribeCard />,
   "re-consent": notBuilt("page"),
 
   "invalid-session": <InvalidSessionPage />,
@@ -98,6 +106,7 @@ export const routeViews: Readonly<Record<PageRouteName, Children>> = {
   "share-join": leadsOn,
   "workspace-join": leadsOn,
   "workspace-join-document": leadsOn,
+  "document-by-id": leadsOn,
   "document-link": leadsOn,
   "slide-link": leadsOn,
   "comment-link": leadsOn,

@@ -1,0 +1,10 @@
+export { InviteEditorsPage } from "components/onboarding/cards/invite";
+export { JoinWorkspacePage } from "components/onboarding/cards/join";
+export { MarketingSubscribeCard } from "components/onboarding/cards/marketing";
+export { NewWorkspacePage } from "components/onboarding/cards/new-workspace";
+export { SelfSegmentationCard } from "components/onboarding/cards/self-segmentation";
+export { LabelledField, RadioGroup, StepForm, ToggleGroup } from "components/onboarding/controls";
+export { WorkspaceExplainer } from "components/onboarding/explainer";
+export { OnboardingCard, OnboardingPage } from "components/onboarding/frames";
+export { WorkspaceLogo } from "components/onboarding/logo";
+export { Step, steps } from "components/onboarding/step";

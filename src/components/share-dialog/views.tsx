@@ -1,0 +1,1 @@
+export { EmailMultiInput } from "components/share-dialog/email-multi-input";

@@ -1,0 +1,69 @@
+import type { OnboardingSteps, StepName } from "app/onboarding/core";
+import { ensureWorkspacesLoaded } from "app/page/lifecycle/util";
+import { Step } from "components/onboarding/views";
+import { LoadingView } from "components/spinner/views";
+import type { RouteState } from "lib/router";
+import type { Cell } from "lib/watchable";
+import type { ShownStep } from "modules/onboarding/flow";
+import type { OnboardingDep, OnboardingModuleState } from "modules/onboarding/module";
+import { steps } from "modules/onboarding/steps";
+import { useSyncExternalStore } from "react";
+import type { Deps } from "runtime/app";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+import type { View } from "views";
+
+/** Shows the route's step, or passes on to the one that it names. */
+export async function enterStep(
+  state: OnboardingModuleState,
+  deps: Deps<OnboardingDep>,
+  route: RouteState,
+): Promise<void> {
+  await deps.auth.ensureLoggedIn();
+  await ensureWorkspacesLoaded();
+  await enter(state, deps, route, route.name as StepName);
+}
+
+async function enter<Name extends StepName>(
+  { flow, shown }: OnboardingModuleState,
+  { router, analytics }: Deps<OnboardingDep>,
+  route: RouteState,
+  step: Name,
+): Promise<void> {
+  const entry = await steps[step].enter(flow);
+  if (!entry || getState().route !== route) return;
+  if ("redirect" in entry) return router.navigate({ name: entry.redirect }, { replace: true });
+
+  async function action(values: OnboardingSteps[Name]["values"]): Promise<void> {
+    const { next, once, track = [] } = await steps[step].submit(flow, values);
+    const left = nextChange(shown);
+    if (next) await router.navigate({ name: next }, { replace: once });
+    for (const event of track) analytics.track(...event);
+    await left;
+  }
+  shown.set({ step, props: entry.props, action } as ShownStep);
+  dispatch(["page/shown", route]);
+}
+
+function nextChange(cell: Cell<unknown>): Promise<void> {
+  return new Promise((resolve) => {
+    const stop = cell.watch(() => {
+      stop();
+      resolve();
+    });
+  });
+}
+
+const views = new WeakMap<object, View>();
+
+/** The same view each time, so that a step stays as it is until the next one can show. */
+export function viewOf(shown: Cell<ShownStep | undefined>): View {
+  const view: View =
+    views.get(shown) ??
+    function OnboardingRoot() {
+      const step = useSyncExternalStore(shown.watch, shown.get);
+      return step ? <Step key={step.step} {...step} /> : <LoadingView />;
+    };
+  views.set(shown, view);
+  return view;
+}
