@@ -16,7 +16,15 @@ export default async function buildPage(project: TestProject): Promise<() => voi
   const { root } = project.config;
   const webDir = mkdtempSync(join(tmpdir(), "ostrel-web-"));
   const env = { ...process.env, NODE_ENV: "production", OSTREL_WEB_DIR: webDir };
-  const vite = [join(root, "node_modules/vite/bin/vite.js"), "build", "--manifest", "--logLevel", "error"];
+  // Vite refuses two builds of one project at a time, but this one shares its folder with no other.
+  const vite = [
+    join(root, "node_modules/vite/bin/vite.js"),
+    "build",
+    "--bypass-lock",
+    "--manifest",
+    "--logLevel",
+    "error",
+  ];
   const buildError = await promisify(execFile)(process.execPath, vite, { cwd: root, env }).then(
     () => undefined,
     String,
