@@ -1,0 +1,235 @@
+// The desktop application as people use it: the real shell, browser, page and backend.
+
+import { execFileSync } from "node:child_process";
+import { createHash, generateKeyPairSync, randomUUID, sign } from "node:crypto";
+import fs from "node:fs";
+import path from "node:path";
+import { deck, entityMap, html, id, textBlock } from "app/entities/fixtures";
+import type { Entity } from "app/entities/types";
+import type { Page } from "playwright-core";
+import sharp from "sharp";
+import { demoPeople, demoWorkspaces, startBackend, type TestBackend } from "tests/support/backend";
+import { AppWindow, builtPage, eventually } from "tests/support/browser";
+import { submitForm } from "tests/support/client";
+import { askShell, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
+import { type Display, startDisplay } from "tests/support/display";
+import { Writer, workspace } from "tests/support/documents";
+import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
+import { stringify } from "yaml";
+
+const { workspaceId } = demoWorkspaces.vesper;
+const pathOf = (documentId: string) => `/app/presentation/${workspaceId}/${documentId}`;
+
+let display: Display;
+
+function newMachine(): Machine {
+  const machine = new Machine(display, { OSTREL_WEB_DIR: builtPage() });
+  onTestFinished(() => machine.remove());
+  return machine;
+}
+
+async function applicationWindow(running: Running, pathStart = "/app"): Promise<AppWindow> {
+  const app = new AppWindow(await running.window(pathStart), PAGE_ORIGIN);
+  await app.ready();
+  return app;
+}
+
+const showsPicture = (page: Page) =>
+  page.waitForFunction('document.querySelector("[data-test-id=current-slide] img")?.naturalWidth > 0');
+
+describe.skipIf(process.platform !== "linux")("on the desktop", () => {
+  beforeAll(async () => {
+    display = await startDisplay();
+  });
+  afterAll(() => display.stop());
+
+  test("sign in, restart, follow a link, outlive the backend, sign out and quit", async () => {
+    const machine = newMachine();
+    const first = await machine.start();
+    const logIn = await first.window("/login");
+    expect(await windowBounds(logIn)).toEqual({ x: 400, y: 200, width: 800, height: 600 });
+    await logIn.getByText("Create an account or sign in").click();
+
+    // The person's browser signs in, and the system starts Ostrel once more with the link that it is sent back to.
+    const hostedPage = await until(() => machine.openedExternally[0]);
+    const redirect = await submitForm(hostedPage, { demo: demoPeople.mara.email });
+    expect(await machine.run(redirect.headers.get("location") ?? "").ended).toBe(0);
+    const signedIn = await applicationWindow(first, "/app/dashboard");
+    expect(await signedIn.state((db) => db.session.user?.email)).toBe(demoPeople.mara.email);
+    await until(() => logIn.isClosed());
+
+    const privatePage = `/app/dashboard/private/${workspaceId}`;
+    await machine.run(`ostrel://-${privatePage}`).ended;
+    await first.window(privatePage);
+    const bounds = await windowBounds(signedIn.page, { x: 60, y: 50, width: 1100, height: 720 });
+    expect(await first.quit("SIGINT")).toBe(0);
+    await until(() => machine.processes.length === 0);
+    const [secrets = ""] = fs.readdirSync(path.join(machine.userData, "secrets"));
+    expect(fs.statSync(path.join(machine.userData, "secrets", secrets)).mode & 0o777).toBe(0o600);
+
+    const second = await machine.start();
+    const again = await applicationWindow(second, privatePage);
+    expect(await windowBounds(again.page)).toEqual(bounds);
+
+    const backendId = () =>
+      JSON.parse(fs.readFileSync(path.join(machine.userData, "backend/running.json"), "utf8")).pid;
+    const killed = backendId();
+    process.kill(killed, "SIGKILL");
+    await until(() => backendId() !== killed);
+
+    await again.dispatch(["auth/logout"]);
+    const signedOut = await second.window("/login?skip-redirect=true");
+    await eventually(() => signedOut.evaluate("indexedDB.databases()")).toEqual([]);
+    expect(fs.readdirSync(path.join(machine.userData, "secrets"))).toEqual([]);
+    await signedOut.getByRole("button", { name: "Quit" }).click({ noWaitAfter: true });
+    expect(await second.shell.ended).toBe(0);
+    await until(() => machine.processes.length === 0);
+    expect(machine.log).not.toMatch(/eyJ|code=|Z error /);
+  });
+
+  describe("with a backend elsewhere", () => {
+    let backend: TestBackend;
+    let mara: Writer;
+
+    beforeAll(async () => {
+      backend = await startBackend({ args: ["--page-origin", PAGE_ORIGIN] });
+      mara = await Writer.signIn(backend, "mara");
+    });
+    afterAll(() => backend.stop());
+
+    async function signedInMachine() {
+      const machine = newMachine();
+      machine.configure(backend.config);
+      const { tokens } = await backend.signIn("mara");
+      const file = machine.file("tokens.json", JSON.stringify({ api_test: { test_user_tokens: tokens } }));
+      return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
+    }
+
+    test("a picture added offline shows at once and after a crash, and is uploaded when the network is back", async () => {
+      const { machine, start } = await signedInMachine();
+      const assetId = randomUUID();
+      const url = `${backend.config.user_assets_endpoint}${assetId}`;
+      const frame = { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd: 0.5 };
+      const picture: Entity = { id: id(1001), kind: "block", type: "image", url, frame };
+      const { documentId } = await mara.createDeck(workspace, {
+        entities: (deckId) => ({ ...deck(1, 1, deckId), ...entityMap(picture) }),
+      });
+      const bytes = await sharp({ create: { width: 64, height: 36, channels: 3, background: "teal" } })
+        .png()
+        .toBuffer();
+
+      const online = await start(`ostrel://-${pathOf(documentId)}`);
+      const { page } = await applicationWindow(online, pathOf(documentId));
+      await backend.kill();
+      const posted = await page.evaluate(
+        async ([route, content]) => {
+          const base = window["ostrel-shell-to-app-config"]?.["base-desktop-assets-url"];
+          const body = new Blob([Uint8Array.from(content)], { type: "image/png" });
+          return (await fetch(`${base}ostrel-assets/${route}`, { method: "POST", body })).text();
+        },
+        [`${documentId}/${assetId}?filename=teal.png&size=${bytes.length}`, [...bytes]] as const,
+      );
+      expect(posted).toBe(url);
+      await page.reload();
+      await showsPicture(page);
+      // The night passes.
+      await askShell(page, "auth/expire-access-token");
+      await online.quit("SIGKILL");
+      await until(() => machine.processes.length === 0);
+
+      const offline = await applicationWindow(
+        await machine.start(`ostrel://-${pathOf(documentId)}`),
+        pathOf(documentId),
+      );
+      await showsPicture(offline.page);
+      await askShell(offline.page, "auth/shell-logout");
+      await offline.page.getByText("You can’t sign out while offline").waitFor();
+
+      await backend.restart();
+      await eventually(async () => (await fetch(url)).status).toBe(200);
+      expect(Buffer.from(await (await fetch(url)).arrayBuffer())).toEqual(bytes);
+      await eventually(() => fs.readdirSync(path.join(machine.userData, "user-assets/uploads"))).toEqual([]);
+    });
+
+    test("a backup comes back as a copy beside its deck, and a damaged one changes nothing", async () => {
+      const { machine, start } = await signedInMachine();
+      const parent = await mara.createFolder(workspace);
+      const words = textBlock(id(1001), { body: html("<p>Kept safe</p>") });
+      const { documentId } = await mara.createDeck(workspace, {
+        parent,
+        entities: (deckId) => ({ ...deck(2, 1, deckId), ...entityMap(words) }),
+      });
+      const running = await start(`ostrel://${documentId}`);
+      const app = await applicationWindow(running, pathOf(documentId));
+      const backups = path.join(machine.userData, "backups");
+      await app.dispatch(["document/autosave"]);
+      const name = await until(() => fs.readdirSync(backups).find((file) => file.startsWith(documentId)));
+      const content = fs.readFileSync(path.join(backups, name), "utf8");
+
+      async function recover(fileName: string): Promise<void> {
+        await app.dispatch(["documents/recover-backup"]);
+        const dialog = await running.window("/dialog/");
+        await dialog.getByText(fileName).click();
+        await dialog.getByRole("button", { name: "Recover file" }).click({ noWaitAfter: true });
+        await until(() => dialog.isClosed());
+      }
+      const inFolder = async () =>
+        Object.values(await mara.live(workspace, "dirent")).filter((entry) => entry.parent === parent);
+      const isStored = (deckId: string) => mara.snapshot(deckId).then(JSON.stringify, () => "");
+
+      await recover(name);
+      await until(() => !app.address.includes(documentId));
+      await app.page.locator("[data-test-id=current-slide]").getByText("Kept safe").waitFor();
+      const copyId = await app.state((db) => db.document?.id ?? "");
+      await eventually(() => isStored(copyId)).toContain("Kept safe");
+      expect(await inFolder()).toEqual(
+        expect.arrayContaining([
+          expect.objectContaining({ documentId, name: "Plans" }),
+          expect.objectContaining({ documentId: copyId, name: name.replace(".ostrel", "") }),
+        ]),
+      );
+
+      const unknownId = randomUUID();
+      machine.file("data/backups/lost.ostrel.ostrel", content.replaceAll(documentId, unknownId));
+      await recover("lost.ostrel.ostrel");
+      await eventually(() => isStored(unknownId)).toContain("Kept safe");
+      expect(Object.values(await mara.live(mara.privateSpace, "dirent"))).toContainEqual(
+        expect.objectContaining({ documentId: unknownId, name: "lost.ostrel" }),
+      );
+
+      machine.file("data/backups/damaged.ostrel", content.slice(0, -40));
+      await recover("damaged.ostrel");
+      await eventually(() => app.sub("dialog/current")).toMatchObject({ key: "restore-failed" });
+      expect(await inFolder()).toHaveLength(2);
+    });
+
+    test("a newer version in the local feed announces itself, and runs after the restart", async () => {
+      const { machine, start } = await signedInMachine();
+      const { publicKey, privateKey } = generateKeyPairSync("ed25519");
+      const mark = path.join(machine.home, "new-version-ran");
+      machine.file("package/scripts/start.js", `require("node:fs").writeFileSync(${JSON.stringify(mark)}, "")`);
+      const archive = execFileSync("tar", ["-czf", "-", "-C", machine.home, "package"]);
+      const sha512 = createHash("sha512").update(archive).digest("base64");
+      const feed = path.join(backend.dataDir, "releases");
+      const files = {
+        "latest-linux.yml": stringify({ version: "99.0.0", files: [{ url: "new.tgz", sha512, size: archive.length }] }),
+        "new.tgz": archive,
+        "new.tgz.sig": sign(null, Buffer.from(`99.0.0 ${sha512}`), privateKey),
+      };
+      fs.mkdirSync(feed, { recursive: true });
+      for (const [name, content] of Object.entries(files)) fs.writeFileSync(path.join(feed, name), content);
+      machine.env.OSTREL_AUTO_UPDATING = "1";
+      machine.env.OSTREL_UPDATE_KEY = machine.file("key.pem", publicKey.export({ type: "spki", format: "pem" }));
+
+      const running = await start();
+      const { page } = await applicationWindow(running);
+      await page.getByRole("button", { name: "Restart and install" }).click({ noWaitAfter: true });
+      expect(await running.shell.ended).toBe(0);
+      await until(() => fs.existsSync(mark));
+
+      fs.rmSync(mark);
+      await machine.run().ended;
+      expect(fs.existsSync(mark)).toBe(true);
+    });
+  });
+});
