@@ -41,7 +41,7 @@ export function slideIdsOf(entities: EntityMap, documentId: DocumentId): readonl
   return document?.kind === "document" ? asList(document.slides) : [];
 }
 
-export function referencesOf(entity: Entity): readonly EntityId[] {
+function referencesOf(entity: Entity): readonly EntityId[] {
   const attributes = attributesOf(entity) ?? {};
   return referenceAttributes.flatMap((name) => attributes[name]).filter((id) => typeof id === "string");
 }

@@ -14,7 +14,7 @@ import { findObject, type StoredObject, touchObject } from "backend/objects/stor
 import { isEqual, isPlainObject } from "lib/equal";
 import { write as toTransit } from "lib/transit";
 
-export const maxObjectBytes = 1024 * 1024;
+const maxObjectBytes = 1024 * 1024;
 
 /** What has no rule is the backend's alone to write. */
 const rules: Readonly<Record<KeyspaceScope, { readonly [Kind in ObjectKind]?: Rule<Kind> }>> = {
