@@ -1,7 +1,7 @@
 // What stickers are put together from. Every sticker is drawn on 512 by 512.
-import { fileURLToPath } from "node:url";
+import { readFileSync } from "node:fs";
 import pictures from "@iconify-json/fluent-emoji-flat/icons.json";
-import { type Font, openSync } from "fontkit";
+import { create, type Font } from "fontkit";
 
 export const ink = "#23203a";
 export const white = "#fff";
@@ -21,7 +21,7 @@ export const mint = "#bdebd3";
 const round = (value: number) => Math.round(value * 10) / 10;
 
 function font(file: string): Font {
-  return openSync(fileURLToPath(import.meta.resolve(`@fontsource/${file}.woff`))) as Font;
+  return create(readFileSync(new URL(import.meta.resolve(`@fontsource/${file}.woff`)))) as Font;
 }
 
 const FACES = {

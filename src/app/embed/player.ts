@@ -32,7 +32,9 @@ function eventOf(data: unknown): unknown {
 
 /** Follows what the player in the frame does; gives the way to stop. */
 export function attachEmbedPlayer(blockId: BlockId, frame: HTMLIFrameElement): () => void {
-  const origin = entry("ostrel-scheme-embed-player-origin") ? new URL(frame.src).origin : "*";
+  // A page that the sandbox gave no origin can't be addressed by one.
+  const byOrigin = entry("ostrel-scheme-embed-player-origin") && frame.sandbox.contains("allow-same-origin");
+  const origin = byOrigin ? new URL(frame.src).origin : "*";
   const send = (method: string, value?: string) =>
     frame.contentWindow?.postMessage(JSON.stringify({ ...PROTOCOL, method, value, listener: value ?? method }), origin);
 

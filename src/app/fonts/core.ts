@@ -93,7 +93,7 @@ function blockFontNames(block: ResolvedBlock): readonly unknown[] {
 /** The names under which its theme and its texts ask for fonts. */
 export function slideFontNames({ theme, children }: ResolvedSlide): readonly FontFamilyName[] {
   const styles = [theme, theme.link, theme.bullet, ...Object.values(theme.styles)];
-  const blocks = children.flatMap((child) => (child.kind === "group" ? child.children : child));
+  const blocks = children.flatMap((child) => (child.kind === "group" ? (child.children ?? []) : child));
   const names = [
     ...styles.map((style) => "fontFamily" in style && style.fontFamily),
     ...blocks.flatMap(blockFontNames),

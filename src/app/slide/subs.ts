@@ -1,3 +1,4 @@
+import { slideIdsOf } from "app/entities/read";
 import type { FontFamily, ResolvedSlide, SlideId } from "app/entities/types";
 import { slideFontNames } from "app/fonts/core";
 import { resolveSlide } from "app/presentation/core";
@@ -5,15 +6,8 @@ import { preloadItems } from "app/slide/preload";
 import type { OpenDocument } from "app/state";
 import { type Inputs, isRegistered, regSub } from "store/subs";
 
-const NO_SLIDES: readonly SlideId[] = [];
-
-function slideIdsIn(document: OpenDocument | undefined): readonly SlideId[] {
-  const root = document?.entities[document.id];
-  return (root?.kind === "document" && root.slides) || NO_SLIDES;
-}
-
 function slideIn(document: OpenDocument | undefined, slideId: SlideId): ResolvedSlide | undefined {
-  return document && resolveSlide(document.entities, slideId, slideIdsIn(document));
+  return document && resolveSlide(document.entities, slideId, slideIdsOf(document.entities, document.id));
 }
 
 /** Only the editor has a slide that differs from the stored one. */
@@ -23,7 +17,10 @@ function editedSlide({ read }: Inputs, slideId: SlideId): ResolvedSlide | undefi
     : undefined;
 }
 
-regSub("document/slide-ids", ({ select }) => select((db) => slideIdsIn(db.document)));
+regSub("document/slide-ids", ({ select }) => {
+  const document = select((db) => db.document);
+  return document ? slideIdsOf(document.entities, document.id) : [];
+});
 
 regSub(
   "slide/resolved",

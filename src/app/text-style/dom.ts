@@ -3,21 +3,19 @@ import type { Block, EdgeRect, ResolvedTheme, TextAttributes, TextBlock } from "
 import { pixelFrame } from "app/slide/size";
 import { defaultTheme } from "app/theme/core";
 import { center, minX, minY, move, rectToUnits, rectWidth, rotatePoint } from "lib/geometry";
-import { formatRichHtml } from "lib/rich-html";
+import { sanitizeRichHtml } from "lib/rich-html";
 import { isRegistered, readSub } from "store/subs";
 
 /** Narrower than this, a text that wraps would be a column of letters; fraction. */
 const LEAST_WRAPPED_WIDTH = 0.1;
 
+/** In a tag of sanitised text, where "<" and ">" stand for nothing else. */
+const INLINE_SIZE = /font-size:[^;"<>]*(?=[^<>]*>)/g;
+
 function withAttributes<Some extends Block>(block: Some, attributes: TextAttributes): Some {
-  const { fontSize } = attributes;
-  if (fontSize === undefined || !("body" in block) || !block.body) return { ...block, ...attributes };
+  if (attributes.fontSize === undefined || !("body" in block) || !block.body) return { ...block, ...attributes };
   // The size that is set holds for the whole text.
-  return {
-    ...block,
-    ...attributes,
-    body: formatRichHtml(block.body, "fontSize", undefined, { blockFontSize: fontSize }),
-  };
+  return { ...block, ...attributes, body: sanitizeRichHtml(sanitizeRichHtml(block.body).replace(INLINE_SIZE, "")) };
 }
 
 function measuredFrame(block: TextBlock, theme: ResolvedTheme): EdgeRect {

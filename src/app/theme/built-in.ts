@@ -1,4 +1,4 @@
-import type { BuiltInThemeId, Color, ResolvedTheme, Theme } from "app/entities/types";
+import type { BuiltInThemeId, Color, ResolvedTheme, Theme, ThemeStyles } from "app/entities/types";
 import { defaultBase, expandTheme } from "app/theme/build";
 
 function rgb(hex: number): Color {
@@ -30,8 +30,18 @@ export const defaultTheme: ResolvedTheme = expandTheme({
   },
 });
 
+/** Large type is set tighter, and text that is read gets air between its lines. */
+const spacing: ThemeStyles = {
+  "headline-big": { letterSpacing: -0.03, lineHeight: 1.1 },
+  "headline-medium": { letterSpacing: -0.025, lineHeight: 1.15 },
+  "headline-small": { letterSpacing: -0.02 },
+  paragraph: { letterSpacing: -0.01, lineHeight: 1.4 },
+  "small-text": { lineHeight: 1.4 },
+};
+
 function fromColors(id: BuiltInThemeId, name: string, primary: number, background: number, text: number): Theme {
-  return expandTheme({ id, name, primaryColor: rgb(primary), backgroundColor: rgb(background), textColor: rgb(text) });
+  const colors = { primaryColor: rgb(primary), backgroundColor: rgb(background), textColor: rgb(text) };
+  return expandTheme({ id, name, ...colors, styles: spacing });
 }
 
 export const builtInThemes: Readonly<Record<BuiltInThemeId, Theme>> = {

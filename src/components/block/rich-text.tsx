@@ -27,6 +27,7 @@ export const RichText: View<
   const markup = withSlideLinks(sanitizeRichHtml(html), context);
   const content = useMemo(() => ({ __html: markup }), [markup]);
   return (
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the clicks of the links inside, Enter included
     <div
       {...attributes(rest, "rich-text")}
       onClick={(event) => {

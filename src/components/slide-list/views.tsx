@@ -9,7 +9,7 @@ import { REFERENCE_WIDTH } from "lib/geometry";
 import { clamp } from "lib/number";
 import { type KeyboardEvent, useEffect, useEffectEvent, useId } from "react";
 import { useSub } from "store/views";
-import type { RefObject, View } from "views";
+import type { View } from "views";
 import "./styles.css";
 
 const ROW_HEIGHT = 90;
@@ -92,7 +92,7 @@ export const SlideList: View<{
 
   return (
     <div
-      ref={outerRef as RefObject<HTMLDivElement>}
+      ref={outerRef}
       className="slide-list"
       role="listbox"
       tabIndex={0}
@@ -100,11 +100,7 @@ export const SlideList: View<{
       aria-activedescendant={items.some(({ index }) => index === currentIndex) ? listId + currentId : undefined}
       onKeyDown={onKeyDown}
     >
-      <div
-        ref={innerRef as RefObject<HTMLDivElement>}
-        className="slide-list-rows"
-        style={{ height: count * ROW_HEIGHT }}
-      >
+      <div ref={innerRef} className="slide-list-rows" style={{ height: count * ROW_HEIGHT }}>
         {items.map(({ index }) => {
           const slideId = slideIds[index];
           return (

@@ -2,7 +2,6 @@ import { isEnabled } from "app/dev-flags";
 import type { EntityMap, SlideId } from "app/entities/types";
 import { endMeasures } from "app/performance";
 import { documentEntity, resolveSlide } from "app/presentation/core";
-import { preloadMedia } from "app/slide/preload";
 import { useSlideFonts } from "components/font-picker/use-slide-fonts";
 import { useFittedSize } from "components/hooks";
 import { ScaledBox, SlidePreview } from "components/slide/scaled";
@@ -48,8 +47,6 @@ export const SlideStage: View<Pick<SlideOptions, "onSlideLinkClick"> & { slideId
 }) => {
   const { ref, width } = useFittedSize({ ratio: [16, 9], mode: "fit" });
   const slideIds = useSub("document/slide-ids");
-  const media = useSub("media/slide-preload-items", slideId);
-  useEffect(() => preloadMedia(media), [media]);
   return (
     <div ref={ref} className="slide-stage">
       {width ? (

@@ -1,6 +1,7 @@
 import type { ObjectId } from "api/ids";
 import type { DocumentId, ResolvedSlide, SlideId } from "app/entities/types";
 import { slideFonts } from "app/fonts/core";
+import { ExcerptPreview } from "components/excerpt/views";
 import { useSlideFonts } from "components/font-picker/use-slide-fonts";
 import { useVisibleInContainer } from "components/hooks";
 import { ScaledBox, splitOptions } from "components/slide/scaled";
@@ -40,15 +41,20 @@ export const SlideThumbnail: View<
   />
 );
 
-const FirstSlide: View<SlideOptions & { documentId: DocumentId; firstSlide?: ResolvedSlide }> = ({
+const SlideWithFonts: View<SlideOptions & { slide: ResolvedSlide }> = (props) => {
+  useSlideFonts(slideFonts(props.slide, useSub("fonts/workspace-families")));
+  return <Slide {...props} />;
+};
+
+const FirstSlide: View<SlideOptions & { documentId: DocumentId; firstSlide?: ResolvedSlide; excerptId: ObjectId }> = ({
   firstSlide,
+  excerptId,
   ...options
 }) => {
   // What this window has just changed is newer than the excerpt.
-  const slide = useSub("document/local-first-slide", options.documentId) ?? firstSlide;
-  const workspaceFonts = useSub("fonts/workspace-families");
-  useSlideFonts(slide ? slideFonts(slide, workspaceFonts) : []);
-  return slide && <Slide {...options} slide={slide} />;
+  const atHand = useSub("document/local-first-slide", options.documentId) ?? firstSlide;
+  const draw = (slide: ResolvedSlide) => <SlideWithFonts {...options} slide={slide} />;
+  return atHand ? draw(atHand) : <ExcerptPreview excerptId={excerptId}>{draw}</ExcerptPreview>;
 };
 
 /** A presentation's first slide, on cards; drawn once it scrolls into view. */
@@ -57,6 +63,8 @@ export const PresentationThumbnail: View<
 > = ({ firstSlide, excerptId, documentId, ...thumbnail }) => (
   <WhenInView
     {...thumbnail}
-    draw={(options) => <FirstSlide key={excerptId} {...options} documentId={documentId} firstSlide={firstSlide} />}
+    draw={(options) => (
+      <FirstSlide key={excerptId} {...options} excerptId={excerptId} documentId={documentId} firstSlide={firstSlide} />
+    )}
   />
 );

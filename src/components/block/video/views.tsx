@@ -31,13 +31,16 @@ const VideoWrapper: View<Props & { children: Children }> = ({ block, width, heig
 
 const placeholder = <MediaPlaceholder icon="video" />;
 
+const Poster: View<{ url?: string }> = ({ url }) =>
+  url ? <CoverImage className="preview-video" src={url} fallback={placeholder} /> : placeholder;
+
 export const VideoPreview: View<Props> = (props) => {
   const { sources } = props.block;
   const kind = props.anchorIds ? "still-poster" : "poster";
   const poster = useResolved([sources, kind], () => videoUrl(sources, kind)).value;
   return (
     <VideoWrapper {...props}>
-      {poster ? <CoverImage className="preview-video" src={poster} fallback={placeholder} /> : placeholder}
+      <Poster url={poster} />
     </VideoWrapper>
   );
 };
@@ -55,12 +58,12 @@ const VideoPlayer: View<Props & { clickToPlay: boolean; inactive?: boolean }> = 
   return (
     <div id={contentId(props)} className="block video">
       <VideoWrapper {...props}>
-        {(!src || state.failed) && placeholder}
-        {src && (
+        {(!src || state.failed) && <Poster url={poster} />}
+        {src && !state.failed && (
           <Html5Video
             videoId={id}
             src={src}
-            poster={state.failed ? undefined : poster}
+            poster={poster}
             width={width}
             height={height}
             loop={block.loop}

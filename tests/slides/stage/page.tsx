@@ -1,0 +1,94 @@
+// A page with nothing but slides on it, for tests that look at what the browser draws.
+import "components/theme/styles.css";
+import "modules/features";
+import { textSize } from "app/block/dom";
+import { initialState } from "app/db";
+import { embedPlayerState } from "app/embed/player";
+import type { DocumentId, EntityMap, SlideId } from "app/entities/types";
+import { installFontFaces } from "app/fonts/dom";
+import { adaptSlidesToTheme } from "app/fonts/metrics";
+import { restyleBlock } from "app/text-style/dom";
+import { editableViews } from "components/block/registry";
+import { type BlockViewProps, RenderBlock } from "components/block/views";
+import { DocumentSlides, type DrawnSlide, type SlideOptions, SlidePreview, SlideStage } from "components/slide/views";
+import { SlideList } from "components/slide-list/views";
+import { setConfig } from "lib/config";
+import { fitFontScale } from "lib/text-fit/dom";
+import { specimens } from "playground/stories/slides/specimens";
+import { useState } from "react";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
+import { dispatchSync } from "store/events";
+import { initState } from "store/state";
+import { useSub } from "store/views";
+import type { Children, View } from "views";
+
+setConfig({ "resources-url": "/", web_fonts_endpoint: "/fonts/css" });
+initState(initialState());
+
+const root = createRoot(document.getElementById("stage") ?? document.body);
+const draw = (content: Children) => flushSync(() => root.render(content));
+
+/** What the views reported: slide links that were followed, failures, and blocks whose content was drawn. */
+const seen = { links: [] as SlideId[], errors: [] as string[], drawn: [] as string[] };
+const reporting = {
+  onSlideLinkClick: (slideId: SlideId) => void seen.links.push(slideId),
+  onError: (error: unknown) => void seen.errors.push(String(error)),
+  renderBlock: (props: BlockViewProps) => {
+    seen.drawn.push(props.block.id);
+    return <RenderBlock {...props} />;
+  },
+};
+
+const EditableBlock: View<BlockViewProps> = (props) => {
+  const TypeView = editableViews[props.block.type] as View<BlockViewProps>;
+  return <TypeView {...props} />;
+};
+
+const Deck: View = () => {
+  const slideIds = useSub("document/slide-ids");
+  const [currentId = slideIds[0], select] = useState<SlideId>();
+  return (
+    <div style={{ display: "flex", height: "100vh" }}>
+      <SlideList slideIds={slideIds} currentId={currentId} onSelect={select} />
+      {currentId && <SlideStage slideId={currentId} onSlideLinkClick={select} />}
+    </div>
+  );
+};
+
+const stage = {
+  seen,
+  specimens,
+  clear(): void {
+    draw(null);
+    for (const list of Object.values(seen)) list.length = 0;
+    scrollTo(0, 0);
+  },
+  show: (slide: DrawnSlide, options: SlideOptions & { editable?: boolean }) =>
+    draw(
+      <SlidePreview
+        slide={slide}
+        {...reporting}
+        {...options}
+        {...(options.editable && { renderBlock: EditableBlock })}
+      />,
+    ),
+  showPages: (entities: EntityMap) => draw(<DocumentSlides entities={entities} width={960} />),
+  openDeck(documentId: DocumentId, entities: EntityMap): void {
+    dispatchSync(["entities/document-changed", documentId, entities]);
+    draw(<Deck />);
+  },
+  adaptSlidesToTheme,
+  embedPlayerState,
+  fitFontScale,
+  installFontFaces,
+  restyleBlock,
+  textSize,
+};
+
+declare global {
+  interface Window {
+    stage: typeof stage;
+  }
+}
+window.stage = stage;
