@@ -16,7 +16,7 @@ type Props = Confirmation & { readonly onConfirm: () => void; readonly onCancel:
 
 const Header: View<Confirmation> = ({ confirmClassName, showCancel }) => {
   const grave = hasClass(confirmClassName, "error") || showCancel === false;
-  return <SvgIcon name={grave ? "warning" : "help"} size="big" className={grave ? "error" : "action"} />;
+  return <SvgIcon name={grave ? "warning" : "help"} size="big" className={[!grave && "action"]} />;
 };
 
 /** The question alone, for views with an open state of their own. */

@@ -64,7 +64,13 @@ export const ExportIncentiveHost: View = () => {
     if (then) dispatch(then);
   }
   return (
-    <Modal id="export-incentive" dim="light" onClose={() => end("close-button")}>
+    <Modal
+      id="export-incentive"
+      className="export-incentive"
+      aria-label={t("incentive/headline")}
+      dim="light"
+      onClose={() => end("close-button")}
+    >
       <ExportIncentiveModal
         texts={incentiveTexts(format)}
         onClose={() => end("close-button")}

@@ -56,7 +56,7 @@ export const frame = {
   "tabs/unmaximize": "Restore",
 
   "alerts/undo": "Undo",
-  "alerts/error": "That didn’t work. Nothing was changed; please try again.",
+  "alerts/error": "That didn’t work. Please try again.",
   "alerts/slide-not-found": "That slide isn’t there any more. Here is the first one.",
   "alerts/member-joined": "{name} is here now",
   "alerts/follow": "You are following {name}",

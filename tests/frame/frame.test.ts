@@ -1,0 +1,104 @@
+import type { Page } from "playwright-core";
+import { demoWorkspaces } from "tests/support/backend";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+const { workspaceId } = demoWorkspaces.vesper;
+const dashboard = { name: "dashboard", params: { workspaceId } } as const;
+
+const part = (page: Page, testId: string) => page.locator(`[data-test-id="${testId}"]`);
+
+async function newDeck(place?: "private") {
+  const mara = await Writer.signIn(ostrel.backend, "mara");
+  const { documentId } = await mara.createDeck(place && mara.privateSpace);
+  return { mara, documentId, route: { name: "document", params: { workspaceId, documentId } } as const };
+}
+
+test("from the dashboard into a presentation, through its slides and back, with no word to another host", async () => {
+  const { documentId } = await newDeck();
+  const app = await ostrel.open({ as: "mara" });
+  const hosts = new Set<string>();
+  app.context.on(
+    "request",
+    (request) => request.url().startsWith("http") && hosts.add(new URL(request.url()).hostname),
+  );
+  await app.goto(dashboard);
+
+  const card = app.page.locator(`a[href$="${documentId}"]`);
+  await card.locator(".scaled-canvas > *").first().waitFor({ state: "attached" });
+  await card.click();
+  await part(app.page, "current-slide").waitFor();
+  await eventually(() => app.page.title()).toBe("Plans");
+  const [, second] = await app.sub("document/slide-ids");
+  await app.page.keyboard.press("ArrowDown");
+  await eventually(() => app.address).toContain(second);
+  await app.page.reload();
+  await app.page.getByRole("option", { name: "Slide 2", selected: true }).waitFor();
+
+  await part(app.page, "back-to-dashboard").click();
+  await part(app.page, "presentation-card").first().waitFor();
+  await app.page.keyboard.press("2");
+  await eventually(() => part(app.page, "workspace-name").textContent()).toBe(
+    (await app.sub("workspaces/list"))[1]?.name,
+  );
+  expect([...hosts]).toEqual(["localhost"]);
+  expect(app.errors).toEqual([]);
+});
+
+test("two people on one presentation see each other, until one leaves", async () => {
+  const { route } = await newDeck();
+  const [mara, jonas] = await Promise.all([
+    ostrel.open({ as: "mara", at: route }),
+    ostrel.open({ as: "jonas", at: route }),
+  ]);
+  await eventually(() => part(mara.page, "connected-user").getAttribute("aria-label")).toContain("Jonas");
+  await part(jonas.page, "back-to-dashboard").click();
+  await eventually(() => part(mara.page, "connected-user").count()).toBe(0);
+});
+
+test("help opens by its key; Escape closes one thing; typing in the search is no shortcut", async () => {
+  const { page } = await ostrel.open({ as: "mara", at: dashboard });
+  await page.keyboard.press("?");
+  await part(page, "help-menu-shortcuts").click();
+  await page.getByPlaceholder("Find shortcut").pressSequentially("2?");
+  await page.getByRole("link", { name: "Tell us what you miss" }).waitFor();
+  expect(page.url()).toContain(workspaceId);
+  await page.getByPlaceholder("Find shortcut").fill("redo");
+  await eventually(() => page.locator(".shortcuts-panel-row > :first-child").allTextContents()).toEqual(["Redo"]);
+  await page.keyboard.press("Escape");
+  await page.getByText("Switch workspace").waitFor();
+  await page.keyboard.press("Escape");
+  await part(page, "shortcuts-panel").waitFor({ state: "detached" });
+});
+
+test("a presentation marked unsafe isn't played, and its review can be asked for", async () => {
+  const { documentId } = await newDeck();
+  await ostrel.backend.command("mark-unsafe", documentId);
+  const { page } = await ostrel.open({ as: "mara", at: { name: "player", params: { workspaceId, documentId } } });
+  await page.getByRole("button", { name: "Ask for a review" }).click();
+  await page.getByText("We will look at it again").waitFor();
+  expect(await part(page, "current-slide").count()).toBe(0);
+});
+
+test("somebody else's private presentation ends on a page with a way out", async () => {
+  const { route } = await newDeck("private");
+  const { page } = await ostrel.open({ as: "jonas", at: route });
+  await page.getByRole("button", { name: "Use another account" }).waitFor();
+  await part(page, "error-action-btn").click();
+  await part(page, "workspace-name").waitFor();
+});
+
+test("the window follows the system's appearance and its own width", async () => {
+  const { page } = await ostrel.open({ as: "mara", at: dashboard, colorScheme: "dark" });
+  const theme = () => page.locator("html").getAttribute("data-theme");
+  expect(await theme()).toBe("dark");
+  await page.emulateMedia({ colorScheme: "light" });
+  await eventually(theme).toBe("light");
+  await page.setViewportSize({ width: 390, height: 800 });
+  await part(page, "workspace-settings-phone").click();
+  await part(page, "not-built").waitFor();
+  expect(await part(page, "help-menu-toggle").count()).toBe(0);
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+});
