@@ -2,6 +2,7 @@ import { t } from "app/l10n";
 import { SvgIcon } from "components/icon/views";
 import { classes } from "headless/attributes";
 import { focusedElement } from "headless/focus/elements";
+import { useBeforeLeaving } from "headless/leaving";
 import { useEventCallback } from "headless/refs";
 import { normalizeTitle } from "lib/text";
 import { type KeyboardEvent, type SyntheticEvent, useEffect, useRef, useState } from "react";
@@ -39,19 +40,18 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
   const answered = useRef(false);
 
   function finish(answer: () => void, byKey: boolean): void {
-    if (answered.current) return;
+    if (answered.current && !byKey) return;
     answered.current = true;
     props.onDone(byKey);
     answer();
   }
 
   const leave = () => finish(() => props.onAccept(normalizeTitle(text)), false);
-  const keepTyped = useEventCallback(() => text !== normalizeTitle(props.text) && leave());
+  useBeforeLeaving(useEventCallback(() => text !== normalizeTitle(props.text) && leave()));
   useEffect(() => {
     input.current?.focus();
     input.current?.select();
-    return () => void keepTyped();
-  }, [keepTyped]);
+  }, []);
 
   function keyDown(event: KeyboardEvent): void {
     if (event.nativeEvent.isComposing) return;

@@ -1,7 +1,8 @@
+import { useBeforeLeaving } from "headless/leaving";
 import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
 import { read, write } from "lib/transit";
-import { useCallback, useEffect, useMemo, useSyncExternalStore } from "react";
+import { useCallback, useMemo, useSyncExternalStore } from "react";
 import { type Debounced, debounce } from "util/debounce";
 import { logger } from "util/logging";
 
@@ -51,6 +52,6 @@ export function useDebouncedCallback<Args extends readonly unknown[]>(
 ): Debounced<Args> {
   const latest = useEventCallback(callback);
   const debounced = useMemo(() => debounce(latest, ms), [latest, ms]);
-  useEffect(() => debounced.flush, [debounced]);
+  useBeforeLeaving(debounced.flush);
   return debounced;
 }

@@ -1,5 +1,6 @@
+import { useBeforeLeaving } from "headless/leaving";
 import { useWindow } from "headless/window";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useMemo, useRef, useState } from "react";
 
 /**
  * What a control shows while its value is on its way. The way to report it is kept with it, so it reaches what was
@@ -28,6 +29,6 @@ export function useDraft<Draft>() {
     }
     return { hold, settle, discard };
   }, [view]);
-  useEffect(() => actions.settle, [actions]);
+  useBeforeLeaving(actions.settle);
   return { draft, ...actions };
 }

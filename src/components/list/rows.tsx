@@ -28,7 +28,7 @@ export const AllRows: View<RowsProps> = ({ rows, rowView, reveal, ...rest }) => 
     const row = list?.querySelectorAll("[role=option]")[reveal.index];
     if (reveal.index <= 0 || !row) list?.scrollTo({ top: 0 });
     // Only for someone who is using it: this may scroll the page too.
-    if (list?.closest(".list:focus-within, .popover")) row?.scrollIntoView({ block: "nearest" });
+    if (list?.closest(".list:focus-within, .popover-layer")) row?.scrollIntoView({ block: "nearest" });
   }, [reveal]);
   return (
     <div {...attributes(rest, "list-items")} ref={box}>

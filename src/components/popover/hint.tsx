@@ -54,6 +54,11 @@ export interface HintProps {
 
 type PopoverProps = HintProps & { readonly content: Children; readonly trigger?: "mouseenter" };
 
+/** A hint never lies over its anchor's own menu. */
+function hasOpenMenu(anchor: Element): boolean {
+  return (anchor.closest(".popover-target.active") ?? anchor.querySelector(".popover-target.active")) !== null;
+}
+
 /** Whether pointer or focus ask for the hint, and the way to say so after a delay. */
 function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true, trigger, disabled }: PopoverProps) {
   const view = useWindow();
@@ -67,7 +72,7 @@ function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true
   useEffect(() => {
     if (!anchor || disabled) return;
     const stop = listen(anchor, {
-      mouseenter: () => want(true, delay),
+      mouseenter: () => !hasOpenMenu(anchor) && want(true, delay),
       mouseleave: () => want(false, HIDE_DELAY),
       focusin: (event) => !trigger && (event.target as Element).matches(":focus-visible") && want(true, delay),
       focusout: () => !anchor.matches(":hover") && want(false, HIDE_DELAY),
@@ -102,11 +107,11 @@ interface BoxProps extends PopoverProps {
   readonly anchor: HTMLElement;
   readonly leaving: boolean;
   readonly ms: number;
-  readonly onStay: (stays: boolean) => void;
+  readonly want: (shown: boolean, ms: number) => void;
 }
 
 const HintBox: View<BoxProps> = (props) => {
-  const { anchor, placement = "bottom", distance = 12, offset = 0, theme = "common", arrow = true, onStay } = props;
+  const { anchor, placement = "bottom", distance = 12, offset = 0, theme = "common", arrow = true, want } = props;
   const box = useRef<HTMLDivElement>(null);
   const id = useId();
   useLayoutEffect(() => {
@@ -114,6 +119,12 @@ const HintBox: View<BoxProps> = (props) => {
     if (hint) return follow(anchor, hint, () => placeHint(anchor, hint, placement, distance, offset));
   }, [anchor, placement, distance, offset]);
   useEffect(() => describe(anchor, id), [anchor, id]);
+  useEffect(() => {
+    const stay = () => want(true, 0);
+    const go = () => want(false, HIDE_DELAY);
+    // Not React's events: those come before the anchor's "mouseleave", which would then have the last word.
+    if (box.current) return listen(box.current, { mouseenter: stay, mouseleave: go, focusin: stay, focusout: go });
+  }, [want]);
 
   const style: Style = {
     "--max-width": `${props.maxWidth ?? 400}px`,
@@ -134,10 +145,6 @@ const HintBox: View<BoxProps> = (props) => {
         props.leaving && "leaving",
       ])}
       style={style}
-      onMouseEnter={() => onStay(true)}
-      onMouseLeave={() => onStay(false)}
-      onFocus={() => onStay(true)}
-      onBlur={() => onStay(false)}
     >
       {props.content}
     </div>
@@ -163,13 +170,7 @@ export const Popover: View<PopoverProps> = (props) => {
   const element = isValidElement<{ ref?: Ref }>(children) && typeof children.type === "string" ? children : undefined;
   const ref = useMergedRefs<HTMLElement>(setAnchor, element?.props.ref);
   const box = present && anchor && (
-    <HintBox
-      {...props}
-      anchor={anchor}
-      leaving={!shown}
-      ms={shown ? showMs : hideMs}
-      onStay={(stays) => want(stays, stays ? 0 : HIDE_DELAY)}
-    />
+    <HintBox {...props} anchor={anchor} leaving={!shown} ms={shown ? showMs : hideMs} want={want} />
   );
   return (
     <>

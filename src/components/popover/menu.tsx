@@ -1,6 +1,6 @@
 import { endMeasures } from "app/performance";
 import { leavesKeysToMenu, walkRows } from "components/popover/menu-keys";
-import { type MenuPlacing, placeAtPoint, placeAtTrigger } from "components/popover/menu-place";
+import { type MenuPlace, type MenuPlacing, placeAtPoint, placeAtTrigger } from "components/popover/menu-place";
 import { themeAround } from "components/popover/theme";
 import { classes } from "headless/attributes";
 import { loopTab, tabStops, takeFocus } from "headless/focus/elements";
@@ -71,18 +71,23 @@ function sizeStyle({ width, height, minWidth, maxWidth, maxHeight, matchTriggerW
 function place(layer: HTMLElement, menu: HTMLElement, props: OpenMenuProps): void {
   const trigger = props.target.getBoundingClientRect();
   const window = windowBox(menu);
-  const { scrollTop } = menu;
-  layer.style.setProperty("--trigger-width", `${Math.round(trigger.width)}px`);
-  layer.style.setProperty("--room", `${window.height}px`);
-  const size = { width: menu.offsetWidth, height: menu.offsetHeight };
-  const { left, top, maxHeight } = props.point
-    ? placeAtPoint(props.point, size, window, props)
-    : placeAtTrigger(trigger, size, window, props);
-  layer.style.setProperty("--room", `${maxHeight}px`);
-  layer.style.setProperty("--left", `${left}px`);
-  layer.style.setProperty("--top", `${top}px`);
-  // Measuring at full height has scrolled it back.
-  if (menu.scrollTop !== scrollTop) menu.scrollTop = scrollTop;
+  const set = (name: string, px: number) => layer.style.setProperty(name, `${px}px`);
+  function placeWith(height: number): MenuPlace {
+    const size = { width: menu.offsetWidth, height };
+    return props.point ? placeAtPoint(props.point, size, window, props) : placeAtTrigger(trigger, size, window, props);
+  }
+  // One that fills its room may want more. Lifting the limit to measure would lose how far its lists have scrolled.
+  const wantedHeight = () =>
+    menu.offsetHeight >= Number.parseInt(layer.style.getPropertyValue("--room"), 10)
+      ? window.height
+      : menu.offsetHeight;
+
+  set("--trigger-width", Math.round(trigger.width));
+  set("--room", placeWith(wantedHeight()).maxHeight);
+  const { left, top, maxHeight } = placeWith(wantedHeight());
+  set("--room", maxHeight);
+  set("--left", left);
+  set("--top", top);
 }
 
 function holdPageStill(document: Document, scrollInside: boolean): () => void {

@@ -23,7 +23,7 @@ const KINDS = [
 
 const ButtonStates: View<{ kind: string; label: string }> = ({ kind, label }) => (
   <States
-    width={84}
+    width={76}
     of={{
       ...inEveryState((state) => (
         <Button {...state} className={[kind, state.className]}>
@@ -73,7 +73,7 @@ registerStory("button", () => (
     </StorySection>
     <StorySection title="Icon button">
       <States
-        width={84}
+        width={76}
         of={{
           ...inEveryState((state) => <IconButton name="sidebar-comments" aria-label="Comments" {...state} />),
           on: <IconButton name="sidebar-comments-active" aria-label="Comments" className="active" />,
@@ -83,7 +83,7 @@ registerStory("button", () => (
     </StorySection>
     <StorySection title="With a label">
       <States
-        width={84}
+        width={76}
         of={{
           ...inEveryState((state) => <LabeledIconButton name="image" title="Image" {...state} />),
           on: <LabeledIconButton name="image-filled" title="Image" className="active" />,
@@ -92,7 +92,7 @@ registerStory("button", () => (
     </StorySection>
     <StorySection title="Toolbar button">
       <States
-        width={84}
+        width={76}
         of={{
           ...inEveryState((state) => <ToolbarButton label="Lato" trailingIcon="arrow-down-small" {...state} />),
           on: (

@@ -28,7 +28,7 @@ const Labels: View = () => {
   return (
     <StorySection id="labels" title="Editable label">
       <States
-        width={200}
+        width={176}
         of={{
           editable: (
             <EditableLabel
@@ -56,7 +56,7 @@ addStory({ id: "fields", section }, () => (
   >
     <StorySection title="Text">
       <States
-        width={160}
+        width={136}
         of={inFieldStates(({ className, disabled }) => (
           <input className={`input ${className}`} disabled={disabled} aria-label="Name" defaultValue="Vesper Line" />
         ))}
@@ -64,7 +64,7 @@ addStory({ id: "fields", section }, () => (
     </StorySection>
     <StorySection title="With an icon">
       <States
-        width={160}
+        width={136}
         of={inFieldStates(({ className, disabled }) => (
           <div className="field">
             <SvgIcon name="search" />
@@ -80,7 +80,7 @@ addStory({ id: "fields", section }, () => (
     </StorySection>
     <StorySection title="Sizes">
       <States
-        width={160}
+        width={136}
         of={each(["tiny", "small", "big", "blend-in"], (size) => (
           <input className={`input ${size}`} aria-label="Name" defaultValue="Vesper Line" />
         ))}
@@ -169,6 +169,8 @@ const Sliders: View = () => {
           alone: <ActiveInput {...props} aria-label="Volume" />,
           "with a caption": <LabeledInput {...props} caption="Zoom" />,
           "with its value": <LabeledInput {...props} aria-label="Gap" />,
+          pointer: <ActiveInput {...props} aria-label="Speed" className="hovered" />,
+          focus: <ActiveInput {...props} aria-label="Size" className="focus-shown" />,
           off: <SliderInput value={60} aria-label="Shadow" disabled />,
         }}
       />

@@ -161,7 +161,7 @@ addStory({ id: "selects", section }, function SelectsStory() {
     <StoryPage title="Selects" description="A select holds a value, so it is a well that can be pressed.">
       <StorySection title="Select">
         <States
-          width={160}
+          width={136}
           of={{
             "at rest": <Select {...charts} name="story/chart" triggerTestId="chart" />,
             pointer: <Select {...charts} name="story/chart-pointer" triggerClassName="hovered" />,

@@ -184,7 +184,7 @@ registerStory("progress-indicator", () => (
   <StoryPage title="Progress indicator" description="A bar that fills, or one that only says that something goes on.">
     <StorySection title="Progress bar">
       <States
-        width={200}
+        width={176}
         of={{
           starting: <ProgressBar progress={0} />,
           "on its way": <ProgressBar progress={0.64} />,

@@ -39,7 +39,7 @@ registerStory("grid", () => (
   <StoryPage title="Grid" description="Cards in as many columns as the width allows, 24 px apart.">
     <StorySection title="Card">
       <States
-        width={224}
+        width={176}
         of={{
           "at rest": <Deck number={0} />,
           pointer: <Deck number={1} className="hovered" title="Breakfast on board: suppliers, prices, menus" />,

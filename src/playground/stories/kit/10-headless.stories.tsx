@@ -28,7 +28,7 @@ const rise: TransitionClasses = {
 
 const Anchored: View<PositionOptions> = (options) => (
   <div style={{ position: "relative", display: "grid", placeItems: "center", height: 160 }}>
-    <HoverPopover defaultOpen className="story-box" style={{ width: 112 }} {...options}>
+    <HoverPopover key={JSON.stringify(options)} defaultOpen className="story-box" style={{ width: 112 }} {...options}>
       Anchor
       <FloatingContent className="hint story-hint">Element</FloatingContent>
     </HoverPopover>

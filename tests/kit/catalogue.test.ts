@@ -1,0 +1,59 @@
+import { countOf, OWN_WINDOW, setUpCatalogue } from "tests/kit/support";
+import { eventually } from "tests/support/browser";
+import { expect, test } from "vitest";
+
+const openStory = setUpCatalogue();
+
+test("the side bar leads to stories, folds, and starts unfolded again", async () => {
+  const window = await openStory("", OWN_WINDOW);
+  const { page, button } = window;
+  const title = () => eventually(() => page.locator("h1").innerText());
+  const entry = page.getByRole("link", { name: "Button", exact: true });
+  await title().toBe("Getting started");
+  await entry.click();
+  await title().toBe("Button");
+  expect([window.address, await entry.getAttribute("aria-current")]).toEqual(["/app/playbook/button", "page"]);
+
+  await page.getByRole("heading", { name: "Component | Primitives" }).click();
+  await countOf(entry).toBe(0);
+  await button("Side bar").click();
+  await button("Side bar").click();
+  await countOf(entry).toBe(1);
+
+  await page.goBack();
+  await title().toBe("Getting started");
+  await window.goto("/app/playground/anything/else");
+  await title().toBe("Getting started");
+
+  await window.goto("/app/playbook/playground/object-explorer/workspace/1");
+  await page.getByText(/^You have to implement .* for story .*keyspaceScope/).waitFor();
+  await eventually(() => window.errors.splice(0)).toEqual([expect.stringContaining("Make sure you implement")]);
+});
+
+test("a preview card's controls change the component and its code, which can be copied", async () => {
+  const { page, button } = await openStory("component-previews", {
+    permissions: ["clipboard-read", "clipboard-write"],
+  });
+  const card = page.locator("section", { has: page.locator(".preview-area") });
+  const choose = (name: string, choice: string) =>
+    card.getByRole("radiogroup", { name }).getByLabel(choice, { exact: true }).check();
+  await choose("count", "1000");
+  expect(await card.locator(".badge").innerText()).toBe("999+");
+  await choose("max", "9");
+  await choose("danger", "true");
+  expect(await card.locator(".badge.danger").innerText()).toBe("9+");
+  await card.getByRole("button", { name: "Copy" }).click();
+  await button("Copied!").waitFor();
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("<CountBadge count={1000} max={9} danger />");
+  await choose("count", "0");
+  await countOf(card.locator(".badge")).toBe(0);
+  await countOf(button("Copied!")).toBe(0);
+});
+
+test("a part that fails shows its fallback until it is reset", async () => {
+  const { button, errors } = await openStory("non-ideal-state");
+  await button("Break this part").click();
+  await button("Show it again").click();
+  await button("Break this part").waitFor();
+  expect(errors.splice(0).join()).toContain("Exception thrown in error boundary");
+});
