@@ -1,6 +1,7 @@
 import type { UpdateManifest } from "api/releases";
 import type { QueuedAlert } from "app/alerts/core";
 import type { ErrorDialog, Question } from "app/dialogs/types";
+import type { DocumentId } from "app/entities/types";
 import type { ErrorPage } from "app/error-page/core";
 import type { OpenContextMenu } from "app/menu/core";
 import type { Platform } from "lib/config";
@@ -30,6 +31,8 @@ export interface FrameState {
   readonly ready: boolean;
   readonly window: WindowState;
   readonly alerts: { readonly queue: readonly QueuedAlert[]; readonly bottomOffset?: number };
+  /** For tabs whose workspace is no longer open. */
+  readonly tabTitles: Readonly<Record<DocumentId, string>>;
   readonly question?: Question;
   /** The first one shows; none is lost to a later one. */
   readonly errorDialogs: readonly ErrorDialog[];
@@ -58,6 +61,7 @@ export const initialFrameState: FrameState = {
     templateRoute: false,
   },
   alerts: { queue: [] },
+  tabTitles: {},
   errorDialogs: [],
   update: { shown: false, progress: 0 },
   supportChat: { connected: false },

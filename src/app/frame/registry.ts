@@ -73,6 +73,7 @@ declare module "store/registry" {
 
     /** Adds the document's tab or renews it. */
     "tabs/set-document": [tab: DocumentTab];
+    "tabs/remember-title": [documentId: DocumentId, title: string];
     /** `replace`: without a new history entry. */
     "tabs/switch-to": [tab: { readonly documentId: DocumentId; readonly replace?: boolean }];
     /** `active`: it was the one shown, so another takes its place. */

@@ -31,7 +31,7 @@ const slideCommands = [
 
 const addCommands = [
   "slide-picker/open",
-  "slides/add",
+  "editor/add-slide",
   "click-to-add/text",
   "click-to-add/shape",
   "sub-command/go-to-slide",
@@ -73,9 +73,9 @@ export function editorRootCommands(situation: EditorSituation): readonly Command
   const { selectedBlocks, selectedGroups } = situation;
   const commands = [
     ...when(situation.selectedSlides > 0, ...slideCommands),
-    ...when(selectedBlocks + selectedGroups > 1, "editor/group"),
+    ...when(selectedBlocks + selectedGroups > 1, "editor/group-selection"),
     ...blockCommands(situation),
-    ...when(situation.styledBlocks > 0, "editor/reset-text-style"),
+    ...when(situation.styledBlocks > 0, "text-style/reset-blocks"),
     ...situation.lock,
     ...when(selectedGroups > 0, ...situation.blockActions.slice(0, 1)),
     ...addCommands,
@@ -83,7 +83,7 @@ export function editorRootCommands(situation: EditorSituation): readonly Command
       ? ["background/replace", "background/unset", "background/remove"]
       : ["background/add"]),
     ...documentCommands,
-    situation.slideSkipped ? "slides/unskip" : "slides/skip",
+    situation.slideSkipped ? "slide/unskip" : "slide/skip",
     ...["sub-command/open-document", "sub-command/switch-workspace"],
     ...when(situation.inCall, "live-collab/leave"),
     ...["tabs/go-to-dashboard", "pdf/export"],

@@ -22,7 +22,7 @@ test.each<[Partial<EditorSituation>, string[]]>([
   [{}, []],
   [{ selectedBlocks: 1 }, ["first", "second"]],
   [{ selectedBlocks: 1, typing: true }, []],
-  [{ selectedBlocks: 3 }, ["editor/group", "sub-command/align", "first"]],
+  [{ selectedBlocks: 3 }, ["editor/group-selection", "sub-command/align", "first"]],
 ])("with %j the selection's commands come first: %j", (situation, first) => {
   const commands = editorRootCommands({ ...resting, ...situation });
   expect(commands.slice(0, commands.indexOf("lock"))).toEqual(first);

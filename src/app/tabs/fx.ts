@@ -21,6 +21,11 @@ regEventDb("tabs/set-document", (db, tab) => {
   };
 });
 
+regEventDb("tabs/remember-title", (db, documentId, title) => ({
+  ...db,
+  tabTitles: { ...db.tabTitles, [documentId]: title },
+}));
+
 function replacing(event: AppEvent | undefined): AppEvent | undefined {
   if (event?.[0] === "router/navigate") return ["router/navigate-replace", event[1]];
   return event;
@@ -86,7 +91,8 @@ regSub("window/tabs", ({ select, read }) => {
     ...open.map((tab) => ({
       ...tab,
       type: "document" as const,
-      title: read("document/title", tab.documentId) || t("frame/untitled"),
+      title:
+        read("document/title", tab.documentId) || select((db) => db.tabTitles[tab.documentId]) || t("frame/untitled"),
       playMark: tab.mode === "player",
     })),
   ];

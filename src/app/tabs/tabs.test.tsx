@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import type { Workspace } from "api/objects";
 import type { DocumentTab } from "app/page/core";
 import { AppBar } from "components/app-bar/views";
 import type { Config } from "lib/config";
@@ -20,7 +21,8 @@ const folder = { name: "folder", params: { workspaceId: "w", folderId: "f" } } a
 /** Three tabs, with that document's or the dashboard showing. Gives where the window is sent. */
 async function start(shown?: string, config: Partial<Config> = {}, name = "document") {
   const route = (shown ? { name, params: { workspaceId: "w", documentId: shown } } : folder) as RouteState;
-  startStore({ route }, { platform: "linux", ...config });
+  const byId = { w: { workspaceId: "w", editorId: "e", name: "Vesper Line" } as Workspace };
+  startStore({ route, workspaces: { byId, loaded: true, invitations: {} } }, { platform: "linux", ...config });
   await send(
     ["tabs/set-document", tab("a")],
     ["tabs/set-document", tab("b", { mode: "player", slideId: "s" })],
@@ -69,6 +71,17 @@ test("a tab that is opened again keeps its place, and its slide until another is
   await send(["tabs/set-document", tab("b")]);
   expect(getState().tabs.order).toEqual(["a", "b", "c"]);
   expect(getState().tabs.documents.b).toMatchObject({ mode: "editor", slideId: "s" });
+});
+
+test("a tab keeps its title when its presentation is no longer at hand", async () => {
+  await start("a");
+  await show(<AppBar />);
+  await send(
+    ["document/set-current", "a"],
+    ["document/set-meta", "a", { title: "Fares", public: false, permissions: new Set() }],
+  );
+  await send(["document/set-current", "b"]);
+  expect(find(".app-bar-tab[title=Fares]").textContent).toContain("Fares");
 });
 
 test("a double click that closes a tab doesn't resize the window; a later one on the bar does", async () => {

@@ -47,6 +47,7 @@ export const DocumentTab: View<{ tab: Extract<Tab, { type: "document" }>; active
   const { documentId, title, playMark } = tab;
   const closing: AppEvent = ["tabs/close-document", { documentId, active }];
   useTabShown(active);
+  useEffect(() => dispatch(["tabs/remember-title", documentId, title]), [documentId, title]);
 
   function open() {
     if (!active && readSub("performance/reporting-enabled")) startMeasure("measure/tab-switch", "tab-shown");

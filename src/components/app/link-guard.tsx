@@ -27,7 +27,7 @@ function ownHosts(): ReadonlySet<string | undefined> {
 }
 
 /** A file that the page has made, or the desktop application. */
-function isOwnScheme({ protocol, origin }: HTMLAnchorElement): boolean {
+function isOwnScheme({ protocol, origin }: URL): boolean {
   return (protocol === "blob:" && origin === location.origin) || protocol === `${entry("desktop-app-scheme")}:`;
 }
 
@@ -35,10 +35,14 @@ function guardLinks(): () => void {
   const signedIn = readSub("user/current") !== undefined;
   const allowed = ownHosts();
   function click(event: MouseEvent) {
-    const anchor = event.target instanceof Element ? event.target.closest("a") : null;
-    if (!(anchor instanceof HTMLAnchorElement) || !anchor.href || isOwnScheme(anchor)) return;
-    const link = readLink(anchor.href);
-    const foreign = anchor.hostname !== "" && !allowed.has(anchor.hostname) && !anchor.closest(".modal-footer");
+    // By the attribute, which the links of drawings have too.
+    const anchor = event.target instanceof Element ? event.target.closest("a[href]") : null;
+    const address = anchor?.getAttribute("href") ?? "";
+    if (!anchor || !URL.canParse(address, location.href)) return;
+    const url = new URL(address, location.href);
+    if (isOwnScheme(url)) return;
+    const link = readLink(url.href);
+    const foreign = url.hostname !== "" && !allowed.has(url.hostname) && !anchor.closest(".modal-footer");
     if (link && !(signedIn && foreign)) return;
     event.preventDefault();
     if (link) dispatch(["modal/open", "external-link", { url: link.href }]);

@@ -87,7 +87,8 @@ export const ConfirmationMask: View<Props> = (props) => {
     <div
       ref={mask}
       className="confirmation-dialog-mask"
-      tabIndex={-1}
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: Enter confirms while the focus is here
+      tabIndex={0}
       data-floating
       data-override-shortcuts="*"
       onMouseDown={(event) => event.stopPropagation()}

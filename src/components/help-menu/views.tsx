@@ -2,9 +2,9 @@ import { isAvailable } from "app/frame/available";
 import { t } from "app/l10n";
 import { displayVersion } from "app/version";
 import { IconButton } from "components/button/views";
-import { ShortcutsPanel } from "components/help-menu/shortcuts-panel";
 import type { IconName } from "components/icon/types";
 import { SvgIcon } from "components/icon/views";
+import { lazyView } from "components/main/pieces";
 import { Item, LinkItem, NamedPopover, Tooltip } from "components/popover/views";
 import { entry } from "lib/config";
 import { setQueryParams } from "lib/url";
@@ -12,6 +12,11 @@ import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
+
+const ShortcutsPanel = lazyView(
+  async () => (await import("components/help-menu/shortcuts-panel")).ShortcutsPanel,
+  ({ failed }) => <div className="shortcuts-panel secondary">{failed && t("error-page/not-loaded-text")}</div>,
+);
 
 const WHATS_NEW = { utm_medium: "app", utm_source: "ostrel", utm_campaign: "whats_new_help_bubble" };
 

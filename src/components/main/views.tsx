@@ -15,17 +15,19 @@ export { ReadyGate } from "components/main/pieces";
 
 const EditorLayout = lazyView(async () => (await import("components/main/editor-layout")).EditorLayout);
 
+const PhoneDeck = lazyView(async () => (await import("components/main/phone-deck")).PhoneDeck);
+
 /** The route's document once it is open, or why it isn't. `missing`: what the route is for, beyond looking. */
 export const DocumentPage: View<{ missing: Feature; warnsOfUnsafe?: boolean }> = ({ missing, warnsOfUnsafe }) => {
   const documentId = routeParam(useSub("page/shown-route"), "documentId");
   const open = useSub("document/loaded-id") === documentId;
   const error = useSub("document/open-error");
   const unsafe = useSub("document/meta")?.unsafe;
+  const Deck = useSub("window/size-class") === "phone" ? PhoneDeck : EditorLayout;
   useWindowTitle(useSub("document/title", documentId));
   if (error) return <ErrorPageView {...error} />;
   if (!documentId) return <LoadingView />;
-  const content =
-    warnsOfUnsafe && unsafe ? <UnsafeDocumentPage documentId={documentId} /> : <EditorLayout missing={missing} />;
+  const content = warnsOfUnsafe && unsafe ? <UnsafeDocumentPage documentId={documentId} /> : <Deck missing={missing} />;
   return <ReadyGate key={documentId} ready={open} content={content} />;
 };
 

@@ -6,6 +6,8 @@ import { IconButton } from "components/button/views";
 import { SvgIcon } from "components/icon/views";
 import { Link } from "components/link/views";
 import { Item, NamedPopover, Tooltip } from "components/popover/views";
+import { SyncStatusIndicator } from "components/sync/views";
+import { entry } from "lib/config";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -53,24 +55,35 @@ const WorkspaceMenu: View<{ children: Children }> = ({ children }) => {
   return <NamedPopover name="workspace/menu" closeOnClick width={264} trigger={children} content={content} />;
 };
 
-export const WorkspaceHeadline: View = () => (
-  <div className="title-bar-headline">
-    <div className="title-bar-headline-primary">
-      <div className="title-bar-headline-label truncate" data-test-id="workspace-name">
-        {useSub("workspace/current")?.name}
+export const WorkspaceHeadline: View = () => {
+  const workspace = useSub("workspace/current");
+  return (
+    <div className="title-bar-headline">
+      <div className="title-bar-headline-primary">
+        <div className="title-bar-headline-label truncate" data-test-id="workspace-name">
+          {workspace?.name ?? entry("app_name")}
+        </div>
+        {workspace && (
+          <SyncStatusIndicator
+            keyspaces={[
+              ["workspace", workspace.workspaceId],
+              ["private-space", workspace.editorId],
+            ]}
+          />
+        )}
+        <WorkspaceMenu>
+          <IconButton
+            name="arrow-down-small"
+            className="small"
+            testId="workspace-menu"
+            aria-label={t("frame/workspace-menu")}
+          />
+        </WorkspaceMenu>
       </div>
-      <WorkspaceMenu>
-        <IconButton
-          name="arrow-down-small"
-          className="small"
-          testId="workspace-menu"
-          aria-label={t("frame/workspace-menu")}
-        />
-      </WorkspaceMenu>
+      <div className="title-bar-headline-secondary truncate">{useSub("user/current")?.name}</div>
     </div>
-    <div className="title-bar-headline-secondary truncate">{useSub("user/current")?.name}</div>
-  </div>
-);
+  );
+};
 
 export const PhoneWorkspaceSwitch: View = () => {
   const workspace = useSub("workspace/current");

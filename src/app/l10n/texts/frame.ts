@@ -23,7 +23,6 @@ export const frame = {
   "frame/no-presentations": "No presentations yet",
   "frame/no-presentations-text": "What you and the others make in {name} shows here.",
   "frame/slides": "Slides",
-  "frame/slide-number": "Slide {number}",
   "frame/no-slides": "This presentation has no slides",
   "frame/read-only": "View only",
   "frame/people-here": "Who is here",

@@ -54,7 +54,6 @@ export const menus = {
   "shortcuts/general": "General",
   "shortcuts/creating": "Making",
   "shortcuts/getting-around": "Getting around",
-  "shortcuts/slides": "Slides",
   "shortcuts/tabs": "Tabs",
   "shortcuts/help": "Open the help menu",
   "shortcuts/close": "Close a dialog or menu",
@@ -71,7 +70,6 @@ export const menus = {
   "shortcuts/previous-tab": "Previous tab",
   "shortcuts/go-to-tab": "Go to a tab",
 
-  "palette/hint": "Type what you want to do, or the name of a slide, folder or workspace.",
   "palette/find-flag": "Find a feature flag",
   "palette/flag-on": "Turn off",
   "palette/flag-off": "Turn on",

@@ -1,0 +1,36 @@
+import { t } from "app/l10n";
+import { useResizeObserver } from "components/hooks";
+import { type Feature, NotBuiltNote } from "components/not-built/views";
+import { SlideThumbnail } from "components/slide/views";
+import { TitleBar } from "components/title-bar/views";
+import { useSub } from "store/views";
+import type { View } from "views";
+import "./styles.css";
+
+const reveal = (slide: HTMLElement | null) => slide?.scrollIntoView({ block: "nearest" });
+
+/** On phones: the open document's slides under each other, starting at the address's. */
+export const PhoneDeck: View<{ missing: Feature }> = ({ missing }) => {
+  const currentId = useSub("editor/current-slide-id");
+  const [list, size] = useResizeObserver();
+  return (
+    <div className="editor-page">
+      <TitleBar />
+      <main className="phone-deck">
+        <NotBuiltNote feature={missing} />
+        <ol ref={list} aria-label={t("frame/slides")} data-document>
+          {useSub("document/slide-ids").map((slideId) => (
+            <li
+              key={slideId}
+              ref={slideId === currentId ? reveal : undefined}
+              className="phone-deck-slide"
+              data-test-id={slideId === currentId ? "current-slide" : undefined}
+            >
+              {size && <SlideThumbnail slideId={slideId} width={size[0]} scrollRoot=".phone-deck" />}
+            </li>
+          ))}
+        </ol>
+      </main>
+    </div>
+  );
+};
