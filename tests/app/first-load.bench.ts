@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { demoWorkspaces } from "tests/support/backend";
 import { builtPage, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
 import type { Manifest } from "vite";
 import { expect, it } from "vitest";
 
@@ -24,6 +25,7 @@ function entryScripts(): ReadonlySet<string> {
 it("the signed-in page's first load stays under 300 kB of compressed script", async () => {
   const first = entryScripts();
   const later = new Set<string>();
+  await (await Writer.signIn(ostrel.backend, "mara")).createDeck();
   const app = await ostrel.open({ as: "mara" });
 
   // Every other script is held back: what is counted has to be enough for a page that can be used.

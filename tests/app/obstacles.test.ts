@@ -115,7 +115,11 @@ describe("rights", () => {
     await app.signIn("petra");
     await slideShows(app);
     expect(await app.navigate(editorRoute(workspaceId, documentId, secondSlide))).toBe(name);
-    expect(await app.state((db) => db.page.location.guest)).toBe(true);
+    await app.page.reload();
+    await app.ready();
+    expect(
+      await app.state((db) => [db.page.location.guest, db.editors[db.document?.id ?? ""]?.currentSlideId]),
+    ).toEqual([true, secondSlide]);
     expect(await app.navigate(dashboard)).toBe("guest-workspace");
     expect(app.errors).toEqual([]);
   });

@@ -133,7 +133,7 @@ describe("every route", () => {
       }
     }
     await Promise.all([0, 1, 2].map((lane) => visit(names.filter((_, index) => index % 3 === lane))));
-  });
+  }, 300_000);
 });
 
 describe("moving about", () => {

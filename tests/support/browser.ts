@@ -2,7 +2,14 @@ import type { AppState } from "app/state";
 import type { DemoPerson } from "backend/seed/cast";
 import { installedBrowser } from "lib/browser/node";
 import { buildPath, type Route, type RouteName } from "lib/router";
-import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from "playwright-core";
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+  selectors,
+} from "playwright-core";
 import type { AppEvent } from "store/registry";
 import type { SubArgs, SubId, SubValue } from "store/subs";
 import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } from "tests/support/backend";
@@ -10,6 +17,8 @@ import { afterAll, beforeAll, expect, inject, onTestFinished } from "vitest";
 
 /** Long enough for a busy machine; nothing waits for it to pass. */
 const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
+
+selectors.setTestIdAttribute("data-test-id");
 
 /** The folder of the page that was built for this run. */
 export function builtPage(): string {

@@ -12,7 +12,8 @@ export const preAuthRoute = stored("ostrel/pre-auth-route", isText);
 
 export function storePreAuthRoute(): void {
   const { pathname, search } = location;
-  if (NEVER_RETURNED_TO.includes(pathname)) return;
+  // Whoever signs in next must not land in the middle of somebody else's onboarding.
+  if (NEVER_RETURNED_TO.includes(pathname) || pathname.startsWith("/app/onboarding")) return;
   // The address may hold an invitation's token.
   log.debug("Storing pre-auth route:", isKeptThroughOnboarding(pathname) ? "an invitation" : pathname + search);
   preAuthRoute.current = pathname + search;

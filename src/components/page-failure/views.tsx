@@ -1,21 +1,23 @@
 import { t } from "app/l10n";
 import type { PageFailure } from "app/page/db";
-import { Button } from "components/button/views";
 import { ErrorPageLayout } from "components/error-page/views";
+import { Link } from "components/link/views";
 import { dispatch } from "store/events";
+import { useSub } from "store/views";
 import type { View } from "views";
 
 /** In the place of a page that did not open. Its address stays, so that trying again leads there. */
-export const PageFailureView: View<{ failure: PageFailure }> = ({ failure }) => (
-  <ErrorPageLayout
-    content={{ headline: t(`page/${failure}-title`), description: t(`page/${failure}-text`) }}
-    action={{ label: t("common/try-again"), handler: () => dispatch(["page/retry"]) }}
-    footer={
-      failure === "unknown" && (
-        <Button className="transparent" onClick={() => dispatch(["router/navigate", { name: "app" }])}>
-          {t("page/go-to-dashboard")}
-        </Button>
-      )
-    }
-  />
-);
+export const PageFailureView: View<{ failure: PageFailure }> = ({ failure }) => {
+  const hasDashboard = useSub("workspaces/list").length > 0;
+  return (
+    <ErrorPageLayout
+      content={{ headline: t(`page/${failure}-title`), description: t(`page/${failure}-text`) }}
+      action={{ label: t("common/try-again"), handler: () => dispatch(["page/retry"]) }}
+      footer={
+        hasDashboard && (
+          <Link onClick={() => dispatch(["router/navigate", { name: "app" }])}>{t("frame/all-presentations")}</Link>
+        )
+      }
+    />
+  );
+};

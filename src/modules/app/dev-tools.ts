@@ -1,12 +1,15 @@
 import { createDocument } from "app/document/resources";
 import { transact } from "app/entities/fx";
 import { flagStore, printFlags } from "app/feature-flags/fx";
+import { runEffects } from "store/effects";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 
 const devTools = {
   dispatch: dispatchSync,
+  /** Runs effects that no event asks for yet. */
+  runEffects,
   getState,
   readSub,
   printFlags,

@@ -5,6 +5,9 @@ import { logger } from "util/logging";
 
 const log = logger("modules/login/core");
 
+/** Whether the log-in route has been entered in this window. */
+export const loginRoute = { entered: false };
+
 /** Where the person was heading before they signed in. An invitation stays stored until it is followed. */
 export function callbackTargetRoute(matchPath: (path: string) => RouteState | undefined): Route {
   const path = (entry("web") && preAuthRoute.current) || "/app";

@@ -1,6 +1,6 @@
 import { preAuthRoute } from "app/auth/dom";
 import { ensureWorkspacesLoaded } from "app/page/lifecycle/util";
-import { callbackTargetRoute } from "modules/login/core";
+import { callbackTargetRoute, loginRoute } from "modules/login/core";
 import type { ModuleDefinition } from "runtime/app";
 
 declare module "runtime/app" {
@@ -15,6 +15,7 @@ export const loginModule: ModuleDefinition<"login", undefined, "router" | "auth"
   state: undefined,
   routes: ["login"],
   async onRouteEntered(state, { router, auth, onboarding }) {
+    loginRoute.entered = true;
     await auth.ensureLoggedIn();
     await ensureWorkspacesLoaded();
     const target = callbackTargetRoute(router.matchPath);

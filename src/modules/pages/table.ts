@@ -19,6 +19,7 @@ import {
 import { holdForPage } from "app/page/lifecycle/visit";
 import { entry } from "lib/config";
 import { type RouteName, type RouteState, routeParam } from "lib/router";
+import { loginRoute } from "modules/login/core";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 
@@ -35,13 +36,10 @@ const setUpPage: PageDefinition = {
   },
 };
 
-let hasPassedLogin = false;
-
 /** The shell signs in by itself, so its window never comes back through the log-in route, where new people are welcomed. */
 const startPage: PageDefinition = {
   async activate(route, isCurrent) {
-    const isDue = entry("desktop-app") && getState().session.freshSignIn && !hasPassedLogin;
-    hasPassedLogin = true;
+    const isDue = entry("desktop-app") && getState().session.freshSignIn && !loginRoute.entered;
     return isDue ? redirect({ name: "login" }) : workspaceRedirectPage.activate?.(route, isCurrent);
   },
 };

@@ -2,13 +2,13 @@ import { removeOwnCookies, storePreAuthRoute } from "app/auth/dom";
 import { askToDiscardUnsent } from "app/auth/fx";
 import { supervisorPersister } from "app/idb/databases";
 import { deleteLocalData } from "app/idb/handlers";
+import { notifyFeatures } from "app/page/lifecycle/visit";
 import { shutdown } from "app/shutdown";
 import { pushUnsent } from "app/sync/managers";
 import { entry } from "lib/config";
 import { AppError } from "lib/error";
 import { findResource } from "lib/resource-proxy";
 import { runEffects } from "store/effects";
-import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { hasUnsentNotes } from "sync/supervisor";
 import { logger } from "util/logging";
@@ -17,7 +17,7 @@ const log = logger("app/page/lifecycle/clean-data");
 
 /** Sends what is unsent, or asks; then deletes all local data. Reason "cancelled" when the person would rather keep them. */
 export async function cleanData(options: { readonly skipPreAuthRoute?: boolean } = {}): Promise<void> {
-  if (getState().document) dispatchSync(["editor/leave"]);
+  notifyFeatures(getState().document !== undefined && ["editor/leave"]);
   const isAllSent = findResource(["sync-supervisor"])
     ? await pushUnsent()
     : !(await hasUnsentNotes(supervisorPersister()));

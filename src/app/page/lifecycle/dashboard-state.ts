@@ -5,7 +5,7 @@ import { isAvailable } from "app/frame/available";
 import { t } from "app/l10n";
 import { clearDocumentState } from "app/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/page/lifecycle/leaving";
-import { dispatchInOrder } from "app/page/lifecycle/visit";
+import { detourAlert, dispatchInOrder } from "app/page/lifecycle/visit";
 import { entry } from "lib/config";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
@@ -68,7 +68,7 @@ export function openModalRoute(route: RouteState): void {
 /** Until the settings exist, a link to them says that they don't. */
 export function settingsEvent(event: AppEvent): AppEvent {
   if (isAvailable(event[0])) return event;
-  return ["alerts/show", { type: "error", message: t("frame/not-built", { page: t("not-built/settings") }) }];
+  return detourAlert(t("frame/not-built", { page: t("not-built/settings") }));
 }
 
 function openingEvent(route: RouteState): AppEvent | false {

@@ -9,7 +9,7 @@ import { type PageDefinition, redirect } from "app/page/core";
 import { leaveDashboard, openModalRoute } from "app/page/lifecycle/dashboard-state";
 import { ensureWorkspaceRole, ensureWorkspacesLoaded, resolveEditorId } from "app/page/lifecycle/guards";
 import { pullSharedFolders, workspaceResources } from "app/page/lifecycle/spaces";
-import { dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
+import { detourAlert, dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
 import { isGuestWorkspace } from "app/workspace";
 import { AppError, errorData } from "lib/error";
 import { findResource } from "lib/resource-proxy";
@@ -104,7 +104,7 @@ async function tryToAutoJoin(workspaceId: WorkspaceId): Promise<never> {
   const workspace = await request({ path: "/join-workspace", params: { workspaceId } }).catch((error) => {
     note("failed to auto-join workspace");
     if (isTransient(error) || classifyError(error) === "invalid-session") throw error;
-    dispatch(["alerts/show", { type: "error", message: t("page/workspace-unavailable") }]);
+    dispatch(detourAlert(t("page/workspace-unavailable")));
     return redirect({ name: "app" });
   });
   note("auto-join workspace successful");

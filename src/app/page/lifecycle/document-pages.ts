@@ -5,7 +5,7 @@ import { setDocumentState } from "app/page/lifecycle/document-state";
 import { leaveDocumentPage } from "app/page/lifecycle/leaving";
 import { type OpenedDocument, openDocument } from "app/page/lifecycle/open-document";
 import { handleOpenDocumentError } from "app/page/lifecycle/open-errors";
-import { dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
+import { dispatchInOrder, holdForPage, notifyFeatures, stopIfLate, type Visit } from "app/page/lifecycle/visit";
 import { playerRoute, readerRoute } from "app/routes";
 import { AppError, errorData } from "lib/error";
 import { isUuid } from "lib/id";
@@ -98,7 +98,7 @@ async function openInEditor(visit: Visit, address: DocumentAddress): Promise<Ope
 
 function loadLinkFeatures({ workspaceId, documentId }: DocumentAddress): void {
   const features = getState().workspaces.byId[workspaceId]?.features ?? [];
-  dispatchInOrder(
+  notifyFeatures(
     features.includes("managed-links") && ["managed-links/load", documentId],
     features.includes("presentation-analytics") && ["presentation-analytics/load-views", documentId],
   );
@@ -107,6 +107,7 @@ function loadLinkFeatures({ workspaceId, documentId }: DocumentAddress): void {
 function setUpEditor(opening: Opening): void {
   const { route, documentId, workspaceId, slideId } = opening;
   show(opening, "editor");
+  notifyFeatures(!route.replaced && route.name !== "comment" && ["option-panels/open", "design"]);
   const [utmSource, tab] = [routeParam(route, "utm_source"), routeParam(route, "tab")];
   if (utmSource) {
     const place = { documentId, workspaceId, slideId, commentId: routeParam(route, "commentId") };

@@ -5,7 +5,7 @@ import { classifyError, errorBody, isTransient, publicRequest, request } from "a
 import type { ErrorDialogKey } from "app/dialogs/types";
 import { t } from "app/l10n";
 import { type PageDefinition, redirect } from "app/page/core";
-import { dispatchInOrder, signedInUser } from "app/page/lifecycle/visit";
+import { detourAlert, dispatchInOrder, signedInUser } from "app/page/lifecycle/visit";
 import { editorRoute } from "app/routes";
 import type { ResponseErrorData } from "common/util/fetch";
 import { errorData } from "lib/error";
@@ -44,12 +44,12 @@ export const shareLinkPage: PageDefinition<never> = {
     const params = { shareToken: routeParam(route, "shareToken") ?? "" };
     const { workspace, workspaceId, documentId } = await request({ path: "/join-by-share-token", params }).catch(
       (error) => {
-        keepLinkIfUnanswered(error);
+        if (isTransient(error) || classifyError(error) === "invalid-session") throw error;
         const message =
           errorData(error).status === 422
             ? t("page/share-link-for-another", { email: signedInUser().email })
             : t("page/share-link-refused");
-        dispatch(["alerts/show", { type: "error", message }]);
+        dispatch(detourAlert(message));
         return redirect({ name: "last-workspace" });
       },
     );

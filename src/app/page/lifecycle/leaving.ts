@@ -1,6 +1,6 @@
 import type { Keyspace } from "api/objects";
 import { pageContext } from "app/page/core";
-import { dispatchInOrder } from "app/page/lifecycle/visit";
+import { notifyFeatures } from "app/page/lifecycle/visit";
 import type { ManagerId } from "app/sync/core";
 import { AppError } from "lib/error";
 import { findResource } from "lib/resource-proxy";
@@ -8,7 +8,7 @@ import { type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
-import { readSub } from "store/subs";
+import { isRegistered, readSub } from "store/subs";
 
 interface Answers {
   readonly onConfirm: () => void;
@@ -28,21 +28,21 @@ function ask(question: (answers: Answers) => AppEvent): Promise<void> {
   });
 }
 
+function isInCall(documentId: string | undefined): boolean {
+  return isRegistered("live-collab/in-call") && readSub("live-collab/in-call", documentId);
+}
+
 export async function leaveDocumentPage(left: RouteState, entered: RouteState): Promise<void> {
   const leavesDocument = idLeft(left, entered, "documentId") !== undefined;
   const leavesEditor = leavesDocument || pageContext(entered) !== "editor";
   // First, because it stores what is being typed: that may be the very change to ask about.
-  dispatchInOrder(leavesEditor && ["editor/leave"]);
+  notifyFeatures(leavesEditor && ["editor/leave"]);
   // One question after the other: no dialog stands over another.
-  if (
-    leavesEditor &&
-    pageContext(left) === "editor" &&
-    readSub("live-collab/in-call", routeParam(left, "documentId"))
-  ) {
+  if (leavesEditor && pageContext(left) === "editor" && isInCall(routeParam(left, "documentId"))) {
     await ask((answers) => ["modal/open", "leave-confirmation", { target: entered.name, ...answers }]);
   }
   await confirmUnsyncedChanges(left, entered);
-  dispatchInOrder(leavesDocument && ["document/leave"]);
+  notifyFeatures(leavesDocument && ["document/leave"]);
 }
 
 /** Asks before leaving a document or workspace with unsent changes. */

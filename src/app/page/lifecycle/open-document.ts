@@ -3,7 +3,7 @@ import { isAuthenticated } from "app/auth/manager2";
 import { isEnabled as isDevFlagOn } from "app/dev-flags";
 import type { DocumentManager } from "app/document/manager";
 import type { DocumentId, SlideId } from "app/entities/types";
-import { isEnabled } from "app/feature-flags/fx";
+import { isEnabled, updateContext } from "app/feature-flags/fx";
 import { isRedirect, pageContext, redirect } from "app/page/core";
 import { type AccessRecord, type DocumentAddress, resolveDocumentAccess } from "app/page/lifecycle/document-access";
 import { defaultSlide } from "app/page/lifecycle/document-state";
@@ -18,6 +18,7 @@ import { getState } from "store/state";
 import { logger } from "util/logging";
 
 const SLIDE_WAIT_MS = 5000;
+const FLAGS_LIMIT_MS = 5000;
 const log = logger("app/page/lifecycle/open-document");
 
 export interface OpenedDocument extends DocumentAddress, AccessRecord {
@@ -31,6 +32,10 @@ export async function openDocument(visit: Visit, address: DocumentAddress): Prom
   return withProbeOwner(async (owner) => {
     const record = await resolveDocumentAccess(address, owner);
     if (!record) return openPublicInstead(visit, address);
+    // Who may not edit reads by snapshots, and that hangs on a flag which a page that has just loaded may still lack.
+    if (record.privilege !== "edit" && !isEnabled("document-manager-switchover")) {
+      await updateContext(address.workspaceId, FLAGS_LIMIT_MS);
+    }
     const page = { ...address, ...record };
     return { ...page, manager: await openResources(visit, page) };
   });

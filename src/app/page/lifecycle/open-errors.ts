@@ -3,7 +3,7 @@ import type { ErrorPage } from "app/error-page/core";
 import { t } from "app/l10n";
 import { isRedirect, redirect } from "app/page/core";
 import type { DocumentAddress } from "app/page/lifecycle/document-access";
-import { dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
+import { detourAlert, dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/page/lifecycle/visit";
 import { entry } from "lib/config";
 import { errorData } from "lib/error";
 import { getState } from "store/state";
@@ -28,7 +28,7 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
   log[isRefused || page?.code === "offline" ? "warn" : "error"]("Error while opening document", error);
   if (page) return dispatchInOrder(["document/set-open-error", page]);
 
-  dispatchInOrder(["alerts/show", { type: "error", message: t("page/open-failed") }]);
+  dispatchInOrder(detourAlert(t("page/open-failed")));
   if (status === 400) await redirect({ name: "dashboard", params: { workspaceId } });
   dispatchInOrder(["document/open-fallback"]);
 }

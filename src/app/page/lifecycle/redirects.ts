@@ -4,6 +4,7 @@ import type { WorkspaceId } from "app/entities/types";
 import { type PageDefinition, redirect } from "app/page/core";
 import { settingsEvent } from "app/page/lifecycle/dashboard-state";
 import { ensureWorkspacesLoaded } from "app/page/lifecycle/guards";
+import { signedInUser } from "app/page/lifecycle/visit";
 import { editorRoute } from "app/routes";
 import { lastUsedWorkspace } from "app/workspace/list";
 import { type Route, type RouteState, routeParam } from "lib/router";
@@ -21,6 +22,9 @@ export const workspaceRedirectPage: PageDefinition<never> = {
       workspaces.find(({ workspaceId }) => workspaceId === wanted) ??
       workspaces.find(({ guest }) => !guest) ??
       workspaces[0];
+    // The desktop's sign-in doesn't pass the log-in route, which is where new people are welcomed.
+    const { name, email } = signedInUser();
+    if (!workspace && name === email) return redirect({ name: "login" });
     if (!workspace) return redirect({ name: "join-required-workspace" }, { returnTo: route });
     return redirect(pageIn(workspace.workspaceId, route));
   },

@@ -1,5 +1,6 @@
 import type { UserInfo } from "api/objects";
 import { noSession } from "app/auth/errors";
+import { isAvailable } from "app/frame/available";
 import { holdOrLetGo, owners } from "app/resources/owners";
 import { AppError } from "lib/error";
 import type { ResourceSpec } from "lib/resource-proxy";
@@ -30,6 +31,16 @@ export async function holdForPage(visit: Visit, specs: readonly (ResourceSpec | 
 /** Each event sees the state that the one before it left. */
 export function dispatchInOrder(...events: readonly (AppEvent | false | undefined)[]): void {
   for (const event of events) if (event) dispatchSync(event);
+}
+
+/** What every visit tells the features that care; those that don't exist yet are passed over without a warning. */
+export function notifyFeatures(...events: readonly (AppEvent | false)[]): void {
+  dispatchInOrder(...events.filter((event) => event && isAvailable(event[0])));
+}
+
+/** Tells why the person is not where they wanted to go. */
+export function detourAlert(message: string): AppEvent {
+  return ["alerts/show", { type: "error", message, timeout: 10_000 }];
 }
 
 export function signedInUser(): UserInfo {

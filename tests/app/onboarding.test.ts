@@ -1,0 +1,211 @@
+import { rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import type { Page } from "playwright-core";
+import { demoEditorId } from "tests/support/backend";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { createAccount } from "tests/support/client";
+import { afterEach, expect, onTestFinished, test } from "vitest";
+
+const ostrel = setUpOstrel();
+const password = "correct horse battery";
+
+afterEach(() => ostrel.backend.setFaults([]));
+
+const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole("heading", { name }).waitFor();
+
+async function fillCredentials(page: Page, email: string, submit: string): Promise<void> {
+  await page.getByLabel("E-mail address").fill(email);
+  await page.getByLabel("Password").fill(password);
+  await button(page, submit).click();
+}
+
+/** From the log-in page, through the mail in the outbox, and in. */
+async function signUp({ page }: AppWindow, email: string): Promise<void> {
+  await page.getByRole("link", { name: "Create an account" }).click();
+  await heading(page, "Create an account");
+  await fillCredentials(page, email, "Create account");
+  await page.getByRole("link", { name: "Open the outbox" }).click();
+  await page.locator(".mail", { hasText: email }).getByRole("link", { name: "Verify my address" }).click();
+  await page.getByText("Your address is verified.").waitFor();
+  await fillCredentials(page, email, "Log in");
+}
+
+/** The same without the pages. */
+async function arrive(email: string, at = "/app"): Promise<AppWindow> {
+  await createAccount(ostrel.backend, email, password);
+  const app = await ostrel.open({ at });
+  await fillCredentials(app.page, email, "Log in");
+  return app;
+}
+
+async function giveName({ page }: AppWindow, name: string): Promise<void> {
+  await button(page, "Get started").click();
+  await page.getByLabel("Your name").fill(name);
+  await page.keyboard.press("Enter");
+}
+
+async function answerOptIn({ page }: AppWindow, answer: string): Promise<void> {
+  await page.getByLabel(answer).check();
+  await button(page, "Go to your workspace").click();
+}
+
+async function signOut({ page }: AppWindow): Promise<void> {
+  await page.locator('[data-test-id="workspace-menu"]').click();
+  await page.locator('[data-test-id="sign-out"]').click();
+  await heading(page, "We're ready for your big ideas");
+  expect(await page.getByText("Continue as").count()).toBe(0);
+}
+
+const stored = (sql: string, value: string) => ostrel.backend.sql(sql, value);
+const workspacesNamed = (name: string) => stored("SELECT * FROM workspaces WHERE name = ?", name);
+
+test("a new person goes through every step to the welcome, a colleague follows the invitation, and both sign out", async () => {
+  const ada = await ostrel.open({ at: "/" });
+  const { page } = ada;
+  await signUp(ada, "ada@kiln.example");
+  await giveName(ada, "Ada Okoye");
+
+  // Nothing is open to her, so she makes a workspace, which is offered under her company's name and logo.
+  await eventually(() => page.getByLabel("Name of the workspace").inputValue()).toBe("Kiln");
+  expect(await button(page, "Create workspace").isDisabled()).toBe(true);
+  await button(page, "Work").click();
+  await button(page, "Create workspace").click();
+  await page.getByLabel("E-mail addresses").pressSequentially("tom@kiln.example, eva@kiln.example");
+  await page.getByLabel("may join by themselves").check();
+  await button(page, "Invite 2 people").click();
+  await button(page, /^Design/).click();
+  await button(page, "Continue").click();
+  await page.getByLabel("2 to 10").check();
+  await button(page, "Continue").click();
+  await answerOptIn(ada, "Yes, keep me posted");
+  await heading(page, "Come in, Ada");
+
+  expect(workspacesNamed("Kiln")).toMatchObject([
+    { primaryUse: "work", companySize: "2-10", picture: expect.stringContaining("/ostrel-assets/") },
+  ]);
+  expect(stored("SELECT * FROM people WHERE email = ?", "ada@kiln.example")).toMatchObject([
+    { name: "Ada Okoye", role: "design", marketingOptIn: 1 },
+  ]);
+  expect(stored("SELECT * FROM discoverableDomains WHERE domain = ?", "kiln.example")).toHaveLength(1);
+  expect(await ostrel.backend.mails("eva@kiln.example")).toHaveLength(1);
+
+  const [invitation] = await ostrel.backend.mails("tom@kiln.example");
+  const tom = await ostrel.open({ at: invitation?.link });
+  await signUp(tom, "tom@kiln.example");
+  // The invitation outlives a reload between the steps.
+  await heading(tom.page, "Welcome to Ostrel");
+  await tom.page.reload();
+  await giveName(tom, "Tom Reyes");
+  await heading(tom.page, "Come in, Tom");
+  expect(await tom.sub("workspace/current")).toMatchObject({ name: "Kiln", role: "member" });
+  await eventually(async () => (await ada.sub("workspace/current"))?.members).toBe(2);
+
+  await Promise.all([signOut(ada), signOut(tom)]);
+  expect([...ada.errors, ...tom.errors]).toEqual([]);
+});
+
+test("a step that fails says so and can be sent again, and one that is sent twice counts once", async () => {
+  const { backend } = ostrel;
+  await backend.setFaults([{ path: "/fetch-joinable-workspaces", status: 503 }]);
+  const app = await arrive("ben@vesper.example");
+  const { page } = app;
+  await giveName(app, "Ben");
+  await button(page, "Try again").waitFor();
+  await backend.setFaults([
+    { path: "/join-workspace", status: 503 },
+    { path: "/create-workspace", delay: 500 },
+  ]);
+  await button(page, "Try again").click();
+
+  await button(page, "Join Vesper Line").click();
+  await page.getByRole("alert").getByText("That didn’t get through").waitFor();
+  expect(await button(page, "Join Vesper Line").isEnabled()).toBe(true);
+
+  await button(page, "open a room of your own").click();
+  await button(page, "Personal").click();
+  const logo = {
+    name: "logo.svg",
+    mimeType: "image/svg+xml",
+    buffer: Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"/>'),
+  };
+  await page.locator("#upload-image").setInputFiles(logo);
+  await page.getByLabel("Name of the workspace").fill("Ben's own");
+  await page.keyboard.press("Enter");
+  await page.keyboard.press("Enter");
+  await button(page, "Skip").click();
+  // Role and company size are only asked of people at work.
+  await answerOptIn(app, "No, thank you");
+  await heading(page, "Come in, Ben");
+
+  expect(workspacesNamed("Ben's own")).toHaveLength(1);
+  await eventually(() => workspacesNamed("Ben's own")[0]?.picture).toBeTruthy();
+  expect(await (await fetch(String(workspacesNamed("Ben's own")[0]?.picture))).text()).toBe(String(logo.buffer));
+});
+
+test("somebody new with another person's invitation is told whose it is, and can go on", async () => {
+  const mara = await ostrel.backend.signIn();
+  await mara.call("/create-invitations", { editorId: demoEditorId("mara"), emails: ["right@harbour.example"] });
+  const [invitation] = await ostrel.backend.mails("right@harbour.example");
+  const app = await arrive("wrong@harbour.example", invitation?.link);
+  await giveName(app, "Wim");
+  await app.page.getByText("right@harbour.example").waitFor();
+  await app.page.keyboard.press("Escape");
+  await heading(app.page, "No workspace to join");
+  expect(await app.sub("workspaces/list")).toEqual([]);
+});
+
+test("somebody who joins a team at work is asked their role, and doesn't land where the last person signed out", async () => {
+  const app = await ostrel.open({ as: "noor" });
+  await app.page.evaluate(() =>
+    localStorage.setItem("ostrel/pre-auth-route", JSON.stringify(`/app/dashboard/${crypto.randomUUID()}`)),
+  );
+  await app.goto("/app");
+  await giveName(app, "Noor Haddad");
+  await button(app.page, "Join Vesper Line").click();
+  await button(app.page, /^Sales/).click();
+  await button(app.page, "Continue").click();
+  await answerOptIn(app, "No, thank you");
+  await app.page.getByText("everyone in Vesper Line").waitFor();
+
+  await button(app.page, "Start a presentation").click();
+  await eventually(() =>
+    app.sub("workspace/current-id").then((id) => app.sub("dashboard/show-welcome", id ?? "")),
+  ).toBe(false);
+});
+
+test("without the flag the older pages lead to the same welcome", async () => {
+  const flags = join(ostrel.backend.dataDir, "flags.json");
+  writeFileSync(flags, JSON.stringify({ "invite-members-ab-test": "b" }));
+  onTestFinished(() => rmSync(flags));
+  const app = await arrive("xi@gmail.com");
+  const { page } = app;
+  await page.getByLabel("Your name").fill("Xi Chen");
+  for (const [question, answer] of [
+    [/^What will/, "Work"],
+    [/your role/, "Sales"],
+    [/^How big/, "Only me"],
+  ] as const) {
+    expect(await button(page, "Continue").isDisabled()).toBe(true);
+    await button(page, question).click();
+    await page.getByRole("option", { name: answer }).click();
+  }
+  await button(page, "Continue").click();
+  await heading(page, "No workspace to join");
+  await button(page, "Create a new workspace").click();
+  await page.getByLabel("Name of the workspace").fill("Xi's team");
+  await page.keyboard.press("Enter");
+
+  const address = page.getByLabel("E-mail address 1");
+  await address.fill("li@");
+  await button(page, "Invite 1 person").click();
+  expect(await address.getAttribute("aria-invalid")).toBe("true");
+  expect(await page.getByText("may join by themselves").count()).toBe(0);
+  await address.fill("li@fernway.example");
+  await button(page, "Invite 1 person").click();
+  await answerOptIn(app, "No, thank you");
+  await heading(page, "Come in, Xi");
+
+  expect(workspacesNamed("Xi's team")).toMatchObject([{ primaryUse: "work", companySize: "1" }]);
+  expect(await ostrel.backend.mails("li@fernway.example")).toHaveLength(1);
+});

@@ -1,0 +1,116 @@
+import { randomUUID } from "node:crypto";
+import type { Keyspace } from "api/objects";
+import { id } from "app/entities/fixtures";
+import type { EffectMap } from "store/effects";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { setOp, Writer, workspace } from "tests/support/documents";
+import { deckRoute, type } from "tests/sync/pages";
+import { afterEach, expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+const { workspaceId } = demoWorkspaces.vesper;
+const editorId = demoEditorId("mara");
+
+afterEach(() => ostrel.backend.setFaults([]));
+
+const run = (app: AppWindow, effects: EffectMap) =>
+  app.page.evaluate((sent) => window.ostrel.dev?.runEffects(sent as EffectMap), effects as unknown);
+const names = async (app: AppWindow) => (await app.sub("workspaces/list")).map(({ name }) => name);
+const told = (app: AppWindow, text: string) => app.page.getByText(text).waitFor();
+
+test("a presentation moves to another workspace with its unsent changes, and stays when the copy is refused", async () => {
+  const { backend } = ostrel;
+  const here = await Writer.signIn(backend, "mara");
+  const there = new Writer(here.client, demoEditorId("mara", "studio"));
+  const studio: Keyspace = ["workspace", demoWorkspaces.studio.workspaceId];
+  const { documentId, direntId } = await here.createDeck();
+  await here.push(documentId, [setOp(id(2001), "body", `<p><a href="#slide-${id(1000)}">Back</a></p>`)]);
+  const source = { editorId, keyspace: workspace };
+  const target = { editorId: there.editorId, keyspace: studio };
+  const move = { "workspace/move-document": { documentId, title: "Plans", template: false, source, target } };
+  const copies = async () => Object.values(await there.live(studio, "dirent"));
+
+  const app = await ostrel.open({ as: "mara", at: deckRoute(documentId) });
+  await backend.setFaults([{ path: "/push-transaction", status: 413 }]);
+  await run(app, move);
+  await told(app, "The presentation wasn’t moved");
+  await eventually(copies).toEqual([]);
+  expect(await here.live(workspace, "dirent")).toHaveProperty(direntId);
+
+  await app.navigate(deckRoute(documentId));
+  await backend.setFaults([{ path: "/push-transaction", delay: 700 }]);
+  await type(app, "Typed last");
+  await run(app, move);
+  await eventually(() => here.live(workspace, "dirent")).not.toHaveProperty(direntId);
+  const [copy] = await copies();
+  const copyId = copy?.entryType === "document" ? copy.documentId : randomUUID();
+  const { data } = await there.client.call("/fetch-document-snapshot", {
+    documentId: copyId,
+    editorId: there.editorId,
+  });
+  const deck = data.entities[copyId];
+  const texts = JSON.stringify(data.entities);
+  expect(texts).toContain("Typed last");
+  expect(texts).toContain(`#slide-${deck?.kind === "document" && deck.slides[0]}`);
+  expect(texts).not.toContain(id(1000));
+});
+
+test("a workspace that can't be left or deleted is still there, and the person is told", async () => {
+  const { backend } = ostrel;
+  const app = await ostrel.open({ as: "jonas" });
+  const own = demoEditorId("jonas");
+  const leave = { "workspace/delete-member": { editorId: own, targetEditorId: own, workspaceId } };
+  await run(app, { "workspace/delete": { editorId: own, workspaceId } });
+  await told(app, "The workspace wasn’t deleted");
+
+  await backend.setFaults(["/leave-workspace", "/delete-editor"].map((path) => ({ path, status: 503 })));
+  await run(app, leave);
+  await told(app, "You couldn’t leave Vesper Line");
+  expect(await names(app)).toEqual(["Vesper Line"]);
+
+  await backend.setFaults([{ path: "/leave-workspace", status: 503 }]);
+  await run(app, leave);
+  await eventually(() => backend.sql("SELECT 1 FROM editors WHERE editorId = ? AND leftAt IS NULL", own)).toEqual([]);
+  expect(await names(app)).toEqual([]);
+});
+
+test("members and invitations follow each change, and stay as they were last known without a network", async () => {
+  const app = await ostrel.open({ as: "mara" });
+  const invited = () => app.state((db) => Object.values(db.workspaces.invitations).flat());
+  const members = () => app.state((db) => Object.values(db.workspaces.people ?? {}).flatMap(({ editors }) => editors));
+  const invite = (email: string) =>
+    run(app, { "workspace/create-invitation": { editorId, workspaceId, email, source: "form" } });
+  const fetchEditors = () => run(app, { "workspace/fetch-editors": { editorId, workspaceId } });
+  const mira = demoEditorId("mira");
+
+  await invite(demoPeople.tomas.email);
+  await told(app, "is a member or has been invited already");
+  await invite("new@harbour.example");
+  await eventually(invited).toMatchObject([{ email: "new@harbour.example" }]);
+  await run(app, {
+    "workspace/revoke-invitation": { editorId, workspaceId, invitationId: (await invited())[0]?.invitationId ?? "" },
+  });
+  await eventually(invited).not.toContainEqual(expect.objectContaining({ email: "new@harbour.example" }));
+
+  await fetchEditors();
+  await eventually(members).toContainEqual(expect.objectContaining({ editorId: mira, role: "member" }));
+  await run(app, { "workspace/set-role": { editorId, targetEditorId: mira, role: "admin" } });
+  await eventually(members).toContainEqual(expect.objectContaining({ editorId: mira, role: "admin" }));
+
+  await ostrel.backend.setFaults([{ path: "/fetch-editors", drop: "request" }]);
+  await fetchEditors();
+  await eventually(() => app.state((db) => db.workspaces.membersOffline)).toBe(true);
+  expect(await members()).toContainEqual(expect.objectContaining({ editorId: mira }));
+});
+
+test("what is to follow an invitation follows only when no address was refused", async () => {
+  const app = await ostrel.open({ as: "mara" });
+  const eventsAfter = [["alerts/show", { type: "error", message: "What follows" }]] as const;
+  await run(app, { "workspace/invite-members": { editorId, emails: ["ok@harbour.example", "no@"], eventsAfter } });
+  await told(app, "No invitation went to no@");
+  expect(await app.page.getByText("What follows").count()).toBe(0);
+  // Everybody is invited by now, which counts as done.
+  await run(app, { "workspace/invite-members": { editorId, emails: ["ok@harbour.example"], eventsAfter } });
+  await told(app, "What follows");
+});
