@@ -57,6 +57,10 @@ export default defineConfig({
     // The first load has a bench of its own.
     chunkSizeWarningLimit: 1000,
     reportCompressedSize: false,
-    rolldownOptions: { output: { assetFileNames: assetName } },
+    rolldownOptions: {
+      output: { assetFileNames: assetName },
+      // One index names all hooks; using one must not bring the others' libraries into the first load.
+      treeshake: { moduleSideEffects: [{ test: /src[\\/]components[\\/]hooks[\\/]/, sideEffects: false }] },
+    },
   },
 });
