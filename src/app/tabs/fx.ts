@@ -80,7 +80,9 @@ regEventFx("app-bar/previous-tab", ({ db }) => stepTabs(db, -1));
 regEventFx("workspace/switch-to-index", ({ db, read }, index) => {
   const workspace = read("workspaces/list")[index];
   const onDashboard = routeParam(db.route, "workspaceId") && !routeParam(db.route, "documentId");
-  return workspace && onDashboard ? { "router/navigate": workspaceRoute(workspace) } : undefined;
+  // A stray key must not take a half-filled form away.
+  const busy = db.modals.length > 0 || db.route?.name === "invite-members";
+  return workspace && onDashboard && !busy ? { "router/navigate": workspaceRoute(workspace) } : undefined;
 });
 
 regSub("window/tabs", ({ select, read }) => {

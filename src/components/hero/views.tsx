@@ -29,6 +29,7 @@ export const Hero: View<HeroProps> = ({ title, description, illustration, action
     {action && (
       <Button
         className={[action.className ?? "action", action.icon && "has-icon"]}
+        testId="hero-message-button"
         disabled={action.disabled}
         onClick={() => action.onClick()}
       >

@@ -16,6 +16,7 @@ import { useEventCallback } from "headless/refs";
 import { editLayerRect } from "lib/dom";
 import { type KeyboardEvent, type PointerEvent, useEffect, useState } from "react";
 import { dispatch } from "store/events";
+import { getState } from "store/state";
 import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -40,6 +41,7 @@ function useArrowKeys(slideIds: readonly SlideId[], currentId: SlideId | undefin
       !isShortcutAllowed(event.key.slice("Arrow".length).toLowerCase())
     )
       return;
+    if (getState().modals.length > 0) return;
     const next = slideIds[slideIds.indexOf(currentId ?? "") + step];
     if (next) goToSlide(next);
   });
