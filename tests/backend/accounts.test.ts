@@ -175,6 +175,14 @@ test("passwords and refresh tokens aren't kept in the clear, and only the owner 
   expect(statSync(join(backend.dataDir, "keys.json")).mode & 0o077).toBe(0);
 });
 
+test("another verified address can become the main one, which colleagues then see", async () => {
+  const { call } = await backend.signIn();
+  const shown = async () => (await call("/fetch-editors", { editorId: demoEditorId("mara") })).editors[0]?.email;
+  await call("/set-user-email", { email: "Mara.Lindqvist@nightschool.example" });
+  expect(await shown()).toBe("mara.lindqvist@nightschool.example");
+  await call("/set-user-email", { email: demo });
+});
+
 test("a second account for somebody's other address is 409, and a single-sign-on domain 403 with the domain", async () => {
   const other = "mara.lindqvist@nightschool.example";
   expect(await statusOf(backend.signUp(other))).toBe(409);

@@ -12,6 +12,7 @@ import { signedInUser } from "app/page/lifecycle/visit";
 import { sendInvitations } from "app/workspace/invitations";
 import type { Route } from "lib/router";
 import { dispatch, dispatchSync } from "store/events";
+import { readSub } from "store/subs";
 
 export function fetchJoinableWorkspaces(): Promise<readonly JoinableWorkspace[]> {
   return request({ path: "/fetch-joinable-workspaces", params: {} });
@@ -103,5 +104,14 @@ export function setMarketingOptIn(optIn: boolean): Promise<void> {
 export async function finishOnboarding(pending: Route | undefined, workspaceId?: WorkspaceId): Promise<void> {
   if (workspaceId) dispatchSync(["workspace/set-current", workspaceId]);
   if (isKeptThroughOnboarding(preAuthRoute.current ?? "")) await redirectAfterOnboarding(workspaceId);
-  else dispatch(["router/navigate", pending ?? { name: "app" }]);
+  else dispatch(["router/navigate", pending && isStillOfUse(pending) ? pending : { name: "app" }]);
+}
+
+/** A sign-out leaves its page behind as the one to return to, and a new person has no business there. */
+function isStillOfUse(route: Route): boolean {
+  const params: Readonly<Record<string, unknown>> = route.params ?? {};
+  if (params.workspaceId === undefined) return !/required-workspace|subscribe/.test(route.name);
+  return (
+    "documentId" in params || readSub("workspaces/list").some(({ workspaceId }) => workspaceId === params.workspaceId)
+  );
 }

@@ -40,3 +40,15 @@ export function isPublicEmailDomain(domain: string): boolean {
   const name = domain.toLowerCase();
   return PROVIDER_DOMAINS.has(name) || WORLDWIDE_PROVIDERS.test(name);
 }
+
+/** Of people and workspaces. White text stands on each with enough contrast. */
+const COLORS = ["#0B7A75", "#C0501B", "#8A3FB5", "#2E7D32", "#B8336A", "#9A6700", "#00748C", "#B3392F"] as const;
+
+export function colorAt(index: number): string {
+  return COLORS[index % COLORS.length] ?? COLORS[0];
+}
+
+/** Follows from the name, so that the form shows it before the workspace exists. */
+export function workspaceColor(name: string): string {
+  return colorAt(name.trim().codePointAt(0) ?? 0);
+}

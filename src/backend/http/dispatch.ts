@@ -5,7 +5,7 @@ import { type Addresses, type Backend, perBackend } from "backend/context";
 import { callEndpoint, transitReply } from "backend/http/call-endpoint";
 import type { Endpoint } from "backend/http/endpoint";
 import { applyFault } from "backend/http/faults";
-import { checkHost, checkOrigin, crossOriginHeaders } from "backend/http/origins";
+import { checkHost, checkOrigin, crossOriginHeaders, remoteAddressOf } from "backend/http/origins";
 import { matchPath, type Reply, type Route, textReply, type WebRequest } from "backend/http/route";
 import { logFailure } from "backend/log";
 import { malformed, notFound, Refusal } from "backend/refusal";
@@ -45,7 +45,7 @@ export async function answerRequest(backend: Backend, side: Side, incoming: Inco
   let target: Target | undefined;
   try {
     checkHost(backend, incoming);
-    const found = match(targetsFor(backend, side, incoming), backend.addresses[side], incoming);
+    const found = match(targetsFor(backend, side, incoming), backend, incoming);
     target = found.target;
     const isShared = side === "files" || target?.shared === true;
     if (!isShared) checkOrigin(backend, incoming);
@@ -66,7 +66,7 @@ export async function answerUpgrade(backend: Backend, incoming: IncomingMessage,
     checkHost(backend, incoming);
     checkOrigin(backend, incoming);
     const sockets = backend.features.flatMap((feature) => feature.sockets ?? []);
-    const { target, request } = match(sockets, backend.addresses.app, incoming);
+    const { target, request } = match(sockets, backend, incoming);
     if (!target) throw notFound("There is no socket at this address.");
     if (await applyFault(backend, request.url.pathname)) socket.destroy();
     else target.upgrade(backend, request, socket, head);
@@ -81,10 +81,10 @@ function targetsFor(backend: Backend, side: Side, { method, headers }: IncomingM
   return targetsOf(backend)[side].filter((target) => target.method === (meant === "HEAD" ? "GET" : meant));
 }
 
-function match<Found extends { path: string }>(targets: readonly Found[], base: string, incoming: IncomingMessage) {
-  const url = incoming.url?.startsWith("/") ? URL.parse(base + incoming.url) : null;
+function match<Found extends { path: string }>(targets: readonly Found[], backend: Backend, incoming: IncomingMessage) {
+  const url = incoming.url?.startsWith("/") ? URL.parse(backend.addresses.app + incoming.url) : null;
   if (!url) throw malformed("The request's address can't be read.");
-  const request: WebRequest = { incoming, url, params: {}, remoteAddress: incoming.socket.remoteAddress ?? "" };
+  const request: WebRequest = { incoming, url, params: {}, remoteAddress: remoteAddressOf(backend, incoming) };
   for (const target of targets) {
     const params = matchPath(target.path, url.pathname);
     if (params) return { target, request: { ...request, params } };

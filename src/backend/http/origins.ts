@@ -1,5 +1,6 @@
 import type { IncomingMessage } from "node:http";
-import { type Backend, pageOrigins } from "backend/context";
+import { type Backend, isPrivate, pageOrigins } from "backend/context";
+import { isLoopback } from "backend/http/route";
 import { forbidden } from "backend/refusal";
 
 type Headers = Record<string, string>;
@@ -26,6 +27,16 @@ export function checkOrigin(backend: Backend, { headers: { origin, host } }: Inc
   if (origin !== undefined && origin !== `http://${host}` && !pageOrigins(backend).includes(origin)) {
     throw forbidden("This backend doesn't answer to that origin.");
   }
+}
+
+/** Behind a proxy on this machine, whom it names last: without that, everybody would share one limit. */
+export function remoteAddressOf(backend: Backend, { socket, headers }: IncomingMessage): string {
+  const peer = socket.remoteAddress ?? "";
+  const forwarded = String(headers["x-forwarded-for"] ?? "")
+    .split(",")
+    .at(-1)
+    ?.trim();
+  return !isPrivate(backend) && isLoopback(peer) && forwarded ? forwarded : peer;
 }
 
 export function crossOriginHeaders({ headers, method }: IncomingMessage, isShared: boolean): Headers {

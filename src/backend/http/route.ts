@@ -69,5 +69,9 @@ export function redirect(location: string, headers?: Reply["headers"]): Reply {
 
 export function isFromThisMachine({ remoteAddress, incoming }: WebRequest): boolean {
   const isForwarded = "x-forwarded-for" in incoming.headers || "forwarded" in incoming.headers;
-  return !isForwarded && /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(remoteAddress);
+  return !isForwarded && isLoopback(remoteAddress);
+}
+
+export function isLoopback(address: string): boolean {
+  return /^(::1|(::ffff:)?127\.\d+\.\d+\.\d+)$/.test(address);
 }

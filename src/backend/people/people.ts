@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import type { UserInfo } from "api/objects";
 import type { EditorId, UserId } from "app/entities/types";
+import { colorAt } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { derivedId } from "backend/objects/ids";
@@ -24,13 +25,6 @@ export interface Person {
   readonly inboxKey: string;
   readonly createdAt: number;
   readonly deletedAt?: number;
-}
-
-/** White text stands on each of them with enough contrast. */
-export const colors = ["#0B7A75", "#C0501B", "#8A3FB5", "#2E7D32", "#B8336A", "#9A6700", "#00748C", "#B3392F"] as const;
-
-export function colorAt(index: number): string {
-  return colors[index % colors.length] ?? colors[0];
 }
 
 /** Deleted ones too. For ids that come from our own tables. */

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { EditorRole } from "api/objects";
 import type { UserId, WorkspaceId } from "app/entities/types";
+import { workspaceColor } from "app/workspace/core";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
-import { colorAt } from "backend/people/people";
 import { editorsOf, findMember, type Member, membershipsOf, membersOf } from "backend/workspaces/members";
 import { deleteWorkspaceRecord, writeEditorRecord, writeWorkspaceRecords } from "backend/workspaces/records";
 import type { WorkspaceRow } from "backend/workspaces/workspaces";
@@ -18,7 +18,7 @@ export function createWorkspace(
 ): Member {
   const workspace: WorkspaceRow = {
     workspaceId: randomUUID(),
-    color: colorAt(fields.name.codePointAt(0) ?? 0),
+    color: workspaceColor(fields.name),
     plan: "pro",
     consentCollection: 0,
     createdAt: Date.now(),

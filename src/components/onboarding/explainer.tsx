@@ -42,6 +42,7 @@ export const ExplainerButton: View = () => {
       <Modal
         id="workspace-explainer"
         aria-label={header}
+        dim="light"
         width={440}
         footer={
           <Button className="medium" onClick={() => dispatch(["modal/close"])}>

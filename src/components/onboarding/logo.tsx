@@ -1,5 +1,6 @@
 import { t } from "app/l10n";
 import type { NewWorkspace } from "app/onboarding/core";
+import { workspaceColor } from "app/workspace/core";
 import { initials } from "components/avatar/core";
 import { IconButton } from "components/button/views";
 import { SvgIcon } from "components/icon/views";
@@ -40,7 +41,11 @@ export const WorkspaceLogo: View<LogoProps> = ({ workspace, onChange }) => {
   const picture = { brand: workspace.brandLogo, file: fileUrl, initials: undefined }[workspace.logoType];
   return (
     <div className="new-workspace-logo-container">
-      <div className="new-workspace-logo" aria-hidden="true">
+      <div
+        className="new-workspace-logo"
+        style={picture ? undefined : { backgroundColor: workspaceColor(workspace.workspaceName) }}
+        aria-hidden="true"
+      >
         {picture ? <img src={picture} alt="" /> : initials(workspace.workspaceName)}
       </div>
       <LogoPicker workspace={workspace} onChange={onChange} />

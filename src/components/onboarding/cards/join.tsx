@@ -9,6 +9,7 @@ import { usePageState } from "components/onboarding/cards/page-state";
 import { ErrorText } from "components/onboarding/controls";
 import { ExplainerButton } from "components/onboarding/explainer";
 import { OnboardingCard } from "components/onboarding/frames";
+import { JoinPicture, StartPicture } from "components/onboarding/pictures";
 import { units } from "components/theme/core";
 import { classes } from "headless/attributes";
 import { useEffect } from "react";
@@ -78,6 +79,7 @@ export const JoinWorkspacePage: View = () => {
   return (
     <OnboardingCard
       {...wording(joinable?.length === 0, !isRequired)}
+      aboveHeader={workspacesCount > 0 ? <JoinPicture /> : <StartPicture />}
       extra={<ExplainerButton />}
       loading={joinable === undefined}
       maxWidth={`${units(35)}px`}

@@ -6,6 +6,7 @@ import { Select } from "components/list/views";
 import { usePageState } from "components/onboarding/cards/page-state";
 import { ErrorText, MainInput } from "components/onboarding/controls";
 import { OnboardingCard } from "components/onboarding/frames";
+import { NamePicture } from "components/onboarding/pictures";
 import { useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -48,6 +49,7 @@ export const SelfSegmentationCard: View = () => {
     <OnboardingCard
       header={t("onboarding/about-header")}
       description={t("onboarding/about-description")}
+      aboveHeader={<NamePicture name={fullName ?? user?.name ?? ""} />}
       testId="self-segmentation"
     >
       {fullName !== undefined && (
