@@ -7,7 +7,7 @@ export type Count = (what: string) => void;
 
 /** Between one device and the backend. Each message is delayed by itself, so they overtake each other. */
 export class BadNetwork {
-  isCutOff = false;
+  private isCutOff = false;
   private isHealed = false;
   /** Requests that the sender has given up on, or sent once only, and that are still to arrive. */
   private readonly stragglers = new Set<Promise<unknown>>();
@@ -29,7 +29,7 @@ export class BadNetwork {
   }
 
   private straggle(request: Promise<unknown>): void {
-    const settled = Promise.allSettled([request]).then(() => this.stragglers.delete(settled));
+    const settled: Promise<unknown> = Promise.allSettled([request]).then(() => this.stragglers.delete(settled));
     this.stragglers.add(settled);
   }
 
@@ -50,10 +50,19 @@ export class BadNetwork {
     return answer;
   };
 
+  cutOff(): void {
+    this.count("cut-offs");
+    this.isCutOff = true;
+  }
+
+  reconnect(): void {
+    this.isCutOff = false;
+  }
+
   /** Resolves when nothing from the bad times is under way any more. */
   async heal(): Promise<void> {
     this.isHealed = true;
-    this.isCutOff = false;
+    this.reconnect();
     await Promise.all(this.stragglers);
   }
 }

@@ -11,9 +11,9 @@ import { groupBy } from "lib/coll";
 import { typedUuid } from "lib/id";
 import { delay, retry } from "lib/promise";
 import { type Client, demoEditorId, startBackend, type TestBackend } from "tests/support/backend";
+import { Writer, workspace } from "tests/support/documents";
 import { Disk } from "tests/support/sync";
 import { BadNetwork } from "tests/sync/bad-network";
-import { makeDeck, workspace } from "tests/sync/decks";
 import { type Random, seededRandom } from "tests/sync/random";
 import { type Edit, type Seat, SimulatedWindow } from "tests/sync/simulated-window";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
@@ -81,6 +81,7 @@ function setUp(documentId: DocumentId, random: Random) {
       editorId: demoEditorId(person),
       disk: new Disk(),
       request: network.request,
+      count,
     };
     return {
       network,
@@ -101,10 +102,10 @@ async function play({ networks, places }: ReturnType<typeof setUp>, random: Rand
     const [place, network, roll] = [random.pick(places), random.pick(networks), random.below(100)];
     if (roll < 2) place?.reload("kill");
     else if (roll < 3) place?.reload("close");
-    else if (roll < 4 && network) network.isCutOff = Boolean(count("cut-offs"));
-    else if (roll < 8 && network) network.isCutOff = false;
-    else if (place?.current && roll < 35) count("object writes") && place.current.renameFolder(contested);
-    else if (place?.current) count("document edits") && place.current.editDocument();
+    else if (roll < 4) network?.cutOff();
+    else if (roll < 12) network?.reconnect();
+    else if (roll < 35) place?.current?.renameFolder(contested);
+    else place?.current?.editDocument();
   }
   count("killed backends");
   await restart;
@@ -175,7 +176,7 @@ async function checkObjects(open: readonly SimulatedWindow[], renames: readonly 
 async function playRound(seed: number): Promise<void> {
   console.log(`Round with OSTREL_RANDOM_SEED=${seed}`);
   const random = seededRandom(seed);
-  const { documentId } = await makeDeck(mara);
+  const { documentId } = await new Writer(mara, editorId).createDeck();
   const world = setUp(documentId, random);
   try {
     await play(world, random);

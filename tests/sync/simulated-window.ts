@@ -10,6 +10,7 @@ import { delay } from "lib/promise";
 import { documentConnector, keyspaceConnector } from "sync/connector/remote";
 import { pollingStrategy } from "sync/strategies/polling";
 import { type Disk, networkError } from "tests/support/sync";
+import type { Count } from "tests/sync/bad-network";
 import { randomOps } from "tests/sync/edits";
 import type { Random } from "tests/sync/random";
 
@@ -28,6 +29,7 @@ export interface Seat {
   readonly disk: Disk;
   readonly request: RequestFn;
   readonly random: Random;
+  readonly count: Count;
   /** Only this seat renames them. */
   readonly ownFolders: string[];
 }
@@ -93,6 +95,7 @@ export class SimulatedWindow {
     const name = `edit ${++editCount}`;
     const ops = randomOps(this.documents.document().entities, documentId, random);
     this.documents.transact(transactionOf(ops, { documentId, meta: { name }, createdAt: editCount }));
+    this.seat.count("document edits");
     this.transactions.push({ name, target: documentId, isOwed: false });
   }
 
@@ -104,6 +107,7 @@ export class SimulatedWindow {
     const name = `edit ${++editCount}`;
     this.objects.write(entriesToObjects([["dirent", target, { entryType: "folder", name }]]));
     this.objects.sync().catch(() => {});
+    this.seat.count("object writes");
     if (target !== contested) this.renames.push({ name, target, isOwed: false });
   }
 

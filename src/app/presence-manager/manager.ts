@@ -102,7 +102,10 @@ export function createPresenceManager(
       announce();
       bindings = [
         channel.bind("pusher:subscription_succeeded", (list) => welcome(list.members)),
-        channel.bind("pusher:subscription_error", (error) => log.warn("Presence is not available", name, error)),
+        channel.bind("pusher:subscription_error", (error) => {
+          log.info("Presence is not available", name, error);
+          dismiss(members.keys());
+        }),
         channel.bind("pusher:member_added", ({ id, info }) => welcome({ [id]: info })),
         channel.bind("pusher:member_removed", ({ id }) => dismiss([id])),
         channel.bind("client-change", hear),

@@ -34,6 +34,8 @@ regEventDb("sync/storage-initialized", (db, id, { persistent }) => ({
 
 regEventDb("sync/manager-closed", (db, id) => ({ ...db, unstoredManagers: others(db.unstoredManagers, id) }));
 
+regSub("sync/failure", ({ select }) => select((db) => db.syncErrors[0]?.reason));
+
 regSub("sync/indicator", ({ select }, subject) => {
   const ids = managerIdsOf(subject);
   const errors = select((db) => db.syncErrors).filter(({ key }) => ids.some((id) => isEqual(id, managerIdOf(key))));

@@ -5,7 +5,7 @@ import type { DocumentId, SlideId, UserId, WorkspaceId } from "app/entities/type
 import type { ErrorPage } from "app/error-page/core";
 import type { LiveQueries } from "app/objects/core";
 import type { PresenceScope, PresenceState, PresentUser } from "app/presence/core";
-import type { ManagerId, SyncIndicator, SyncKey, SyncStatus, SyncSubject } from "app/sync/core";
+import type { ManagerId, SyncFailure, SyncIndicator, SyncKey, SyncStatus, SyncSubject } from "app/sync/core";
 
 declare module "store/registry" {
   interface Events {
@@ -67,6 +67,8 @@ declare module "store/registry" {
   interface Subs {
     /** Private spaces of others who share a folder with the person. */
     "keyspaces/shared": [[workspaceId: WorkspaceId], readonly Keyspace[]];
+    /** Of the oldest error that lasts. */
+    "sync/failure": [[], SyncFailure | undefined];
     "sync/indicator": [[subject: SyncSubject], SyncIndicator];
     /** Unsent changes survive a reload. */
     "sync/persistent": [[subject: SyncSubject], boolean];

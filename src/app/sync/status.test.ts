@@ -62,8 +62,8 @@ test("the alert comes with the first error and goes with the last", () => {
   const events = statuses.map((status) => {
     const effects = statusChangeEffects(state, status);
     state = effects?.db ?? state;
-    const first: unknown = effects?.["dispatch-n"]?.[0];
-    return first ?? effects?.dispatch;
+    const { dispatch, "dispatch-n": list }: { dispatch?: unknown; "dispatch-n"?: readonly unknown[] } = effects ?? {};
+    return dispatch ?? list?.[0];
   });
   const alert = { type: "sync-interrupted", id: "sync-interrupted", reason: "network", persistent: false };
   expect(events).toEqual([

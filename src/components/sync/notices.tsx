@@ -6,6 +6,8 @@ import { Button } from "components/button/views";
 import { registerView } from "components/registry/views";
 import { describeFailure } from "components/sync/descriptions";
 import { SyncFailedPrompt } from "components/sync/views";
+import type { Alerts } from "store/registry";
+import { useSub } from "store/views";
 import type { Children, View } from "views";
 
 const Notice: View<{ title: string; text: Children; children?: Children }> = ({ title, text, children }) => (
@@ -22,10 +24,13 @@ const Notice: View<{ title: string; text: Children; children?: Children }> = ({ 
   </AlertBanner>
 );
 
-registerAlert("sync-interrupted", ({ alert }) => {
-  const { title, content } = describeFailure(alert.reason, alert.persistent);
+/** It stays for as long as anything fails, and the reason may change meanwhile. */
+const InterruptedNotice: View<{ alert: Alerts["sync-interrupted"] }> = ({ alert }) => {
+  const { title, content } = describeFailure(useSub("sync/failure") ?? alert.reason, alert.persistent);
   return <Notice title={title} text={content} />;
-});
+};
+
+registerAlert("sync-interrupted", InterruptedNotice);
 
 registerAlert("sync/changes-set-aside", ({ alert: { cause, title, download } }) => (
   <Notice

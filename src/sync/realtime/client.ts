@@ -9,6 +9,8 @@ import type { RealtimeChannel, RealtimeClient } from "sync/realtime/types";
 
 type ChannelEmitter = ReturnType<typeof createEmitter<Record<string, [data: never, from?: never]>>>;
 
+const RETRY_DELAY = 5000;
+
 /** Channels can be subscribed and bound at once; they come to life when the library has been loaded. */
 export function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
   const authorizer = createAuthorizer(request, clientId);
@@ -21,6 +23,14 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
   function attach(name: ChannelName, emitter: ChannelEmitter): void {
     const channel = pusher?.subscribe(name);
     channel?.bind_global((event: string, data: never, from: never) => emitter.trigger(event, data, from));
+    channel?.bind("pusher:subscription_error", () => setTimeout(subscribeAgain, RETRY_DELAY, name, emitter));
+  }
+
+  /** The library would wait for the next connection; but the backend may only have been busy, or the document not there yet. */
+  function subscribeAgain(name: ChannelName, emitter: ChannelEmitter): void {
+    if (channels.get(name) !== emitter || !isConnected()) return;
+    pusher?.channel(name)?.disconnect();
+    pusher?.subscribe(name);
   }
 
   function subscribe(name: ChannelName): RealtimeChannel {
@@ -42,8 +52,9 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
     const channel = pusher?.channel(name);
     if (!channel) return;
     channel.unbind_all();
-    // Else the library waits for an authorisation that was just cancelled, and never subscribes the channel again.
-    channel.subscriptionPending = false;
+    // Left to itself, the library would put this off until the authorisation that was just cancelled has ended.
+    channel.unsubscribe();
+    channel.disconnect();
     pusher?.unsubscribe(name);
   }
 

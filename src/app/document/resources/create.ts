@@ -53,6 +53,7 @@ async function takeBack({ keyspace, documentId }: NewDocument, direntId: string,
   dispatchSync(["objects/delete-many", keyspace, ["dirent", direntId]]);
   await manager.stop();
   await manager.clear();
+  dispatchSync(["documents/forget-local", documentId]);
 }
 
 /** The manager sends the entry in the listing ahead of its first push. */

@@ -9,7 +9,7 @@ export const sync = {
   "sync/status-page": "service status",
 
   "sync/failed-slow": "Ostrel is slow to answer",
-  "sync/failed-server": "Ostrel can't save right now",
+  "sync/failed-server": "Ostrel can’t save right now",
   "sync/failed-session": "Your session has ended",
   "sync/failed-access": "You may no longer change this",
   "sync/failed-size": "This is too large to save",
@@ -20,12 +20,12 @@ export const sync = {
   "sync/reload": "Reload",
 
   "sync/prompt-title": "Sync has stopped",
-  "sync/prompt-what": "For a while now your changes have not reached Ostrel, and you don't see those of others.",
+  "sync/prompt-what": "For a while now your changes have not reached Ostrel, and you don’t see those of others.",
   "sync/prompt-next": "Your changes are kept on this device.#[break]Reload to send them.",
 
   "sync/untitled": "Untitled",
   "sync/set-aside-refused": "A change to “{title}” was not accepted",
-  "sync/set-aside-cleared": "Your latest changes to “{title}” can't be sent",
+  "sync/set-aside-cleared": "Your latest changes to “{title}” can’t be sent",
   "sync/set-aside-not-stored": "Your latest changes to “{title}” are not saved",
   "sync/backup-written": "Your version is in a backup file. “Recover backup…” in the File menu opens it.",
   "sync/backup-offered": "Download a backup to keep your version.",

@@ -16,7 +16,7 @@ import {
   untilInterrupted,
   watchStorage,
 } from "app/document/manager/impl/common";
-import { DocumentStore, type LocalTransaction } from "app/document/manager/impl/document-store";
+import { DocumentStore } from "app/document/manager/impl/document-store";
 import { summariseTransaction } from "app/entities/transactions";
 import { isRefusal } from "app/sync/failures";
 import { createEmitter } from "lib/emitter";
@@ -73,14 +73,10 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       emitter.trigger("update", store.document);
     }
     const foreign = store.rebase(answer.documentDetails);
-    if (foreign.length > 0)
-      emitter.trigger(
-        "update",
-        store.document,
-        foreign.flatMap((pulled) => summariseTransaction(pulled) ?? []),
-      );
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
+    const summaries = foreign.flatMap((pulled) => summariseTransaction(pulled) ?? []);
+    if (foreign.length > 0) emitter.trigger("update", store.document, summaries);
     return answer.more && !signal.aborted;
   }
 
@@ -103,7 +99,9 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     return requestPull();
   }
 
-  async function pushOne(local: LocalTransaction, { signal } = run): Promise<void> {
+  async function pushNext({ signal } = run): Promise<void> {
+    const local = store.nextUnsent;
+    if (!local) return;
     const isFirst = local.transaction.meta.initial === true;
     if (isFirst) await options.beforeFirstPush?.();
     const answer = await connector.push({ ...local, editorId: requireEditor(options.editorId) }).catch((error) => {
@@ -120,44 +118,44 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     }
     if (store.document !== shown) emitter.trigger("update", store.document, []);
     succeeded(emitter, "push");
-  }
-
-  async function pushPending({ signal } = run): Promise<void> {
-    for (let next = store.nextUnsent; next && !signal.aborted; next = store.nextUnsent) await pushOne(next);
+    listenOnceKnown();
   }
 
   /** A flush that runs already takes the newer transactions along. */
   function requestFlush(): Promise<void> {
     if (flushing) log.debug("Ignoring, another flush is currently active...");
-    flushing ??= flushOnce();
+    flushing ??= pushPending();
     return flushing;
   }
 
-  async function flushOnce({ signal } = run): Promise<void> {
+  async function pushPending({ signal } = run): Promise<void> {
     try {
-      await retries.run(() => reporting(emitter, "push", pushPending));
+      // Each with its own tries, so that the waits of one bad moment don't slow all that follow.
+      while (store.nextUnsent && !signal.aborted) await retries.run(() => reporting(emitter, "push", pushNext));
     } finally {
       if (!signal.aborted) flushing = undefined;
     }
-    // A transaction may have come since the last look.
-    if (isRunning) keepSyncing();
   }
 
   /** The backend knows neither the channel nor the transactions of a new document before its first push. */
-  function keepSyncing(): void {
-    if (store.nextUnsent) inBackground(requestFlush());
-    if (!store.isNew) strategy.start();
+  function listenOnceKnown(): void {
+    if (isRunning && !store.isNew) strategy.start();
+  }
+
+  function pushInBackground(): void {
+    if (isRunning && store.nextUnsent) inBackground(requestFlush());
   }
 
   strategy.onSync(() => {
     inBackground(pull());
-    if (store.nextUnsent) inBackground(requestFlush());
+    pushInBackground();
   });
 
   function startSync(): void {
     if (isRunning) return;
     isRunning = true;
-    keepSyncing();
+    pushInBackground();
+    listenOnceKnown();
   }
 
   async function stop(): Promise<void> {
@@ -170,11 +168,18 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     retries.cancel();
   }
 
+  function clear(): Promise<void> {
+    if (store.nextUnsent) setAside(store.isNew ? "refused" : "cleared");
+    return store.clear();
+  }
+
   async function load({ transaction, localFirst }: StartOptions): Promise<void> {
     await store.open();
     emitter.trigger("storage-initialized", { persistent: store.crate.accessMode !== "unavailable" });
     log.debug("Opened", documentId, store.crate.accessMode, store.version);
     if (transaction) {
+      // A backup comes back under its old id, of which a copy may still lie here.
+      if (store.holdsDocument) await clear();
       store.setMeta(NEW_DOCUMENT_META);
       store.add(transaction);
     } else if (!store.holdsDocument) {
@@ -197,7 +202,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     transact(transaction) {
       store.add(transaction);
       emitter.trigger("local-change");
-      if (isRunning) inBackground(requestFlush());
+      pushInBackground();
       return store.document;
     },
     async start(startOptions = {}) {
@@ -206,10 +211,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     },
     startSync,
     stop,
-    clear() {
-      if (store.nextUnsent) setAside(store.isNew ? "refused" : "cleared");
-      return store.clear();
-    },
+    clear,
     async flush() {
       const { signal } = run;
       while (store.nextUnsent) {
@@ -221,6 +223,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     resync: () => untilInterrupted(emitter, "pull", pull()),
     async close() {
       await stop();
+      run.abort();
       await store.crate.close();
       log.debug("Closed", documentId);
       emitter.trigger("closed");

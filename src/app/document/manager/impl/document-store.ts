@@ -6,7 +6,7 @@ import type { DocumentId, DocumentValue, Entity, EntityId, Transaction } from "a
 import { type CrateOp, createCrate, type Persister } from "lib/crate";
 
 /** Session and sequence number tell it apart at the backend, whichever window sends it and however often. */
-export interface LocalTransaction {
+interface LocalTransaction {
   readonly sessionId: string;
   readonly sequence: number;
   readonly transaction: Transaction;

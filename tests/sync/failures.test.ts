@@ -1,0 +1,158 @@
+import { readFile } from "node:fs/promises";
+import { deck } from "app/entities/fixtures";
+import type { DocumentValue } from "app/entities/types";
+import * as edn from "lib/edn";
+import { demoEditorId, demoPeople } from "tests/support/backend";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { Writer, workspace } from "tests/support/documents";
+import { dashboard, deckRoute, secondText, shownText, storedCount, textIn, type, typing } from "tests/sync/pages";
+import { afterEach, beforeAll, expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+let mara: Writer;
+
+beforeAll(async () => {
+  mara = await Writer.signIn(ostrel.backend, "mara");
+});
+afterEach(() => ostrel.backend.setFaults([]));
+
+const holdPushes = () => ostrel.backend.setFaults([{ path: "/push-transaction", drop: "request" }]);
+
+async function expectErrorPage(app: AppWindow, code: string): Promise<void> {
+  await eventually(() => app.state(({ errorPage }) => errorPage?.page.code)).toBe(code);
+  await app.page.getByTestId("error-action-btn").waitFor();
+}
+
+async function textInBackup({ page }: AppWindow): Promise<string | undefined> {
+  const [download] = await Promise.all([
+    page.waitForEvent("download"),
+    page.getByRole("button", { name: "Download backup" }).click(),
+  ]);
+  return textIn(edn.read(await readFile(await download.path(), "utf8")) as DocumentValue);
+}
+
+async function openAs(person: "mara" | "petra") {
+  const made = await mara.createDeck();
+  const link = person === "petra" ? await mara.share(made.documentId, demoPeople.petra.email, "edit") : undefined;
+  const app = await ostrel.open({ as: person, at: deckRoute(made.documentId) });
+  return { ...made, app, link: link ?? { editorId: "", shareLinkId: "" } };
+}
+
+test.each(["revoked", "deleted"])(
+  "a presentation that is %s leaves the device, and what was unsent goes into a backup",
+  async (fate) => {
+    const { app, link, direntId } = await openAs("petra");
+    await holdPushes();
+    await type(app, "Never sent");
+    if (fate === "revoked") await mara.client.call("/revoke-share-link", link);
+    else await mara.remove(workspace, "dirent", direntId);
+    await expectErrorPage(app, "document-access-lost");
+    expect([await textInBackup(app), await storedCount(app, "doc"), await storedCount(app, "transactions")]).toEqual([
+      "Never sent",
+      0,
+      0,
+    ]);
+    await eventually(() => app.state(({ syncErrors }) => syncErrors)).toEqual([]);
+  },
+);
+
+test("who may only view from now on keeps following, without their unsent change and without an error", async () => {
+  const { app, link, documentId } = await openAs("petra");
+  await holdPushes();
+  await type(app, "Never sent");
+  await mara.client.call("/set-share-link-privilege", { ...link, privilege: "view" });
+  expect(await textInBackup(app)).toBe("Never sent");
+  await ostrel.backend.setFaults([]);
+  await mara.push(documentId, [typing("News for readers")]);
+  await shownText(app, "News for readers").waitFor();
+  expect(
+    await app.state(({ syncErrors, document }) => [syncErrors, document?.meta?.permissions.has("document:write")]),
+  ).toEqual([[], false]);
+});
+
+test("a refused change is taken out into a backup, and the next ones are saved", async () => {
+  const { app, documentId } = await openAs("mara");
+  await ostrel.backend.setFaults([{ path: "/push-transaction", status: 400, times: 1 }]);
+  await type(app, "Refused");
+  await type(app, "Accepted", secondText);
+  expect(await textInBackup(app)).toBe("Refused");
+  await shownText(app, "Refused").waitFor({ state: "detached" });
+  await eventually(async () => textIn((await mara.snapshot(documentId)).data, secondText)).toBe("Accepted");
+});
+
+test("a new presentation that is too large is taken back", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  await ostrel.backend.setFaults([{ path: "/push-transaction", status: 413 }]);
+  const documentId = crypto.randomUUID();
+  const document = {
+    documentId,
+    entities: deck(1, 1, documentId),
+    editorId: demoEditorId("mara"),
+    keyspace: workspace,
+    name: "Huge",
+  };
+  const failure = await app.page.evaluate(
+    async (made) => (await window.ostrel.dev?.createDocument(made))?.pushed.catch((error) => error.data.status),
+    document,
+  );
+  expect([failure, await app.sub("document/title", documentId)]).toEqual([413, undefined]);
+  await eventually(async () =>
+    Object.values(await mara.live(workspace, "dirent")).map(({ name }) => name),
+  ).not.toContain("Huge");
+  await eventually(() => app.state(({ syncErrors }) => syncErrors)).toEqual([]);
+});
+
+test("with a full disk the change is still sent before the page says so", async () => {
+  const { app, documentId } = await openAs("mara");
+  await eventually(() => storedCount(app, "doc")).toBeGreaterThan(0);
+  await app.page.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException("The disk is full", "QuotaExceededError");
+    };
+  });
+  await type(app, "The last word");
+  await expectErrorPage(app, "storage-failed");
+  expect(textIn((await mara.snapshot(documentId)).data)).toBe("The last word");
+});
+
+test("a damaged local copy is deleted only after what was unsent in it has been sent", async () => {
+  const { app, documentId } = await openAs("mara");
+  await holdPushes();
+  await type(app, "Worth keeping");
+  await eventually(() => storedCount(app, "transactions")).toBe(1);
+  await app.goto("/help/centre");
+  await app.page.waitForURL("**/help/centre");
+  await app.page.evaluate(async (id) => {
+    const opening = indexedDB.open(`ostrel-document-${id}`);
+    await new Promise((resolve) => opening.addEventListener("success", resolve));
+    const transaction = opening.result.transaction("doc", "readwrite");
+    transaction.objectStore("doc").put({ k: "[", v: "[" }, `["document-manager","${id}"]\n[`);
+    await new Promise((resolve) => transaction.addEventListener("complete", resolve));
+    opening.result.close();
+  }, documentId);
+  await ostrel.backend.setFaults([]);
+  await app.goto(deckRoute(documentId));
+  await expectErrorPage(app, "sync-storage-invalid");
+  expect([textIn((await mara.snapshot(documentId)).data), await storedCount(app, "doc")]).toEqual(["Worth keeping", 0]);
+});
+
+test("a change by a newer application stops the sync with a message, and what was unsent stays", async () => {
+  const { app, documentId } = await openAs("mara");
+  await mara.push(documentId, [typing("Understood")]);
+  await shownText(app, "Understood").waitFor();
+  // This backend takes no such change, so its answer is altered on the way.
+  await app.page.route("**/fetch-document-details", async (route) => {
+    const response = await route.fetch();
+    await route.fulfill({
+      response,
+      body: (await response.text()).replace('"~:schema-version",2', '"~:schema-version",3'),
+    });
+  });
+  await app.page.route("**/push-transaction", (route) => route.abort());
+  await type(app, "Waiting", secondText);
+  await mara.push(documentId, [typing("From the future")]);
+  await expectErrorPage(app, "unsupported-schema-version");
+  await app.page.unrouteAll({ behavior: "ignoreErrors" });
+  await app.goto(dashboard);
+  await eventually(async () => textIn((await mara.snapshot(documentId)).data, secondText)).toBe("Waiting");
+});
