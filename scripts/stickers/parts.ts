@@ -118,8 +118,8 @@ const MOTIONS = {
   float: "0%,100%{translate:0 0;rotate:0deg}50%{translate:0 -12px;rotate:2deg}",
   blink: "0%,40%,100%{opacity:1}60%,80%{opacity:.15}",
   flicker: "0%,58%,64%,72%,100%{opacity:1}60%,68%{opacity:.35}",
-  draw: "0%{stroke-dashoffset:1.05}30%,100%{stroke-dashoffset:0}",
-  "draw-after": "0%,28%{stroke-dashoffset:1.05}42%,100%{stroke-dashoffset:0}",
+  draw: "0%,55%,85%,100%{stroke-dashoffset:0}55.01%{stroke-dashoffset:1.05}",
+  "draw-after": "0%,55%,97%,100%{stroke-dashoffset:0}55.01%,83%{stroke-dashoffset:1.05}",
 };
 
 export type Motion = keyof typeof MOTIONS;

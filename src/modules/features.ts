@@ -22,6 +22,7 @@ import "app/page/fx";
 import "app/workspace/list";
 import "modules/router/fx";
 import "app/fonts/fx";
+import "app/media/fx";
 import "app/fonts/subs";
 import "app/workspace/guests";
 import "app/slide/subs";

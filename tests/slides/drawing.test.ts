@@ -1,11 +1,14 @@
 import { allBlocks } from "app/entities/groups";
-import type { Color, EntityMap } from "app/entities/types";
+import type { Color, Entity, EntityMap } from "app/entities/types";
 import { filters } from "app/presets/core";
 import { builtInThemes, defaultTheme, expandTheme } from "app/theme/core";
+import { mapValues } from "lib/coll";
 import { color, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
 import { everything, specimens } from "playground/stories/slides/specimens";
 import sharp from "sharp";
+import { deckOf } from "tests/slides/deck";
 import { type Rgb, type Stage, sharedStage } from "tests/slides/stage";
+import { eventually } from "tests/support/browser";
 import { describe, expect, it } from "vitest";
 
 const open = sharedStage();
@@ -381,4 +384,27 @@ describe("measuring", () => {
     ]);
     expect([first?.notes, first?.theme.name]).toEqual([undefined, "Target"]);
   });
+});
+
+it("walks a long list of thumbnails by pointer and keys, and follows the document's changes", async () => {
+  const { page } = await open();
+  const deck = deckOf(40);
+  const load = (entities: EntityMap) =>
+    page.evaluate((given) => window.stage.openDeck(...(given as [string, EntityMap])), [
+      deck.documentId,
+      entities,
+    ] as unknown);
+  const shownTitle = () => page.locator(".slide-stage .headline-big").textContent();
+  await load(deck.entities);
+
+  await page.getByRole("option", { name: "Slide 3", exact: true }).click();
+  await eventually(shownTitle).toBe("Stop number 3");
+  for (const key of ["End", "ArrowDown", "ArrowUp"]) await page.keyboard.press(key);
+  await eventually(shownTitle).toBe("Stop number 39");
+
+  const rename = (entity: Entity) =>
+    "body" in entity && entity.body?.includes("number 39") ? { ...entity, body: html("Port Ansel") } : entity;
+  await load(mapValues(deck.entities, rename));
+  await eventually(() => page.getByRole("option", { selected: true }).textContent()).toContain("Port Ansel");
+  expect(await page.getByText("Stop number 3", { exact: true }).count()).toBe(0);
 });

@@ -1,3 +1,5 @@
+import { readFileSync } from "node:fs";
+import { write } from "lib/transit";
 import { block, image, slide } from "playground/stories/slides/samples";
 import type { Route } from "playwright-core";
 import sharp from "sharp";
@@ -65,6 +67,19 @@ it("asks for no picture of a fresh upload until it is served", async () => {
   served = true;
   await eventually(() => shownSources(stage)).toHaveLength(1);
   expect((await stage.seen()).errors).toEqual([]);
+});
+
+it("tries a picture that failed again when its upload is done, and when the network is back", async () => {
+  const stage = await open();
+  const placeholders = () => stage.page.locator(".media-placeholder").count();
+  await stage.show(slide(["late", "offline"].map((name) => image(place, { url: stored(name) }))), { documentId });
+  await eventually(placeholders).toBe(2);
+  await stage.serve(/ostrel-asset/, { body: png });
+
+  await stage.page.evaluate(() => window.stage.dispatchSync(["image/reload", "late"]));
+  await eventually(placeholders).toBe(1);
+  await stage.page.evaluate(() => dispatchEvent(new Event("online")));
+  await eventually(placeholders).toBe(0);
 });
 
 it("shows an animated GIF itself where its video doesn't play", async () => {
@@ -172,6 +187,42 @@ it("starts a video by itself only while its slide is in front, and without contr
   expect(await stage.page.locator(".video-controls").count()).toBe(0);
   await stage.show(shown, { hidden: true });
   await eventually(async () => (await playback(stage)).paused).toBe(true);
+});
+
+it("plays a stream of the video service with its token, and shows a placeholder for one that is refused", async () => {
+  const stage = await open();
+  const recorded = readFileSync(new URL("stage/fragments.mp4", import.meta.url));
+  const firstFragment = recorded.indexOf("moof") - 4;
+  const playlist = [
+    "#EXTM3U",
+    "#EXT-X-VERSION:7",
+    "#EXT-X-TARGETDURATION:2",
+    '#EXT-X-MAP:URI="head.mp4"',
+    "#EXTINF:1,",
+    "part.mp4",
+    "#EXT-X-ENDLIST",
+  ];
+  const headers = { ...cors, "access-control-allow-headers": "*" };
+  await stage.serve(/playback-token/, {
+    headers,
+    contentType: "application/transit+json",
+    body: write({ token: "signed" }),
+  });
+  await stage.serve(/videos\/good\.m3u8\?token=signed$/, { body: playlist.join("\n") });
+  await stage.serve(/videos\/refused\.m3u8/, { status: 403 });
+  await stage.serve(/head\.mp4/, { body: recorded.subarray(0, firstFragment) });
+  await stage.serve(/part\.mp4/, { body: recorded.subarray(firstFragment) });
+  const streams = ["good", "refused"].map((playbackId) =>
+    block("video", place, { sources: [{ type: "mux", playbackId }], autoplay: true, muted: true }),
+  );
+  await stage.show(slide(streams));
+
+  await eventually(() =>
+    stage.page
+      .locator("video")
+      .evaluateAll((videos: HTMLVideoElement[]) => videos.map(({ currentTime }) => currentTime > 0)),
+  ).toEqual([true]);
+  expect(await stage.page.locator(".media-placeholder").count()).toBe(1);
 });
 
 it("looks a hosted video up again after a failure", async () => {

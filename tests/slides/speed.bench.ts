@@ -68,7 +68,8 @@ it("opens 300 slides in at most twice the time of 10, and draws only the thumbna
   const times = { 10: [] as number[], 300: [] as number[] };
   for (let round = 0; round < 9; round++)
     for (const count of [10, 300] as const) times[count].push(await timeToOpen(stage, count));
-  const [few = 0, many = 0] = [times[10], times[300]].map((all) => all.toSorted((a, b) => a - b)[4]);
+  // The best of each: what else the machine does only ever adds time.
+  const [few, many] = [Math.min(...times[10]), Math.min(...times[300])];
 
   const thumbnails = stage.page.locator(".slide-list .slide");
   const atTop = await thumbnails.count();

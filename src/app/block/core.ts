@@ -44,7 +44,7 @@ export function withDefaults<Some extends Block>(block: Some): Some {
   return over({ rotation: 0, ...ABSENT_MEANS[block.type] }, block);
 }
 
-const DIAGONAL_LINES: readonly DiagonalLineKind[] = [
+export const diagonalLines: readonly DiagonalLineKind[] = [
   "plain-line",
   "arrow-line",
   "double-arrow-line",
@@ -52,17 +52,17 @@ const DIAGONAL_LINES: readonly DiagonalLineKind[] = [
   "angled-line",
   "comment-line",
 ];
-const BAR_LINES: readonly BarLineKind[] = ["plain-line2", "arrow-line2", "double-arrow-line2", "marker-line"];
+const barLines: readonly BarLineKind[] = ["plain-line2", "arrow-line2", "double-arrow-line2", "marker-line"];
 
 export function isLine(
   block: Pick<Block, "type"> & { readonly shapeType?: ShapeBlock["shapeType"] },
 ): block is LineBlock {
-  return block.type === "shape" && [...DIAGONAL_LINES, ...BAR_LINES].some((kind) => kind === block.shapeType);
+  return block.type === "shape" && [...diagonalLines, ...barLines].some((kind) => kind === block.shapeType);
 }
 
 /** A line whose ends are dragged: the bar lines. */
 export function isEndpointLine(block: Block): boolean {
-  return block.type === "shape" && BAR_LINES.some((kind) => kind === block.shapeType);
+  return block.type === "shape" && barLines.some((kind) => kind === block.shapeType);
 }
 
 /** Shapes but lines hold text. */

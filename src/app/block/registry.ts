@@ -1,3 +1,4 @@
+import type { AssetId } from "api/ids";
 import type {
   Color,
   DocumentId,
@@ -35,6 +36,11 @@ declare module "store/registry" {
     /** Nothing when loading it failed. */
     "workspace/set-current": [workspaceId?: WorkspaceId];
     "workspace/set-brand-details": [brand: { readonly name: string; readonly logo?: string }];
+  }
+
+  interface Effects {
+    /** Views ask for the stored picture from now on. */
+    "image/reload": AssetId;
   }
 
   interface Subs {

@@ -8,6 +8,7 @@ import { SECOND } from "lib/time";
 const FRESH_FOR = 120 * SECOND;
 
 const localUrls = new Map<AssetId, string>();
+const storedAssets = new Set<AssetId>();
 const freshUploads = new Map<AssetId, "pending" | "served">();
 
 /** Shows the file in place of the asset until that is served. */
@@ -23,6 +24,17 @@ export function forgetLocalAsset(assetId: AssetId): void {
   localUrls.delete(assetId);
   URL.revokeObjectURL(url);
   noteMediaChange();
+}
+
+/** Its upload is complete: views ask for the stored picture from now on. */
+export function noteAssetStored(assetId: AssetId): void {
+  storedAssets.add(assetId);
+  forgetLocalAsset(assetId);
+  noteMediaChange();
+}
+
+export function isKnownAsStored(url: string): boolean {
+  return storedAssets.size > 0 && storedAssets.has(storedAssetId(String(url)) ?? "");
 }
 
 /** Of a file just uploaded in this window. */
@@ -45,7 +57,8 @@ export function isFreshUploadPending(
   documentId: DocumentId | undefined,
 ): boolean {
   const assetId = storedAssetId(url);
-  if (!assetId || !createdAt || !documentId || Date.now() - createdAt >= FRESH_FOR) return false;
+  if (!assetId || storedAssets.has(assetId) || !createdAt || !documentId || Date.now() - createdAt >= FRESH_FOR)
+    return false;
   if (!freshUploads.has(assetId)) {
     freshUploads.set(assetId, "pending");
     // The clock of whoever uploaded it may be ahead of ours.

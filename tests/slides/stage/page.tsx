@@ -79,6 +79,7 @@ const stage = {
     draw(<Deck />);
   },
   adaptSlidesToTheme,
+  dispatchSync,
   embedPlayerState,
   fitFontScale,
   installFontFaces,

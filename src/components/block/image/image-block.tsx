@@ -1,6 +1,7 @@
 import { imageCropRect } from "app/block/image/core";
 import { mediaChanges } from "app/media/changes";
 import { cachedUrl, devicePresets, displaySources, imageOptions, imageUrl } from "app/media/sources";
+import { isKnownAsStored } from "app/media/uploads";
 import { contentId } from "components/block/common";
 import { GifVideo, Picture } from "components/block/image/picture";
 import { ColorOverlay, MediaPlaceholder } from "components/block/media";
@@ -29,7 +30,7 @@ function useSources(props: Props) {
   const { block, progressiveOff, documentId } = props;
   const options = imageOptions(block, props);
   const read = () => displaySources(block, presetOf(props), { ...options, progressiveOff });
-  const snapshot = () => read()?.displayUrl;
+  const snapshot = () => `${read()?.displayUrl} ${isKnownAsStored(block.url)}`;
   useSyncExternalStore(mediaChanges.watch, snapshot, snapshot);
   const sources = read();
   return sources && { sources, options, storedUrl: cachedUrl(sources.url, documentId) };
@@ -66,7 +67,8 @@ const BlockPicture: View<Props & Loading & { uncropped?: boolean }> = ({ uncropp
   });
   const picture = { sources, storedUrl, style, fillColor: block.fillColor, id, testId, onLoad, onError };
   if (sources.videoUrl) return <GifVideo key={sources.videoUrl} {...picture} videoUrl={sources.videoUrl} />;
-  return <Picture key={block.url} {...picture} />;
+  // A picture that failed while it was still on its way gets another try once it is stored.
+  return <Picture key={`${block.url} ${isKnownAsStored(block.url)}`} {...picture} />;
 };
 
 /** The picture in its frame: cropped, filtered, rounded, tinted and shadowed. */

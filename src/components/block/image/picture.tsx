@@ -4,7 +4,9 @@ import type { Color } from "app/entities/types";
 import type { DisplaySources } from "app/media/sources";
 import { toCss } from "color";
 import { MediaPlaceholder } from "components/block/media";
-import { useState } from "react";
+import { listen } from "headless/listen";
+import { useWindow } from "headless/window";
+import { useEffect, useState } from "react";
 import { cssValue } from "util/css";
 import type { Style, View } from "views";
 
@@ -21,9 +23,14 @@ export interface PictureProps {
   readonly onError?: (error: unknown) => void;
 }
 
-/** A sized picture that fails is tried once more as it was stored, and then gives way to a placeholder. */
+/** A sized picture that fails is tried once more as it was stored, and then gives way to a placeholder until the network is back. */
 export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillColor, id, testId, onLoad, onError }) => {
   const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
+  const window = useWindow();
+  useEffect(
+    () => (failedUrls.length > 0 ? listen(window, { online: () => setFailedUrls([]) }) : undefined),
+    [window, failedUrls],
+  );
   const disabled = isEnabled("images-disabled");
   const candidates = sources.pending ? [sources.displayUrl] : [sources.displayUrl, storedUrl];
   const url = disabled ? undefined : candidates.find((candidate) => candidate && !failedUrls.includes(candidate));

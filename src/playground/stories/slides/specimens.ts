@@ -1,3 +1,4 @@
+import { diagonalLines } from "app/block/core";
 import { stickerUrl } from "app/block/sticker/core";
 import type {
   Block,
@@ -122,18 +123,10 @@ const shapes = titled("Shapes", [
   }),
 ]);
 
-const DIAGONALS = [
-  "plain-line",
-  "arrow-line",
-  "double-arrow-line",
-  "curved-line",
-  "angled-line",
-  "comment-line",
-] as const;
 const DASHES: readonly ShapeBlock["strokeStyle"][] = ["none", "dashed", "dotted"];
 
 const lines = titled("Lines", [
-  ...DIAGONALS.map((kind, index) => shape(kind, cell(index, 7, 170, 60), { borderWidth: 6 })),
+  ...diagonalLines.map((kind, index) => shape(kind, cell(index, 7, 170, 60), { borderWidth: 6 })),
   shape("double-arrow-line", cell(6, 7, 170, 60), { borderWidth: 6, arrowHead: "open", borderColor: red }),
   ...(["plain-line2", "arrow-line2", "double-arrow-line2"] as const).map((kind, index) =>
     shape(kind, [110 + index * 590, 510, 520, 10], { borderColor: { ...red, a: 1 - index * 0.3 } }),

@@ -30,8 +30,8 @@ addStory({ id: "slide-blocks", label: "Slide blocks", section }, () => (
     {Object.entries(specimens).map(([title, slide]) => (
       <StorySection key={title} title={title}>
         <div className="slide-samples">
-          <Sample caption="Read-only" slide={slide} width={560} />
-          <Sample caption="Preview" slide={slide} width={288} preview />
+          <Sample caption="Read-only" slide={slide} width={480} />
+          <Sample caption="Preview" slide={slide} width={256} preview />
           <Sample caption="Small" slide={slide} width={128} preview />
         </div>
       </StorySection>
@@ -46,7 +46,7 @@ addStory({ id: "slide-themes", label: "Slide themes", section }, () => (
     <StorySection title="Built in">
       <div className="slide-samples">
         {themeSlides.map((slide) => (
-          <Sample key={slide.id} caption={slide.theme.name} slide={slide} width={496} preview />
+          <Sample key={slide.id} caption={slide.theme.name} slide={slide} width={448} preview />
         ))}
       </div>
     </StorySection>
