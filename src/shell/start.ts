@@ -4,6 +4,7 @@ import { spawnSync } from "node:child_process";
 import { mkdirSync } from "node:fs";
 import path from "node:path";
 import { createChromiumHost } from "host/chromium";
+import { isFolderClaimed } from "host/system/single-instance";
 import { newerInstalledStart } from "host/updater/installed";
 import { entry } from "lib/config";
 import { startBackend } from "shell/backend";
@@ -20,12 +21,17 @@ function userDataPathOf(args: readonly string[]): string {
   return parseCommandLine(args).userDataPath ?? defaultUserDataPath();
 }
 
+export function isRunning(args: readonly string[]): Promise<boolean> {
+  return isFolderClaimed(userDataPathOf(args));
+}
+
 /** An update that has been installed runs in this version's place. */
 export async function startDesktop(args: readonly string[]): Promise<void> {
   const newer = newerInstalledStart(userDataPathOf(args), entry("version"));
   if (newer && !newer.startsWith(path.join(projectRoot, "scripts"))) {
     process.exit(spawnSync(process.execPath, [newer, ...args], { stdio: "inherit" }).status ?? 1);
   }
+  if (entry("desktop-request-single-instance") && (await isRunning(args))) console.log("Ostrel is open already.");
   trackExceptions();
   await main(args, createChromiumHost);
   if (state.quitting || !(state.appWindow ?? state.authWindow)) return;

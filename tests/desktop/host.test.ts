@@ -174,7 +174,15 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await until(() => dialog.isClosed());
 
     const cancelled = askShell(page, "autosave/recover");
-    await (await app.window("/dialog/")).close();
+    const again = await app.window("/dialog/");
+    expect(read((await askShell(page, "autosave/recover")) ?? "")).toBeUndefined();
+    // The browser drops keys until a page has been drawn, and the window may go before the last one is confirmed.
+    await until(() =>
+      again.keyboard.down("Escape").then(
+        () => again.isClosed(),
+        () => true,
+      ),
+    );
     expect(read((await cancelled) ?? "")).toBeUndefined();
   });
 
@@ -196,7 +204,9 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     expect(await askShell(page, "auth/get-tokens")).toContain("secret-access");
   });
 
-  test("closing the window quits, and leaves no process and no token in the log", async () => {
+  test("closing the window quits, also with a dialog open, and leaves no process and no token in the log", async () => {
+    askShell(page, "autosave/recover").catch(() => {});
+    await app.window("/dialog/");
     await tellShell(page, "window/close");
     expect(await app.shell.ended).toBe(0);
     await until(() => machine.processes.length === 0);

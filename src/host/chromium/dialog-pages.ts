@@ -29,7 +29,12 @@ const ICONS = {
 };
 
 const KEYS_SCRIPT = `
-  addEventListener("keydown", ({ key }) => key === "Escape" && location.replace("?cancel"));
+  addEventListener("keydown", (event) => {
+    if (event.key !== "Escape") return;
+    // To the browser the key means "stop loading".
+    event.preventDefault();
+    location.replace("?cancel");
+  });
   addEventListener("dblclick", ({ target }) => target.closest("label") && document.forms[0].requestSubmit());
   addEventListener("change", () => { document.querySelector(".action").disabled = false; });`;
 

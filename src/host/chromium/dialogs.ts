@@ -2,11 +2,15 @@ import { randomUUID } from "node:crypto";
 import { readdir, stat } from "node:fs/promises";
 import path from "node:path";
 import { type FileDialog, type FolderListing, filePage, messagePage } from "host/chromium/dialog-pages";
-import type { Host, HostDialogs, HostOptions, PageAnswer, PageRequest, Size } from "host/types";
+import type { Windows } from "host/chromium/windows";
+import type { HostDialogs, HostOptions, HostWindow, PageAnswer, PageRequest, Size } from "host/types";
 import { isFile } from "lib/files/node";
 
 interface Dialog {
   readonly size: Size;
+  /** Its answer is for the application's window, so it closes with that. */
+  readonly isForPage?: boolean;
+  onOpen?(window: HostWindow): void;
   render(query: URLSearchParams): Promise<string> | string;
 }
 
@@ -37,9 +41,10 @@ async function listFolder(folder: string, { filter }: FileDialog): Promise<Folde
 export function createDialogs(
   origin: string,
   { name, look }: HostOptions,
-  createWindow: Host["createWindow"],
+  getWindows: () => Promise<Windows>,
 ): HostDialogs & { answer(request: PageRequest): Promise<PageAnswer | undefined> } {
   const open = new Map<string, Dialog>();
+  let fileDialog: { readonly window?: HostWindow } | undefined;
 
   /** The query with which its page answered; empty when the window was closed. */
   async function show(dialog: Dialog): Promise<URLSearchParams> {
@@ -54,7 +59,10 @@ export function createDialogs(
       settle(searchParams);
       return false;
     };
-    const window = await createWindow({ bounds: dialog.size, minimumSize: dialog.size }, { navigate });
+    const windows = await getWindows();
+    const opener = dialog.isForPage ? windows.shown()[0] : undefined;
+    const window = await windows.create({ bounds: dialog.size, minimumSize: dialog.size }, { navigate }, opener);
+    dialog.onOpen?.(window);
     window.on("closed", () => settle(new URLSearchParams()));
     open.set(address, dialog);
     try {
@@ -73,10 +81,15 @@ export function createDialogs(
     },
 
     async openFile(dialog) {
+      // The page can be used meanwhile; asking again brings the open dialog back to the front.
+      if (fileDialog) return void fileDialog.window?.focus();
+      fileDialog = {};
       const answer = await show({
         size: { width: 840, height: 520 },
+        isForPage: true,
+        onOpen: (window) => (fileDialog = { window }),
         render: async (query) => filePage(dialog, await listFolder(query.get("folder") ?? dialog.folder, dialog), look),
-      });
+      }).finally(() => (fileDialog = undefined));
       const file = answer.get("file");
       return file && (await isFile(file)) ? file : undefined;
     },

@@ -48,7 +48,7 @@ async function grantPermissions({ session }: Browser): Promise<void> {
 export function createChromiumHost(options: HostOptions): Host {
   const events = createEmitter<HostEvents>();
   const messageHandlers = new Set<(message: BridgeMessage) => Promise<string> | void>();
-  const dialogs = createDialogs(ORIGIN, options, createWindow);
+  const dialogs = createDialogs(ORIGIN, options, async () => (await running()).windows);
   let answerPage: Parameters<Host["serve"]>[0] | undefined;
   let starting: Promise<{ readonly browser: Browser; readonly windows: Windows }> | undefined;
   let linksComeBack = true;
@@ -93,10 +93,6 @@ export function createChromiumHost(options: HostOptions): Host {
     return starting;
   }
 
-  async function createWindow(...args: Parameters<Host["createWindow"]>) {
-    return (await running()).windows.create(...args);
-  }
-
   async function handleMessage(message: BridgeMessage): Promise<string | void> {
     const answer = [...messageHandlers].map((handler) => handler(message)).find(Boolean);
     if (message.answered && !answer) throw new Error("The shell doesn't answer this page.");
@@ -133,7 +129,7 @@ export function createChromiumHost(options: HostOptions): Host {
     dialogs,
     keychain: createKeychain(options),
     updater: options.updates && createUpdater({ ...options, ...options.updates, quit }),
-    createWindow,
+    createWindow: async (windowOptions, handlers) => (await running()).windows.create(windowOptions, handlers),
     titleBarDoubleClick,
     quit,
     exit,

@@ -15,7 +15,8 @@ export interface WindowsOptions extends Omit<WindowOwner, "handleOpen" | "forget
 
 /** The application's windows. Every other window of the browser is left alone, and has no bridge. */
 export interface Windows {
-  create(options: WindowOptions, handlers: WindowHandlers): Promise<ChromiumWindow>;
+  /** It closes with its opener. */
+  create(options: WindowOptions, handlers: WindowHandlers, opener?: ChromiumWindow): Promise<ChromiumWindow>;
   shown(): readonly ChromiumWindow[];
   /** For every request that would fill a frame. */
   mayLoad(frameId: string, url: string): Promise<boolean>;
@@ -52,7 +53,7 @@ export function manageWindows(options: WindowsOptions): Windows {
     handleOpen: (opener, request) => void openFor(opener, request).catch(complain),
     forget(window, how) {
       all.delete(window);
-      // A window that its opener fills is dead without it.
+      // A window that its opener fills, or that asks something for it, is dead without it.
       for (const other of all) if (other.opener === window) other.close();
       if (how === "closed" && all.size === 0) options.onAllClosed();
     },
@@ -95,7 +96,7 @@ export function manageWindows(options: WindowsOptions): Windows {
   context.on("page", (page) => adopt(page).catch((error) => page.isClosed() || complain(error)));
 
   return {
-    create: (windowOptions, handlers) => add(new ChromiumWindow(owner, windowOptions, handlers)),
+    create: (...args) => add(new ChromiumWindow(owner, ...args)),
     shown,
     isOwnFrame: (frameId) => byTarget(frameId) !== undefined,
 

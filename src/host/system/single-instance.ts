@@ -20,7 +20,8 @@ function socketPath(folder: string): string {
 function listen(address: string, onArgs: (args: readonly string[]) => void): Promise<boolean> {
   const server = net.createServer((socket) => {
     text(socket).then(
-      (received) => onArgs(received.split("\0").filter(Boolean)),
+      // Whoever says nothing only wanted to know that somebody listens.
+      (received) => received && onArgs(received.split("\0").filter(Boolean)),
       () => socket.destroy(),
     );
   });
@@ -30,11 +31,15 @@ function listen(address: string, onArgs: (args: readonly string[]) => void): Pro
   });
 }
 
-function handOver(address: string, args: readonly string[]): Promise<boolean> {
+function say(address: string, message: string): Promise<boolean> {
   return new Promise((resolve) => {
-    const socket = net.connect(address, () => socket.end(args.join("\0"), () => resolve(true)));
+    const socket = net.connect(address, () => socket.end(message, () => resolve(true)));
     socket.on("error", () => resolve(false));
   });
+}
+
+export function isFolderClaimed(folder: string): Promise<boolean> {
+  return say(socketPath(folder), "");
 }
 
 /**
@@ -48,7 +53,7 @@ export async function claimFolder(
 ): Promise<boolean> {
   const address = socketPath(folder);
   if (await listen(address, onArgs)) return true;
-  if (await handOver(address, args)) return false;
+  if (await say(address, `${args.join("\0")}\0`)) return false;
   rmSync(address, { force: true });
   return listen(address, onArgs);
 }
