@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import "modules/features";
+import type { UserInfo } from "api/objects";
 import { initialState } from "app/db";
 import { issueAuthorizationState } from "app/integrations/fx";
 import { nextAndPrevious, switchToDocumentTab } from "app/page/core";
@@ -54,12 +55,13 @@ describe("tabs", () => {
 describe("a link to the person's workspace", () => {
   const workspace = (id: string, createdAt: number) => ({ workspaceId: id, createdAt });
   const leadsFrom = (route: RouteState) =>
-    workspaceRedirectPage.activate?.(route, () => true).catch(({ redirect }) => redirect);
+    workspaceRedirectPage.activate?.(route, () => true).catch((thrown) => thrown.redirect ?? Promise.reject(thrown));
 
   function belongTo(byId: object): void {
     const state = getState();
     const config = { ...state.config, "show-welcome-screen": false };
-    initState({ ...state, config, workspaces: { byId: byId as {}, loaded: true, invitations: {} } });
+    const session = { ...state.session, user: { name: "Ada", email: "ada@kiln.example" } as UserInfo };
+    initState({ ...state, config, session, workspaces: { byId: byId as {}, loaded: true, invitations: {} } });
   }
 
   it.each<[RouteState, string, object]>([

@@ -22,7 +22,7 @@ export const workspaceRedirectPage: PageDefinition<never> = {
       workspaces.find(({ workspaceId }) => workspaceId === wanted) ??
       workspaces.find(({ guest }) => !guest) ??
       workspaces[0];
-    // The desktop's sign-in doesn't pass the log-in route, which is where new people are welcomed.
+    // Who left before the first step of the welcome gets it again; it begins at the log-in route.
     const { name, email } = signedInUser();
     if (!workspace && name === email) return redirect({ name: "login" });
     if (!workspace) return redirect({ name: "join-required-workspace" }, { returnTo: route });
