@@ -10,7 +10,7 @@ try {
   process.exit(0);
 } catch (error) {
   const message = errorMessage(error);
-  console.error(message);
-  await tellParent({ type: "failed", message });
+  if (process.connected) await tellParent({ type: "failed", message });
+  else console.error(message);
   process.exit(1);
 }

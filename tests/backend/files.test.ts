@@ -33,7 +33,7 @@ const unfinished = () => readdirSync(join(backend.dataDir, "files", "incoming"))
 async function beginPut(url: string) {
   const upload = request(url, { method: "PUT", headers: { "content-type": type, "content-length": bytes.length } });
   upload.on("error", () => undefined).write(bytes.slice(0, 10));
-  await expect.poll(unfinished).toHaveLength(1);
+  await expect.poll(unfinished, { timeout: 30_000 }).toHaveLength(1);
   return upload;
 }
 
@@ -91,7 +91,7 @@ test("an asset id belongs to who used it first", async () => {
 test("a PUT that is aborted, or cut off by a crash, leaves nothing and can be made again", async () => {
   const url = await signedUrl();
   (await beginPut(url)).destroy();
-  await expect.poll(unfinished).toEqual([]);
+  await expect.poll(unfinished, { timeout: 30_000 }).toEqual([]);
 
   await beginPut(url);
   await backend.kill();

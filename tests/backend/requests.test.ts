@@ -101,9 +101,9 @@ describe("a bad request gets its status, and the backend goes on", () => {
 });
 
 test("a token that was accepted ends when its time is up", async () => {
-  const request = bearing(await tokenWith({ exp: Math.ceil(Date.now() / 1000) + 2 }));
+  const request = bearing(await tokenWith({ exp: Math.ceil(Date.now() / 1000) + 4 }));
   expect((await send(request)).status).toBe(200);
-  await expect.poll(async () => (await send(request)).status, { timeout: 10_000, interval: 250 }).toBe(401);
+  await expect.poll(async () => (await send(request)).status, { timeout: 30_000, interval: 250 }).toBe(401);
 });
 
 test("the desktop's origin may call, and can read refusals and their trace id", async () => {

@@ -39,8 +39,8 @@ test("taken ports lead to the next free pair, but two backends never share their
 
 test("an older database is copied before it is changed, and a newer one is left alone", async () => {
   await backend.kill();
-  backend.sql("DROP TABLE assets");
-  backend.sql("DELETE FROM migrations WHERE name = 'files'");
+  for (const table of ["errorReports", "trackedEvents"]) backend.sql(`DROP TABLE ${table}`);
+  backend.sql("DELETE FROM migrations WHERE name = 'reports'");
   await backend.restart();
   expect(dataFiles("before-update-")).toHaveLength(1);
 
