@@ -1,9 +1,12 @@
+import { readFileSync } from "node:fs";
+import path from "node:path";
 import type { SignInText } from "api/shell";
 import { appThemes } from "common/app-themes";
 import { colorsToCssVars } from "common/util/color";
 import { entry } from "lib/config";
 import { escapeHtml } from "lib/text";
 import { pageLook, resourceUrl } from "shell/config";
+import { publicFolder } from "shell/paths";
 
 const sendToShell = (text: SignInText) => `window['ostrel-ipc']['send-to-shell']('${text}')`;
 
@@ -48,6 +51,7 @@ export function logInPage(): string {
           </section>
         </div>
       </main>
+      ${readFileSync(path.join(publicFolder, "images", "login-picture.svg"), "utf8")}
     </div>
   </body>
 </html>

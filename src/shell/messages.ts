@@ -1,4 +1,5 @@
 import type { HostWindow } from "host/types";
+import { entry } from "lib/config";
 import { expireAccessToken, getFreshTokens, makePkcePair } from "shell/auth";
 import { recoverBackup, saveBackup } from "shell/autosave";
 import { openExternal } from "shell/deep-links";
@@ -12,6 +13,11 @@ function onTitleBarDoubleClick(window: HostWindow): void {
   const action = state.host.titleBarDoubleClick();
   if (action === "maximize") window.setMaximized(!isMaximized(window));
   else if (action === "minimize") window.minimize();
+}
+
+function showAbout(): Promise<unknown> {
+  const message = `${entry("app_name")}\n\nVersion ${entry("version")}`;
+  return state.host.dialogs.showMessage({ message, buttons: ["Close"] });
 }
 
 /** What pages may ask of the shell. */
@@ -39,7 +45,7 @@ export function handlePageMessages(): void {
 
   handleMessage("menu/set-template", (sender, menu) => host.menus?.setApplicationMenu(buildMenu(menu, sender)));
   handleMessage("context-menu/show", (sender, items) => host.menus?.popUp(sender, buildMenu(items, sender)));
-  handleMessage("menu/perform-role", (sender, role) => sender.perform(role));
+  handleMessage("menu/perform-role", (sender, role) => (role === "about" ? showAbout() : sender.perform(role)));
   handleMessage("app/open-url", (_sender, url) => openExternal(url));
 
   // Until the updater starts and takes these over, they lead nowhere.

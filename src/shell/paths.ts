@@ -6,6 +6,8 @@ import { userDataFolder } from "lib/user-data/node";
 /** The folder that holds "src" and "resources". */
 export const projectRoot = path.resolve(fileURLToPath(import.meta.url), "../../..");
 
+export const publicFolder = path.join(projectRoot, "resources", "public");
+
 /** The built page and its files. */
 export function webFolder(): string {
   return path.resolve(projectRoot, process.env.OSTREL_WEB_DIR || path.join("dist", "web"));

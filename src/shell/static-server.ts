@@ -5,12 +5,12 @@ import { fileBelow } from "lib/files/node";
 import { getPath } from "lib/url";
 import { configSources, resourceUrl } from "shell/config";
 import { logInPage } from "shell/log-in-page";
-import { projectRoot, webFolder } from "shell/paths";
+import { publicFolder, webFolder } from "shell/paths";
 
 async function staticFile(urlPath: string): Promise<PageAnswer | undefined> {
   const base = entry("resources-url");
   const relative = urlPath.slice(urlPath.startsWith(base) ? base.length : "/static/".length);
-  for (const folder of [webFolder(), path.join(projectRoot, "resources", "public")]) {
+  for (const folder of [webFolder(), publicFolder]) {
     const file = await fileBelow(folder, relative);
     if (file) return { file };
   }

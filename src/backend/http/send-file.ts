@@ -1,7 +1,7 @@
 import { createReadStream, statSync } from "node:fs";
 import type { Reply, WebRequest } from "backend/http/route";
 import { notFound } from "backend/refusal";
-import { contentTypeOf, fileBelow } from "lib/files/node";
+import { contentTypeOf, fileBelow, requestedRange } from "lib/files/node";
 
 export const cachedForAYear = "public, max-age=31536000, immutable";
 
@@ -37,10 +37,4 @@ export function fileReply({ incoming }: WebRequest, path: string, headers: Reply
     },
     body: createReadStream(path, range),
   };
-}
-
-function requestedRange(header: string | undefined, size: number) {
-  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
-  if (first) return { start: Number(first), end: Math.min(last ? Number(last) : size, size - 1) };
-  return last ? { start: Math.max(0, size - Number(last)), end: size - 1 } : undefined;
 }

@@ -8,10 +8,11 @@ import { minPasswordLength } from "backend/identity/passwords";
 import { html, Markup } from "backend/pages/html";
 import { logo, pageReply } from "backend/pages/layout";
 import { givenName, personBySub } from "backend/people/people";
-import { resourcePath } from "backend/settings";
 
 /** Part of the page, since it is drawn in the page's colours. */
-const loginPicture = new Markup(readFileSync(resourcePath("login-picture.svg"), "utf8"));
+const loginPicture = new Markup(
+  readFileSync(new URL("../../../resources/public/images/login-picture.svg", import.meta.url), "utf8"),
+);
 
 export interface Failure {
   readonly message: string;

@@ -1,10 +1,8 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { mkdir } from "node:fs/promises";
-import path from "node:path";
+import { claimProfile } from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
-import { claimFolder } from "host/system/single-instance";
 import type { HostOptions, Size } from "host/types";
 import { installedBrowser } from "lib/browser/node";
 import { timeout } from "lib/promise";
@@ -52,15 +50,6 @@ function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly str
   ];
 }
 
-/** A profile serves one browser at a time, so instances that run side by side get one each. */
-async function claimProfile(userDataPath: string): Promise<string> {
-  for (let number = 1; ; number++) {
-    const profile = path.join(userDataPath, number === 1 ? "browser" : `browser-${number}`);
-    await mkdir(profile, { recursive: true });
-    if (await claimFolder(profile)) return profile;
-  }
-}
-
 async function connect(child: ChildProcess, ended: Promise<unknown>) {
   let complaints = "";
   child.stderr?.on("data", (chunk) => {
@@ -83,7 +72,7 @@ async function connect(child: ChildProcess, ended: Promise<unknown>) {
 /** It ends by itself when this process does, since its only connection is a pipe. */
 export async function startBrowser(options: HostOptions): Promise<Browser> {
   const { executablePath } = installedBrowser();
-  const flags = flagsFor(options, await claimProfile(options.userDataPath));
+  const flags = flagsFor(options, await claimProfile(options.userDataPath, executablePath));
   const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", "--no-startup-window"], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
     // Ctrl+C in the terminal is for the application, which closes the windows in order.

@@ -100,3 +100,10 @@ const CONTENT_TYPES: Readonly<Record<string, string>> = {
 export function contentTypeOf(file: string): string {
   return CONTENT_TYPES[path.extname(file).toLowerCase()] ?? "application/octet-stream";
 }
+
+/** First and last byte that a "Range" header asks for; nothing: the whole file. */
+export function requestedRange(header: string | undefined, size: number) {
+  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
+  if (first) return { start: Number(first), end: Math.min(last ? Number(last) : size, size - 1) };
+  return last ? { start: Math.max(0, size - Number(last)), end: size - 1 } : undefined;
+}

@@ -2,14 +2,7 @@ import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from "node:http";
 import { pipeline } from "node:stream/promises";
-
-/** First and last byte that a "Range" header asks for; nothing: the whole file. */
-function rangeOf(header: string | undefined, size: number) {
-  const [, first, last] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
-  if (!first && !last) return undefined;
-  if (!first) return { start: Math.max(0, size - Number(last)), end: size - 1 };
-  return { start: Number(first), end: Math.min(size - 1, last ? Number(last) : size) };
-}
+import { requestedRange } from "lib/files/node";
 
 /** In parts when asked: videos can't be wound without. */
 export async function sendFile(
@@ -19,7 +12,7 @@ export async function sendFile(
   headers: OutgoingHttpHeaders,
 ): Promise<void> {
   const { size } = await stat(file);
-  const range = rangeOf(request.headers.range, size);
+  const range = requestedRange(request.headers.range, size);
   if (range && range.start > range.end) {
     response.writeHead(416, { "Content-Range": `bytes */${size}` }).end();
     return;

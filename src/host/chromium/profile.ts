@@ -1,0 +1,29 @@
+import { createHash } from "node:crypto";
+import { mkdir } from "node:fs/promises";
+import os from "node:os";
+import path from "node:path";
+import { claimFolder } from "host/system/single-instance";
+import { isFile, writeFileAtomically } from "lib/files/node";
+
+/** The browser's offers to save a password or to translate have no place in an application. */
+const FIRST_PREFERENCES = { credentials_enable_service: false, translate: { enabled: false } };
+
+/** A browser that is installed as a snap can't reach the hidden folders in which applications keep their data. */
+function profilesFolder(userDataPath: string, executablePath: string): string {
+  if (!executablePath.startsWith("/snap/")) return userDataPath;
+  const name = `ostrel-${createHash("sha256").update(userDataPath).digest("hex").slice(0, 8)}`;
+  return path.join(os.homedir(), "snap", path.basename(executablePath), "common", name);
+}
+
+/** A profile serves one browser at a time, so instances that run side by side get one each. */
+export async function claimProfile(userDataPath: string, executablePath: string): Promise<string> {
+  for (let number = 1; ; number++) {
+    const name = number === 1 ? "browser" : `browser-${number}`;
+    const profile = path.join(profilesFolder(userDataPath, executablePath), name);
+    await mkdir(profile, { recursive: true, mode: 0o700 });
+    if (!(await claimFolder(profile))) continue;
+    const preferences = path.join(profile, "Default", "Preferences");
+    if (!(await isFile(preferences))) await writeFileAtomically(preferences, JSON.stringify(FIRST_PREFERENCES));
+    return profile;
+  }
+}
