@@ -27,7 +27,10 @@ test("a manager with something unsent outlives its page, and comes back after a 
 
   const second = await startWindow(disk, "mara");
   expect(second.open.mock.calls).toEqual([[spec.id, { editorId: "e", localFirst: true }]]);
+  second.supervisor.register(spec, { isSynced: () => true, accessMode: "read-only" });
+  expect(await second.supervisor.hasUnsent()).toBe(true);
   second.supervisor.register(spec, { isSynced: () => true });
+  expect(await second.supervisor.hasUnsent()).toBe(false);
   await settle();
   expect(stateOfDocument()).toBe("closed");
   expect((await startWindow(disk, "mara")).open).not.toHaveBeenCalled();

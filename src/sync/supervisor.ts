@@ -1,5 +1,5 @@
 import type { UserId } from "app/entities/types";
-import { createCrate, type Persister } from "lib/crate";
+import { type AccessMode, createCrate, type Persister } from "lib/crate";
 import { holdResources, type Opener, type Resource, type ResourceSpec, resourceKey } from "lib/resource-proxy";
 import { inBackground } from "sync/runs";
 
@@ -7,10 +7,18 @@ export const SUPERVISOR_OWNER = "sync-supervisor";
 
 export type ManagerSpec = ResourceSpec<"document-manager" | "object-manager">;
 
+export interface Supervised {
+  isSynced(): boolean;
+  /** "read-only": it doesn't send what other windows have stored, and so can't answer for that. */
+  readonly accessMode?: AccessMode;
+}
+
 /** Keeps a manager open while it has something unsent, and opens it again after a restart to send it. */
 export interface Supervisor extends Resource {
   /** Again whenever the manager's answer may have changed. */
-  register(spec: ManagerSpec, manager: { isSynced(): boolean }): void;
+  register(spec: ManagerSpec, manager: Supervised): void;
+  /** On this device: in other windows too, and in managers that could not be opened. */
+  hasUnsent(): Promise<boolean>;
 }
 
 interface Note {
@@ -62,15 +70,19 @@ export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister
     );
   }
 
+  const ownKey = ({ id }: ManagerSpec) => `${windowId} ${resourceKey(id)}`;
+
   function remember(spec: ManagerSpec): void {
-    const k = `${windowId} ${resourceKey(spec.id)}`;
+    const k = ownKey(spec);
     if (crate.data.get().unsent.has(k)) return;
     void crate.transact([{ id: "unsent", opType: "assoc", k, v: { userId, spec: JSON.stringify(spec) } }]);
     holdUnsent();
   }
 
-  function forget({ id }: ManagerSpec): void {
-    const done = notes().filter(([, spec]) => resourceKey(spec.id) === resourceKey(id));
+  function forget(synced: ManagerSpec, { accessMode }: Supervised): void {
+    const done = notes().filter(([key, { id }]) =>
+      accessMode === "read-only" ? key === ownKey(synced) : resourceKey(id) === resourceKey(synced.id),
+    );
     if (done.length === 0) return;
     void crate.transact(done.map(([k]) => ({ id: "unsent", opType: "dissoc", k })));
     holdUnsent();
@@ -80,8 +92,12 @@ export const openSupervisor: Opener<"sync-supervisor"> = async (_id, { persister
   return {
     register(spec, manager) {
       if (!isOpen) return;
-      if (manager.isSynced()) forget(spec);
+      if (manager.isSynced()) forget(spec, manager);
       else remember(spec);
+    },
+    async hasUnsent() {
+      await crate.settled();
+      return persister && crate.accessMode !== "unavailable" ? hasUnsentNotes(persister) : notes().length > 0;
     },
     async close() {
       isOpen = false;

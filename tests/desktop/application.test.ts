@@ -9,11 +9,12 @@ import type { Entity } from "app/entities/types";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import { demoPeople, demoWorkspaces, startBackend, type TestBackend } from "tests/support/backend";
-import { AppWindow, builtPage, eventually } from "tests/support/browser";
+import { AppWindow, builtPage, eventually, launchBrowser, openWindow } from "tests/support/browser";
 import { submitForm } from "tests/support/client";
 import { askShell, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
 import { Writer, workspace } from "tests/support/documents";
+import { type } from "tests/sync/pages";
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
 
@@ -92,7 +93,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     let mara: Writer;
 
     beforeAll(async () => {
-      backend = await startBackend({ args: ["--page-origin", PAGE_ORIGIN] });
+      backend = await startBackend({ webDir: builtPage(), args: ["--page-origin", PAGE_ORIGIN] });
       mara = await Writer.signIn(backend, "mara");
     });
     afterAll(() => backend.stop());
@@ -201,6 +202,30 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await recover("damaged.ostrel");
       await eventually(() => app.sub("dialog/current")).toMatchObject({ key: "restore-failed" });
       expect(await inFolder()).toHaveLength(2);
+    });
+
+    test("changes are backed up by themselves, and those that can never be sent in a file of their own", async () => {
+      const { machine, start } = await signedInMachine();
+      const { documentId, direntId } = await mara.createDeck();
+      const app = await applicationWindow(await start(`ostrel://${documentId}`), pathOf(documentId));
+      const folder = path.join(machine.userData, "backups");
+      const backups = () => fs.readdirSync(folder).filter((file) => file.endsWith("--Plans.ostrel"));
+      // Presence needs the socket, which the page must reach from its https origin.
+      await app.page.getByTestId("current-slide").waitFor();
+      const visitor = await launchBrowser();
+      onTestFinished(() => visitor.close());
+      await openWindow(visitor, backend.url, { as: "tomas", at: pathOf(documentId) });
+      await eventually(async () => Object.keys(await app.sub("presence/connected-users", documentId))).toHaveLength(1);
+
+      await backend.setFaults([{ path: "/push-transaction", drop: "request" }]);
+      onTestFinished(() => backend.setFaults([]));
+      await app.dispatch(["feature-flags/set-override", "background-autosave", { value: { intervalMs: 50 } }]);
+      await type(app, "Never sent");
+      await eventually(backups).toHaveLength(1);
+      await mara.remove(workspace, "dirent", direntId);
+      await app.page.getByText("Your version is in a backup file").waitFor();
+      await eventually(backups).toHaveLength(2);
+      for (const file of backups()) expect(fs.readFileSync(path.join(folder, file), "utf8")).toContain("Never sent");
     });
 
     test("a newer version in the local feed announces itself, and runs after the restart", async () => {

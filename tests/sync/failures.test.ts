@@ -156,3 +156,15 @@ test("a change by a newer application stops the sync with a message, and what wa
   await app.goto(dashboard);
   await eventually(async () => textIn((await mara.snapshot(documentId)).data, secondText)).toBe("Waiting");
 });
+
+test("a shared folder comes and goes with its share, and no error is made of it", async () => {
+  const jonas = await Writer.signIn(ostrel.backend, "jonas");
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  const folderId = await jonas.createFolder(jonas.privateSpace);
+  const folderAtHand = async () => (await app.sub("objects/object", jonas.privateSpace, folderId))?.id;
+  const shareId = await jonas.shareFolder(folderId, mara, "view");
+  await eventually(folderAtHand).toBe(folderId);
+  await jonas.remove(jonas.privateSpace, "share-info", shareId);
+  await eventually(folderAtHand).toBeUndefined();
+  expect(await app.state(({ route, syncErrors }) => [route?.name, syncErrors])).toEqual(["dashboard", []]);
+});

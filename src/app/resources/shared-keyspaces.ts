@@ -1,5 +1,7 @@
+import type { Keyspace } from "api/objects";
 import { sharedFolderKeyspaces } from "app/keyspaces/core";
-import { holdResources, type Opener } from "lib/resource-proxy";
+import { isEqual } from "lib/equal";
+import { findResource, holdResources, type Opener } from "lib/resource-proxy";
 import { readSub, regSub, watchSub } from "store/subs";
 import { inBackground } from "sync/runs";
 
@@ -8,19 +10,30 @@ regSub("keyspaces/shared", ({ select }, workspaceId) => {
   return sharedFolderKeyspaces(state, workspaceId);
 });
 
+/** Its manager closes before it hears that it is no longer welcome, so it would keep its copy. */
+function dropLocalCopy(keyspace: Keyspace): void {
+  const manager = findResource(["object-manager", ...keyspace]);
+  void manager?.stop();
+  void manager?.clear();
+}
+
 /** Holds the keyspaces of all folders that others share with the person in the workspace, as they come and go. */
 export const openSharedKeyspaces: Opener<"shared-keyspaces"> = async ([, workspaceId], { editorId }) => {
   const owner = `shared-keyspaces/${workspaceId}`;
-  const hold = () =>
-    holdResources(
+  let held: readonly Keyspace[] = [];
+
+  function hold(keyspaces: readonly Keyspace[]): Promise<unknown> {
+    const ended = held.filter((keyspace) => !keyspaces.some((other) => isEqual(keyspace, other)));
+    held = keyspaces;
+    ended.forEach(dropLocalCopy);
+    return holdResources(
       owner,
-      readSub("keyspaces/shared", workspaceId).map((keyspace) => ({
-        id: ["object-manager", ...keyspace],
-        opts: { editorId },
-      })),
+      keyspaces.map((keyspace) => ({ id: ["object-manager", ...keyspace], opts: { editorId } })),
     );
-  const stopWatching = watchSub("keyspaces/shared", [workspaceId], () => inBackground(hold()));
-  await hold();
+  }
+
+  const stopWatching = watchSub("keyspaces/shared", [workspaceId], (keyspaces) => inBackground(hold(keyspaces)));
+  await hold(readSub("keyspaces/shared", workspaceId));
   return {
     async close() {
       stopWatching();

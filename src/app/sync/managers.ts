@@ -49,10 +49,10 @@ export async function tryToPush(manager: Manager): Promise<boolean> {
 
 /** Everything unsent in this window and, through the supervisor, from earlier ones. Gives whether nothing is left. */
 export async function pushUnsent(): Promise<boolean> {
-  await awaitResource(["sync-supervisor"]);
+  const supervisor = await awaitResource(["sync-supervisor"]);
   const ids: readonly ManagerId[] = [...heldIds("object-manager"), ...heldIds("document-manager")];
   const outcomes = await Promise.all(
     ids.map((id) => awaitResource(id).then((manager) => !manager || tryToPush(manager))),
   );
-  return outcomes.every(Boolean);
+  return outcomes.every(Boolean) && !(await supervisor?.hasUnsent());
 }

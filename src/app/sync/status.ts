@@ -34,6 +34,8 @@ function forbiddenKeyspaceEffects(db: AppState, failure: Failure, keyspace: Keys
     return { "sync/forbidden-private-space": failure.key };
   if (scope === "document") return failure.background ? clearAndTell(failure) : record(failure);
   if (scope === "user-vspace" || scope === "editor") return { dispatch: ["auth/logout"] };
+  // A workspace that has left the person's list has been told of already.
+  if (scope === "workspace" && !db.workspaces.byId[keyspace[1]]) return clearAndTell(failure);
   return clearAndTell(failure, { code: "keyspace-access-lost", action: "home" });
 }
 

@@ -17,7 +17,7 @@ export type ManagerEmitter = Emitter<DocumentManagerEvents>;
 
 const log = logger("app/document/manager", "sync");
 /** How long a local copy waits for what is newer before it is shown as it is. */
-const PATIENCE = 750;
+const PATIENCE = 300;
 
 export function watchStorage(crate: Pick<Crate, "listen">, emitter: ManagerEmitter): void {
   crate.listen("write-error", (error) => {

@@ -2,7 +2,7 @@ import { deck } from "app/entities/fixtures";
 import { buildPath } from "lib/router";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
-import { dashboard, deckRoute, shownText, storedCount, typing } from "tests/sync/pages";
+import { dashboard, deckRoute, shownText, storedCount, type, typing } from "tests/sync/pages";
 import { expect, test } from "vitest";
 
 const [SLIDES, BLOCKS] = [200, 10];
@@ -33,4 +33,22 @@ test("a deck of 200 slides opens from the local store without waiting for the ne
     `${SLIDES} slides, no answers: shown after ${inWindow} ms from the dashboard, ${afterReload} ms from a reload`,
   );
   expect(await app.sub("document/slide-ids")).toHaveLength(SLIDES);
+});
+
+test("a change to such a deck shows in somebody else's window in well under a second", async () => {
+  const mara = await Writer.signIn(ostrel.backend, "mara");
+  const { documentId } = await mara.createDeck(workspace, { entities: (id) => deck(SLIDES, BLOCKS, id) });
+  const at = deckRoute(documentId);
+  const [one, other] = [await ostrel.open({ as: "mara", at }), await ostrel.open({ as: "tomas", at })];
+  const times = [];
+  for (let change = 0; change < 15; change++) {
+    const start = performance.now();
+    await type(one, `Change ${change}`);
+    await other.page.waitForFunction((text) => document.body.textContent.includes(text), `Change ${change}`);
+    times.push(Math.round(performance.now() - start));
+  }
+  const median = times.toSorted((a, b) => a - b)[times.length >> 1];
+  console.log(`From window to window: median ${median} ms, slowest ${Math.max(...times)} ms`);
+  // By polling it would be seconds.
+  expect(median).toBeLessThan(1000);
 });
