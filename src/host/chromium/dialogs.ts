@@ -5,6 +5,7 @@ import { type FileDialog, type FolderListing, filePage, messagePage } from "host
 import type { Windows } from "host/chromium/windows";
 import type { HostDialogs, HostOptions, HostWindow, PageAnswer, PageRequest, Size } from "host/types";
 import { isFile } from "lib/files/node";
+import { sum } from "lib/number";
 
 interface Dialog {
   readonly size: Size;
@@ -12,6 +13,12 @@ interface Dialog {
   readonly isForPage?: boolean;
   onOpen?(window: HostWindow): void;
   render(query: URLSearchParams): Promise<string> | string;
+}
+
+/** About what the text needs, and a title bar. A text that turns out longer scrolls. */
+function messageSize(message: string): Size {
+  const paragraphHeights = message.split("\n\n").map((text) => 24 * Math.ceil(text.length / 62) + 12);
+  return { width: 480, height: Math.min(120 + sum(paragraphHeights), 600) };
 }
 
 async function listFolder(folder: string, { filter }: FileDialog): Promise<FolderListing> {
@@ -76,7 +83,7 @@ export function createDialogs(
 
   return {
     async showMessage(dialog) {
-      const answer = await show({ size: { width: 480, height: 320 }, render: () => messagePage(dialog, name, look) });
+      const answer = await show({ size: messageSize(dialog.message), render: () => messagePage(dialog, name, look) });
       return Number(answer.get("button") ?? dialog.buttons.length - 1);
     },
 
