@@ -57,3 +57,28 @@ test("a part that fails shows its fallback until it is reset", async () => {
   await button("Break this part").waitFor();
   expect(errors.splice(0).join()).toContain("Exception thrown in error boundary");
 });
+
+// An icon's name is one of its classes, so a rule meant for something else of that name can hit it.
+test("every icon is drawn, at its size", async () => {
+  const { page } = await openStory("icons");
+  const icons = await page.locator(".story-icons > li").evaluateAll((tiles) =>
+    tiles.map((tile) => {
+      const svg = tile.querySelector("svg");
+      const drawn = svg?.getBBox();
+      return { name: tile.textContent, size: svg?.clientWidth, drawn: !!drawn && drawn.width + drawn.height > 0 };
+    }),
+  );
+  expect(icons.length).toBeGreaterThan(300);
+  expect(icons.filter(({ size, drawn }) => !drawn || (size !== 16 && size !== 20))).toEqual([]);
+});
+
+test("outside the development stages its address leads elsewhere", async () => {
+  const window = await openStory("button", OWN_WINDOW);
+  await window.context.addInitScript(() =>
+    Object.assign(globalThis, { "ostrel-shell-to-app-config": { release_stage_group: "prod" } }),
+  );
+  await window.goto("/app/playbook/button");
+  await window.page.waitForURL((url) => !url.pathname.startsWith("/app/playbook"), { waitUntil: "commit" });
+  expect(await window.page.locator(".playbook").count()).toBe(0);
+  window.errors.length = 0;
+});

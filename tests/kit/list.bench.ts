@@ -5,56 +5,48 @@ const openStory = setUpCatalogue();
 const FRAME_MS = 1000 / 60;
 
 test("a list of 10,000 rows scrolls and filters within a frame", async () => {
-  const { page } = await openStory("lists");
-  await page.locator("#long [role=option]").first().scrollIntoViewIfNeeded();
-  const { scroll, filter, mostRows } = await page.locator("#long").evaluate(async (list) => {
-    let mostRows = 0;
-    /** The time that a step takes from a frame: handlers, rendering and layout. The best of three leaves out a busy machine. */
-    async function cost(prepare: () => void, step: () => void): Promise<number> {
-      const times = [];
-      for (const _ of [1, 2, 3]) {
-        prepare();
-        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
-        const start = performance.now();
-        step();
-        await Promise.resolve();
-        list.getBoundingClientRect();
-        times.push(performance.now() - start);
-        mostRows = Math.max(mostRows, list.querySelectorAll("[role=option]").length);
-      }
-      return Math.min(...times);
+  const { page, context } = await openStory("lists");
+  const rows = page.locator("#long [role=option]");
+  const profiler = await context.newCDPSession(page);
+  // The thread's own time, which a busy machine doesn't stretch as it does the clock's.
+  await profiler.send("Performance.enable", { timeDomain: "threadTicks" });
+  let mostRows = 0;
+
+  async function workSoFar(): Promise<number> {
+    await page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))));
+    const { metrics } = await profiler.send("Performance.getMetrics");
+    return 1000 * (metrics.find(({ name }) => name === "TaskDuration")?.value ?? Number.NaN);
+  }
+
+  /** ms of the main thread for each step, from handlers to paint; the best of three rounds. Ascending. */
+  async function costs<Step>(steps: readonly Step[], take: (step: Step) => Promise<void>): Promise<number[]> {
+    const best: number[] = [];
+    for (const [index, step] of [1, 2, 3].flatMap(() => [...steps.entries()])) {
+      const before = await workSoFar();
+      await take(step);
+      best[index] = Math.min(best[index] ?? Infinity, (await workSoFar()) - before);
+      mostRows = Math.max(mostRows, await rows.count());
     }
-    function scrollTo(top: number): void {
-      const rows = list.querySelector("[role=listbox]");
-      rows?.scrollTo(0, top);
-      rows?.dispatchEvent(new Event("scroll"));
-    }
-    function type(text: string): void {
-      const field = list.querySelector("input");
-      Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(field, text);
-      field?.dispatchEvent(new Event("input", { bubbles: true }));
-    }
-    const scroll = [];
-    for (let top = 1000; top < 320_000; top += 16_000)
-      scroll.push(
-        await cost(
-          () => scrollTo(0),
-          () => scrollTo(top),
-        ),
-      );
-    const filter = [];
-    for (const query of ["t", "tr", "train 1", "zur", "malmo to", "tmt", "9999", "x"])
-      filter.push(
-        await cost(
-          () => type(""),
-          () => type(query),
-        ),
-      );
-    return { scroll: Math.max(...scroll), filter: Math.max(...filter), mostRows };
-  });
-  console.log(
-    `10,000 rows: slowest scroll step ${scroll.toFixed(1)} ms, slowest key ${filter.toFixed(1)} ms, at most ${mostRows} rows drawn`,
-  );
+    return best.sort((a, b) => a - b);
+  }
+
+  await rows.first().hover();
+  const scroll = await costs(Array<number>(20).fill(2400), (by) => page.mouse.wheel(0, by));
+  expect(Number(await rows.first().getAttribute("aria-posinset"))).toBeGreaterThan(2000);
+
+  await page.getByRole("combobox", { name: "Find a train" }).focus();
+  const keys = ["train 1", "zurich to", "tmt", "9999"].flatMap((query) => [
+    ...query,
+    ...[...query].map(() => "Backspace"),
+  ]);
+  const filter = await costs(keys, (key) => page.keyboard.press(key));
+
+  for (const [name, spent] of Object.entries({ scroll, filter })) {
+    const slowest = Math.max(...spent);
+    console.log(
+      `10,000 rows, ${name}: median ${spent[spent.length >> 1]?.toFixed(1)} ms, slowest ${slowest.toFixed(1)} ms`,
+    );
+    expect.soft(slowest / FRAME_MS).toBeLessThan(1);
+  }
   expect(mostRows).toBeLessThanOrEqual(15);
-  expect(Math.max(scroll, filter) / FRAME_MS).toBeLessThan(1);
 });

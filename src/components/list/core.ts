@@ -2,65 +2,74 @@
 const RANKS = ["equal", "prefix", "word", "initials", "part", "scattered"] as const;
 type Rank = (typeof RANKS)[number];
 
-const SEPARATORS = /[\s\-_]+/g;
-const BEYOND_ASCII = /[^ -~]/;
-
-/** Without case and accents. */
+/** Without case and accents, and with single blanks between the words. */
 function fold(text: string): string {
-  const lower = text.toLowerCase();
-  return BEYOND_ASCII.test(lower) ? lower.normalize("NFD").replace(/[\u0300-\u036f]/g, "") : lower;
+  return text
+    .toLowerCase()
+    .normalize("NFD")
+    .replace(/[\u0300-\u036f]/g, "")
+    .replace(/[\s\-_]+/g, " ")
+    .trim();
 }
 
-const isSeparator = (character: string | undefined) => character === " " || character === "-" || character === "_";
-
-function holdsInOrder(text: string, query: string): boolean {
+/** Whether the text has the letters one after the other, with whatever between them. */
+function holdsInOrder(text: string, letters: readonly string[]): boolean {
   let at = 0;
-  for (const character of query) {
-    if (character === " ") continue;
-    at = text.indexOf(character, at) + 1;
+  for (const letter of letters) {
+    at = text.indexOf(letter, at) + 1;
     if (at === 0) return false;
   }
   return true;
 }
 
-function initialsOf(text: string): string {
-  let letters = "";
-  for (let at = 0; at < text.length; at++) {
-    if (!isSeparator(text[at]) && (at === 0 || isSeparator(text[at - 1]))) letters += text[at];
-  }
-  return letters;
+interface Searched {
+  readonly text: string;
+  readonly initials: string;
 }
 
-function rankOf(text: string, query: string): Rank | undefined {
-  // The cheap test first: it drops most of a long list.
-  if (!holdsInOrder(text, query)) return undefined;
-  const words = /[-_]/.test(text) ? text.replace(SEPARATORS, " ") : text;
-  if (words === query) return "equal";
-  if (words.startsWith(query)) return "prefix";
-  if (words.includes(` ${query}`)) return "word";
-  if (initialsOf(words).includes(query)) return "initials";
-  return words.includes(query) ? "part" : "scattered";
+function prepare(value: unknown): Searched {
+  const text = fold(String(value ?? ""));
+  return { text, initials: text.replace(/(\S)\S* ?/g, "$1") };
+}
+
+function ranker(query: string): (searched: Searched) => Rank | undefined {
+  const letters = [...query.replaceAll(" ", "")];
+  const asWord = ` ${query}`;
+  return ({ text, initials }) => {
+    if (text.startsWith(query)) return text === query ? "equal" : "prefix";
+    if (!holdsInOrder(text, letters)) return undefined;
+    if (text.includes(asWord)) return "word";
+    if (initials.includes(query)) return "initials";
+    return text.includes(query) ? "part" : "scattered";
+  };
+}
+
+type Keys<Item> = readonly Extract<keyof Item, string>[];
+
+/** Reads the items once, so that each key typed afterwards costs a small part of a frame, for ten thousand too. */
+export function createSearch<Item>(items: readonly Item[], keys: Keys<Item>): (query: string) => readonly Item[] {
+  const records = items.map((item) => ({ item, fields: keys.map((key) => prepare(item[key])) }));
+  return (query) => {
+    const wanted = fold(query);
+    if (!wanted) return items;
+    const rankOf = ranker(wanted);
+    // Sorted by dealing into one pile for each rank and key.
+    const piles = Array.from({ length: RANKS.length * keys.length }, (): Item[] => []);
+    for (const { item, fields } of records) {
+      let best = piles.length;
+      fields.forEach((field, weight) => {
+        const rank = rankOf(field);
+        if (rank) best = Math.min(best, RANKS.indexOf(rank) * keys.length + weight);
+      });
+      piles[best]?.push(item);
+    }
+    return ([] as Item[]).concat(...piles);
+  };
 }
 
 /** Best match first; initials beat parts of words. Among equals the earlier key wins, then the earlier item. */
-export function filterItems<Item>(
-  items: readonly Item[],
-  keys: readonly Extract<keyof Item, string>[],
-  query: string,
-): readonly Item[] {
-  const wanted = fold(query).replace(SEPARATORS, " ").trim();
-  if (!wanted) return items;
-  // Sorted by dealing into one pile for each rank and key, which keeps ten thousand items within a frame.
-  const piles = Array.from({ length: RANKS.length * keys.length }, (): Item[] => []);
-  for (const item of items) {
-    let best = piles.length;
-    keys.forEach((key, weight) => {
-      const rank = rankOf(fold(String(item[key] ?? "")), wanted);
-      if (rank) best = Math.min(best, RANKS.indexOf(rank) * keys.length + weight);
-    });
-    piles[best]?.push(item);
-  }
-  return ([] as Item[]).concat(...piles);
+export function filterItems<Item>(items: readonly Item[], keys: Keys<Item>, query: string): readonly Item[] {
+  return createSearch(items, keys)(query);
 }
 
 export interface Section<Item> {

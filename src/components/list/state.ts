@@ -1,4 +1,4 @@
-import { filterItems, groupItems, moveHighlight, toRows } from "components/list/core";
+import { createSearch, groupItems, moveHighlight, toRows } from "components/list/core";
 import type { ListProps } from "components/list/list";
 import { useMemo, useState } from "react";
 
@@ -10,12 +10,12 @@ export function useListState<Item>({ items, id, section, selected, search }: Lis
   const keyNames = search?.keys.join();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: callers write the keys in place, so their names stand for them
-  const found = useMemo(() => {
-    if (!search || !query.trim()) return items;
-    if (!hidden) return filterItems(items, search.keys, query);
-    const listed = new Set(items.map(id));
-    return filterItems([...items, ...hidden.filter((item) => !listed.has(id(item)))], search.keys, query);
-  }, [items, hidden, keyNames, query]);
+  const find = useMemo(() => {
+    if (!search) return undefined;
+    const listed = new Set(hidden && items.map(id));
+    return createSearch([...items, ...(hidden ?? []).filter((item) => !listed.has(id(item)))], search.keys);
+  }, [items, hidden, keyNames]);
+  const found = useMemo(() => (find && query.trim() ? find(query) : items), [find, query, items]);
   const { shown, rows } = useMemo(() => toRows(groupItems(found, section)), [found, section]);
 
   const selectedId = selected === undefined ? undefined : id(selected);

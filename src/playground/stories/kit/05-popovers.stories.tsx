@@ -174,7 +174,7 @@ addStory({ id: "hints", section }, function HintsStory() {
       description="They name what has no label, and tell its keys. They go to the other side where there is no room."
     >
       <StorySection title="Tooltips">
-        <div style={{ paddingBottom: 64 }}>
+        <div className="story-room-below">
           <States
             width={176}
             of={each(["label", "shortcut", "title"], (kind) => (

@@ -23,7 +23,7 @@ const Picture: View<{ number: number }> = ({ number }) => (
 const Deck: View<Partial<ComponentProps<typeof Card>> & { number: number }> = ({ number, ...card }) => (
   <Card
     preview={<Picture number={number} />}
-    title="Vesper Line, season two"
+    title="Vesper Line, year two"
     subtitle="Mira, ten minutes ago"
     actions={<IconButton name="dots" aria-label="More" />}
     {...card}
