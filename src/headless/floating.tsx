@@ -1,6 +1,6 @@
-import { hiddenUnless, OpenContext, Part } from "headless/part";
 import { follow } from "headless/positioning/geometry";
 import { useEventCallback, useMergedRefs } from "headless/refs";
+import { hiddenUnless, OpenContext, Tag } from "headless/tag";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef } from "react";
 import type { Attributes, RefObject, Style, View } from "views";
 
@@ -38,5 +38,5 @@ export const FloatingContent: View<Attributes & { as?: string; unmount?: boolean
   const refs = useMergedRefs(element, ref);
   useFloating(element, open, floating);
   if (unmount && !open) return null;
-  return <Part {...rest} ref={refs} {...hiddenUnless(open, { position: "absolute", ...style })} />;
+  return <Tag {...rest} ref={refs} {...hiddenUnless(open, { position: "absolute", ...style })} />;
 };

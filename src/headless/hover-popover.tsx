@@ -1,9 +1,9 @@
 import { render } from "headless/attributes";
 import { type Floating, FloatingContext } from "headless/floating";
 import { mergeHandlers } from "headless/focus";
-import { OpenContext, Part } from "headless/part";
 import { type PositionOptions, positionAtAnchor } from "headless/positioning";
 import { useMergedRefs } from "headless/refs";
+import { OpenContext, Tag } from "headless/tag";
 import { useRef, useState } from "react";
 import type { Attributes, Render, View } from "views";
 
@@ -32,7 +32,7 @@ export const HoverPopover: View<HoverPopoverProps> = ({
     position: (at, element) => positionAtAnchor(at, element, { position, strategy, delta, overflowDelta, output }),
   };
   return (
-    <Part
+    <Tag
       {...rest}
       ref={useMergedRefs(anchor, ref)}
       onPointerEnter={mergeHandlers(() => setOpen(true), rest.onPointerEnter)}
@@ -41,6 +41,6 @@ export const HoverPopover: View<HoverPopoverProps> = ({
       <FloatingContext value={floating}>
         <OpenContext value={isOpen}>{render(children, { isOpen })}</OpenContext>
       </FloatingContext>
-    </Part>
+    </Tag>
   );
 };

@@ -1,5 +1,5 @@
-import { Part } from "headless/part";
 import { SliderContext } from "headless/slider/context";
+import { Tag } from "headless/tag";
 import { clamp } from "lib/number";
 import { useContext } from "react";
 import type { Attributes, View } from "views";
@@ -14,7 +14,7 @@ export const Progressbar: View<Attributes & { value?: number; vertical?: boolean
   const slider = useContext(SliderContext);
   const percent = clamp(value ?? slider?.state.percent ?? 0, 0, 100);
   return (
-    <Part
+    <Tag
       role="progressbar"
       aria-valuemin={0}
       aria-valuemax={100}

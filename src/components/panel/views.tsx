@@ -2,7 +2,7 @@ import { t } from "app/l10n";
 import { SvgIcon } from "components/icon/views";
 import { Popover, TooltipContent } from "components/popover/hint";
 import { attributes, classes } from "headless/attributes";
-import { Part } from "headless/part";
+import { Tag } from "headless/tag";
 import type { Attributes, Children, View } from "views";
 import "./styles.css";
 
@@ -25,13 +25,13 @@ export const PanelItem: View<PanelItemProps> = (props) => {
     <section {...attributes(rest, "panel-section panel-item")}>
       <div role="none" className={classes("panel-title", headlineClassName)} onClick={() => onHeadlineClick?.()}>
         {/* As a button it gives the keyboard the headline's click. */}
-        <Part
+        <Tag
           {...(onHeadlineClick && { as: "button", type: "button" })}
           className={["panel-item-title", altTitle && "alt"]}
         >
           {icon}
           <span className="truncate">{title}</span>
-        </Part>
+        </Tag>
         {button}
         {info && (
           <Popover

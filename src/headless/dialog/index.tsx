@@ -4,9 +4,9 @@ import { useReturnFocus } from "headless/focus/return";
 import { focusFirst } from "headless/focus/trap";
 import { uniqueId } from "headless/id";
 import { dismissTopLayer, useDismissLayer } from "headless/layers";
-import { Part } from "headless/part";
 import { Portal } from "headless/portal";
 import { useMergedRefs } from "headless/refs";
+import { Tag } from "headless/tag";
 import { Transition, TransitionChild, type TransitionClasses } from "headless/transition";
 import {
   createContext,
@@ -21,7 +21,7 @@ import {
 import type { Attributes, Ref, Render, View } from "views";
 import "./styles.css";
 
-type DialogPart = Attributes & { readonly transition?: TransitionClasses };
+type DialogLayer = Attributes & { readonly transition?: TransitionClasses };
 type Announce = (id: string) => () => void;
 
 const DialogContext = createContext<{ open: boolean; title: Announce; description: Announce } | undefined>(undefined);
@@ -44,8 +44,8 @@ interface DialogProps extends Attributes {
   readonly onOpened?: () => void;
   readonly defaultFocus?: Ref;
   /** false: none, and the page stays within reach */
-  readonly backdrop?: DialogPart | false;
-  readonly content?: DialogPart;
+  readonly backdrop?: DialogLayer | false;
+  readonly content?: DialogLayer;
   /** true */
   readonly unmount?: boolean;
 }
@@ -120,9 +120,9 @@ export const Dialog: View<DialogProps> = (props) => {
 };
 
 /** A layer without a transition of its own stays until the dialog goes. */
-const Layer: View<DialogPart & { name: string }> = ({ name, transition, ...rest }) => {
+const Layer: View<DialogLayer & { name: string }> = ({ name, transition, ...rest }) => {
   const className = [name, rest.className].flat();
-  if (!transition) return <Part {...rest} className={className} />;
+  if (!transition) return <Tag {...rest} className={className} />;
   return <TransitionChild as="div" {...rest} {...transition} className={className} />;
 };
 
@@ -139,10 +139,10 @@ function useDialogText(role: "title" | "description", prefix: string, { id, chil
 
 /** Names the dialog it stands in. */
 export const DialogTitle: View<TextProps> = (props) => (
-  <Part as="h2" {...useDialogText("title", "dialog-overlay-title-", props)} />
+  <Tag as="h2" {...useDialogText("title", "dialog-overlay-title-", props)} />
 );
 
 /** Describes the dialog it stands in. */
 export const DialogDescription: View<TextProps> = (props) => (
-  <Part as="p" {...useDialogText("description", "hac-dialog-description-", props)} />
+  <Tag as="p" {...useDialogText("description", "hac-dialog-description-", props)} />
 );

@@ -1,9 +1,9 @@
 import { render } from "headless/attributes";
 import { mergeHandlers, useMakeFocusable } from "headless/focus";
 import { tabStops } from "headless/focus/elements";
-import { type As, Part } from "headless/part";
 import { type PopoverState, usePopover } from "headless/popover/context";
 import { useMergedRefs } from "headless/refs";
+import { type As, Tag } from "headless/tag";
 import { type KeyboardEvent, type MouseEvent, useRef } from "react";
 import type { Attributes, Render, View } from "views";
 
@@ -36,7 +36,7 @@ const Pressable: View<PressableProps & { onPress: () => void }> = ({ as = "butto
   }
 
   return (
-    <Part
+    <Tag
       as={as}
       {...(as === "button" ? { type: "button" } : { role: "button" })}
       {...rest}

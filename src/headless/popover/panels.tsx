@@ -2,10 +2,10 @@ import { render } from "headless/attributes";
 import { useFloating } from "headless/floating";
 import { mergeHandlers } from "headless/focus";
 import { focusableAround, tabLeaves } from "headless/focus/elements";
-import { type As, hiddenUnless, OpenContext, Part } from "headless/part";
 import { type PopoverState, usePopover } from "headless/popover/context";
 import { type PositionOptions, positionAtAnchor } from "headless/positioning";
 import { useMergedRefs } from "headless/refs";
+import { type As, hiddenUnless, OpenContext, Tag } from "headless/tag";
 import { type KeyboardEvent, type PointerEvent, useContext } from "react";
 import type { Attributes, Render, View } from "views";
 
@@ -49,7 +49,7 @@ const Panel: View<PanelProps & { reposition: () => void }> = ({
 
   if (unmount && !shown) return null;
   return (
-    <Part
+    <Tag
       role="region"
       aria-labelledby={toggle.id}
       {...rest}
@@ -60,7 +60,7 @@ const Panel: View<PanelProps & { reposition: () => void }> = ({
       onKeyDown={mergeHandlers(keyDown, rest.onKeyDown)}
     >
       {render(children, { isOpen, open, close, reposition })}
-    </Part>
+    </Tag>
   );
 };
 

@@ -4,9 +4,9 @@ import { focusableAround } from "headless/focus/elements";
 import { uniqueId } from "headless/id";
 import { listen } from "headless/listen";
 import { usePressOutside } from "headless/outside";
-import { type As, OpenContext, Part } from "headless/part";
 import { PopoverContext, type PopoverState } from "headless/popover/context";
 import { useEventCallback, useMergedRefs } from "headless/refs";
+import { type As, OpenContext, Tag } from "headless/tag";
 import { useWindow } from "headless/window";
 import { createRef, type FocusEvent, useEffect, useRef, useState } from "react";
 import type { Attributes, Ref, Render, View } from "views";
@@ -56,10 +56,10 @@ export const Popover: View<PopoverProps> = ({ defaultOpen = false, onOpened, onC
   };
   const state = { isOpen, open, close };
   return (
-    <Part {...rest} {...pressMarks} ref={useMergedRefs(root, ref)} onFocus={mergeHandlers(markFocus, rest.onFocus)}>
+    <Tag {...rest} {...pressMarks} ref={useMergedRefs(root, ref)} onFocus={mergeHandlers(markFocus, rest.onFocus)}>
       <PopoverContext value={{ ...state, ...pieces }}>
         <OpenContext value={isOpen}>{render(children, state)}</OpenContext>
       </PopoverContext>
-    </Part>
+    </Tag>
   );
 };

@@ -1,10 +1,10 @@
 import { render } from "headless/attributes";
 import { mergeHandlers } from "headless/focus";
 import { usePerFrame } from "headless/frames";
-import { Part } from "headless/part";
 import { useMergedRefs } from "headless/refs";
 import { SliderContext, type SliderState, useSliderParts } from "headless/slider/context";
 import { normalize, percentOf, valueForKey } from "headless/slider/core";
+import { Tag } from "headless/tag";
 import { useWindow } from "headless/window";
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from "react";
 import type { Attributes, Render, View } from "views";
@@ -131,7 +131,7 @@ export const Slider: View<SliderProps> = (props) => {
     onKeyDown: mergeHandlers(keyDown, rest.onKeyDown),
   };
   return (
-    <Part
+    <Tag
       role="slider"
       aria-orientation={vertical ? "vertical" : undefined}
       aria-valuemin={min}
@@ -143,13 +143,13 @@ export const Slider: View<SliderProps> = (props) => {
       ref={useMergedRefs(root, ref)}
     >
       <SliderContext value={{ state, vertical, track }}>{render(children, state)}</SliderContext>
-    </Part>
+    </Tag>
   );
 };
 
 /** The area that takes the pointer. */
 export const SliderTrack: View<Attributes & { as?: string }> = ({ ref, style, ...rest }) => (
-  <Part
+  <Tag
     {...rest}
     ref={useMergedRefs(useSliderParts().track, ref)}
     style={{ userSelect: "none", touchAction: "none", position: "relative", ...style }}
@@ -159,5 +159,5 @@ export const SliderTrack: View<Attributes & { as?: string }> = ({ ref, style, ..
 export const SliderThumb: View<Attributes & { as?: string }> = ({ style, ...rest }) => {
   const { state, vertical } = useSliderParts();
   const place = { [vertical ? "bottom" : "left"]: `${state.percent}%` };
-  return <Part {...rest} style={{ pointerEvents: "none", position: "absolute", ...style, ...place }} />;
+  return <Tag {...rest} style={{ pointerEvents: "none", position: "absolute", ...style, ...place }} />;
 };

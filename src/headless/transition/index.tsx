@@ -1,6 +1,6 @@
 import { classes } from "headless/attributes";
-import { hiddenUnless, OpenContext, Part } from "headless/part";
 import { useEventCallback, useMergedRefs } from "headless/refs";
+import { hiddenUnless, OpenContext, Tag } from "headless/tag";
 import { type Run, runTransition } from "headless/transition/run";
 import {
   cloneElement,
@@ -141,9 +141,9 @@ const Moving: View<TransitionProps & { left: boolean }> = ({
       : hiddenUnless(!left, style);
   if (!child) {
     return (
-      <Part as={as} {...rest} {...shown} ref={refs}>
+      <Tag as={as} {...rest} {...shown} ref={refs}>
         {children}
-      </Part>
+      </Tag>
     );
   }
   const { testId, className, ...others } = rest;

@@ -6,7 +6,7 @@ import type { Attributes, Style, View } from "views";
 export type As = string | View<Attributes<never>>;
 
 /** A piece of a headless component, rendered as the element or view that the caller asks for. */
-export const Part: View<Attributes & { as?: As; type?: "button" }> = ({ as = "div", ...props }) =>
+export const Tag: View<Attributes & { as?: As; type?: "button" }> = ({ as = "div", ...props }) =>
   typeof as === "string" ? createElement(as, attributes(props)) : createElement(as as View<Attributes>, props);
 
 /** Whether the popover or transition around a view shows it. */
