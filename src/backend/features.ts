@@ -17,9 +17,11 @@ import { control } from "backend/process/control";
 import { realtime } from "backend/realtime";
 import { brands } from "backend/services/brands";
 import { flags } from "backend/services/flags";
+import { hostedVideos } from "backend/services/hosted-videos";
 import { releases } from "backend/services/releases";
 import { reports } from "backend/services/reports";
 import { shareLinks } from "backend/share-links";
+import { videos } from "backend/videos";
 import { workspaces } from "backend/workspaces";
 
 /** Migrations run, and happenings are heard, in this order. */
@@ -38,11 +40,13 @@ export const features: readonly Feature[] = [
   realtime,
   files,
   pictures,
+  videos,
   fonts,
   flags,
   reports,
   releases,
   brands,
+  hostedVideos,
   pages,
   control,
   testFaults,

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { dirname, join } from "node:path";
 import type { AssetId } from "api/ids";
 import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
@@ -52,8 +52,7 @@ export function saveAsset({ db }: Backend, { assetId, userId, type, size, filena
 
 /** The row comes last, so a crash in between leaves a file that isn't served and can be uploaded again. */
 export function takeIntoStorage(backend: Backend, asset: Asset, completeFile: string): void {
-  renameSync(completeFile, assetPath(backend, asset.assetId));
-  flushFolder(filesFolder(backend, "assets"));
+  moveForGood(completeFile, assetPath(backend, asset.assetId));
   saveAsset(backend, { ...asset, storedAt: Date.now() });
 }
 
@@ -69,6 +68,12 @@ export function storeBytes(
     takeIntoStorage(backend, { ...asset, size: Buffer.byteLength(bytes) }, path);
   }
   return storedFileUrl(backend, asset.assetId);
+}
+
+/** The new name outlives a power cut. */
+export function moveForGood(from: string, to: string): void {
+  renameSync(from, to);
+  flushFolder(dirname(to));
 }
 
 function flushFolder(folder: string): void {

@@ -17,6 +17,8 @@ import { MINUTE } from "lib/time";
 import { setQueryParams } from "lib/url";
 import { z } from "zod";
 
+type SignedParts = readonly (string | number)[];
+
 const unknownType = "application/octet-stream";
 
 export const uploadRequest = z.object({
@@ -36,17 +38,22 @@ export const uploadUrl = endpoint({
   handle: (backend, request, { person }) => ({ url: offerUpload(backend, person.userId, request) }),
 });
 
-/** Gives the address that takes the file: the stored one with a signature, good for a quarter of an hour. */
+/** Gives the address that takes the file: the stored one with a signature. */
 export function offerUpload(backend: Backend, userId: UserId, request: UploadRequest): string {
+  refuseIfStored(backend, request);
+  const asset = claimAsset(backend, userId, request);
+  return signUpload(backend, storedFileUrl(backend, asset.assetId), signedParts(asset));
+}
+
+/** Takes the id for the person, and gives the file as it is announced. One that is stored stays as it is. */
+export function claimAsset(backend: Backend, userId: UserId, request: UploadRequest): Asset {
   const known = findAsset(backend, request.assetId);
-  if (known?.storedAt !== undefined) throw conflict("This file is stored already.");
   if (known && known.userId !== userId) throw forbidden("This asset id is somebody else's.");
   const { assetId, size, filename } = request;
   const asset: Asset = { assetId, userId, size, filename, type: mediaType(request.type) };
   if (size > maxBytes(request)) throw tooLarge(`A file of this kind can have at most ${maxBytes(request)} bytes.`);
-  saveAsset(backend, asset);
-  const expires = Date.now() + 15 * MINUTE;
-  return setQueryParams(storedFileUrl(backend, assetId), { expires, signature: signature(backend, asset, expires) });
+  if (known?.storedAt === undefined) saveAsset(backend, asset);
+  return asset;
 }
 
 function maxBytes({ type, filename, mediaKind }: UploadRequest): number {
@@ -60,37 +67,54 @@ function mediaType(contentType = ""): string {
   return contentType.replace(/;.*/, "").trim().toLowerCase() || unknownType;
 }
 
-function signature(backend: Backend, { assetId, userId = "", type, size }: Asset, expires: number): string {
-  return sign(backend, "upload", assetId, userId, type, size, expires);
+function signedParts({ assetId, userId = "", type, size }: Asset): SignedParts {
+  return [assetId, userId, type, size];
 }
 
+/** An address for a PUT, good for a quarter of an hour and for nothing but what `parts` say. */
+export function signUpload(backend: Backend, address: string, parts: SignedParts): string {
+  const expires = Date.now() + 15 * MINUTE;
+  return setQueryParams(address, { expires, signature: sign(backend, "upload", ...parts, expires) });
+}
+
+export function isSignedUpload(backend: Backend, { searchParams }: URL, parts: SignedParts): boolean {
+  const expires = Number(searchParams.get("expires"));
+  const signature = sign(backend, "upload", ...parts, expires);
+  return isSameSecret(searchParams.get("signature") ?? "", signature) && expires >= Date.now();
+}
+
+export const notSigned = () => forbidden("This address is not signed, or has expired.");
+
 export async function takeUpload(backend: Backend, request: WebRequest): Promise<Reply> {
-  const asset = signedAsset(backend, request);
+  const asset = findAsset(backend, request.params.assetId ?? "");
+  if (!asset || !isSignedUpload(backend, request.url, signedParts(asset))) throw notSigned();
   refuseIfStored(backend, asset);
-  if (mediaType(request.incoming.headers["content-type"]) !== asset.type) {
-    throw new Refusal(415, `This address takes ${asset.type} only.`);
-  }
-  const path = temporaryPath(backend);
-  try {
-    await receive(request.incoming, path, asset.size);
+  return receiveFile(backend, request, asset, (path) => {
     // Another PUT may have been faster.
     refuseIfStored(backend, asset);
     takeIntoStorage(backend, asset, path);
+  });
+}
+
+/** Hands the complete file to `take`, which moves it away. Nothing else stays of a PUT. */
+export async function receiveFile(
+  backend: Backend,
+  { incoming }: WebRequest,
+  { type, size }: Pick<Asset, "type" | "size">,
+  take: (path: string) => void,
+): Promise<Reply> {
+  if (mediaType(incoming.headers["content-type"]) !== type) throw new Refusal(415, `This address takes ${type} only.`);
+  const path = temporaryPath(backend);
+  try {
+    await receive(incoming, path, size);
+    take(path);
   } finally {
     await rm(path, { force: true });
   }
   return textReply("");
 }
 
-function signedAsset(backend: Backend, { params, url }: WebRequest): Asset {
-  const asset = findAsset(backend, params.assetId ?? "");
-  const expires = Number(url.searchParams.get("expires"));
-  const isSigned = asset && isSameSecret(url.searchParams.get("signature") ?? "", signature(backend, asset, expires));
-  if (!isSigned || expires < Date.now()) throw forbidden("This address is not signed, or has expired.");
-  return asset;
-}
-
-function refuseIfStored(backend: Backend, { assetId }: Asset): void {
+function refuseIfStored(backend: Backend, { assetId }: Pick<Asset, "assetId">): void {
   if (storedAsset(backend, assetId)) throw conflict("This file is stored already.");
 }
 

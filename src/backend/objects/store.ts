@@ -69,6 +69,18 @@ export function allLiveData<Kind extends ObjectKind>(
   return new Map(rows.map((row) => [row.id, readBody<Kind>(row).data]));
 }
 
+/** Those whose stored form holds a text, such as an id: the others aren't read at all. */
+export function liveDataHolding<Kind extends ObjectKind>(
+  { db }: Backend,
+  keyspace: Keyspace,
+  kind: Kind,
+  text: string,
+): readonly ObjectKinds[Kind][] {
+  return db
+    .all<ObjectRow>(`${inKeyspace} AND kind = ? AND deletedAt IS NULL AND instr(body, ?)`, ...keyspace, kind, text)
+    .map((row) => readBody<Kind>(row).data);
+}
+
 /** Stores an object, live or deleted; `writerId` marks a person's own write. Tells whether anything changed. */
 export function putObject(
   backend: Backend,

@@ -84,6 +84,7 @@ const CONTENT_TYPES: Readonly<Record<string, string>> = {
   ".jpg": "image/jpeg",
   ".js": "text/javascript; charset=utf-8",
   ".json": "application/json",
+  ".m3u8": "application/vnd.apple.mpegurl",
   ".map": "application/json",
   ".mp4": "video/mp4",
   ".png": "image/png",

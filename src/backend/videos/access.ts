@@ -1,0 +1,53 @@
+import type { PlaybackId } from "api/ids";
+import type { DocumentId, Entity, UserId } from "app/entities/types";
+import type { Backend } from "backend/context";
+import type { Accepted } from "backend/documents/accept";
+import { getDocument } from "backend/documents/documents";
+import { filterForReader } from "backend/documents/filter";
+import { contentOf } from "backend/documents/log";
+import { accessTo } from "backend/documents/rights";
+import { liveDataHolding } from "backend/objects/store";
+import type { Video } from "backend/videos/videos";
+import { membershipsOf } from "backend/workspaces/members";
+import { isPlainObject } from "lib/equal";
+
+/** Transactions aren't checked against the entities' shapes, so nothing is taken for granted. */
+function playbackIdsOf(entity: Entity | undefined): readonly PlaybackId[] {
+  const { sources, camera }: { readonly sources?: unknown; readonly camera?: unknown; readonly id?: unknown } =
+    entity ?? {};
+  return [sources, camera]
+    .flat()
+    .flatMap((source) => (isPlainObject(source) && typeof source.playbackId === "string" ? source.playbackId : []));
+}
+
+/** The index only grows: undo and the version history still show a video that was deleted. */
+export function indexVideos({ db }: Backend, { document, transaction, after }: Accepted): void {
+  const touched = new Set(transaction.ops.map(({ entity }) => entity));
+  for (const playbackId of [...touched].flatMap((id) => playbackIdsOf(after[id]))) {
+    db.run("INSERT OR IGNORE INTO documentVideos VALUES (?, ?)", playbackId, document.documentId);
+  }
+}
+
+/** A video is seen by whoever is given its id: a viewer gets no deleted slide, and the public no hidden one. */
+function isShownIn(backend: Backend, documentId: DocumentId, playbackId: PlaybackId, userId?: UserId): boolean {
+  const document = getDocument(backend, documentId);
+  const access = accessTo(backend, document, userId);
+  if (!access) return false;
+  if (access.permissions.has("document:transaction-read")) return true;
+  const { entities } = filterForReader(contentOf(backend, document), documentId, access);
+  return Object.values(entities).some((entity) => playbackIdsOf(entity).includes(playbackId));
+}
+
+function isInLibraryOf(backend: Backend, userId: UserId, playbackId: PlaybackId): boolean {
+  return membershipsOf(backend, userId)
+    .flatMap(({ workspaceId }) => liveDataHolding(backend, ["workspace", workspaceId], "library-asset", playbackId))
+    .some((asset) => asset.mediaKind === "video" && asset.playbackId === playbackId);
+}
+
+/** Its uploader needs it before any document or library holds it. */
+export function mayWatch(backend: Backend, { playbackId, userId: uploader }: Video, userId?: UserId): boolean {
+  if (userId !== undefined && (userId === uploader || isInLibraryOf(backend, userId, playbackId))) return true;
+  return backend.db
+    .all<{ documentId: DocumentId }>("SELECT documentId FROM documentVideos WHERE playbackId = ?", playbackId)
+    .some(({ documentId }) => isShownIn(backend, documentId, playbackId, userId));
+}
