@@ -103,6 +103,24 @@ test("unsent writes survive a restart; a second window shows them and leaves the
   expect(restarted.push).toHaveBeenCalledOnce();
 });
 
+test("a push that a crash left open is repeated unchanged, and what came later goes under another id", async () => {
+  const [disk, connector] = [new Disk(), memoryConnector({ keyspace })];
+  const persister = disk.window();
+  const crashed = await started({ persister, connector });
+  crashed.push.mockReturnValue(gate<never>().promise);
+  for (const name of ["one", "two"]) {
+    crashed.manager.write({ a: folder(name) });
+    void crashed.manager.sync();
+    await settle();
+  }
+  persister.kill();
+  const { manager, push } = await started({ persister: disk.window(), connector });
+  await manager.sync();
+  const [repeated, later] = push.mock.calls.flat();
+  expect([repeated]).toEqual(crashed.push.mock.lastCall);
+  expect([later?.writerId === repeated?.writerId, names(manager.objects())]).toEqual([false, { a: "two" }]);
+});
+
 test("a copy that was pulled with another query is pulled anew", async () => {
   const disk = new Disk();
   const first = await started({ persister: disk.window(), query: ["dirent"] });

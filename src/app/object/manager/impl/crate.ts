@@ -7,6 +7,7 @@ import {
   createKeyspaceCrate,
   currentObjects,
   keyspaceMeta,
+  nextPushOps,
   onlookerOps,
   openingOps,
   pullOutcome,
@@ -20,7 +21,7 @@ import { createEmitter } from "lib/emitter";
 import { AppError } from "lib/error";
 import { timeout } from "lib/promise";
 import { memoryConnector } from "sync/connector/memory";
-import type { KeyspaceConnector, SyncStrategy } from "sync/protocols";
+import { type KeyspaceConnector, NOTHING_PULLED, type SyncStrategy } from "sync/protocols";
 import { coalesce, createRetries, firstOutcome, inBackground } from "sync/runs";
 import { logger } from "util/logging";
 
@@ -83,22 +84,23 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     return isRunning ? answer : undefined;
   }
 
-  /** Every try sends the very same: one that arrives late then can't bring an older value back. */
   async function push(): Promise<void> {
-    const unsent = unsentObjects(crate.data.get());
-    if (Object.keys(unsent).length === 0) return;
-    const { version, writerId } = keyspaceMeta(crate.data.get());
-    // After a crash the next write must come under the id that this one had. A disk that hangs holds nothing up.
+    if (isRunning) void crate.transact(nextPushOps(crate.data.get()));
+    const { version, writerId, sending } = keyspaceMeta(crate.data.get());
+    if (!sending) return;
+    // What goes out must be known after a crash; but a disk that hangs holds nothing up for long.
     await Promise.allSettled([timeout(crate.settled(), STORE_PATIENCE)]);
-    const answer = await call("push", () => connector.push({ objects: unsent, version, writerId }));
+    const answer = await call("push", () => connector.push({ ...sending, version, writerId }));
     if (!answer) return;
-    void crate.transact(pushedOps(crate.data.get(), unsent, answer.version));
+    void crate.transact(pushedOps(crate.data.get(), sending.objects, answer.version));
     emitter.trigger("push-succeeded");
   }
 
   async function pull(): Promise<void> {
     const { version, checkpoint } = keyspaceMeta(crate.data.get());
-    const answer = await call("pull", () => connector.pull(version, { checkpoint, query }));
+    const answer = await call("pull", () =>
+      connector.pull(checkpoint === undefined ? NOTHING_PULLED : version, { checkpoint, query }),
+    );
     if (!answer) return;
     const { ops, isReset, changedIds } = pullOutcome(crate.data.get(), answer);
     void crate.transact(ops);
@@ -109,8 +111,12 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
   }
 
   const requestSync = coalesce(async () => {
-    await push();
-    await pull();
+    // A push that was left open may lack later writes.
+    const rounds = keyspaceMeta(crate.data.get()).sending ? 2 : 1;
+    for (let round = 0; round < rounds; round++) {
+      await push();
+      await pull();
+    }
   });
 
   const onFailure = (reject: (error: Error) => void) => [

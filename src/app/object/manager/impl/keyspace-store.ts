@@ -12,9 +12,23 @@ export type KeyspaceData = {
   readonly pending: ReadonlyMap<ObjectId, KeyspaceObject>;
   /** The version that the push of a pending write was answered with. */
   readonly pushed: ReadonlyMap<ObjectId, number>;
-  readonly "keyspace-meta": ReadonlyMap<MetaKey, number | string>;
+  readonly "keyspace-meta": ReadonlyMap<keyof KeyspaceMeta, KeyspaceMeta[keyof KeyspaceMeta]>;
 };
-type MetaKey = "version" | "checkpoint" | "query" | "writer-id";
+
+interface KeyspaceMeta {
+  /** These two: of the last pull. */
+  readonly version: number;
+  readonly checkpoint?: string;
+  /** What the copy was pulled with, as JSON text. */
+  readonly query?: string;
+  /**
+   * The backend lets a writer overwrite its own writes, so a copy of a push that arrives late could bring an older value
+   * back. Hence each id is used for one push only: `sending`, which is repeated unchanged, after a crash too, until a
+   * pull has followed it.
+   */
+  readonly writerId?: string;
+  readonly sending?: { readonly objects: ObjectMap };
+}
 type Op = CrateOp<KeyspaceData>;
 
 const kinds = { objects: "map", pending: "map", pushed: "map", "keyspace-meta": "map" } as const;
@@ -31,12 +45,8 @@ export function createKeyspaceCrate(options: {
   });
 }
 
-export function keyspaceMeta({ "keyspace-meta": meta }: KeyspaceData) {
-  return {
-    version: Number(meta.get("version") ?? NOTHING_PULLED),
-    checkpoint: meta.get("checkpoint")?.toString(),
-    writerId: meta.get("writer-id")?.toString(),
-  };
+export function keyspaceMeta(data: KeyspaceData): KeyspaceMeta {
+  return { version: NOTHING_PULLED, ...Object.fromEntries(data["keyspace-meta"]) };
 }
 
 export function currentObjects({ objects, pending }: KeyspaceData): ObjectMap {
@@ -47,28 +57,34 @@ export function unsentObjects({ pending, pushed }: KeyspaceData): ObjectMap {
   return Object.fromEntries([...pending].filter(([id]) => !pushed.has(id)));
 }
 
-const setMeta = (k: MetaKey, v: number | string): Op => ({ id: "keyspace-meta", opType: "assoc", k, v });
+function metaOps(changes: Partial<KeyspaceMeta>): readonly Op[] {
+  return Object.entries(changes).map(([key, v]) => {
+    const k = key as keyof KeyspaceMeta;
+    return v === undefined
+      ? { id: "keyspace-meta", opType: "dissoc", k }
+      : { id: "keyspace-meta", opType: "assoc", k, v };
+  });
+}
 
-/**
- * The backend lets a writer overwrite its own writes. So the id stays over a reload, where the answer to a push
- * may have been lost; and it changes with each pull, so that a late copy of an earlier push counts as stale.
- */
-const newWriter = () => setMeta("writer-id", crypto.randomUUID());
+const NO_PUSH = { writerId: undefined, sending: undefined };
 
-/** A copy that was pulled with another query may lack whole kinds: it is pulled anew. */
-export function openingOps(data: KeyspaceData, query: KeyspaceQuery | undefined): readonly Op[] {
-  const asked = JSON.stringify(query ?? []);
-  if (data["keyspace-meta"].get("query") === asked) return [];
-  const forgetCheckpoint: Op = { id: "keyspace-meta", opType: "dissoc", k: "checkpoint" };
-  return [setMeta("query", asked), setMeta("version", NOTHING_PULLED), forgetCheckpoint, newWriter()];
+/** A copy that was pulled with another query may lack whole kinds: without its checkpoint it is pulled anew. */
+export function openingOps(data: KeyspaceData, asked: KeyspaceQuery | undefined): readonly Op[] {
+  const query = JSON.stringify(asked ?? []);
+  return keyspaceMeta(data).query === query ? [] : metaOps({ query, checkpoint: undefined });
 }
 
 /** In a window that only reads the store: its unsent writes are the writing window's to send. They show until a pull. */
 export function onlookerOps({ pending }: KeyspaceData): readonly Op[] {
-  return [
-    newWriter(),
-    ...[...pending.keys()].map((k): Op => ({ id: "pushed", opType: "assoc", k, v: NOTHING_PULLED })),
-  ];
+  const inherited = [...pending.keys()].map((k): Op => ({ id: "pushed", opType: "assoc", k, v: NOTHING_PULLED }));
+  return [...metaOps(NO_PUSH), ...inherited];
+}
+
+/** Makes the unsent writes the next push, unless one is still open. */
+export function nextPushOps(data: KeyspaceData): readonly Op[] {
+  const objects = unsentObjects(data);
+  if (keyspaceMeta(data).sending || Object.keys(objects).length === 0) return [];
+  return metaOps({ writerId: crypto.randomUUID(), sending: { objects } });
 }
 
 export function writeOps(objects: ObjectMap): readonly Op[] {
@@ -80,7 +96,7 @@ export function writeOps(objects: ObjectMap): readonly Op[] {
 
 /** What was written again while the push was under way stays unsent. */
 export function pushedOps({ pending }: KeyspaceData, sent: ObjectMap, version: number): readonly Op[] {
-  const unchanged = Object.keys(sent).filter((id) => pending.get(id) === sent[id]);
+  const unchanged = Object.keys(sent).filter((id) => isEqual(pending.get(id), sent[id]));
   return unchanged.map((k) => ({ id: "pushed", opType: "assoc", k, v: version }));
 }
 
@@ -103,17 +119,16 @@ function wholeSetOps(stored: KeyspaceData["objects"], pulled: ObjectMap): readon
 const storeOp = ([k, v]: readonly [ObjectId, KeyspaceObject]): Op => ({ id: "objects", opType: "assoc", k, v });
 
 export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutcome {
-  const { version, checkpoint } = keyspaceMeta(data);
+  const { version, checkpoint, sending } = keyspaceMeta(data);
   const isWholeSet = answer.checkpoint !== checkpoint || (answer.full && answer.version !== version);
   // A push that changed nothing left the version as it was, and is confirmed all the same.
   const confirmed = [...data.pushed].filter(([, pushedAt]) => pushedAt <= answer.version).map(([id]) => id);
-  if (!isWholeSet && answer.version === version && confirmed.length === 0) return { ops: [], isReset: false };
+  const isNews = isWholeSet || answer.version !== version || confirmed.length > 0;
+  if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false };
 
   const ops = [
     ...(isWholeSet ? wholeSetOps(data.objects, answer.objects) : Object.entries(answer.objects).map(storeOp)),
-    setMeta("version", answer.version),
-    setMeta("checkpoint", answer.checkpoint),
-    newWriter(),
+    ...metaOps({ version: answer.version, checkpoint: answer.checkpoint, ...NO_PUSH }),
     ...confirmed.flatMap((k): Op[] => [
       { id: "pushed", opType: "dissoc", k },
       { id: "pending", opType: "dissoc", k },
