@@ -2,12 +2,13 @@ import { type Backend, isPrivate } from "backend/context";
 import { seedFolders } from "backend/seed/folders";
 import { seedInboxes } from "backend/seed/inboxes";
 import { seedPeople } from "backend/seed/people";
+import { seedVideos } from "backend/seed/videos";
 import { seedWorkspaces } from "backend/seed/workspaces";
 
 type SeedPart = (backend: Backend) => void | Promise<void>;
 
 /** In this order, as one database transaction. */
-const demonstration: readonly SeedPart[] = [seedPeople, seedWorkspaces, seedFolders, seedInboxes];
+const demonstration: readonly SeedPart[] = [seedPeople, seedWorkspaces, seedFolders, seedVideos, seedInboxes];
 
 /** Fills an empty database. Demonstration people have no passwords, so a backend that others can reach gets none. */
 export async function seed(backend: Backend): Promise<void> {
