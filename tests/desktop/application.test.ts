@@ -143,8 +143,9 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
         pathOf(documentId),
       );
       await showsPicture(offline.page);
-      await askShell(offline.page, "auth/shell-logout");
+      await offline.dispatch(["auth/logout"]);
       await offline.page.getByText("You can’t sign out while offline").waitFor();
+      expect(await offline.page.evaluate("indexedDB.databases()")).not.toEqual([]);
 
       await backend.restart();
       await eventually(async () => (await fetch(url)).status).toBe(200);

@@ -6,6 +6,7 @@ import { webAuth } from "app/auth/impl/web2";
 import { t } from "app/l10n";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
+import { dispatch } from "store/events";
 import { getState } from "store/state";
 
 export interface TokenOptions {
@@ -17,6 +18,8 @@ export interface TokenOptions {
 export interface AuthImplementation {
   login(): Promise<void>;
   logout(): Promise<void>;
+  /** False where the log-out would be refused for lack of network: the local data must not go before it then. */
+  canLogOut?(): Promise<boolean>;
   isAuthenticated(): Promise<boolean>;
   /** Renewed when expired. */
   tokens(options?: TokenOptions): Promise<Omit<AuthTokens, "refreshToken">>;
@@ -60,6 +63,9 @@ export async function login(): Promise<void> {
 export async function logout(): Promise<void> {
   const { impl, logout: cleanUp } = current();
   if (!getState().online) return alert(t("session/offline-logout"));
+  if (impl.canLogOut && !(await impl.canLogOut())) {
+    return dispatch(["dialog/show", "error", "error--trying-to-logout-when-offline"]);
+  }
   try {
     await cleanUp?.();
   } catch (error) {

@@ -4,6 +4,7 @@ import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
 import { expiresSoon } from "app/auth/tokens";
 import * as shell from "app/shell-ipc";
 import { wrapNetworkError } from "common/util/fetch";
+import { identityUrl } from "lib/config";
 import { errorMessage } from "lib/error";
 
 type Tokens = Omit<AuthTokens, "refreshToken">;
@@ -24,11 +25,20 @@ async function tokens({ renew }: TokenOptions = {}): Promise<Tokens> {
   return tokenCache.current;
 }
 
+function reachesProvider(): Promise<boolean> {
+  const options = { mode: "no-cors", cache: "no-store", signal: AbortSignal.timeout(10_000) } as const;
+  return fetch(identityUrl("/.well-known/openid-configuration"), options).then(
+    () => true,
+    () => false,
+  );
+}
+
 /** The shell signs in, and shows this window only while it holds tokens. */
 export const desktopAuth: AuthImplementation = {
   tokens,
   login: () => Promise.resolve(),
   isAuthenticated: () => Promise.resolve(true),
+  canLogOut: reachesProvider,
   async logout() {
     tokenCache.current = undefined;
     await shell.request(["auth/shell-logout"]);
