@@ -109,8 +109,10 @@ export class JobRunner {
       await waiting;
       if (this.#backend) backend.db.transaction(() => this.#finish(backend, job, row));
     } catch (error) {
+      // Stopping closes the database under a job that waits; it begins anew at the next start.
+      if (!this.#backend) return;
       logFailure(`The job "${row.kind}" failed`, error);
-      if (this.#backend) this.#retry(backend, job, row);
+      this.#retry(backend, job, row);
     } finally {
       this.#running.delete(name);
     }

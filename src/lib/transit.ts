@@ -12,3 +12,11 @@ export function write(value: unknown): string {
 export function read(text: string): unknown {
   return decode(parseTransit(text));
 }
+
+/**
+ * For what is kept and passed on to others. It is written again deeper inside other values, and has to stay readable
+ * there; and it must not be far larger in memory than it was on the wire.
+ */
+export function readRequest(text: string): unknown {
+  return decode(parseTransit(text, { depth: 64, repeatedLength: 16 * text.length }));
+}

@@ -5,11 +5,14 @@ import { isPlainObject } from "lib/equal";
 import { type Schema, schema, textOf, uuid } from "lib/schema";
 import * as z from "zod/mini";
 
+/** Readers look things up by these. */
+const NAMING_ATTRIBUTES = ["kind", "theme", "backgroundImage", "assignee"];
+
 /** Values are other people's input for every reader; only those that hold the document together are checked here. */
 function fitsStructure(op: { entity: string; attribute: string; value?: unknown }): boolean {
   if (op.value === undefined || op.value === null) return true;
   if (op.attribute === "id") return op.value === op.entity;
-  if (op.attribute === "kind") return typeof op.value === "string";
+  if (NAMING_ATTRIBUTES.includes(op.attribute)) return typeof op.value === "string";
   return !isListAttribute(op.attribute) || ids.safeParse(op.value).success;
 }
 

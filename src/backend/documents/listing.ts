@@ -10,7 +10,7 @@ import { tell } from "backend/happenings";
 import { type Job, scheduleJob } from "backend/jobs";
 import { logFailure } from "backend/log";
 import { derivedId } from "backend/objects/ids";
-import { setObject } from "backend/objects/store";
+import { maxObjectBytes, setObject } from "backend/objects/store";
 import { SECOND } from "lib/time";
 
 const excerptId = (documentId: DocumentId) => derivedId("excerpt", documentId);
@@ -29,11 +29,23 @@ export function writeRecord(backend: Backend, document: DocumentRow): void {
   }
 }
 
+/** Roughly, in bytes. It stops when the room is used up: a slide that shows one block many times can be of any size. */
+function roomLeft(value: unknown, room: number): number {
+  if (typeof value !== "object" || value === null) return room - String(value).length;
+  let left = room;
+  for (const [key, item] of value instanceof Set ? [...value].entries() : Object.entries(value)) {
+    left = roomLeft(item, left - String(key).length);
+    if (left < 0) break;
+  }
+  return left;
+}
+
 /** Whatever a client has written into it, a document can still be listed, moved and restored. */
 function firstSlideOf(backend: Backend, document: DocumentRow): ResolvedSlide | undefined {
   const { entities } = contentOf(backend, document);
   try {
-    return resolveFirstSlide(entities, document.documentId);
+    const slide = resolveFirstSlide(entities, document.documentId);
+    return roomLeft(slide, maxObjectBytes) >= 0 ? slide : undefined;
   } catch (error) {
     logFailure(`The first slide of ${document.documentId} makes no excerpt`, error);
     return undefined;

@@ -1,12 +1,11 @@
 // A document is its transactions, numbered without gaps. Snapshots and the cache only save reading them all.
-import { deserialize, serialize } from "node:v8";
-import { deflateSync, inflateSync } from "node:zlib";
 import type { StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
-import { applyTransaction, plainDocument } from "app/entities/core";
+import { applyTransaction } from "app/entities/core";
 import type { DocumentId, DocumentValue, Transaction } from "app/entities/types";
 import { type Backend, perBackend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
+import { packSnapshot, unpackSnapshot } from "backend/documents/snapshot-format";
 import { type Job, scheduleJob } from "backend/jobs";
 import { logFailure } from "backend/log";
 import { read } from "lib/transit";
@@ -14,6 +13,7 @@ import { read } from "lib/transit";
 const snapshotEvery = 100;
 /** Such as the first transaction of an imported deck. */
 const snapshotAfterLength = 100_000;
+const maxPageBytes = 16_000_000;
 const maxCachedDocuments = 200;
 const maxCachedBytes = 200_000_000;
 
@@ -59,6 +59,18 @@ export function transactionsAfter(
     .map(({ body, ...receipt }) => ({ ...(read(body) as Transaction), ...receipt }));
 }
 
+/** The limit, or less where so many transactions would be too much for one answer; never 0. */
+export function pageSize({ db }: Backend, documentId: DocumentId, offset: SeqId, limit: number): number {
+  const sql =
+    "SELECT octet_length(body) AS bytes FROM transactions WHERE documentId = ? AND seqId > ? ORDER BY seqId LIMIT ?";
+  let total = 0;
+  for (const [count, { bytes }] of db.all<{ bytes: number }>(sql, documentId, offset, limit).entries()) {
+    total += bytes;
+    if (total > maxPageBytes && count > 0) return count;
+  }
+  return limit;
+}
+
 function nearestSnapshot({ db }: Backend, documentId: DocumentId, seqId: SeqId): Version {
   const row = db.get<{ seqId: SeqId; body: Buffer }>(
     "SELECT seqId, body FROM snapshots WHERE documentId = ? AND seqId <= ? ORDER BY seqId DESC LIMIT 1",
@@ -66,7 +78,7 @@ function nearestSnapshot({ db }: Backend, documentId: DocumentId, seqId: SeqId):
     seqId,
   );
   try {
-    if (row) return { seqId: row.seqId, value: deserialize(inflateSync(row.body)) };
+    if (row) return { seqId: row.seqId, value: unpackSnapshot(row.body) };
   } catch (error) {
     // Such as one that a newer version of Node has written.
     logFailure(`A snapshot of ${documentId} can't be read, so its transactions are`, error);
@@ -97,22 +109,27 @@ export function appendToLog(
   const { documentId, seqId } = document;
   backend.db.insert("transactions", { documentId, ...receipt, body });
   remember(backend, document, value);
-  if (seqId % snapshotEvery === 0 || body.length > snapshotAfterLength)
-    scheduleJob(backend, takeSnapshot, { documentId, seqId });
+  if (seqId % snapshotEvery !== 0 && body.length <= snapshotAfterLength) return;
+  backend.db.afterCommit(() => dueForSnapshot(backend).set(documentId, { seqId, value }));
+  scheduleJob(backend, takeSnapshot, { documentId, seqId });
 }
 
-/** After the push has been answered, and not in Transit: for a large document that would hold up everybody for a second. */
+/** The cache has moved on by the time that the job runs, and reading the version again would hold everybody up. */
+const dueForSnapshot = perBackend(() => new Map<DocumentId, Version>());
+
 export const takeSnapshot: Job<{ readonly documentId: DocumentId; readonly seqId: SeqId }> = {
   kind: "take-snapshot",
-  run(backend, { documentId, seqId }) {
-    const body = deflateSync(serialize(plainDocument(contentOf(backend, getDocument(backend, documentId), seqId))), {
-      level: 1,
-    });
+  async run(backend, { documentId, seqId }) {
+    const due = dueForSnapshot(backend).get(documentId);
+    const isAtHand = due?.seqId === seqId;
+    if (isAtHand) dueForSnapshot(backend).delete(documentId);
+    const body = await packSnapshot(isAtHand ? due.value : contentOf(backend, getDocument(backend, documentId), seqId));
+    // Not for a document that has been purged meanwhile.
     backend.db.run(
-      "INSERT OR REPLACE INTO snapshots (documentId, seqId, body) VALUES (?, ?, ?)",
+      "INSERT OR REPLACE INTO snapshots SELECT documentId, seqId, ? FROM transactions WHERE documentId = ? AND seqId = ?",
+      body,
       documentId,
       seqId,
-      body,
     );
   },
 };

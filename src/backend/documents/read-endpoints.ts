@@ -3,7 +3,7 @@ import type { DocumentId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { filterForReader } from "backend/documents/filter";
-import { contentOf, transactionsAfter } from "backend/documents/log";
+import { contentOf, pageSize, transactionsAfter } from "backend/documents/log";
 import { accessTo, metaOf, openDocument } from "backend/documents/rights";
 import { endpoint, publicEndpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
@@ -32,10 +32,11 @@ const fetchDetails = endpoint({
     if (!access.permissions.has("document:transaction-read")) {
       return { documentDetails: [], more: false, limit, meta: metaOf(backend, document, access) };
     }
+    const used = pageSize(backend, documentId, offset, limit);
     return {
-      documentDetails: transactionsAfter(backend, documentId, offset, limit),
-      more: offset + limit < document.seqId,
-      limit,
+      documentDetails: transactionsAfter(backend, documentId, offset, used),
+      more: offset + used < document.seqId,
+      limit: used,
       meta: withMeta && metaOf(backend, document, access),
     };
   },

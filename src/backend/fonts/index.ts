@@ -8,6 +8,7 @@ import { megabyte } from "backend/http/body";
 import { endpoint } from "backend/http/endpoint";
 import { uuidOf } from "backend/objects/ids";
 import { forbidden, malformed, notFound, tooLarge } from "backend/refusal";
+import { sign } from "backend/secrets";
 import { z } from "zod";
 
 async function convert(file: Buffer) {
@@ -28,7 +29,7 @@ const processFont = endpoint({
     if (upload.size > 30 * megabyte) throw tooLarge("A font can have at most 30 MB.");
     const { face, bytes } = await convert(await readFile(assetPath(backend, upload.assetId)));
     const asset = {
-      assetId: uuidOf(`font ${upload.assetId}`),
+      assetId: uuidOf(sign(backend, "font", upload.assetId)),
       userId,
       type: "font/woff2",
       filename: `${upload.filename}.woff2`,

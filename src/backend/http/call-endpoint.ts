@@ -10,7 +10,7 @@ import { type Editor, findEditor } from "backend/workspaces/members";
 import { isPlainObject } from "lib/equal";
 import { errorMessage } from "lib/error";
 import { MINUTE } from "lib/time";
-import { read, write } from "lib/transit";
+import { readRequest, write } from "lib/transit";
 
 const countCallWithoutToken = rateLimit({ times: 300, within: MINUTE, message: "Too many calls. Try again shortly." });
 
@@ -49,7 +49,7 @@ async function authenticate(backend: Backend, endpoint: Endpoint, request: WebRe
 async function readTransit(request: WebRequest, maxBytes: number | undefined): Promise<unknown> {
   const text = await readText(request, maxBytes);
   try {
-    return read(text);
+    return readRequest(text);
   } catch (error) {
     throw malformed(`The body is not Transit: ${errorMessage(error)}`);
   }

@@ -19,7 +19,7 @@ export const keyspaceParam = z.tuple([
 ]) as z.ZodType<Keyspace>;
 
 const everything: KeyspaceView = { name: "all", sees: () => true };
-const nothing: KeyspaceView = { name: "nothing", sees: () => false };
+export const emptyView: KeyspaceView = { name: "nothing", sees: () => false };
 
 /** What of a keyspace a person sees; nothing when it isn't open to them. */
 export function viewOf(backend: Backend, [scope, id]: Keyspace, userId: UserId): KeyspaceView | undefined {
@@ -42,7 +42,7 @@ export function viewOf(backend: Backend, [scope, id]: Keyspace, userId: UserId):
       const document = findDocument(backend, id);
       const access = document && accessTo(backend, document, userId);
       // Comments and names are no part of what is published.
-      return access && (access.isPublicOnly ? nothing : everything);
+      return access && (access.isPublicOnly ? emptyView : everything);
     }
   }
 }

@@ -87,8 +87,8 @@ function changeDocument(backend: Backend, write: DirentWrite, data: DocumentDire
   const { userId } = write.member;
   const document = getDocument(backend, stored.documentId);
   if (data.documentId !== stored.documentId || !may(backend, document, userId, "document:write")) return;
-  const becomesTemplate = data.documentType === "template" && stored.documentType !== "template";
-  if (becomesTemplate && !canManageTemplate(backend, document, userId)) return;
+  const changesType = (data.documentType === "template") !== (stored.documentType === "template");
+  if (changesType && !canManageTemplate(backend, document, userId)) return;
   noteReparented(backend, write.space, stored.parent, data.parent);
   storeDirent(backend, write, data);
   tell(backend, "document-changed", { document });

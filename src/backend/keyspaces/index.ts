@@ -4,11 +4,11 @@ import { maxPushBytes } from "backend/documents/push-endpoint";
 import type { Feature } from "backend/feature";
 import { endpoint } from "backend/http/endpoint";
 import { textual, uuid } from "backend/http/schemas";
-import { keyspaceParam, openKeyspace, viewOf } from "backend/keyspaces/access";
+import { emptyView, keyspaceParam, openKeyspace, viewOf } from "backend/keyspaces/access";
 import { pushObjects } from "backend/keyspaces/push";
 import { refreshReactionNames } from "backend/keyspaces/reactions";
 import { pullObjects } from "backend/objects/pull";
-import { findObjectEverywhere, keyspaceVersion } from "backend/objects/store";
+import { findObjectEverywhere, keyspaceVersion, nextVersion } from "backend/objects/store";
 import { notFound } from "backend/refusal";
 import { z } from "zod";
 
@@ -33,7 +33,9 @@ const push = endpoint({
   params: keyspaceParams.extend({ objects: z.record(z.string(), z.custom<never>()), version: z.int(), writerId: word }),
   handle(backend, request, { person }) {
     const { keyspace } = request;
-    openKeyspace(backend, keyspace, person.userId);
+    // Nothing is taken from who sees nothing, not even an id; a higher version tells their window so.
+    if (openKeyspace(backend, keyspace, person.userId) === emptyView)
+      return { version: nextVersion(backend, keyspace) };
     // Nobody has pulled a version that doesn't exist yet; claiming one would win against every other writer.
     const version = request.version <= keyspaceVersion(backend, keyspace) ? request.version : -1;
     pushObjects(backend, { ...request, version }, now(person));

@@ -10,11 +10,10 @@ import { writeFolderShare } from "backend/keyspaces/folder-shares";
 import { renameCopy, writeNotification, writeSubscription, writeUserInfo } from "backend/keyspaces/personal";
 import { writeReactions } from "backend/keyspaces/reactions";
 import { type Rule, type Write, writeFreely } from "backend/keyspaces/write";
-import { findObject, type StoredObject, touchObject } from "backend/objects/store";
+import { isDerivedId } from "backend/objects/ids";
+import { findObject, maxObjectBytes, type StoredObject, touchObject } from "backend/objects/store";
 import { isEqual, isPlainObject } from "lib/equal";
 import { write as toTransit } from "lib/transit";
-
-const maxObjectBytes = 1024 * 1024;
 
 /** What has no rule is the backend's alone to write. */
 const rules: Readonly<Record<KeyspaceScope, { readonly [Kind in ObjectKind]?: Rule<Kind> }>> = {
@@ -51,8 +50,7 @@ export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void
     const before = findObject(backend, keyspace, id);
     const overtakenBy = overtaker(before, push.version, writerId, by);
     const kind = kindOf(keyspace, pushed);
-    const mayReplace = !before || before.object.meta.type === kind || isEqual(before.object.data, {});
-    if (kind && mayReplace && (!overtakenBy || mergedKinds.includes(kind))) {
+    if (kind && mayHold(id, before, kind) && (!overtakenBy || mergedKinds.includes(kind))) {
       const stored =
         before?.object.meta.type === kind && before.object.meta.deletedAt === undefined ? before.object : undefined;
       judge(backend, { keyspace, id, stored, by, writerId, overtakenBy }, pushed as KeyspaceObject);
@@ -63,6 +61,11 @@ export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void
       touchObject(backend, keyspace, id, kind ?? objectKindsByScope[keyspace[0]][0] ?? "dirent");
     }
   }
+}
+
+/** An id keeps its kind. A refused write leaves a tombstone without data, which holds nothing. */
+function mayHold(id: ObjectId, stored: StoredObject | undefined, kind: ObjectKind): boolean {
+  return stored && !isEqual(stored.object.data, {}) ? stored.object.meta.type === kind : !isDerivedId(id);
 }
 
 function overtaker(stored: StoredObject | undefined, base: number, writerId: string, by: Actor): Write["overtakenBy"] {

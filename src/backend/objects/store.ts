@@ -26,6 +26,8 @@ interface ObjectRow {
   readonly writerId?: string;
 }
 
+export const maxObjectBytes = 1024 * 1024;
+
 const inKeyspace = "SELECT * FROM objects WHERE scope = ? AND spaceId = ?";
 
 /** 0 until something has been written. */

@@ -3,7 +3,7 @@ import type { Keyspace, ObjectKind, ObjectKinds, typeCodes } from "api/objects";
 import type { Backend } from "backend/context";
 import type { Actor } from "backend/documents/documents";
 import { pushObjects } from "backend/keyspaces/push";
-import { derivedId } from "backend/objects/ids";
+import { typedIdOf } from "backend/objects/ids";
 import { findObject, keyspaceVersion } from "backend/objects/store";
 import { getPerson } from "backend/people/people";
 import { type DemoPerson, demoPeople, seedId } from "backend/seed/cast";
@@ -18,7 +18,7 @@ export function actor(backend: Backend, { by, at }: Deed): Actor {
 }
 
 export function seedObjectId(kind: keyof typeof typeCodes, ...words: readonly string[]): ObjectId {
-  return derivedId(kind, "seed", ...words);
+  return typedIdOf(kind, "seed", ...words);
 }
 
 /** By the rules that every push passes, so that all that follows from it is there too. Throws when they refuse it. */

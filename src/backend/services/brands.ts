@@ -7,6 +7,7 @@ import { storeBytes } from "backend/files/storage";
 import { publicEndpoint } from "backend/http/endpoint";
 import { uuidOf } from "backend/objects/ids";
 import { notFound } from "backend/refusal";
+import { sign } from "backend/secrets";
 import { type Company, companies, symbolSvg } from "backend/services/companies";
 import { z } from "zod";
 
@@ -47,7 +48,9 @@ async function storeLogo(backend: Backend, { domain }: Company, type: string, sv
   const { default: sharp } = await import("sharp");
   const png = await sharp(Buffer.from(svg), { density: 144 }).png().toBuffer();
   const store = (format: string, contentType: string, bytes: Buffer | string) => {
-    const asset = { assetId: uuidOf("brand", domain, type, format), type: contentType, filename: `${type}.${format}` };
+    // With our secret in it: an id that can be worked out could be taken by somebody's upload first.
+    const assetId = uuidOf(sign(backend, "brand", domain, type, format));
+    const asset = { assetId, type: contentType, filename: `${type}.${format}` };
     return { format, src: storeBytes(backend, asset, bytes) };
   };
   return { type, formats: [store("svg", "image/svg+xml", svg), store("png", "image/png", png)] };

@@ -124,3 +124,37 @@ it.each([
 ])("refuses malformed text and says where (%#)", (codec, text, message) => {
   expect(() => codec.read(text)).toThrow(message);
 });
+
+it("can read again whatever it has read and written, also when an op's attribute and value end up in an entity", () => {
+  const words = ["~~#", "~:rep", "u", "map", "~:entity", "~:attribute", "~:value", "~:cell-styles", "1,2", "~:kind"];
+  words.push(
+    "~~#map 5",
+    '~~#transit/tagged ["m" "x"]',
+    "~~:a",
+    "~$b",
+    "~Xc",
+    `~u${A}`,
+    "~^ ",
+    "__proto__",
+    "~m5",
+    "~n9",
+  );
+  const heads = ["^ ", "^ ", "^ ", "~#cmap", "~#set", "~#list", "~#u", "~#other"];
+  let seed = 1;
+  function pick<Item>(items: readonly Item[]): Item | undefined {
+    seed = (seed * 48271) % 2147483647;
+    return items[seed % items.length];
+  }
+  function json(depth: number): unknown {
+    if (depth === 0 || pick([true, true, false])) return pick(words);
+    const [head, items] = [pick(heads), Array.from({ length: 4 }, () => json(depth - 1))];
+    return head === "^ " ? [head, ...items] : [head, items];
+  }
+  for (let round = 0; round < 1000; round++) {
+    const op = () => ["^ ", "~:entity", 1, "~:attribute", json(1), "~:value", json(3)];
+    const ops = transit.read(JSON.stringify([op(), op()])) as { attribute: unknown; value: unknown }[];
+    const named = ops.flatMap(({ attribute, value }) => (typeof attribute === "string" ? [[attribute, value]] : []));
+    const text = transit.write([ops, Object.fromEntries(named)]);
+    expect(() => transit.read(text), text).not.toThrow();
+  }
+});

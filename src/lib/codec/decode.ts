@@ -1,4 +1,4 @@
-import { readKey } from "lib/codec/keys";
+import { readAttribute, readKey } from "lib/codec/keys";
 import { beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
 import { NULLABLE } from "lib/codec/tables";
 import { isTagged, scalarText, type Wire } from "lib/codec/wire";
@@ -27,7 +27,7 @@ function decodeMap(items: readonly Wire[], place: Place): Record<string, unknown
   for (let index = 0; index < items.length; index += 2) {
     entries.set(readKey(items[index] ?? null, place.key), items[index + 1] ?? null);
   }
-  const attribute = entries.has("entity") ? attributeName(entries.get("attribute")) : undefined;
+  const attribute = entries.has("entity") ? readAttribute(entries.get("attribute") ?? null) : undefined;
   const decoded: [string, unknown][] = [];
   for (const [key, wire] of entries) {
     const value =
@@ -35,9 +35,4 @@ function decodeMap(items: readonly Wire[], place: Place): Record<string, unknown
     if (value !== undefined) decoded.push([key, value]);
   }
   return Object.fromEntries(decoded);
-}
-
-function attributeName(wire: Wire | undefined): string | undefined {
-  if (typeof wire === "string") return wire;
-  return wire && (scalarText(wire, ":") ?? scalarText(wire, "u")) !== undefined ? readKey(wire, "") : undefined;
 }

@@ -1,4 +1,4 @@
-import { writeKey } from "lib/codec/keys";
+import { writeAttribute, writeKey } from "lib/codec/keys";
 import { beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
 import { isKeywordName, isTagged, keyword, tagged, uuid, type Wire } from "lib/codec/wire";
 import { AppError } from "lib/error";
@@ -31,7 +31,7 @@ function encodeMap(map: Readonly<Record<string, unknown>>, place: Place): Wire {
     entries.push(
       writeKey(key, place.key, typeof value === "boolean"),
       key === "attribute" && attribute !== undefined
-        ? writeKey(attribute, "", true)
+        ? writeAttribute(attribute)
         : encode(value, placeInMap(place, key, attribute)),
     );
   }

@@ -48,6 +48,8 @@ function ownKey(wire: Wire, holder: string): string | undefined {
     if (!MAPS_BY_NAME.has(holder)) return attributeOfKeyword(name);
     return isKeywordName(name) ? name : undefined;
   }
+  // A map with this key would pass for a `Tagged`, and be written as whatever it says.
+  if (wire === "~#") return undefined;
   if (typeof wire === "string") return isUuid(wire) || writeKey(wire, holder) === wire ? wire : undefined;
   if (holder === MAP_BY_ADDRESS && Array.isArray(wire)) {
     return Array.isArray(writeKey(wire.join(), holder)) ? wire.join() : undefined;
@@ -57,4 +59,15 @@ function ownKey(wire: Wire, holder: string): string | undefined {
 
 export function readKey(wire: Wire, holder: string): string {
   return ownKey(wire, holder) ?? FOREIGN + printEdn(wire);
+}
+
+/** An op's attribute names a key. Nothing for a value that can't be one. */
+export function readAttribute(wire: Wire): string | undefined {
+  if (typeof wire === "string") return wire.startsWith(FOREIGN) ? readKey(wire, "") : wire;
+  return (scalarText(wire, ":") ?? scalarText(wire, "u")) === undefined ? undefined : readKey(wire, "");
+}
+
+export function writeAttribute(name: string): Wire {
+  const wire = writeKey(name, "", true);
+  return readAttribute(wire) === undefined ? name : wire;
 }

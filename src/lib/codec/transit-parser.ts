@@ -19,9 +19,18 @@ const SCALARS: Readonly<Record<string, (text: string) => Wire | undefined>> = {
   t: (text) => validDate(new Date(text)),
 };
 
+export interface Limits {
+  readonly depth: number;
+  /** Of all that references to earlier names stand for. */
+  readonly repeatedLength: number;
+}
+
 class Parser {
   private cache: string[] = [];
   private readonly path: number[] = [];
+  private repeatedLength = 0;
+
+  constructor(private readonly limits: Limits) {}
 
   value(json: unknown, asKey = false): Wire {
     if (typeof json === "string") return this.scalar(this.uncached(json, asKey));
@@ -37,19 +46,25 @@ class Parser {
   }
 
   private at<Result>(index: number, read: () => Result): Result {
-    if (this.path.push(index) > MAX_DEPTH) this.fail("nested too deeply");
+    if (this.path.push(index) > this.limits.depth) this.fail("nested too deeply");
     const result = read();
     this.path.pop();
     return result;
   }
 
   private uncached(text: string, asKey: boolean): string {
-    if (text[0] === "^") return this.cache[cacheIndex(text)] ?? this.fail("a reference to nothing");
+    if (text[0] === "^") return this.repeated(text);
     if (isCacheable(text, asKey)) {
       if (this.cache.length === CACHE_SIZE) this.cache = [];
       this.cache.push(text);
     }
     return text;
+  }
+
+  private repeated(reference: string): string {
+    const text = this.cache[cacheIndex(reference)] ?? this.fail("a reference to nothing");
+    this.repeatedLength += text.length;
+    return this.repeatedLength > this.limits.repeatedLength ? this.fail("too many references to long names") : text;
   }
 
   private scalar(text: string): Wire {
@@ -102,6 +117,6 @@ function parseJson(text: string): unknown {
   }
 }
 
-export function parseTransit(text: string): Wire {
-  return new Parser().value(parseJson(text));
+export function parseTransit(text: string, limits: Limits = { depth: MAX_DEPTH, repeatedLength: Infinity }): Wire {
+  return new Parser(limits).value(parseJson(text));
 }
