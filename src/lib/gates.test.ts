@@ -134,3 +134,14 @@ it.each([
 ])("embeds %s", (url, address, hasPlayer) => {
   expect([embedAddress(url, { autoplay: false }), isEmbeddableUrl(url)]).toEqual([address, hasPlayer]);
 });
+
+// A pattern that looks at such a text again from each of its characters would take minutes.
+it.each<[string, (text: string) => unknown, string]>([
+  ["a size", (digits) => sanitizeRichHtml(`<span style="font-size:${digits}!">a</span>`), "1"],
+  ["a drawing's style", (name) => sanitizeSvg(`<svg style="${name}"></svg>`), "a"],
+  ["tags that never end", isBlankHtml, "<p "],
+])("gets through %s of a million characters", (_, gate, piece) => {
+  const start = performance.now();
+  gate(piece.repeat(1_000_000 / piece.length));
+  expect(performance.now() - start).toBeLessThan(5000);
+});

@@ -16,8 +16,8 @@ export function sanitizeMessage(html: Html): Html {
 
 export function findMentions(message: Html): readonly EditorId[] {
   // Sanitised text holds no "<" but that of a tag.
-  const ids = sanitizeMessage(message).match(/(?<=<span [^>]*data-editor-id=")[0-9a-f-]{36}(?=")/g);
-  return [...new Set(ids)];
+  const mentions = sanitizeMessage(message).matchAll(/<span [^>]*data-editor-id="([0-9a-f-]{36})"/g);
+  return [...new Set([...mentions].flatMap(([, editorId]) => editorId ?? []))];
 }
 
 /** A message in one line, without its markup. */

@@ -3,7 +3,7 @@ import { entitiesOfKind, reachableEntities, slideIdsOf } from "app/entities/read
 import type { Block, Entity, EntityMap, RichTextHtml, SlideId } from "app/entities/types";
 import { isEqual } from "lib/equal";
 
-const TAG_CONTENT = `(?:"[^"]*"|'[^']*'|[^'">])*`;
+const TAG_CONTENT = `(?:"[^"]*"|'[^']*'|[^'"<>])*`;
 const TAG = new RegExp(`<${TAG_CONTENT}>`, "g");
 const ANCHOR = new RegExp(`<a(\\s${TAG_CONTENT})>(.*?)</a\\s*>`, "gis");
 const ATTRIBUTE = /([^\s=]+)(?:\s*=\s*(?:"([^"]*)"|'([^']*)'|(\S*)))?/g;

@@ -67,5 +67,5 @@ export function sanitizeRichHtml(html: string | undefined): RichTextHtml | undef
 
 /** Absent, "", "<p></p>" or blanks only. */
 export function isBlankHtml(html: string | undefined): boolean {
-  return !html?.replace(/<\/?(?:p|br|span)\b[^>]*>|&nbsp;/g, "").trim();
+  return !html?.replace(/<\/?(?:p|br|span)\b[^<>]*>|&nbsp;/g, "").trim();
 }

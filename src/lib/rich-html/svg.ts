@@ -16,10 +16,11 @@ const isOutsideReference = (value: string) => /\\|url\((?!["']?#)|image/i.test(v
 
 /** A drawing's styles have attributes of the same names, which are easier to check. */
 function withStyleAsAttributes({ style = "", ...attributes }: sanitizeHtml.Attributes): (readonly [string, string])[] {
-  const declarations = [...style.matchAll(/([\w-]+)\s*:\s*([^;]+)/g)].map(
-    ([, name = "", value = ""]) => [name, value] as const,
-  );
-  return [...Object.entries(attributes), ...declarations];
+  const declarations = style.split(";").map((declaration) => {
+    const [name = "", ...value] = declaration.split(":");
+    return [name.trim(), value.join(":").trim()] as const;
+  });
+  return [...Object.entries(attributes), ...declarations.filter(([name, value]) => name && value)];
 }
 
 const OPTIONS: sanitizeHtml.IOptions = {

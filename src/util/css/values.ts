@@ -15,7 +15,7 @@ const oneOf =
 
 function readNumber(value: Value, unit: string): number | undefined {
   if (typeof value === "number") return Number.isFinite(value) ? value : undefined;
-  const match = typeof value === "string" ? /^(-?\d*\.?\d+)([a-z]*)$/.exec(value.trim()) : null;
+  const match = typeof value === "string" ? /^(-?(?:\d+(?:\.\d+)?|\.\d+))([a-z]*)$/.exec(value.trim()) : null;
   return match && (match[2] === unit || match[2] === "") ? Number(match[1]) : undefined;
 }
 
