@@ -76,6 +76,17 @@ test("signing up with a taken address changes no password and doesn't tell that 
   expect((await tryLogIn(email, password)).status).toBe(302);
 });
 
+test("a stranger who signs up for an address after its owner doesn't get in by the owner's click", async () => {
+  const email = "twice@kiln.example";
+  const { page } = authorization(backend.url);
+  await submitForm(page("sign-up"), { email, password });
+  await submitForm(page("sign-up"), { email, password: "a stranger's password" });
+  for (const { link } of await backend.mails(email)) await fetch(link, { redirect: "manual" });
+  expect((await tryLogIn(email, "a stranger's password")).status).toBe(403);
+  await submitForm(await newestLink(email), { password });
+  expect((await tryLogIn(email, password)).status).toBe(302);
+});
+
 test.each([
   ["another verifier", { code_verifier: "x".repeat(43) }],
   ["another redirect address", { redirect_uri: "ostrel://login/" }],

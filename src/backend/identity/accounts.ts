@@ -35,7 +35,7 @@ export function createAccount(backend: Backend, fields: Omit<Account, "sub" | "c
   return account;
 }
 
-export function setPassword(backend: Backend, sub: string, passwordHash: string): void {
+export function setPassword(backend: Backend, sub: string, passwordHash: string | undefined): void {
   backend.db.run("UPDATE accounts SET passwordHash = ? WHERE sub = ?", passwordHash, sub);
 }
 

@@ -87,16 +87,19 @@ const signUp = formRoutes("/identity/sign-up", {
   },
 });
 
-/** Only the mail tells whether the address has an account. An unverified account belongs to nobody yet. */
+/** Only the mail tells whether the address has an account. */
 function register(backend: Backend, email: string, passwordHash: string, returnTo: string): void {
-  const account = accountByEmail(backend, email) ?? createAccount(backend, { email });
-  if (account.verifiedAt !== undefined) {
+  const account = accountByEmail(backend, email);
+  if (!account) {
+    mailVerification(backend, createAccount(backend, { email, passwordHash }), returnTo);
+  } else if (account.verifiedAt !== undefined) {
     mailReset(backend, account, returnTo, "You wanted to sign up, but this address has an account already.");
-    return;
+  } else {
+    // Either password may be a stranger's, which the address's owner would verify with a click. So they choose anew.
+    revokeAllGrants(backend, account.sub);
+    setPassword(backend, account.sub, undefined);
+    mailReset(backend, account, returnTo, "This address was signed up more than once, so choose the password here.");
   }
-  revokeAllGrants(backend, account.sub);
-  setPassword(backend, account.sub, passwordHash);
-  mailVerification(backend, account, returnTo);
 }
 
 const forgotPassword = formRoutes("/identity/forgot-password", {
