@@ -1,5 +1,5 @@
 import type { EdgeRect } from "app/entities/types";
-import { type AssetProvider, provider } from "common/util/asset";
+import { type AssetProvider, atPresentPort, provider } from "common/util/asset";
 import { isPhone, isSafariOrIos } from "common/util/navigator";
 import { entry } from "lib/config";
 import { rectHeight, rectWidth } from "lib/geometry";
@@ -77,7 +77,7 @@ export function assetUrl(url: string, preset: ImagePreset, options: ImageUrlOpti
   // Without this a block that is dragged would add an entry with every move.
   const relevant = options.presenting ? options : { ...options, blockFrame: undefined };
   const key = JSON.stringify([url, preset, relevant]);
-  const result = rewritten.get(key) ?? rewrite(toImageCdn(url), preset, options);
+  const result = rewritten.get(key) ?? rewrite(toImageCdn(atPresentPort(url)), preset, options);
   rewritten.set(key, result);
   return result;
 }

@@ -27,8 +27,21 @@ export function provider(url: string | undefined): AssetProvider {
   return BY_DOMAIN.get(parsed.hostname.replace(/^[^.]*\.?/, "")) ?? "other";
 }
 
+const ON_THIS_MACHINE = /^http:\/\/localhost:\d+\//;
+
+/**
+ * A backend on this machine moves to other ports when its own are taken, but what is stored keeps the port of its day.
+ * Gives an address below the base as it is now, and every other address as it is.
+ */
+export function atPresentPort(url: string, baseUrl: string = entry("user_assets_endpoint")): string {
+  const origin = ON_THIS_MACHINE.exec(baseUrl)?.[0];
+  const moved = origin && ON_THIS_MACHINE.test(url) ? url.replace(ON_THIS_MACHINE, origin) : undefined;
+  return moved?.startsWith(baseUrl) ? moved : url;
+}
+
 /** The rest of an address that begins with the base, without its query; nothing for other addresses. */
-export function urlToAssetId(baseUrl: string, url: string): string | undefined {
+export function urlToAssetId(baseUrl: string, storedUrl: string): string | undefined {
+  const url = atPresentPort(storedUrl, baseUrl);
   if (!url.startsWith(baseUrl)) return undefined;
   return url.slice(baseUrl.length).replace(/^\/|[?#].*$/g, "") || undefined;
 }

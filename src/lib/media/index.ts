@@ -1,5 +1,5 @@
 import type { DocumentId, FontId, Uuid } from "app/entities/types";
-import { urlToAssetId } from "common/util/asset";
+import { atPresentPort, urlToAssetId } from "common/util/asset";
 import { entry } from "lib/config";
 import { parseUrl } from "lib/url";
 
@@ -14,7 +14,8 @@ export function storedAssetId(url: string): Uuid | undefined {
 }
 
 /** What a page loads for an address: the shell's cache in the desktop application, else the address itself. */
-export function desktopAssetUrl(url: string, scope: DocumentId | FontId | "avatars"): string {
+export function desktopAssetUrl(storedUrl: string, scope: DocumentId | FontId | "avatars"): string {
+  const url = atPresentPort(storedUrl);
   const base = entry("desktop-app") && entry("base-desktop-assets-url");
   if (!base || !/^https?:/.test(url)) return url;
   return `${base}ostrel-assets/${encodeURIComponent(scope)}/${encodeURIComponent(url)}`;

@@ -1,6 +1,7 @@
 import { attachEmbedPlayer } from "app/embed/player";
 import { t } from "app/l10n";
 import { limits } from "app/presets/core";
+import { atPresentPort } from "common/util/asset";
 import { contentId } from "components/block/common";
 import { EmbedPreview } from "components/block/embed/preview/views";
 import { shadowStyle } from "components/block/style";
@@ -18,7 +19,7 @@ const EmbedPlayer: View<BlockViewProps<"embed">> = (props) => {
   return (
     <div id={contentId(props)} className="block embed" style={shadowStyle(block.shadow, "box", scale)}>
       <Webview
-        url={block.url}
+        url={atPresentPort(block.url)}
         title={block.title}
         style={{ width: size, height: size, transform: `scale(${zoom})`, transformOrigin: "top left" }}
         fallback={<EmbedPreview {...props} note={t("embed/load-failed")} />}
