@@ -1,4 +1,4 @@
-import type { CellAddress, ResolvedTheme, TableBlock } from "app/entities/types";
+import type { CellAddress, Color, ResolvedTheme, TableBlock } from "app/entities/types";
 import { slideHeight } from "app/slide/size";
 import { cellStyle, isAlternateRow, isHeaderCell, minColumnWidths } from "app/table/core";
 import { textStyleToCss } from "app/theme/core";
@@ -46,14 +46,28 @@ function relativeFontSize(own: number | undefined, table: TableBlock, theme: Res
     : cssValue("font-size", own / ((table.fontSize ?? theme.styles.table.fontSize) || 1));
 }
 
+function themeFill({ block, theme: { styles } }: TableProps, address: CellAddress): Color {
+  if (isHeaderCell(block, address)) return styles.table.headerBackgroundColor;
+  return isAlternateRow(block, address[0]) ? styles.table.alternateRowBackgroundColor : styles.table.backgroundColor;
+}
+
+/** On a scaled slide a hairline of the background would show between cells: each reaches over its neighbours' unused borders. */
+function seamCover(props: TableProps, [row, column]: CellAddress, fill: Color): string | undefined {
+  if (props.block.borders || fill.a !== 1) return undefined;
+  const reach = (index: number) => px(index > 0 ? -borderWidth(props) : 0);
+  return `${reach(column)} 0 ${toCss(fill)}, 0 ${reach(row)} ${toCss(fill)}`;
+}
+
 /** Of the "td" or "th". What is absent here comes from the theme's rules. */
 export function cellBoxStyle(props: TableProps, address: CellAddress): Style {
   const { block, theme } = props;
   const own = cellStyle(block, address) ?? {};
   const header = isHeaderCell(block, address);
   const band = isAlternateRow(block, address[0]) ? block.alternateBackground : block.background;
+  const fill = own.background ?? (header ? block.headerBackground : band);
   return {
-    backgroundColor: toCss(own.background ?? (header ? block.headerBackground : band)),
+    backgroundColor: toCss(fill),
+    boxShadow: seamCover(props, address, fill ?? themeFill(props, address)),
     borderColor: block.borders ? toCss(block.borderColor) : "transparent",
     borderWidth: px(borderWidth(props)),
     color: toCss(own.textColor),
