@@ -7,8 +7,18 @@ import { seedWorkspaces } from "backend/seed/workspaces";
 
 type SeedPart = (backend: Backend) => void | Promise<void>;
 
+/** Loaded when they are needed: composing them would hold up every later start. */
+const seedDecks: SeedPart = async (backend) => (await import("backend/seed/decks")).seedDecks(backend);
+
 /** In this order, as one database transaction. */
-const demonstration: readonly SeedPart[] = [seedPeople, seedWorkspaces, seedFolders, seedVideos, seedInboxes];
+const demonstration: readonly SeedPart[] = [
+  seedPeople,
+  seedWorkspaces,
+  seedFolders,
+  seedVideos,
+  seedDecks,
+  seedInboxes,
+];
 
 /** Fills an empty database. Demonstration people have no passwords, so a backend that others can reach gets none. */
 export async function seed(backend: Backend): Promise<void> {

@@ -1,0 +1,92 @@
+import { fitGroup } from "app/entities/groups";
+import type { Block, ClipEntity, DocumentId, Entity, SlideEntity, SlideId, StyleEntity } from "app/entities/types";
+import { wholeSlide } from "app/slide/size";
+import { type DemoPerson, demoEditorId, seedId } from "backend/seed/cast";
+import { type Draft, flatten, type GroupDraft, type Hex, type Nested, rgb } from "backend/seed/compose/draft";
+import { richText } from "backend/seed/compose/markup";
+import { image, type Picture } from "backend/seed/compose/media";
+import type { DeckStory } from "backend/seed/store-deck";
+
+type Part = Draft | GroupDraft;
+
+interface SlideOptions extends Pick<SlideEntity, "status" | "visibility" | "showSlideNumber" | "backgroundGradient"> {
+  /** In place of the style's. */
+  readonly ground?: Hex;
+  /** Fills the slide, under everything. */
+  readonly backdrop?: Picture;
+  readonly notes?: string;
+  readonly assignee?: DemoPerson;
+  readonly clip?: ClipEntity;
+}
+
+export interface SlideDraft extends SlideOptions {
+  readonly style: StyleEntity;
+  /** Lowest first. */
+  readonly parts: readonly Part[];
+}
+
+export function slide(style: StyleEntity, parts: Nested<Part>, options?: SlideOptions): SlideDraft {
+  return { style, parts: flatten<Part>(parts), ...options };
+}
+
+export function deckId(key: string): DocumentId {
+  return seedId("deck", key);
+}
+
+/** By their number in the deck as it was made, from 1. */
+export function slideIds(key: string): (number: number) => SlideId {
+  return (number) => seedId("slide", key, String(number));
+}
+
+/** The part's own entity comes first. */
+function partEntities(part: Part, id: string): readonly Entity[] {
+  if (!("members" in part)) return [{ ...part, id, kind: "block" }];
+  const members = part.members.map(
+    (member, index): Block => ({ ...member, id: seedId(id, `${index}`), kind: "block" }),
+  );
+  const { frame, children } = fitGroup({ id, kind: "group", frame: wholeSlide, children: members });
+  return [
+    { id, kind: "group", frame, rotation: part.rotation, children: children.map((child) => child.id) },
+    ...children,
+  ];
+}
+
+function slideEntities(draft: SlideDraft, id: SlideId): readonly Entity[] {
+  const { style, parts, ground, backdrop, notes, assignee, clip, ...options } = draft;
+  const { fonts = [], ...storedStyle } = style;
+  const all = backdrop ? [image(backdrop, [0, 0, 1920, 1080]), ...parts] : parts;
+  const childId = (index: number) => seedId(id, `${index}`);
+  const entity: SlideEntity = {
+    ...options,
+    id,
+    kind: "slide",
+    theme: style.id,
+    children: all.map((_, index) => childId(index)),
+    backgroundColor: ground && rgb(ground),
+    backgroundImage: backdrop && childId(0),
+    notes: notes === undefined ? undefined : richText(notes),
+    assignee: assignee && demoEditorId(assignee),
+    clips: clip && [clip.id],
+  };
+  return [
+    entity,
+    storedStyle,
+    ...fonts.map((font): Entity => ({ ...font, kind: "font" })),
+    ...(clip ? [clip] : []),
+    ...all.flatMap((part, index) => partEntities(part, childId(index))),
+  ];
+}
+
+/** `key` names the deck for good: all its ids follow from it. */
+export function deck(
+  key: string,
+  story: Omit<DeckStory, "documentId" | "entities">,
+  slides: Nested<SlideDraft>,
+): DeckStory {
+  const [documentId, slideId, drafts] = [deckId(key), slideIds(key), flatten<SlideDraft>(slides)];
+  const entities: readonly Entity[] = [
+    { id: documentId, kind: "document", slides: drafts.map((_, index) => slideId(index + 1)) },
+    ...drafts.flatMap((draft, index) => slideEntities(draft, slideId(index + 1))),
+  ];
+  return { ...story, documentId, entities: Object.fromEntries(entities.map((entity) => [entity.id, entity])) };
+}
