@@ -83,6 +83,9 @@ function ensureNativeModules() {
 }
 
 export function ensurePackages() {
+  if (!fs.existsSync(inRoot("package-lock.json"))) {
+    throw new Error("This copy of Ostrel lacks package-lock.json, which names its packages: get a complete one.");
+  }
   if (!arePackagesAsLocked()) {
     ensureWritable(inRoot("node_modules"), "install its packages");
     console.log("Installing Ostrel's packages; the first time this takes a few minutes…");
@@ -170,7 +173,8 @@ export async function ensureTestTools() {
 function sentenceFor(error) {
   if (error.code === "ENOSPC") return "The disk is full: make some room and try again.";
   if (!["EACCES", "EPERM", "EROFS"].includes(error.code)) return error.message;
-  return `Ostrel can't write to ${error.path}: give yourself write access, or choose another folder for its data with --user-data-path.`;
+  // The lock is a socket, whose errors name an address.
+  return `Ostrel can't write to ${error.path || error.address}: give yourself write access, or choose another folder for its data with --user-data-path.`;
 }
 
 /** Runs a script's steps; what stops them is said in one sentence, without a stack. */

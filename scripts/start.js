@@ -1,16 +1,22 @@
 // npm start [-- [--web] [--port N] [--user-data-path FOLDER] [--log-path FILE] [ostrel://LINK]]
+// With --set-up-only nothing starts: the updater readies a new version so.
 
 import { checkNode, ensureBrowser, ensureBuild, ensurePackages, hasDisplay, importSource, runScript } from "./setup.js";
 
 runScript(async () => {
   const args = process.argv.slice(2);
   const portAt = args.indexOf("--port");
-  if (portAt >= 0) process.env.OSTREL_PORT = args.splice(portAt, 2)[1];
+  if (portAt >= 0) {
+    const [, port] = args.splice(portAt, 2);
+    if (!/^\d+$/.test(port)) throw new Error('--port needs a number, as in "npm start -- --port 8090".');
+    process.env.OSTREL_PORT = port;
+  }
   const wantsWeb = args.includes("--web");
   const onDesktop = !wantsWeb && hasDisplay();
 
   checkNode();
   ensurePackages();
+  if (args.includes("--set-up-only")) return ensureBuild();
   if (onDesktop) await ensureBrowser();
   const { isRunning, startDesktop, startWeb } = await importSource("shell/start.ts");
   // A start that only brings a link must not swap the page's files under the open window.

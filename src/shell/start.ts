@@ -29,6 +29,7 @@ export function isRunning(args: readonly string[]): Promise<boolean> {
 export async function startDesktop(args: readonly string[]): Promise<void> {
   const newer = newerInstalledStart(userDataPathOf(args), entry("version"));
   if (newer && !newer.startsWith(path.join(projectRoot, "scripts"))) {
+    console.log(`The installed update ${path.resolve(newer, "../..")} runs in this copy's place.`);
     process.exit(spawnSync(process.execPath, [newer, ...args], { stdio: "inherit" }).status ?? 1);
   }
   if (entry("desktop-request-single-instance") && (await isRunning(args))) console.log("Ostrel is open already.");

@@ -233,7 +233,8 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const { machine, start } = await signedInMachine();
       const { publicKey, privateKey } = generateKeyPairSync("ed25519");
       const mark = path.join(machine.home, "new-version-ran");
-      machine.file("package/scripts/start.js", `require("node:fs").writeFileSync(${JSON.stringify(mark)}, "")`);
+      const script = `process.argv.includes("--set-up-only") || require("node:fs").writeFileSync(${JSON.stringify(mark)}, "")`;
+      machine.file("package/scripts/start.js", script);
       const archive = execFileSync("tar", ["-czf", "-", "-C", machine.home, "package"]);
       const sha512 = createHash("sha512").update(archive).digest("base64");
       const feed = path.join(backend.dataDir, "releases");

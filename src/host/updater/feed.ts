@@ -6,7 +6,7 @@ import { isVersion } from "lib/version";
 
 export interface Release {
   readonly version: string;
-  /** Of its package: the application's folder as a gzipped tar file, as `npm pack` makes it. */
+  /** Of its package, as `git archive --prefix=ostrel/ -o ostrel.tgz HEAD` makes it; `npm pack` drops the lock file. */
   readonly url: string;
   /** Base64. */
   readonly sha512: string;

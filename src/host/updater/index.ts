@@ -1,6 +1,6 @@
 import type { HostOptions, HostUpdater, UpdateOptions, UpdaterEvents } from "host/types";
 import { checkSignature, fetchLatestRelease, fetchPackage, type Release } from "host/updater/feed";
-import { installVersion, newerInstalledStart, startInstalled } from "host/updater/installed";
+import { installVersion, newerInstalledStart, removeVersionsBefore, startInstalled } from "host/updater/installed";
 import { createEmitter } from "lib/emitter";
 import { isNewerVersion } from "lib/version";
 
@@ -28,6 +28,7 @@ export function createUpdater({ version, feedUrl, publicKeyFile, userDataPath, q
     });
     if (publicKeyFile) {
       await checkSignature(release, publicKeyFile);
+      await removeVersionsBefore(userDataPath, version);
       await installVersion(userDataPath, release.version, archive);
     }
     events.trigger("update-downloaded", { version: release.version });

@@ -8,6 +8,7 @@ import { tmpdir } from "node:os";
 import path from "node:path";
 import { createUpdater } from "host/updater";
 import { newerInstalledStart } from "host/updater/installed";
+import { entry } from "lib/config";
 import { isNewerVersion } from "lib/version";
 import { expect, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
@@ -20,12 +21,13 @@ interface Feed {
   readonly signer?: typeof publisher;
   readonly tampered?: boolean;
   readonly withoutKey?: boolean;
+  readonly startScript?: string;
 }
 
 async function updaterWith({ version = "2.0.0", signedVersion = version, signer = publisher, ...feed }: Feed) {
   const folder = fs.mkdtempSync(path.join(tmpdir(), "ostrel-update-"));
   fs.mkdirSync(path.join(folder, "package/scripts"), { recursive: true });
-  fs.writeFileSync(path.join(folder, "package/scripts/start.js"), "// new");
+  fs.writeFileSync(path.join(folder, "package/scripts/start.js"), feed.startScript ?? "// new");
   fs.writeFileSync(path.join(folder, "key.pem"), publisher.publicKey.export({ type: "spki", format: "pem" }));
   const archive = execFileSync("tar", ["-czf", "-", "-C", folder, "package"]);
   const sha512 = createHash("sha512").update(archive).digest("base64");
@@ -55,16 +57,18 @@ async function updaterWith({ version = "2.0.0", signedVersion = version, signer 
   for (const name of ["update-available", "update-not-available", "update-downloaded"] as const) {
     updater.on(name, (update) => heard.push(`${name} ${update.version}`));
   }
-  return { updater, heard, server, installed: () => newerInstalledStart(folder, "1.0.0") };
+  return { updater, heard, server, folder, installed: () => newerInstalledStart(folder, "1.0.0") };
 }
 
 test("a signed update is downloaded only when asked, and is what the next start runs", async () => {
-  const { updater, heard, installed } = await updaterWith({});
+  const { updater, heard, folder, installed } = await updaterWith({});
+  for (const version of ["0.9.0", "1.0.0"]) fs.mkdirSync(path.join(folder, "versions", version), { recursive: true });
   await updater.check();
   expect([heard, installed()]).toEqual([["update-available 2.0.0"], undefined]);
   await updater.download();
   expect(heard.at(-1)).toBe("update-downloaded 2.0.0");
   expect(fs.readFileSync(installed() ?? "", "utf8")).toBe("// new");
+  expect(fs.readdirSync(path.join(folder, "versions"))).toEqual(["1.0.0", "2.0.0"]);
 });
 
 test.each<[string, Feed, string]>([
@@ -72,6 +76,7 @@ test.each<[string, Feed, string]>([
   ["signed by somebody else", { signer: generateKeyPairSync("ed25519") }, "not signed"],
   ["an old one under a new number", { signedVersion: "0.9.0" }, "not signed"],
   ["with a path for a version", { version: "../../9.0.0" }, "no release manifest"],
+  ["that can't be set up", { startScript: 'console.error("No registry."); process.exit(1)' }, "set up. No registry."],
   ["not newer", { version: "1.0.0" }, "No update"],
   ["that nobody has the key for", { withoutKey: true }, "OSTREL_UPDATE_KEY"],
 ])("a package %s is not installed", async (_, feed, complaint) => {
@@ -84,6 +89,10 @@ test("a feed out of reach is a failure of the network", async () => {
   const { updater, server } = await updaterWith({});
   await once(server.close(), "close");
   await expect(updater.check()).rejects.toThrow("net::ERR_ADDRESS_UNREACHABLE");
+});
+
+test("the application knows the version of its package, or an update would offer itself for ever", () => {
+  expect(entry("version")).toBe(JSON.parse(fs.readFileSync("package.json", "utf8")).version);
 });
 
 test("versions are ordered semantically", () => {
