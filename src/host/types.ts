@@ -263,6 +263,7 @@ export interface HostOptions {
   readonly scheme: string;
   readonly sandbox: boolean;
   readonly name: string;
+  readonly iconFile: string;
   /** Program and arguments that start this application again; the system adds a link to them. */
   readonly command: readonly string[];
   /** Whether secrets may lie in a file where the system has no keychain. */

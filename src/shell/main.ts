@@ -15,7 +15,7 @@ import { handleOpenUrl, isLogInLink } from "shell/deep-links";
 import { logAndNotify, notify } from "shell/exception-tracker";
 import { logTo, withoutQuery } from "shell/log";
 import { handlePageMessages } from "shell/messages";
-import { defaultUserDataPath, projectRoot } from "shell/paths";
+import { defaultUserDataPath, projectRoot, publicFolder } from "shell/paths";
 import { logout } from "shell/session";
 import { readSetting } from "shell/settings";
 import { setHost, state } from "shell/state";
@@ -35,6 +35,7 @@ function hostOptions(userDataPath: string): HostOptions {
   return {
     userDataPath,
     name: entry("app_name"),
+    iconFile: path.join(publicFolder, "favicon.svg"),
     scheme: entry("desktop-app-scheme"),
     sandbox: entry("desktop-app-sandbox") !== false,
     command: [process.execPath, path.join(projectRoot, "scripts", "start.js"), "--user-data-path", userDataPath],

@@ -150,6 +150,38 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await page.waitForFunction('document.querySelector("input").value === "twicetwice"');
   });
 
+  test("the browser's own keys and page menu are off, but the page hears them first and fields keep theirs", async () => {
+    const outcomes = await page.evaluate(() => {
+      const field = document.querySelector("input") as Element;
+      const outcome = (target: Element, event: Event) => {
+        let isHeard = false;
+        addEventListener(event.type, () => (isHeard = !event.defaultPrevented), { once: true });
+        const goesOn = target.dispatchEvent(event);
+        return isHeard && (goesOn ? "browser" : "page only");
+      };
+      const init = { bubbles: true, cancelable: true };
+      const press = (target: Element, key: string) =>
+        outcome(target, new KeyboardEvent("keydown", { ...init, key, ctrlKey: true }));
+      const rightClick = (target: Element) => outcome(target, new MouseEvent("contextmenu", init));
+      return {
+        newWindow: press(field, "n"),
+        viewSource: press(document.body, "u"),
+        underline: press(field, "u"),
+        paste: press(field, "v"),
+        pageMenu: rightClick(document.body),
+        fieldMenu: rightClick(field),
+      };
+    });
+    expect(outcomes).toEqual({
+      newWindow: "page only",
+      viewSource: "page only",
+      underline: "browser",
+      paste: "browser",
+      pageMenu: "page only",
+      fieldMenu: "browser",
+    });
+  });
+
   test("a window made too small is put back, and the unread count shows on its icon", async () => {
     await windowBounds(page, { x: 10, y: 10, width: 500, height: 300 });
     await expect.poll(() => windowBounds(page), { timeout: 30_000 }).toMatchObject({ width: 720, height: 420 });

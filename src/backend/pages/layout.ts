@@ -29,7 +29,7 @@ export function pageReply(title: string, body: Markup): Reply {
   <meta name="viewport" content="width=device-width, initial-scale=1">
   <title>${title} · Ostrel</title>
   <script>${new Markup(themeScript)}</script>
-  <link rel="icon" href="data:,">
+  <link rel="icon" href="/pages/favicon.svg">
   <link rel="stylesheet" href="/pages/styles.css">
 </head>
 <body>${body}</body>
@@ -59,6 +59,8 @@ const styleSheet = perBackend(() =>
     .join("\n"),
 );
 
+const iconFile = fileURLToPath(new URL("../../../resources/public/favicon.svg", import.meta.url));
+
 const fonts = ["lato/files/lato-latin-400", "lato/files/lato-latin-700", "outfit/files/outfit-latin-800"];
 
 export const layoutRoutes: readonly Route[] = [
@@ -67,6 +69,7 @@ export const layoutRoutes: readonly Route[] = [
     path: "/pages/styles.css",
     handle: (backend) => ({ status: 200, headers: { "content-type": "text/css" }, body: styleSheet(backend) }),
   },
+  { method: "GET", path: "/pages/favicon.svg", handle: (_, request) => fileReply(request, iconFile) },
   ...fonts.map((font): Route => {
     const file = createRequire(import.meta.url).resolve(`@fontsource/${font}-normal.woff2`);
     return {

@@ -3,7 +3,7 @@ import { randomUUID } from "node:crypto";
 import { once } from "node:events";
 import { claimProfile } from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
-import type { HostOptions, Size } from "host/types";
+import type { HostOptions } from "host/types";
 import { installedBrowser } from "lib/browser/node";
 import { timeout } from "lib/promise";
 import { escapeHtml } from "lib/text";
@@ -19,13 +19,15 @@ export interface Browser {
   readonly session: CDPSession;
   /** Its process is gone, whoever ended it. */
   readonly ended: Promise<unknown>;
-  /** An empty window without tabs and address bar. */
-  openAppPage(size: Size): Promise<Page>;
+  /** An empty window without tabs and address bar. It comes up where the last one of its kind stood. */
+  openAppPage(kind: string): Promise<Page>;
   end(): Promise<void>;
 }
 
 const WINDOW_TIMEOUT_MS = 60_000;
 const END_TIMEOUT_MS = 5000;
+/** No white flash on a dark desktop. */
+const EMPTY_PAGE_STYLE = "<style>:root { color-scheme: light dark } body { display: none }</style>";
 
 function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly string[] {
   const { args, chromiumSandbox } = installedBrowser();
@@ -86,14 +88,14 @@ export async function startBrowser(options: HostOptions): Promise<Browser> {
     session,
     ended,
 
-    async openAppPage({ width, height }) {
+    async openAppPage(kind) {
       // The protocol can't make such a window, but a second start of the browser asks the running one for it. The
-      // browser remembers a place for each address, so windows of one size come up where the last one stood.
+      // address up to its query is the name under which the browser remembers the place, and the first title.
       const mark = randomUUID();
-      const html = `<title>${escapeHtml(options.name)}</title><!--${width}x${height}-->`;
+      const html = `<title>${escapeHtml(options.name)}</title>${EMPTY_PAGE_STYLE}`;
       const predicate = (page: Page) => page.url().endsWith(mark);
       const opening = context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
-      const address = `data:text/html,${encodeURIComponent(html)}#${mark}`;
+      const address = `data:text/html,${options.name}-${kind}?${encodeURIComponent(html)}#${mark}`;
       spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
       return opening;
     },

@@ -84,6 +84,34 @@ function guardLinks(tell: Tell): void {
   });
 }
 
+/** Keys and right clicks that the page leaves alone don't reach the browser's tabs, history, "Save as" and the like. */
+function hideBrowserFeatures(isMac: boolean): void {
+  function preventUnless<Type extends "keydown" | "contextmenu">(
+    type: Type,
+    isWanted: (event: WindowEventMap[Type], isInField: boolean) => boolean,
+  ): void {
+    const decide = (event: WindowEventMap[Type]) => {
+      const [target] = event.composedPath();
+      if (!isWanted(event, target instanceof Element && target.matches(":read-write"))) event.preventDefault();
+    };
+    // Added anew for each event, to come after the page's own listeners: they pass over what has been prevented.
+    const goLast = () => {
+      window.removeEventListener(type, decide);
+      window.addEventListener(type, decide);
+    };
+    window.addEventListener(type, goLast, { capture: true });
+  }
+
+  preventUnless("keydown", ({ key, ctrlKey, metaKey, altKey, shiftKey }, isInField) => {
+    if (key === "F1") return false;
+    if (altKey || !(isMac ? metaKey : ctrlKey)) return true;
+    const ofBrowser = shiftKey ? /^[abdmnopt]$/i : isMac ? /^[dnopsty]$/i : /^[dhjnopst]$/i;
+    return !ofBrowser.test(key) && (isInField || key !== "u");
+  });
+  // For text the browser's menu has the spelling and edit items.
+  preventUnless("contextmenu", (_, isInField) => isInField || String(getSelection()).trim() !== "");
+}
+
 /** The window's icon is its page's, so the badge is drawn onto a copy of that. */
 async function showBadge(badge: number | string | null, iconUrl: string): Promise<void> {
   const link = document.querySelector<HTMLLinkElement>("link[rel~=icon]");
@@ -119,6 +147,7 @@ export function startScript(origin: string, config: ShellToAppConfig | undefined
     if (window !== window.top || window.origin !== ${json(origin)}) return;
     const tell = (message) => binding(JSON.stringify(message));
     (${guardLinks})(tell);
+    (${hideBrowserFeatures})(${process.platform === "darwin"});
     ${config ? `(${attachPreload})(tell, ${json(RECEIVER)}, ${json(config)});` : ""}`);
 }
 

@@ -25,6 +25,11 @@ export interface WindowOwner {
 
 type Shown = PageLink & { readonly placement: Placement };
 
+/** The application's window is one kind whatever size the person gave it; all others are told by their size. */
+function kindOf({ config, resizable = true, bounds }: Host.WindowOptions): string {
+  return config && resizable ? "main" : `${bounds.width}x${bounds.height}`;
+}
+
 /** A window outlives its page: while it is hidden it has none, and showing it makes a new one. */
 export class ChromiumWindow implements Host.HostWindow {
   readonly id = randomUUID();
@@ -54,7 +59,7 @@ export class ChromiumWindow implements Host.HostWindow {
   /** Takes the page that the browser made for another page's `window.open`, or makes one. */
   async open(popup?: Page, wanted = this.options.bounds): Promise<void> {
     const { browser, origin } = this.owner;
-    const page = popup ?? (await browser.openAppPage(this.options.bounds));
+    const page = popup ?? (await browser.openAppPage(kindOf(this.options)));
     const link = await linkPage(
       page,
       { origin, config: this.options.config },

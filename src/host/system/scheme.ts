@@ -5,7 +5,7 @@ import { run } from "host/system/run";
 import type { HostOptions } from "host/types";
 import { readTextIfThere, writeFileAtomically } from "lib/files/node";
 
-type Application = Pick<HostOptions, "name" | "command" | "userDataPath">;
+type Application = Pick<HostOptions, "name" | "iconFile" | "command" | "userDataPath">;
 
 /** One argument of a desktop entry's "Exec". Plain ones stay bare: xdg-open reads no quotes. */
 function execArgument(argument: string): string {
@@ -14,13 +14,15 @@ function execArgument(argument: string): string {
   return quoted.replaceAll("\\", "\\\\").replaceAll("%", "%%").replaceAll("\n", "\\n");
 }
 
-async function registerOnLinux(scheme: string, { name, command }: Application): Promise<void> {
+async function registerOnLinux(scheme: string, { name, iconFile, command }: Application): Promise<void> {
   const dataHome = process.env.XDG_DATA_HOME || path.join(os.homedir(), ".local", "share");
   const fileName = `${scheme}.desktop`;
   const lines = [
     "[Desktop Entry]",
     "Type=Application",
     `Name=${name}`,
+    // Docks take a window's icon from the entry that names its class.
+    `Icon=${iconFile}`,
     `Exec=${command.map(execArgument).join(" ")} %u`,
     `MimeType=x-scheme-handler/${scheme};`,
     `StartupWMClass=${name}`,
