@@ -1,3 +1,4 @@
+import { deck } from "app/entities/fixtures";
 import type { Page } from "playwright-core";
 import { demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -12,7 +13,7 @@ const part = (page: Page, testId: string) => page.locator(`[data-test-id="${test
 
 async function newDeck(place?: "private") {
   const mara = await Writer.signIn(ostrel.backend, "mara");
-  const { documentId } = await mara.createDeck(place && mara.privateSpace);
+  const { documentId } = await mara.createDeck(place && mara.privateSpace, { entities: (id) => deck(8, 1, id) });
   return { mara, documentId, route: { name: "document", params: { workspaceId, documentId } } as const };
 }
 
@@ -31,11 +32,11 @@ test("from the dashboard into a presentation, through its slides and back, with 
   await card.click();
   await part(app.page, "current-slide").waitFor();
   await eventually(() => app.page.title()).toBe("Plans");
-  const [, second] = await app.sub("document/slide-ids");
-  await app.page.keyboard.press("ArrowDown");
-  await eventually(() => app.address).toContain(second);
+  const slideIds = await app.sub("document/slide-ids");
+  for (let presses = 0; presses < 5; presses++) await app.page.keyboard.press("ArrowDown");
+  await eventually(() => app.address).toContain(slideIds[5]);
   await app.page.reload();
-  await app.page.getByRole("option", { name: "Slide 2", selected: true }).waitFor();
+  await app.page.getByRole("option", { name: "Slide 6", selected: true }).waitFor();
 
   await part(app.page, "back-to-dashboard").click();
   await part(app.page, "presentation-card").first().waitFor();

@@ -15,7 +15,7 @@ import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
 import { editLayerRect } from "lib/dom";
 import { type KeyboardEvent, type PointerEvent, useEffect, useState } from "react";
-import { dispatch } from "store/events";
+import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -27,6 +27,8 @@ const steps: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowRight: 1, A
 /** The address says which slide shows, so that a reload and a copied link lead to it. */
 function goToSlide(slideId: SlideId): void {
   const route = readSub("router/current-route");
+  // At once, so that the next key counts from here and not from where the address still is.
+  dispatchSync(["slide/set-current", slideId]);
   if (route) dispatch(["router/navigate-replace", routeAtSlide(route, slideId)]);
 }
 

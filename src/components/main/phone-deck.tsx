@@ -16,7 +16,8 @@ export const PhoneDeck: View<{ missing: Feature }> = ({ missing }) => {
   return (
     <div className="editor-page">
       <TitleBar />
-      <main className="phone-deck">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: so that a keyboard can scroll it */}
+      <main className="phone-deck" tabIndex={0}>
         <NotBuiltNote feature={missing} />
         <ol ref={list} aria-label={t("frame/slides")} data-document>
           {useSub("document/slide-ids").map((slideId) => (
