@@ -11,7 +11,14 @@ export interface Schema<Value = unknown> {
   explain(value: unknown): string | undefined;
   readonly description?: string;
   /** Of an object. */
-  readonly keys?: Readonly<Record<string, { readonly schema: Schema; readonly required: boolean }>>;
+  readonly keys?: Readonly<Record<string, SchemaKey>>;
+}
+
+export interface SchemaKey {
+  readonly schema: Schema;
+  readonly required: boolean;
+  /** What `z.describe` says of it. */
+  readonly doc?: string;
 }
 
 const MAX_COMPLAINTS = 5;
@@ -45,13 +52,22 @@ function describeIssue({ path, message }: z.core.$ZodIssue): string {
 }
 
 function keysOf(type: z.core.$ZodType): Schema["keys"] {
+  if (type instanceof z.core.$ZodOptional) return keysOf(type._zod.def.innerType);
   if (!(type instanceof z.core.$ZodObject)) return undefined;
   const keys = Object.entries(type._zod.def.shape).map(([key, member]) => {
     const optional = member instanceof z.core.$ZodOptional;
     const inner = optional ? member._zod.def.innerType : member;
-    return [key, { schema: schema(inner, inner._zod.def.type), required: !optional }] as const;
+    const doc = z.globalRegistry.get(inner)?.description;
+    return [key, { schema: schema(inner, typeName(inner)), required: !optional, doc }] as const;
   });
   return Object.fromEntries(keys);
+}
+
+function typeName(type: z.core.$ZodType): string {
+  if (type instanceof z.core.$ZodArray) return `array of ${typeName(type._zod.def.element)}`;
+  if (type instanceof z.core.$ZodUnion) return [...new Set(type._zod.def.options.map(typeName))].join(" | ");
+  const { values, def } = type._zod;
+  return values ? [...values].map((value) => JSON.stringify(value)).join(" | ") : def.type;
 }
 
 /** The keys of an object's shape, each of which may be missing. */

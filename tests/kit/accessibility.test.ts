@@ -5,16 +5,17 @@ const openStory = setUpCatalogue();
 
 describe.each(["light", "dark"] as const)("in the %s theme", (colorScheme) => {
   test("every story meets WCAG AA, and fits a narrow window", async () => {
-    const { page } = await openStory("introduction", { colorScheme });
+    const window = await openStory("introduction", { colorScheme });
+    const { page } = window;
     expect(await page.locator("html").getAttribute("data-theme")).toBe(colorScheme);
     const found: Record<string, readonly string[]> = { "side bar": await violations(page, [".playbook-sidebar"]) };
     const paths = await page
-      .locator(".playbook-entry:not(.unwritten)")
+      .locator(".playbook-entry")
       .evaluateAll((links) => links.map((link) => link.getAttribute("href") ?? ""));
     expect(paths.length).toBeGreaterThan(30);
-    await page.setViewportSize({ width: 760, height: 2400 });
+    await page.setViewportSize({ width: 390, height: 2400 });
     for (const path of paths) {
-      await page.locator(`.playbook-entry[href="${path}"]`).dispatchEvent("click");
+      await window.dispatch(["router/navigate-to-path", path]);
       const story = page.locator(`[data-story="${path.replace("/app/playbook/", "")}"]`);
       await story.locator(".story-page").waitFor();
       const tooWide = await story.evaluate((main) => main.scrollWidth > main.clientWidth);
@@ -32,6 +33,7 @@ describe.each(["light", "dark"] as const)("in the %s theme", (colorScheme) => {
       ["selects", page.locator('[data-test-id="assignee"]')],
       ["selects", page.getByRole("combobox", { name: "Invite" })],
       ["numbers", page.getByRole("textbox", { name: "Size" })],
+      ["color-picker", window.button("Fill: #EE4B26")],
       ["dialogs", window.button("With a way back")],
       ["dialogs", window.button("Leave with unsaved changes")],
       ["dialogs", window.button("Menu for phones")],

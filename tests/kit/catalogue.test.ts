@@ -25,7 +25,10 @@ test("the side bar leads to stories, folds, and starts unfolded again", async ()
   await window.goto("/app/playground/anything/else");
   await title().toBe("Getting started");
 
+  const storyless = page.getByRole("link", { name: "Object Explorer" });
+  await countOf(storyless).toBe(0);
   await window.goto("/app/playbook/playground/object-explorer/workspace/1");
+  await countOf(storyless).toBe(1);
   await page.getByText(/^You have to implement .* for story .*keyspaceScope/).waitFor();
   await eventually(() => window.errors.splice(0)).toEqual([expect.stringContaining("Make sure you implement")]);
 });
@@ -48,6 +51,14 @@ test("a preview card's controls change the component and its code, which can be 
   await choose("count", "0");
   await countOf(card.locator(".badge")).toBe(0);
   await countOf(button("Copied!")).toBe(0);
+});
+
+test("in a narrow window the side bar gives way to the story that is chosen", async () => {
+  const { page, button } = await openStory("", { viewport: { width: 390, height: 700 } });
+  await button("Side bar").click();
+  await page.getByRole("link", { name: "Icons", exact: true }).click();
+  await page.getByRole("heading", { name: "Sizes" }).waitFor();
+  await countOf(page.locator(".playbook-entry")).toBe(0);
 });
 
 test("a part that fails shows its fallback until it is reset", async () => {

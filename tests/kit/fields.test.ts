@@ -1,26 +1,8 @@
-import type { Locator, Page } from "playwright-core";
-import { countOf, OWN_WINDOW, restingBox, setUpCatalogue } from "tests/kit/support";
+import { countOf, drag, OWN_WINDOW, restingBox, setUpCatalogue } from "tests/kit/support";
 import { eventually } from "tests/support/browser";
 import { expect, test } from "vitest";
 
 const openStory = setUpCatalogue();
-
-/** Presses at the first fraction of its width, moves over the others and lets go. */
-async function drag(
-  page: Page,
-  element: Locator,
-  [first = 0, ...fractions]: readonly number[],
-  afterMove?: (fraction: number) => Promise<unknown>,
-) {
-  const { left, top, width, height } = await restingBox(element);
-  await page.mouse.move(left + width * first, top + height / 2);
-  await page.mouse.down();
-  for (const fraction of fractions) {
-    await page.mouse.move(left + width * fraction, top + height / 2);
-    await afterMove?.(fraction);
-  }
-  await page.mouse.up();
-}
 
 test("a number field takes what can be read, and falls back from the rest", async () => {
   const { page, press, reports } = await openStory("numbers");
@@ -97,6 +79,11 @@ test("a number with a list says where each value came from, and a choice wins ov
   await menu.waitFor();
   await press("ArrowDown", "Enter");
   await reports("#drop-down").toBe("change 48 list · change 64 stepper · change 30 input · change 8 list");
+
+  await field.click();
+  await menu.waitFor();
+  await press("Shift+Tab");
+  await countOf(menu).toBe(0);
 });
 
 test("a label is renamed by Enter or by leaving, once, and Escape takes the old name back", async () => {

@@ -140,6 +140,27 @@ test("an interactive hint shows for the keyboard, and lets the pointer in", asyn
   await countOf(link).toBe(0);
 });
 
+test("Tab leads through an interactive hint, and Escape back to its anchor", async () => {
+  const { page, button, press, focusIsOn } = await openStory("hints");
+  const link = page.getByRole("link", { name: "Read more" });
+  async function enter(): Promise<void> {
+    await press("Shift+Tab");
+    await page.locator(".hint.interactive:not(.leaving)").waitFor();
+    await press("Tab");
+    await focusIsOn(link);
+  }
+  await button("Without a hint").focus();
+  await enter();
+  await press("Tab");
+  await focusIsOn(button("Without a hint"));
+  await countOf(link).toBe(0);
+
+  await enter();
+  await press("Escape");
+  await countOf(link).toBe(0);
+  await focusIsOn(button("Who sees this?"));
+});
+
 test("a headless popover keeps the focus with its button", async () => {
   const { page, button, press, focusIsOn, reports } = await openStory("headless-popover");
   const expanded = () => eventually(() => button("Speed").getAttribute("aria-expanded"));

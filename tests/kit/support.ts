@@ -81,6 +81,23 @@ export async function restingBox(element: Locator) {
   });
 }
 
+/** Presses at the first fraction of its width, moves over the others and lets go. */
+export async function drag(
+  page: Page,
+  element: Locator,
+  [first = 0, ...fractions]: readonly number[],
+  afterMove?: (fraction: number) => Promise<unknown>,
+) {
+  const { left, top, width, height } = await restingBox(element);
+  await page.mouse.move(left + width * first, top + height / 2);
+  await page.mouse.down();
+  for (const fraction of fractions) {
+    await page.mouse.move(left + width * fraction, top + height / 2);
+    await afterMove?.(fraction);
+  }
+  await page.mouse.up();
+}
+
 export async function expectInWindow(element: Locator): Promise<void> {
   const box = await restingBox(element);
   const { width, height } = await element.evaluate(() => ({ width: innerWidth, height: innerHeight }));

@@ -1,3 +1,4 @@
+import { checkProps } from "app/model-specs/check-props";
 import type { IconName } from "components/icon/types";
 import { type IconSize, SvgIcon } from "components/icon/views";
 import { Spinner } from "components/spinner/views";
@@ -18,6 +19,7 @@ const ignore = (event: MouseEvent) => event.preventDefault();
  * small, medium, big, huge, full, narrow; has-icon. With aria-busy it shows a spinner, keeps the focus and takes no clicks.
  */
 export const Button: View<ButtonProps> = ({ type = "button", children, onClick, ...rest }) => {
+  void checkProps("button", { ...rest, onClick, children });
   const busy = rest["aria-busy"] === true || rest["aria-busy"] === "true";
   return (
     <button type={type} onClick={busy ? ignore : onClick} {...attributes(rest, "button")}>

@@ -1,8 +1,8 @@
+import { controlOf, joinTabOrder } from "components/popover/hint-keys";
 import { type Placement, placeHint } from "components/popover/hint-place";
 import { themeAround } from "components/popover/theme";
 import { Portal } from "components/portal/views";
 import { classes } from "headless/attributes";
-import { tabStops } from "headless/focus/elements";
 import { useLingering } from "headless/frames";
 import { listen } from "headless/listen";
 import { follow } from "headless/positioning/geometry";
@@ -59,6 +59,11 @@ function hasOpenMenu(anchor: Element): boolean {
   return (anchor.closest(".popover-target.active") ?? anchor.querySelector(".popover-target.active")) !== null;
 }
 
+/** The focus that comes back out of a hint doesn't ask for it again. */
+function asksByKeyboard({ target, relatedTarget }: FocusEvent): boolean {
+  return (target as Element).matches(":focus-visible") && !(relatedTarget as Element | null)?.closest(".hint.leaving");
+}
+
 /** Whether pointer or focus ask for the hint, and the way to say so after a delay. */
 function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true, trigger, disabled }: PopoverProps) {
   const view = useWindow();
@@ -74,7 +79,7 @@ function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true
     const stop = listen(anchor, {
       mouseenter: () => !hasOpenMenu(anchor) && want(true, delay),
       mouseleave: () => want(false, HIDE_DELAY),
-      focusin: (event) => !trigger && (event.target as Element).matches(":focus-visible") && want(true, delay),
+      focusin: (event) => !trigger && asksByKeyboard(event) && want(true, delay),
       focusout: () => !anchor.matches(":hover") && want(false, HIDE_DELAY),
       click: () => hideOnClick && want(false, 0),
     });
@@ -97,7 +102,7 @@ function useWanted(anchor: HTMLElement | null, { delay = 150, hideOnClick = true
 }
 
 function describe(anchor: HTMLElement, id: string): (() => void) | undefined {
-  const control = tabStops(anchor)[0] ?? anchor;
+  const control = controlOf(anchor);
   if (control.hasAttribute("aria-describedby")) return undefined;
   control.setAttribute("aria-describedby", id);
   return () => control.removeAttribute("aria-describedby");
@@ -119,6 +124,8 @@ const HintBox: View<BoxProps> = (props) => {
     if (hint) return follow(anchor, hint, () => placeHint(anchor, hint, placement, distance, offset));
   }, [anchor, placement, distance, offset]);
   useEffect(() => describe(anchor, id), [anchor, id]);
+  const reachable = props.interactive && !props.leaving;
+  useEffect(() => (reachable && box.current ? joinTabOrder(anchor, box.current) : undefined), [reachable, anchor]);
   useEffect(() => {
     const stay = () => want(true, 0);
     const go = () => want(false, HIDE_DELAY);

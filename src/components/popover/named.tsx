@@ -4,6 +4,7 @@ import { Menu, type MenuProps } from "components/popover/menu";
 import { walkRows } from "components/popover/menu-keys";
 import { Portal } from "components/portal/views";
 import { classes, render } from "headless/attributes";
+import { tabLeaves } from "headless/focus/elements";
 import { usePressOutside } from "headless/outside";
 import { useEventCallback } from "headless/refs";
 import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef, useState } from "react";
@@ -84,10 +85,12 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
     else togglePopover(name, menu.nested);
   }
 
-  /** The way in for the keyboard where the focus has stayed on the trigger. */
+  /** Where the focus has stayed on the trigger, the arrows lead in, and Tab takes the popover away with it. */
   function keyDown(event: KeyboardEvent<HTMLElement>): void {
     const content = event.currentTarget.ownerDocument.getElementById(menuId);
-    if (content && (event.target as Element).matches("button") && walkRows(content, event.key)) event.preventDefault();
+    if (!content) return;
+    if (event.key === "Tab" && tabLeaves(event.currentTarget, event)) close();
+    else if ((event.target as Element).matches("button") && walkRows(content, event.key)) event.preventDefault();
   }
 
   return (

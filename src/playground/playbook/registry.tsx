@@ -1,6 +1,6 @@
-import { Hero } from "components/hero/views";
-import { SvgIcon } from "components/icon/views";
 import type { RouteState } from "lib/router";
+import { CodePreview } from "playground/playbook/code";
+import { StoryPage, StorySection } from "playground/playbook/layout";
 import { type AddedEntry, type StoryId, storyIdOf } from "playground/playbook/navigation";
 import { useEffect } from "react";
 import type { View } from "views";
@@ -32,12 +32,12 @@ const MissingStory: Story = ({ route }) => {
   );
   const match = JSON.stringify({ name: route.name, params: route.params });
   return (
-    <Hero
-      className="story-missing"
-      illustration={<SvgIcon name="missing-slide-layouts" size="large" className="grey" />}
-      title="This story isn’t written yet"
-      description={`You have to implement story/content multimethod for story ${match}`}
-    />
+    <StoryPage title="No story here" description="Nothing is registered under this address.">
+      <StorySection title="To add one">
+        <p>You have to implement story/content multimethod for story {match}</p>
+        <CodePreview copy code={`registerStory(${JSON.stringify(storyIdOf(route))}, Story);`} />
+      </StorySection>
+    </StoryPage>
   );
 };
 

@@ -22,7 +22,7 @@ export const SchemaView: View<{ schema: Schema; depth?: number }> = ({ schema, d
   return (
     <table className="schema-table">
       <tbody>
-        {Object.entries(keys).map(([key, { schema: member, required }]) => (
+        {Object.entries(keys).map(([key, { schema: member, required, doc }]) => (
           <tr key={key}>
             <th
               scope="row"
@@ -34,6 +34,7 @@ export const SchemaView: View<{ schema: Schema; depth?: number }> = ({ schema, d
             <td>
               <SchemaView schema={member} depth={depth + 1} />
             </td>
+            {doc && <td className="secondary">{doc}</td>}
           </tr>
         ))}
       </tbody>

@@ -23,9 +23,8 @@ const Section: View<{ title: string; items: readonly NavigationEntry[]; active: 
             <li key={entry.id}>
               <Link
                 route={storyRoute(entry.id)}
-                className={["playbook-entry", !hasStory(entry.id) && "unwritten"]}
+                className="playbook-entry"
                 aria-current={entry.id === active ? "page" : undefined}
-                title={hasStory(entry.id) ? undefined : "Not written yet"}
               >
                 {entryLabel(entry)}
               </Link>
@@ -37,11 +36,24 @@ const Section: View<{ title: string; items: readonly NavigationEntry[]; active: 
   );
 };
 
-const ROOM_FOR_SIDEBAR = 720;
+/** An entry is listed once its story is registered, and while it is the one shown. */
+function listedSections(active: string) {
+  return navigation(addedEntries())
+    .map(({ title, items }) => ({ title, items: items.filter(({ id }) => hasStory(id) || id === active) }))
+    .filter(({ items }) => items.length > 0);
+}
+
+/** In a narrower window the side bar lies over the story. */
+const hasRoomBeside = () => innerWidth >= 720;
 
 /** `children` stand under the title. */
 export const Sidebar: View<{ active: string; children: Children }> = ({ active, children }) => {
-  const [open, setOpen] = useState(() => innerWidth >= ROOM_FOR_SIDEBAR);
+  const [open, setOpen] = useState(hasRoomBeside);
+  const [shown, setShown] = useState(active);
+  if (shown !== active) {
+    setShown(active);
+    if (!hasRoomBeside()) setOpen(false);
+  }
   const nav = useRef<HTMLElement>(null);
   useEffect(() => {
     if (open) nav.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "center" });
@@ -51,7 +63,7 @@ export const Sidebar: View<{ active: string; children: Children }> = ({ active, 
       <div className="playbook-header">
         {open && (
           <span className="playbook-title">
-            <strong>Play</strong>book 📖
+            <strong>Play</strong>book <span className="playbook-sign">📖</span>
           </span>
         )}
         <button
@@ -67,7 +79,7 @@ export const Sidebar: View<{ active: string; children: Children }> = ({ active, 
       {open && children}
       {open && (
         <ul className="playbook-sections">
-          {navigation(addedEntries()).map((section) => (
+          {listedSections(active).map((section) => (
             <Section key={section.title} {...section} active={active} />
           ))}
         </ul>

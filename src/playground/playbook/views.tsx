@@ -64,7 +64,7 @@ export const Playbook: View = () => {
         <ErrorBoundary
           fallback={(error, _, reset) => (
             <Hero
-              className="story-missing"
+              className="story-failed"
               title="This story failed"
               description={errorMessage(error)}
               action={{ label: "Try again", onClick: reset }}

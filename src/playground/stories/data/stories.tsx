@@ -1,51 +1,27 @@
-import type { Block, ResolvedTheme } from "app/entities/types";
+import type { Block } from "app/entities/types";
 import { builtInTheme, builtInThemes } from "app/theme/core";
-import { SlidePreview } from "components/slide/views";
-import { StoryPage, StorySection } from "playground/playbook/layout";
+import type { DrawnSlide } from "components/slide/views";
+import { StoryPage } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { allChartTypes, chartCases, chartOfCase } from "playground/stories/data/chart-cases";
 import { tableCases } from "playground/stories/data/table-cases";
-import type { Children, View } from "views";
-import "./styles.css";
+import { SlideForms, SlideSample, SlideSamples } from "playground/stories/slide-samples";
+import type { View } from "views";
 
-const Sample: View<{ caption: string; block: Block; theme?: ResolvedTheme; width?: number; preview?: boolean }> = (
-  props,
-) => {
-  const { caption, block, theme = builtInTheme("ocean"), width = 336, preview = true } = props;
-  return (
-    <figure className="data-sample">
-      <div data-document>
-        <SlidePreview
-          width={width}
-          preview={preview}
-          slide={{ id: "slide", kind: "slide", index: 0, theme, children: [block] }}
-        />
-      </div>
-      <figcaption>{caption}</figcaption>
-    </figure>
-  );
-};
-
-const Samples: View<{ title: string; children: Children }> = ({ title, children }) => (
-  <StorySection title={title}>
-    <div className="data-samples">{children}</div>
-  </StorySection>
-);
+function slideWith(block: Block, theme = builtInTheme("ocean")): DrawnSlide {
+  return { id: "slide", kind: "slide", index: 0, theme, children: [block] };
+}
 
 const FormsAndThemes: View<{ block: Block }> = ({ block }) => (
   <>
-    <Samples title="Forms">
-      <Sample caption="Read-only" block={block} preview={false} />
-      <Sample caption="Preview" block={block} />
-      <Sample caption="Small" block={block} width={136} />
-    </Samples>
-    <Samples title="Themes">
+    <SlideForms title="Forms" slide={slideWith(block)} />
+    <SlideSamples title="Themes">
       {Object.keys(builtInThemes)
         .map(builtInTheme)
         .map((theme) => (
-          <Sample key={theme.id} caption={theme.name} block={block} theme={theme} />
+          <SlideSample key={theme.id} caption={theme.name} slide={slideWith(block, theme)} />
         ))}
-    </Samples>
+    </SlideSamples>
   </>
 );
 
@@ -53,25 +29,28 @@ const [, threeSeries] = Object.values(chartCases);
 const [insertedTable] = Object.values(tableCases);
 
 addStory({ id: "chart-blocks", label: "Chart blocks", section: "Component | Recipes" }, () => (
-  <StoryPage title="Chart blocks">
+  <StoryPage
+    title="Chart blocks"
+    description="Every kind of chart, with ordinary data and with data that is hard to draw."
+  >
     {threeSeries && <FormsAndThemes block={chartOfCase("stack-bar", threeSeries)} />}
     {Object.entries({ ...chartCases, "No data": { data: [] } }).map(([title, chartCase]) => (
-      <Samples key={title} title={title}>
+      <SlideSamples key={title} title={title}>
         {allChartTypes.map((chartType) => (
-          <Sample key={chartType} caption={chartType} block={chartOfCase(chartType, chartCase)} />
+          <SlideSample key={chartType} caption={chartType} slide={slideWith(chartOfCase(chartType, chartCase))} />
         ))}
-      </Samples>
+      </SlideSamples>
     ))}
   </StoryPage>
 ));
 
 addStory({ id: "table-blocks", label: "Table blocks", section: "Component | Recipes" }, () => (
-  <StoryPage title="Table blocks">
+  <StoryPage title="Table blocks" description="A table takes its colours from the slide’s theme.">
     {insertedTable && <FormsAndThemes block={insertedTable} />}
-    <Samples title="Options">
+    <SlideSamples title="Options">
       {Object.entries(tableCases).map(([caption, block]) => (
-        <Sample key={caption} caption={caption} block={block} />
+        <SlideSample key={caption} caption={caption} slide={slideWith(block)} />
       ))}
-    </Samples>
+    </SlideSamples>
   </StoryPage>
 ));

@@ -18,7 +18,7 @@ const raised: readonly Alert[] = [
 addStory({ id: "alerts", label: "Alerts", section: "Component | Recipes" }, () => (
   <StoryPage
     title="Alerts"
-    description="Tell what happened without stopping the work. They stack at the window's lower edge."
+    description="Tell what happened without stopping the work. They stack at the window’s lower edge."
   >
     <StorySection title="In the window">
       <Row>

@@ -9,6 +9,7 @@ import { Row, States, StoryPage, StorySection } from "playground/playbook/layout
 import { addStory, registerStory } from "playground/playbook/story";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
+import "./styles.css";
 
 const nothing = () => undefined;
 
@@ -58,13 +59,18 @@ addStory({ id: "window-dialogs", label: "Questions and updates", section: "Compo
       />
     </StorySection>
     <StorySection title="Update dialog">
-      {updates.map((update) => (
-        <AutoUpdaterDialog key={update.status} {...update} />
-      ))}
+      <States
+        width={480}
+        of={Object.fromEntries(
+          updates.map((update) => [update.status, <AutoUpdaterDialog key={update.status} {...update} />]),
+        )}
+      />
     </StorySection>
     <StorySection title="Update banner">
       {updates.map((update) => (
-        <UpdateBanner key={update.status} {...update} />
+        <div key={update.status} className="story-bar">
+          <UpdateBanner {...update} />
+        </div>
       ))}
     </StorySection>
   </StoryPage>
@@ -78,6 +84,8 @@ const incentive = (format: "pdf" | "pptx") => (
 
 registerStory("export-link-incentive-modal", () => (
   <StoryPage title="Export link incentive" description="Offers a link while a file is being made.">
-    <States of={{ PDF: incentive("pdf"), PowerPoint: incentive("pptx") }} />
+    <StorySection>
+      <States of={{ PDF: incentive("pdf"), PowerPoint: incentive("pptx") }} />
+    </StorySection>
   </StoryPage>
 ));

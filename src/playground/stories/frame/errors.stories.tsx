@@ -5,7 +5,7 @@ import { StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import "./styles.css";
 
-const action = { label: "Press Me", handler: () => undefined };
+const action = { label: "All presentations", handler: () => undefined };
 
 addStory({ id: "error-pages", label: "Error pages", section: "Component | Recipes" }, () => {
   const screens = Object.entries(errorScreens()).map(
@@ -19,7 +19,7 @@ addStory({ id: "error-pages", label: "Error pages", section: "Component | Recipe
   return (
     <StoryPage
       title="Error pages"
-      description="In place of a page that can't be shown: what happened, what is safe, what to do."
+      description="In place of a page that can’t be shown: what happened, what is safe, what to do."
     >
       {Object.entries(pages).map(([name, page]) => (
         <StorySection key={name} id={name} title={name}>

@@ -1,31 +1,73 @@
+import { Avatar } from "components/avatar/views";
 import { CountBadge } from "components/badge/views";
+import { Button, IconButton } from "components/button/views";
 import { Link } from "components/link/views";
 import { schema } from "lib/schema";
-import { NavSection, StoryPage, StorySection } from "playground/playbook/layout";
+import { NavSection, Row, StoryPage, StorySection } from "playground/playbook/layout";
 import { storyRoute } from "playground/playbook/navigation";
 import { PreviewCard } from "playground/playbook/preview";
 import { CodePreview, registerStory, SchemaView } from "playground/playbook/story";
+import { Keep, people } from "playground/stories/kit/samples";
 import * as z from "zod/mini";
 
-const PRINCIPLES = {
-  "The slide is loudest":
-    "The interface is white, grey and one blue. Blue says: this is selected, this is the next step, here is the focus.",
-  "Wells and edges":
-    "A well holds a value, an edge does something. Icons alone have neither until the pointer is there.",
-  "Space first": "Then tone, then a line. Use the first that separates well enough, and only that one.",
-  "Weight before size": "Titles in panels are bold, not bigger. What is second in rank is greyer, not smaller.",
-  "Nothing moves by itself":
-    "A menu comes 6 px from its trigger, a notice 12 px from its edge. Nothing bounces, nothing jumps.",
-};
+const PRINCIPLES = [
+  {
+    title: "The slide is loudest",
+    text: "The interface is white, grey and one blue. Blue says: this is selected, this is the next step, here is the focus.",
+    sample: (
+      <>
+        <IconButton name="sidebar-comments-active" className="active" aria-label="Comments" />
+        <Button className="action">Share</Button>
+        <Button className="focused">Preview</Button>
+      </>
+    ),
+  },
+  {
+    title: "Wells and edges",
+    text: "A well holds a value, an edge does something. Icons alone have neither until the pointer is there.",
+    sample: (
+      <>
+        <input className="input" style={{ width: 128 }} aria-label="Name" defaultValue="Vesper Line" />
+        <Button>Rename</Button>
+        <IconButton name="trash" aria-label="Delete" />
+      </>
+    ),
+  },
+  {
+    title: "People have colours",
+    text: "Others’ avatars, cursors and outlines are in their colour. Oneself is grey, like the interface.",
+    sample: people.map(({ id, name }, index) => (
+      <Avatar key={id} id={id} name={name} className={[index === 0 && "own"]} />
+    )),
+  },
+  {
+    title: "Weight before size",
+    text: "Titles in panels are bold, not bigger. What is second in rank is greyer, not smaller.",
+    sample: (
+      <p>
+        <strong>Board meeting, May</strong> <span className="secondary">Mira, ten minutes ago</span>
+      </p>
+    ),
+  },
+  {
+    title: "Space first",
+    text: "Then tone, then a line. Use the first that separates well enough, and only that one.",
+  },
+  {
+    title: "Nothing moves by itself",
+    text: "A menu comes 6 px from its trigger, a notice 12 px from its edge. Nothing bounces, nothing jumps.",
+  },
+];
 
 registerStory("introduction", () => (
   <StoryPage
     title="Introduction"
     description="Every part that Ostrel’s screens are built from, alive and in all its states. Look here before you draw something new."
   >
-    {Object.entries(PRINCIPLES).map(([title, text]) => (
+    {PRINCIPLES.map(({ title, text, sample }) => (
       <StorySection key={title} title={title}>
         <p>{text}</p>
+        {sample && <Row>{sample}</Row>}
       </StorySection>
     ))}
   </StoryPage>
@@ -51,7 +93,7 @@ registerStory("getting-started", () => (
       <p>
         Start with <Link route={storyRoute("button")}>buttons</Link>, <Link route={storyRoute("fields")}>fields</Link>{" "}
         and <Link route={storyRoute("menus")}>menus</Link>. The switch at the top of the side bar shows every page in
-        each theme. Entries in italics have no story yet.
+        each theme.
       </p>
     </StorySection>
     <StorySection title="Add a story">
@@ -60,7 +102,8 @@ registerStory("getting-started", () => (
           Make a file <code>name.stories.tsx</code> under <code>src/playground/stories</code>. It is found by its name.
         </li>
         <li>
-          Call <code>registerStory</code> for an entry that the side bar has, <code>addStory</code> for a new one.
+          Call <code>registerStory</code> for an entry of the navigation table, <code>addStory</code> for a new one. The
+          side bar then lists it.
         </li>
         <li>Show the states side by side, with real words.</li>
         <li>Run the tests: they check every story for contrast, roles and names, in light and dark.</li>
@@ -72,12 +115,13 @@ registerStory("getting-started", () => (
 
 const cardProps = schema(
   z.object({
-    title: z.string(),
-    component: z.function(),
-    description: z.optional(z.string()),
-    props: z.optional(z.record(z.string(), z.unknown())),
-    controls: z.optional(z.record(z.string(), z.array(z.unknown()))),
-    code: z.optional(z.string()),
+    title: z.string().check(z.describe("The heading, and the component’s name in the code")),
+    component: z.function().check(z.describe("What is shown")),
+    description: z.optional(z.string().check(z.describe("Above the preview"))),
+    className: z.optional(z.string().check(z.describe("Of the preview’s area"))),
+    props: z.optional(z.record(z.string(), z.unknown()).check(z.describe("To begin with"))),
+    controls: z.optional(z.record(z.string(), z.array(z.unknown())).check(z.describe("The choices for each prop"))),
+    code: z.optional(z.union([z.string(), z.literal(false)]).check(z.describe("In place of the code that follows"))),
   }),
 );
 
@@ -85,7 +129,7 @@ const CARD = `<PreviewCard
   title="Count badge"
   component={CountBadge}
   props={{ count: 4 }}
-  controls={{ count: [0, 4, 1000], max: [9, 99], danger: [true, false] }}
+  controls={{ count: [0, 4, 1000], max: [9, 99], danger: [false, true] }}
 />`;
 
 registerStory("component-previews", () => (
@@ -93,14 +137,20 @@ registerStory("component-previews", () => (
     title="Component previews"
     description="A preview card shows a component at work, radio buttons that change its props, and the code that follows."
   >
-    <StorySection title="On this page">
-      <NavSection
-        title="Sections"
-        links={[
-          { id: "writing", href: "#writing", active: true },
-          { id: "props", href: "#props" },
-        ]}
-      />
+    <StorySection>
+      <Keep first="writing">
+        {(chosen, choose) => (
+          <NavSection
+            title="On this page"
+            links={["writing", "props"].map((id) => ({
+              id,
+              href: `#${id}`,
+              active: id === chosen,
+              onClick: () => choose(id),
+            }))}
+          />
+        )}
+      </Keep>
     </StorySection>
     <StorySection id="writing" title="Write this">
       <CodePreview copy code={CARD} />
@@ -109,7 +159,7 @@ registerStory("component-previews", () => (
       title="Count badge"
       component={CountBadge}
       props={{ count: 4 }}
-      controls={{ count: [0, 4, 1000], max: [9, 99], danger: [true, false] }}
+      controls={{ count: [0, 4, 1000], max: [9, 99], danger: [false, true] }}
     />
     <StorySection id="props" title="The card’s props">
       <SchemaView schema={cardProps} />

@@ -19,14 +19,14 @@ registerStory("colors", () => (
     {Object.entries(ROLES).map(([title, tokens]) => (
       <StorySection key={title} title={title}>
         <States
-          width={units(7)}
+          width={units(6)}
           of={each(tokens, (token) => <div className="story-swatch" style={{ background: `var(--${token})` }} />)}
         />
       </StorySection>
     ))}
     <StorySection title="Shadows">
       <States
-        width={units(7)}
+        width={units(6)}
         of={each(["shadow-1", "shadow-2", "shadow-3"], (token) => (
           <div className="story-swatch" style={{ background: "var(--raised)", boxShadow: `var(--${token})` }} />
         ))}

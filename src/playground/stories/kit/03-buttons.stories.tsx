@@ -1,3 +1,4 @@
+import { propsSchemas } from "app/model-specs/props";
 import { Button, IconButton, LabeledIconButton } from "components/button/views";
 import { DesignPanelToggle } from "components/design-panel/views";
 import { FileInputButton } from "components/file-input/views";
@@ -7,7 +8,7 @@ import { ToolbarButton } from "components/toolbar/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { storyRoute } from "playground/playbook/navigation";
 import { PreviewCard } from "playground/playbook/preview";
-import { addStory, registerStory } from "playground/playbook/story";
+import { addStory, registerStory, SchemaView } from "playground/playbook/story";
 import { ignore, inEveryState, OnDark, useReports } from "playground/stories/kit/samples";
 import type { View } from "views";
 
@@ -108,13 +109,16 @@ registerStory("button", () => (
     <PreviewCard
       title="Button"
       component={Button}
-      props={{ className: "action", children: "Share" }}
+      props={{ className: "action", disabled: false, "aria-busy": false, children: "Share" }}
       controls={{
         className: ["action", "transparent", "error", "big action", "full"],
         disabled: [false, true],
         "aria-busy": [false, true],
       }}
     />
+    <StorySection title="Props">
+      <SchemaView schema={propsSchemas.button} />
+    </StorySection>
   </StoryPage>
 ));
 

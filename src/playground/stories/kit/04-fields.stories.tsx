@@ -1,13 +1,12 @@
 import { Button } from "components/button/views";
-import { Checkbox } from "components/checkbox/views";
 import { ArrowSteppers, EditableDropDown } from "components/dropdown/views";
 import { EditableLabel } from "components/editable-label/views";
 import { SvgIcon } from "components/icon/views";
 import { ActiveInput, DebouncedInput, LabeledInput, SliderInput } from "components/input/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
-import { addStory, registerStory } from "playground/playbook/story";
-import { each, ignore, Keep, useReports } from "playground/stories/kit/samples";
-import { type ComponentProps, useState } from "react";
+import { addStory } from "playground/playbook/story";
+import { each, ignore, useReports } from "playground/stories/kit/samples";
+import { useState } from "react";
 import type { View } from "views";
 
 const section = "Component | Primitives";
@@ -205,75 +204,5 @@ addStory({ id: "numbers", label: "Numbers and sliders", section }, () => (
     <NumberField />
     <Sliders />
     <FontSize />
-  </StoryPage>
-));
-
-const CheckboxStates: View<Partial<ComponentProps<typeof Checkbox>>> = (kind) => (
-  <States
-    of={{
-      ...each(["off", "on"], (name) => (
-        <Keep first={name === "on"}>
-          {(checked, set) => <Checkbox {...kind} aria-label="Legend" checked={checked} onChange={set} />}
-        </Keep>
-      )),
-      focus: <Checkbox {...kind} aria-label="Legend" checked readOnly className="focused" />,
-      disabled: <Checkbox {...kind} aria-label="Legend" checked={false} disabled />,
-      "disabled, on": <Checkbox {...kind} aria-label="Legend" checked disabled />,
-    }}
-  />
-);
-
-const SWATCHES = { Pine: "#0f3b35", Red: "#ee4b26", Gold: "#ffb326", Cream: "#fff1dc", None: undefined };
-
-registerStory("toggle", () => (
-  <StoryPage title="Toggle" description="On or off, and one of a few that are all in sight.">
-    <StorySection title="Checkbox">
-      <CheckboxStates />
-    </StorySection>
-    <StorySection title="Classic">
-      <CheckboxStates classic />
-    </StorySection>
-    <StorySection title="Switch">
-      <CheckboxStates switch />
-    </StorySection>
-    <StorySection title="Segments">
-      <Keep first="left">
-        {(chosen, choose) => (
-          <div className="segments" style={{ width: 132 }}>
-            {(["left", "center", "right"] as const).map((side) => (
-              <button
-                key={side}
-                type="button"
-                className={side === chosen ? "selected" : undefined}
-                aria-label={`Align ${side}`}
-                aria-pressed={side === chosen}
-                onClick={() => choose(side)}
-              >
-                <SvgIcon name={`align-${side}`} />
-              </button>
-            ))}
-          </div>
-        )}
-      </Keep>
-    </StorySection>
-    <StorySection title="Swatches">
-      <Keep first="Pine">
-        {(chosen, choose) => (
-          <Row>
-            {Object.entries(SWATCHES).map(([name, background]) => (
-              <button
-                key={name}
-                type="button"
-                className={`color-swatch ${background ? "" : "transparent"} ${name === chosen ? "selected" : ""}`}
-                style={{ background }}
-                aria-label={name}
-                aria-pressed={name === chosen}
-                onClick={() => choose(name)}
-              />
-            ))}
-          </Row>
-        )}
-      </Keep>
-    </StorySection>
   </StoryPage>
 ));

@@ -2,6 +2,7 @@ import { Button, IconButton } from "components/button/views";
 import { SvgIcon } from "components/icon/views";
 import { Link } from "components/link/views";
 import { Select } from "components/list/views";
+import { TooltipContent } from "components/popover/hint";
 import {
   CheckboxItem,
   Header,
@@ -154,7 +155,7 @@ addStory({ id: "menus", section }, function MenusStory() {
             dispatch(["popover/open", "story/point", {}, { point: [event.clientX, event.clientY] }]);
           }}
         >
-          <SlideMenu label="Point" name="story/point" trigger="Click here with the other button" disabled />
+          <SlideMenu label="Point" name="story/point" trigger="Right-click anywhere in here" disabled />
         </div>
       </StorySection>
       <StorySection title="Rows">
@@ -182,8 +183,8 @@ addStory({ id: "hints", section }, function HintsStory() {
                 visible
                 appendTo="parent"
                 placement="bottom-start"
-                label="Present"
-                title={kind === "label" ? undefined : "From this slide"}
+                label={kind === "title" ? "From this slide" : "Present"}
+                title={kind === "title" ? "Present" : undefined}
                 shortcut={kind === "shortcut" ? "Ctrl Shift F" : undefined}
               >
                 <IconButton name="play-medium-outline" aria-label="Present" />
@@ -212,6 +213,10 @@ addStory({ id: "hints", section }, function HintsStory() {
         )}
       </StorySection>
       <StorySection title="Popover">
+        <div className="hint large story-hint">
+          <p className="hint-title">Everything has a name</p>
+          <TooltipContent label="Type what you want after" shortcut="Ctrl K" />
+        </div>
         <Row>
           <Popover
             theme="large"
@@ -252,7 +257,7 @@ registerStory("popover", function PopoverStory() {
       title="Hooks popover"
       description="The least that a popover needs: a flag and its trigger’s rectangle. It neither flips nor follows."
     >
-      <StorySection>
+      <StorySection title="Popover">
         <Row>
           <Button
             ref={trigger}

@@ -161,10 +161,11 @@ addStory({ id: "selects", section }, function SelectsStory() {
     <StoryPage title="Selects" description="A select holds a value, so it is a well that can be pressed.">
       <StorySection title="Select">
         <States
-          width={136}
+          width={112}
           of={{
             "at rest": <Select {...charts} name="story/chart" triggerTestId="chart" />,
             pointer: <Select {...charts} name="story/chart-pointer" triggerClassName="hovered" />,
+            pressed: <Select {...charts} name="story/chart-pressed" triggerClassName="pressed" />,
             focus: <Select {...charts} name="story/chart-focus" triggerClassName="focused" />,
             "in sections": (
               <Select

@@ -1,5 +1,5 @@
 import { BottomSheet } from "components/bottom-sheet/views";
-import { Button } from "components/button/views";
+import { Button, IconButton } from "components/button/views";
 import { LabelledIcon } from "components/icon/views";
 import { Select } from "components/list/views";
 import { Modal } from "components/modal/views";
@@ -15,41 +15,59 @@ import { type ComponentProps, useEffect, useState } from "react";
 import { dispatch } from "store/events";
 import type { View } from "views";
 
-const MoveModal: View<ComponentProps<typeof Modal> & { id: `story/${string}` }> = (props) => {
-  const close = () => dispatch(["modal/close", props.id]);
-  return (
-    <Modal
-      title="Move to another workspace"
-      width={400}
-      dim="light"
-      footer={
-        <>
-          <Button className="medium transparent" onClick={close}>
-            Cancel
-          </Button>
-          <Button className="medium action" onClick={close}>
-            Move
-          </Button>
-        </>
-      }
-      {...props}
-    >
-      <div className="story-stack">
-        <p className="secondary">Comments move along. People who aren’t members there lose access.</p>
-        <Keep first="Vesper Line">
-          {(selected, onChange) => (
-            <Select
-              name="story/workspace"
-              options={["Harbour office", "Vesper Line"]}
-              matchTriggerWidth
-              {...{ selected, onChange }}
-            />
-          )}
-        </Keep>
+const MOVE = "Move to another workspace";
+
+const MoveButtons: View<{ onClick?: () => void }> = ({ onClick }) => (
+  <>
+    <Button className="medium transparent" onClick={onClick}>
+      Cancel
+    </Button>
+    <Button className="medium action" onClick={onClick}>
+      Move
+    </Button>
+  </>
+);
+
+const MoveForm: View<{ name: `story/${string}`; first: string }> = ({ name, first }) => (
+  <div className="story-stack">
+    <p className="secondary">Comments move along. People who aren’t members there lose access.</p>
+    <Keep first={first}>
+      {(selected, onChange) => (
+        <Select options={["Harbour office", "Vesper Line"]} matchTriggerWidth {...{ name, selected, onChange }} />
+      )}
+    </Keep>
+  </div>
+);
+
+const MoveModal: View<ComponentProps<typeof Modal> & { id: `story/${string}` }> = (props) => (
+  <Modal
+    title={MOVE}
+    width={400}
+    dim="light"
+    footer={<MoveButtons onClick={() => dispatch(["modal/close", props.id])} />}
+    {...props}
+  >
+    <MoveForm name="story/workspace" first="Vesper Line" />
+  </Modal>
+);
+
+/** A picture of one: a real modal would take the page's focus. */
+const StillModal: View = () => (
+  <div className="story-stage" aria-hidden inert>
+    <div className="modal">
+      <div className="modal-title">
+        <div className="modal-title-text">{MOVE}</div>
+        <IconButton name="close" />
       </div>
-    </Modal>
-  );
-};
+      <div className="modal-body">
+        <MoveForm name="story/still-workspace" first="Harbour office" />
+      </div>
+      <div className="modal-footer">
+        <MoveButtons />
+      </div>
+    </div>
+  </div>
+);
 
 const Opener: View<ComponentProps<typeof Modal> & { label: string }> = ({ label, ...modal }) => {
   const id = `story/${label.toLowerCase().replaceAll(" ", "-")}` as const;
@@ -86,6 +104,9 @@ registerStory("dialogs", function DialogsStory() {
       title="Dialogs"
       description="A modal holds the focus while it is open and gives it back when it closes. Its button repeats its title."
     >
+      <StorySection title="The look">
+        <StillModal />
+      </StorySection>
       <StorySection title="Modal">
         <Row>
           <Opener label="Standard" />

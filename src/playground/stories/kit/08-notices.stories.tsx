@@ -8,7 +8,7 @@ import { CircularProgress, ProgressBar } from "components/progress/views";
 import { LoadingView, Spinner } from "components/spinner/views";
 import { Progressbar } from "headless/progress";
 import { ErrorBoundary } from "headless/views";
-import { CardGrid, Centered, Row, States, StoryPage, StorySection } from "playground/playbook/layout";
+import { CardGrid, Centered, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { PreviewCard } from "playground/playbook/preview";
 import { addStory, registerStory } from "playground/playbook/story";
 import { each, ignore, landscape, OnDark, people } from "playground/stories/kit/samples";
@@ -122,6 +122,7 @@ registerStory("drop-zone", () => (
           <div className={state === "at rest" ? "drop-zone" : "drop-zone is-dragging-over"}>
             <SvgIcon name="upload" />
             <strong>{state === "at rest" ? "Drop fonts here" : "Let go to add 3 fonts"}</strong>
+            TTF or OTF
           </div>
         ))}
       />
@@ -174,7 +175,7 @@ registerStory("circular-progress", () => (
     <PreviewCard
       title="Circular progress"
       component={CircularProgress}
-      props={{ progress: 64, width: 64 }}
+      props={{ progress: 64, width: 64, variant: "default" }}
       controls={{ progress: [10, 64, 100], width: [24, 64, 96], variant: ["default", "blue", "green"] }}
     />
   </StoryPage>
@@ -194,9 +195,16 @@ registerStory("progress-indicator", () => (
       />
     </StorySection>
     <StorySection title="Headless">
-      <div className="story-track" style={{ maxWidth: 200 }}>
-        <Progressbar className="story-fill" value={40} aria-label="Upload" />
-      </div>
+      <States
+        width={176}
+        of={{
+          "drawn by its caller": (
+            <div className="story-track">
+              <Progressbar className="story-fill" value={40} aria-label="Upload" />
+            </div>
+          ),
+        }}
+      />
     </StorySection>
   </StoryPage>
 ));
@@ -206,7 +214,7 @@ addStory({ id: "avatars", label: "Avatars and badges", section: "Component | Pri
     <StorySection title="Sizes">
       <States
         of={each(["tinier", "tiny", "small", "normal", "big", "large"], (size) => (
-          <Avatar id={size} name="Mira Sato" className={size} />
+          <Avatar name="Mira Sato" className={size} />
         ))}
       />
     </StorySection>
@@ -237,11 +245,7 @@ addStory({ id: "avatars", label: "Avatars and badges", section: "Component | Pri
           dot: <CountBadge dot />,
           "with a hint": <CountBadge count={1000} popover={{ content: "1,000 views" }} />,
           label: <LabelBadge />,
-          keys: (
-            <Row>
-              <span className="key">Esc</span>
-            </Row>
-          ),
+          key: <span className="key">Esc</span>,
         }}
       />
     </StorySection>

@@ -32,7 +32,7 @@ const Deck: View<Partial<ComponentProps<typeof Card>> & { number: number }> = ({
 
 const MeasuredDeck: View<{ number: number }> = ({ number }) => {
   const { columnCount, columnWidth } = useGrid();
-  return <Deck number={number} subtitle={`One of ${columnCount} columns, ${columnWidth} px wide`} />;
+  return <Deck number={number} subtitle={`${columnCount} across, ${columnWidth} px wide`} />;
 };
 
 registerStory("grid", () => (
@@ -161,7 +161,7 @@ addStory({ id: "images", section: "Component | Primitives" }, () => (
     </StorySection>
     <StorySection title="Lazy">
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also for the keyboard */}
-      <div className="story-scroller story-stack" tabIndex={0} style={{ width: 224 }}>
+      <div className="story-scroller story-stack" tabIndex={0} style={{ width: 250 }}>
         {[2, 3, 4, 5, 6, 7].map((number) => (
           <Lazy key={number} placeholder={<div className="placeholder story-picture" />}>
             <Picture number={number} />

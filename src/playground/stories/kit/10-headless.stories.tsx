@@ -204,14 +204,14 @@ registerStory("slider", function SliderStory() {
     <StoryPage title="Slider" description="Pointer, keys and roles of a slider, without a look.">
       <StorySection title="Slider">
         <States
-          width={216}
+          width={176}
           of={{
             "reports as it moves": <Plain aria-label="Volume" step={10} {...callbacks} />,
             "reports at the end": <Plain aria-label="Slide" step={10} trigger="end" {...callbacks} />,
             off: <Plain aria-label="Balance" disabled />,
+            vertical: <Plain aria-label="Level" vertical {...callbacks} />,
           }}
         />
-        <States of={{ vertical: <Plain aria-label="Level" vertical {...callbacks} /> }} />
         {reports}
       </StorySection>
       <StorySection title="Scrubber">

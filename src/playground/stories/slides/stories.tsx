@@ -1,10 +1,14 @@
 import { stickerCatalogue, stickerUrl } from "app/block/sticker/core";
 import type { ResolvedSlide } from "app/entities/types";
+import { videoUrl } from "app/media/sources";
 import { builtInThemes, expandTheme, fontFamilyCss } from "app/theme/core";
+import type { ClipPlayback } from "components/block/clip/types";
+import { useResolved } from "components/block/use-resolved";
 import { FontPicker, useSlideFonts } from "components/font-picker/views";
-import { SlidePreview } from "components/slide/views";
+import type { DrawnSlide } from "components/slide/views";
 import { StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
+import { SlideForms, SlideSample, SlideSamples } from "playground/stories/slide-samples";
 import { specimens, themeSpecimen } from "playground/stories/slides/specimens";
 import { useState } from "react";
 import { useSub } from "store/views";
@@ -13,51 +17,60 @@ import "./styles.css";
 
 const section = "Component | Recipes";
 
-const Sample: View<{ caption: string; slide: ResolvedSlide; width: number; preview?: boolean }> = ({
-  caption,
-  ...shown
-}) => (
-  <figure className="slide-sample">
-    <div data-document>
-      <SlidePreview {...shown} disableClick={shown.preview} />
-    </div>
-    <figcaption>{caption}</figcaption>
-  </figure>
+const speaker = [{ type: "jwplayer", mediaId: "mara" }] as const;
+
+/** The video service gives nothing to a visitor of the catalogue, so a hosted video stands in for the recording. */
+function useRecording(slide: ResolvedSlide): DrawnSlide {
+  const [status, setStatus] = useState<ClipPlayback["status"]>();
+  const [src, url] =
+    useResolved(speaker, () => Promise.all([videoUrl(speaker), videoUrl(speaker, "poster")])).value ?? [];
+  const recorded = slide.children.filter((child) => child.kind === "block" && child.type === "clip" && child.clip);
+  const controls = {
+    onPlay: () => setStatus("playing"),
+    onPause: () => setStatus("paused"),
+    onEnded: () => setStatus(undefined),
+  };
+  const children = slide.children.map((child) => {
+    if (!("clip" in child && child.clip && src && url)) return child;
+    const playback = child === recorded[0] ? { clip: child.clip, src, status, ...controls } : undefined;
+    return { ...child, posterFrame: { type: "image", url } as const, playback };
+  });
+  return { ...slide, children };
+}
+
+const RecordingForms: View<{ title: string; slide: ResolvedSlide }> = ({ title, slide }) => (
+  <SlideForms title={title} slide={useRecording(slide)} />
 );
 
 addStory({ id: "slide-blocks", label: "Slide blocks", section }, () => (
-  <StoryPage title="Slide blocks">
-    {Object.entries(specimens).map(([title, slide]) => (
-      <StorySection key={title} title={title}>
-        <div className="slide-samples">
-          <Sample caption="Read-only" slide={slide} width={480} />
-          <Sample caption="Preview" slide={slide} width={256} preview />
-          <Sample caption="Small" slide={slide} width={128} preview />
-        </div>
-      </StorySection>
-    ))}
+  <StoryPage
+    title="Slide blocks"
+    description="A slide is laid out once and scaled, so its lines break alike at every size."
+  >
+    {Object.entries(specimens).map(([title, slide]) => {
+      const Forms = title === "Recording" ? RecordingForms : SlideForms;
+      return <Forms key={title} title={title} slide={slide} />;
+    })}
   </StoryPage>
 ));
 
 const themeSlides = Object.values(builtInThemes).map((theme) => themeSpecimen(expandTheme(theme)));
 
 addStory({ id: "slide-themes", label: "Slide themes", section }, () => (
-  <StoryPage title="Slide themes">
-    <StorySection title="Built in">
-      <div className="slide-samples">
-        {themeSlides.map((slide) => (
-          <Sample key={slide.id} caption={slide.theme.name} slide={slide} width={448} preview />
-        ))}
-      </div>
-    </StorySection>
+  <StoryPage title="Slide themes" description="The same blocks in each theme, without a colour or a font of their own.">
+    <SlideSamples title="Built in">
+      {themeSlides.map((slide) => (
+        <SlideSample key={slide.id} caption={slide.theme.name} slide={slide} />
+      ))}
+    </SlideSamples>
   </StoryPage>
 ));
 
 addStory({ id: "stickers", label: "Stickers", section }, () => (
-  <StoryPage title="Stickers">
+  <StoryPage title="Stickers" description="Every sticker that ships with Ostrel, by category.">
     {[...stickerCatalogue].map(([category, { title, stickers }]) => (
       <StorySection key={category} title={title}>
-        <div className="slide-samples">
+        <div className="sticker-samples">
           {stickers.map((name) => (
             <img
               key={name}
@@ -79,7 +92,7 @@ const FontPickerStory: View = () => {
   const family = useSub("fonts/family", name);
   useSlideFonts(family ? [family] : []);
   return (
-    <StoryPage title="Font picker">
+    <StoryPage title="Font picker" description="A family is loaded when it is chosen.">
       <StorySection title="With a sample">
         <div className="font-picker-sample">
           <FontPicker value={name} onChange={setName} />

@@ -1,0 +1,72 @@
+import { countOf, drag, restingBox, setUpCatalogue } from "tests/kit/support";
+import { eventually } from "tests/support/browser";
+import { expect, test } from "vitest";
+
+const openStory = setUpCatalogue();
+
+async function openPicker() {
+  const window = await openStory("color-picker");
+  const { page, menu } = window;
+  const swatch = page.getByTestId("color-picker:story/fill");
+  await swatch.click();
+  await window.focusIsOn(menu);
+  return Object.assign(window, {
+    swatch,
+    area: (name: string) => menu.getByRole("slider", { name }),
+    hex: menu.getByRole("textbox", { name: "Hex colour" }),
+    opacity: menu.getByRole("textbox", { name: "Opacity" }),
+  });
+}
+
+test("a drag or a held key previews, and reports once at its end", async () => {
+  const { page, area, opacity, press, reports } = await openPicker();
+  await drag(page, area("Alpha"), [0.9, 0.5, -0.2], (at) =>
+    eventually(() => opacity.inputValue()).toBe(`${Math.max(0, at * 100)} %`),
+  );
+  await reports().toBe("preview EE4B26 0.9 · preview EE4B26 0.5 · preview EE4B26 0 · change EE4B26 0");
+
+  for (let repeat = 0; repeat < 2; repeat++) await page.keyboard.down("ArrowRight");
+  await page.keyboard.up("ArrowRight");
+  await reports().toMatch(/change EE4B26 0 · preview EE4B26 0.05 · preview EE4B26 0.1 · change EE4B26 0.1$/);
+  await press("Escape");
+});
+
+test("a colour that is on its way is reported when the picker closes under the pointer", async () => {
+  const { page, menu, area, press, reports } = await openPicker();
+  const { left, top, width, height } = await restingBox(area("Alpha"));
+  await page.mouse.move(left + width / 2, top + height / 2);
+  await page.mouse.down();
+  await press("Escape");
+  await countOf(menu).toBe(0);
+  await page.mouse.up();
+  await reports().toBe("preview EE4B26 0.5 · change EE4B26 0.5");
+});
+
+test("the fields take what can be read and fall back from the rest; Enter reports and closes", async () => {
+  const { menu, swatch, hex, opacity, press, focusIsOn, reports } = await openPicker();
+  for (const [field, typed, shown] of [
+    [hex, "0f3b", "EE4B26"],
+    [opacity, "half", "100 %"],
+    [opacity, "40", "40 %"],
+    [hex, "rgb(15, 59, 53)", "0F3B35"],
+    [opacity, "9000", "100 %"],
+  ] as const) {
+    await field.fill(typed);
+    await press("Tab");
+    await eventually(() => field.inputValue()).toBe(shown);
+  }
+  await hex.fill("#fb2");
+  await press("Enter");
+  await countOf(menu).toBe(0);
+  await focusIsOn(swatch);
+  await reports().toBe("change EE4B26 0.4 · change 0F3B35 0.4 · change 0F3B35 1 · change FFBB22 1");
+  expect(await swatch.getAttribute("aria-label")).toBe("Fill: #FFBB22");
+});
+
+test("a drag starts from the colour that is typed", async () => {
+  const { page, area, hex, press, reports } = await openPicker();
+  await hex.fill("0f3b35");
+  await drag(page, area("Alpha"), [0.5]);
+  await reports().toBe("change 0F3B35 1 · preview 0F3B35 0.5 · change 0F3B35 0.5");
+  await press("Escape");
+});
