@@ -143,3 +143,35 @@ it("a link to edit somebody's template is no way to delete it", async () => {
   await jonas.remove(workspace, "dirent", direntId);
   expect(await statusOf(mara.snapshot(documentId))).toBe(200);
 });
+
+async function secondsFor(work: Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work;
+  return (performance.now() - start) / 1000;
+}
+
+it("neither a chain of folders nor a comment of nothing but tags holds the backend up", async () => {
+  const { documentId } = await mara.createDeck();
+  const { editorId, privateSpace } = jonas;
+  const folders = (parentOf: (index: number) => string | undefined, first: number) =>
+    Object.fromEntries(
+      Array.from({ length: 2000 }, (_, index) => {
+        const data = { entryType: "folder", name: "Deep", parent: parentOf(first + index) } as const;
+        return [id(first + index), { data, meta: { type: "dirent" } } as const];
+      }),
+    );
+  const flat = await secondsFor(
+    jonas.write(
+      privateSpace,
+      folders(() => undefined, 10_000),
+    ),
+  );
+  const chain = folders((number) => (number > 20_000 ? id(number - 1) : undefined), 20_000);
+  const message = "<b>".repeat(300_000);
+  const comment = { documentId, editorId, slideId: id(1000), message, createdAt: 1, updatedAt: 1 };
+  const times = [
+    await secondsFor(jonas.write(privateSpace, chain)),
+    await secondsFor(jonas.set(["document", documentId], "comment", randomUUID(), comment)),
+  ];
+  expect(Math.max(...times)).toBeLessThan(2 + 5 * flat);
+});

@@ -22,6 +22,9 @@ import { deleteObject, findObject, findObjectEverywhere, renewCheckpoint } from 
 import { findMember, type Member } from "backend/workspaces/members";
 import { isUuid } from "lib/id";
 
+/** Every check of a right walks up the folders. */
+const maxDepth = 100;
+
 interface DirentWrite extends Write<"dirent"> {
   readonly space: Space;
   readonly member: Member;
@@ -48,7 +51,8 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
 /** A folder of the same keyspace, never the dirent itself or one below it, and none that the writer may only view. */
 function isAllowedPlace(backend: Backend, { space, id, member }: DirentWrite, { parent }: Dirent): boolean {
   if (parent !== undefined && !isFolder(backend, space, parent)) return false;
-  return !folderPath(backend, space, parent).includes(id) && canEditPlace(backend, member.userId, space, parent);
+  const path = folderPath(backend, space, parent);
+  return path.length < maxDepth && !path.includes(id) && canEditPlace(backend, member.userId, space, parent);
 }
 
 /** Not by way of a folder either may a member remove other people's templates. */

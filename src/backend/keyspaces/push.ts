@@ -94,15 +94,15 @@ function inOrder(objects: ObjectPush["objects"]): readonly ObjectId[] {
     const object = objects[id];
     return isPlainObject(object) && isPlainObject(object[part]) ? object[part] : {};
   };
-  const baseOf = (id: ObjectId) => {
+  const isWritten = (id: ObjectId) => Object.hasOwn(objects, id) && field(id, "meta").deletedAt === undefined;
+  const ordered = new Set<ObjectId>();
+  const waitingBaseOf = (id: ObjectId) => {
     const { parent, parentId, itemId } = field(id, "data");
     const base = parent ?? parentId ?? itemId;
-    return typeof base === "string" && Object.hasOwn(objects, base) ? base : undefined;
+    return typeof base === "string" && isWritten(base) && !ordered.has(base) ? base : undefined;
   };
-  const rank = (id: ObjectId) =>
-    field(id, "meta").deletedAt === undefined ? pathFrom(id, baseOf).length : Number.MAX_SAFE_INTEGER;
-  return Object.keys(objects)
-    .map((id) => ({ id, rank: rank(id) }))
-    .sort((a, b) => a.rank - b.rank)
-    .map(({ id }) => id);
+  const ids = Object.keys(objects);
+  for (const id of ids.filter(isWritten))
+    for (const next of pathFrom(id, waitingBaseOf).toReversed()) ordered.add(next);
+  return [...new Set([...ordered, ...ids])];
 }
