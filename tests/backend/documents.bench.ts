@@ -1,3 +1,4 @@
+import { availableParallelism, loadavg } from "node:os";
 import { deck, id } from "app/entities/fixtures";
 import { sum } from "lib/number";
 import { read, write } from "lib/transit";
@@ -24,25 +25,25 @@ async function milliseconds(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
+/** 1 while every process finds a free processor: there the limits hold as they stand. A busier machine gets its share. */
+function processorShare(): number {
+  const [load = 0] = loadavg();
+  return Math.min(1, availableParallelism() / load);
+}
+
 it("takes 500 small transactions a second over 50 documents in order, and gives 100 in one round trip", async () => {
   const documentIds: string[] = [];
   while (documentIds.length < DOCUMENTS) documentIds.push((await mara.createDeck()).documentId);
-  async function callsPerSecond(call: (documentId: string, step: number) => Promise<unknown>): Promise<number> {
+  const rates: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
     async function oneAfterAnother(documentId: string) {
-      for (let step = 0; step < PUSHES; step++) await call(documentId, step);
+      for (let step = 0; step < PUSHES; step++)
+        await mara.push(documentId, [setOp(id(1001), "rotation", round * PUSHES + step)]);
     }
     const time = await milliseconds(() => Promise.all(documentIds.map(oneAfterAnother)));
-    return Math.round((DOCUMENTS * PUSHES * 1000) / time);
+    rates.push(Math.round((DOCUMENTS * PUSHES * 1000) / time));
   }
-  const [rates, emptyRates]: [number[], number[]] = [[], []];
-  for (let round = 0; round < ROUNDS; round++) {
-    rates.push(
-      await callsPerSecond((documentId, step) =>
-        mara.push(documentId, [setOp(id(1001), "rotation", round * PUSHES + step)]),
-      ),
-    );
-    emptyRates.push(await callsPerSecond(() => mara.client.call("/fetch-invitations", { editorId: mara.editorId })));
-  }
+  const wanted = Math.round(500 * processorShare());
   for (const documentId of documentIds) {
     const { documentDetails } = await mara.details(documentId, { offset: 1 });
     expect(documentDetails.map(({ ops }) => ops[0]?.value)).toEqual([...Array(ROUNDS * PUSHES).keys()]);
@@ -50,24 +51,31 @@ it("takes 500 small transactions a second over 50 documents in order, and gives 
   const pull = () => mara.details(documentIds[0] ?? "", { offset: 1 + ROUNDS * PUSHES - 100 });
   const { documentDetails, more } = await pull();
   console.log(
-    `Transactions a second, in ${ROUNDS} rounds: ${rates.join(", ")}; calls that do nothing: ${emptyRates.join(", ")}`,
+    `Transactions a second, in ${ROUNDS} rounds: ${rates.join(", ")}; wanted with this machine's load: ${wanted}`,
   );
   console.log(`A pull of ${documentDetails.length} changes: 1 round trip, ${(await milliseconds(pull)).toFixed(0)} ms`);
   expect([documentDetails.length, more]).toEqual([100, false]);
-  // A machine too busy for 2,000 calls that do nothing has to manage a quarter of what it does manage.
-  expect(Math.max(...rates)).toBeGreaterThanOrEqual(Math.min(500, Math.max(...emptyRates) / 4));
+  expect(Math.max(...rates)).toBeGreaterThanOrEqual(wanted);
 }, 120_000);
 
-it("takes 60 pushes a second from one client to one document of 15,000 entities", async () => {
+it("takes 60 pushes a second from one client to 15,000 entities, and answers in 100 ms beside a snapshot", async () => {
   const { documentId } = await mara.createDeck(workspace, { entities: (deckId) => deck(1000, 14, deckId) });
-  const times = [];
-  for (let step = 0; step < 300; step++)
-    times.push(await milliseconds(() => mara.push(documentId, [setOp(id(1001), "rotation", step)])));
-  const rate = (times.length * 1000) / sum(times);
+  const hundreds: number[][] = [];
+  while (hundreds.length < ROUNDS) {
+    const times: number[] = [];
+    while (times.length < 100)
+      times.push(await milliseconds(() => mara.push(documentId, [setOp(id(1001), "rotation", times.length)])));
+    hundreds.push(times);
+  }
+  const share = processorShare();
+  const rate = (100 * ROUNDS * 1000) / sum(hundreds.flat());
+  // A snapshot falls into every hundred, a hiccup of the machine doesn't.
+  const slowest = hundreds.map((times) => Math.round(Math.max(...times)));
   console.log(
-    `One client, 15,000 entities: ${rate.toFixed(0)} pushes a second, the slowest ${Math.max(...times).toFixed(0)} ms`,
+    `One client, 15,000 entities: ${rate.toFixed(0)} pushes a second; the slowest of each hundred: ${slowest.join(", ")} ms`,
   );
-  expect(rate).toBeGreaterThanOrEqual(60);
+  expect(rate).toBeGreaterThanOrEqual(60 * share);
+  expect(Math.min(...slowest)).toBeLessThanOrEqual(100 / share);
 }, 120_000);
 
 it("loads a deck of 200 slides, with nothing in memory, in little more than writing and reading it takes", async () => {
