@@ -1,8 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { Keyspace } from "api/objects";
+import { entityToOps } from "app/entities/core";
 import { id } from "app/entities/fixtures";
+import { t } from "app/l10n";
 import type { EffectMap } from "store/effects";
-import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
+import { demoEditorId, demoPeople, demoWorkspaces, statusOf } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
 import { deckRoute, type } from "tests/sync/pages";
@@ -25,7 +27,12 @@ test("a presentation moves to another workspace with its unsent changes, and sta
   const there = new Writer(here.client, demoEditorId("mara", "studio"));
   const studio: Keyspace = ["workspace", demoWorkspaces.studio.workspaceId];
   const { documentId, direntId } = await here.createDeck();
-  await here.push(documentId, [setOp(id(2001), "body", `<p><a href="#slide-${id(1000)}">Back</a></p>`)]);
+  await here.push(documentId, [
+    setOp(id(2001), "body", `<p><a href="#slide-${id(1000)}">Back</a></p>`),
+    setOp(id(2000), "status", "in-progress"),
+    ...entityToOps({ id: id(7), kind: "font", fontFamily: "Uploaded", type: "user", variants: [] }),
+    ...entityToOps({ id: id(8), kind: "style", name: "Not in use" }),
+  ]);
   const source = { editorId, keyspace: workspace };
   const target = { editorId: there.editorId, keyspace: studio };
   const move = { "workspace/move-document": { documentId, title: "Plans", template: false, source, target } };
@@ -54,6 +61,8 @@ test("a presentation moves to another workspace with its unsent changes, and sta
   expect(texts).toContain("Typed last");
   expect(texts).toContain(`#slide-${deck?.kind === "document" && deck.slides[0]}`);
   expect(texts).not.toContain(id(1000));
+  expect(texts).not.toContain("in-progress");
+  expect([data.entities[id(7)]?.kind, data.entities[id(8)]?.kind]).toEqual(["font", "style"]);
 });
 
 test("a workspace that can't be left or deleted is still there, and the person is told", async () => {
@@ -113,4 +122,63 @@ test("what is to follow an invitation follows only when no address was refused",
   // Everybody is invited by now, which counts as done.
   await run(app, { "workspace/invite-members": { editorId, emails: ["ok@harbour.example"], eventsAfter } });
   await told(app, "What follows");
+});
+
+test("a workspace is made, set up and joined, and a change that fails is said", async () => {
+  const { backend } = ostrel;
+  const app = await ostrel.open({ as: "tomas" });
+  const { userId } = await backend.signIn("tomas");
+  const current = () => app.state(({ workspaces }) => workspaces.byId[workspaces.currentId ?? ""]);
+  await run(app, { "workspace/create": { userId, name: "Depot" } });
+  await eventually(current).toMatchObject({ name: "Depot", role: "owner" });
+  const { editorId = "", workspaceId = "" } = (await current()) ?? {};
+  const settings = (name: string, on: boolean) => ({
+    "workspace/set-name": { editorId, workspaceId, name },
+    "workspace/set-domain": { editorId, discoverableDomain: on },
+    "workspace/set-analytics-consent": { editorId, enabled: on },
+  });
+  const wanted = { name: "Night depot", discoverableDomains: ["vesper.example"], analyticsConsentCollection: true };
+  await run(app, settings("Night depot", true));
+  await eventually(current).toMatchObject(wanted);
+
+  const refused = ["name", "discoverable-domain", "presentation-analytics-consent-collection"];
+  await backend.setFaults(refused.map((name) => ({ path: `/set-workspace-${name}`, status: 403 })));
+  await run(app, settings("Lost", false));
+  for (const key of ["name", "domain", "analytics-consent"] as const) await told(app, t(`workspace/${key}-failed`));
+  expect(await current()).toMatchObject(wanted);
+
+  const colleague = await ostrel.open({ as: "mira" });
+  await run(colleague, { "workspace/join": { workspaceId, workspaceName: "Night depot", joinSource: "menu" } });
+  await eventually(() => colleague.sub("workspace/current")).toMatchObject({ name: "Night depot", role: "member" });
+});
+
+test("guests are made members or lose their access, an invitation goes out again, and a presentation changes place", async () => {
+  const { backend } = ostrel;
+  const mara = await Writer.signIn(backend, "mara");
+  const { documentId, direntId } = await mara.createDeck();
+  async function newGuest(guestName: string) {
+    const email = `${guestName.toLowerCase()}@outside.example`;
+    await mara.share(documentId, email, "view");
+    const client = await backend.signUp(email);
+    const opens = () => statusOf(client.call("/fetch-document-snapshot", { documentId }));
+    return { asked: { editorId, guestId: client.personalEditorId, guestName }, opens };
+  }
+  const [stays, goes] = [await newGuest("Ines"), await newGuest("Olaf")];
+  const app = await ostrel.open({ as: "mara" });
+  await run(app, { "workspace/convert-guest": stays.asked, "workspace/remove-guest": goes.asked });
+  await Promise.all([told(app, "Ines is a member now"), told(app, "Olaf no longer has access to Vesper Line")]);
+  expect([await stays.opens(), await goes.opens()]).toEqual([200, 403]);
+
+  const email = "again@harbour.example";
+  const { created } = await mara.client.call("/create-invitations", { editorId, emails: [email] });
+  await run(app, { "workspace/resend-invitation": { editorId, email, invitationId: created[0]?.invitationId ?? "" } });
+  await eventually(() => backend.mails(email)).toHaveLength(2);
+
+  const source = { editorId, keyspace: workspace };
+  const target = { editorId, keyspace: mara.privateSpace };
+  const successEvent = ["alerts/show", { type: "error", message: "Moved" }] as const;
+  const move = { documentId, title: "Plans", template: false, source, target, successEvent };
+  await run(app, { "workspace/move-document": move });
+  await told(app, "Moved");
+  expect(await mara.live(mara.privateSpace, "dirent")).toHaveProperty(direntId);
 });

@@ -18,6 +18,11 @@ export function withoutAttributes(entity: Entity, attributes: readonly string[])
   return Object.fromEntries(Object.entries(entity).filter(([name]) => !attributes.includes(name))) as Entity;
 }
 
+/** Who works on a slide, and how far they are, means nothing in another workspace. */
+export function withoutWorkspaceAttributes(entity: Entity): Entity {
+  return withoutAttributes(entity, ["assignee", "status"]);
+}
+
 function copyEntities(originals: readonly Entity[], newIdFor: (entity: Entity) => EntityId): Copies {
   const ids = new Map(originals.map((entity) => [entity.id, keepsId(entity) ? entity.id : newIdFor(entity)]));
   const entities = originals.map((original) => {
@@ -57,6 +62,6 @@ export function copyForInsert(
   const fitted = copies.entities
     .filter((entity) => !keepsId(entity) || !findEntity(target.entities, entity.id))
     .map((entity) => (target.sameDocument ? entity : withoutSlideLinks(entity, outside)))
-    .map((entity) => (target.sameWorkspace ? entity : withoutAttributes(entity, ["assignee", "status"])));
+    .map((entity) => (target.sameWorkspace ? entity : withoutWorkspaceAttributes(entity)));
   return { entities: fitted, ids: copies.ids };
 }

@@ -1,9 +1,9 @@
 import type { Keyspace } from "api/objects";
 import { request } from "app/api-client";
 import { createDocument, fetchDocumentEntities } from "app/document/resources";
-import { pullEntity, reassignIds, remapSlideLinks } from "app/entities/core";
+import { copyDocument, withoutWorkspaceAttributes } from "app/entities/copy";
 import type { DocumentId, EntityMap } from "app/entities/types";
-import { indexBy } from "lib/coll";
+import { mapValues } from "lib/coll";
 import { holdResources } from "lib/resource-proxy";
 import { dispatch, dispatchSync } from "store/events";
 import type { Effects } from "store/registry";
@@ -53,7 +53,7 @@ async function storeCopy({ documentId, title, template, target }: Move, entities
   const { pushed } = await createDocument({
     ...target,
     documentId: copyId,
-    entities: withNewIds(entities, documentId, copyId),
+    entities: copyForWorkspace(entities, documentId, copyId),
     name: title,
     documentType: template ? "template" : "presentation",
   });
@@ -66,12 +66,10 @@ async function storeCopy({ documentId, title, template, target }: Move, entities
   return copyId;
 }
 
-function withNewIds(entities: EntityMap, documentId: DocumentId, copyId: DocumentId): EntityMap {
-  const tree = pullEntity(entities, documentId);
-  if (!tree) throw new Error("The presentation has no document entity");
-  const copies = reassignIds(tree, getState().sources.newId, { ids: new Map([[documentId, copyId]]) });
-  const relinked = copies.entities.map((entity) => remapSlideLinks((slideId) => copies.ids.get(slideId), entity));
-  return indexBy(relinked, ({ id }) => id);
+function copyForWorkspace(entities: EntityMap, documentId: DocumentId, copyId: DocumentId): EntityMap {
+  const copy = copyDocument(entities, documentId, copyId, getState().sources.newId);
+  if (!copy[copyId]) throw new Error("The presentation has no document entity");
+  return mapValues(copy, withoutWorkspaceAttributes);
 }
 
 /** At once, while the keyspace is still held. */

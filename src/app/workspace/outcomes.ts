@@ -15,8 +15,9 @@ const ALERT_TIMEOUT = 8000;
 const regWorkspacesDb = regEventDbIn(slice("workspaces"));
 const regWorkspacesFx = regEventFxIn(slice("workspaces"));
 
+/** Under an id of its own, so that it doesn't take the place of another failure. */
 export function tellFailure(message: string): Pick<EffectMap, "dispatch"> {
-  return { dispatch: ["alerts/show", { type: "error", message, timeout: ALERT_TIMEOUT }] };
+  return { dispatch: ["alerts/show", { type: "error", id: message, message, timeout: ALERT_TIMEOUT }] };
 }
 
 for (const event of [
