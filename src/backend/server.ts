@@ -58,7 +58,7 @@ export async function startServer(options: BackendOptions): Promise<RunningBacke
   return { backend, notices, ports, stop };
 }
 
-/** Stored addresses of pictures hold the port, so a database returns to the ports that it began with. */
+/** A browser keeps sign-in and unsent changes by port, and mailed links hold it: a database returns to its first ones. */
 function wantedPorts(db: Database, { port, filesPort }: BackendOptions): Ports {
   if (port !== undefined) return { app: port, files: filesPort ?? (port === 0 ? 0 : port + 1) };
   const first = fact(db, "first-ports");

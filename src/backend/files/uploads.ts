@@ -39,7 +39,7 @@ export const uploadUrl = endpoint({
 });
 
 /** Gives the address that takes the file: the stored one with a signature. */
-export function offerUpload(backend: Backend, userId: UserId, request: UploadRequest): string {
+function offerUpload(backend: Backend, userId: UserId, request: UploadRequest): string {
   refuseIfStored(backend, request);
   const asset = claimAsset(backend, userId, request);
   return signUpload(backend, storedFileUrl(backend, asset.assetId), signedParts(asset));

@@ -13,7 +13,7 @@ export interface Account {
   readonly demoNote?: string;
 }
 
-export const passwordConnection: Connection = "Username-Password-Authentication";
+const passwordConnection: Connection = "Username-Password-Authentication";
 
 /** Nothing for demonstration people while other machines can reach the backend. */
 export function findAccount(backend: Backend, sub: string): Account | undefined {

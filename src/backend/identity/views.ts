@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { configOf } from "backend/config";
+import { addressConfig, configOf } from "backend/config";
 import { type Backend, isPrivate } from "backend/context";
 import type { Reply } from "backend/http/route";
 import { type Account, demoAccounts } from "backend/identity/accounts";
@@ -8,6 +8,7 @@ import { minPasswordLength } from "backend/identity/passwords";
 import { html, Markup } from "backend/pages/html";
 import { logo, pageReply } from "backend/pages/layout";
 import { givenName, personBySub } from "backend/people/people";
+import { atPresentPort } from "common/util/asset";
 
 /** Part of the page, since it is drawn in the page's colours. */
 const loginPicture = new Markup(
@@ -167,7 +168,9 @@ function demoPeople(backend: Backend, action: string): Markup | undefined {
   const buttons = demoAccounts(backend).map(({ sub, email, demoNote }) => {
     const person = personBySub(backend, sub);
     const name = (person && givenName(person)) ?? email;
-    const face = person?.picture ? html`<img src="${person.picture}" alt="">` : name.slice(0, 1).toUpperCase();
+    const face = person?.picture
+      ? html`<img src="${atPresentPort(person.picture, [addressConfig(backend).user_assets_endpoint])}" alt="">`
+      : name.slice(0, 1).toUpperCase();
     return html`<button class="demo-person" name="demo" value="${email}" data-email="${email}" title="${name}">
       <span class="demo-face" style="background-color: ${person?.color}" aria-hidden="true">${face}</span>
       <span class="demo-name truncate">${name}</span>

@@ -27,21 +27,25 @@ export function provider(url: string | undefined): AssetProvider {
   return BY_DOMAIN.get(parsed.hostname.replace(/^[^.]*\.?/, "")) ?? "other";
 }
 
+const FILE_BASES = ["user_assets_endpoint" as const, ...BY_BASE.map(([key]) => key)];
 const ON_THIS_MACHINE = /^http:\/\/localhost:\d+\//;
 
 /**
  * A backend on this machine moves to other ports when its own are taken, but what is stored keeps the port of its day.
- * Gives an address below the base as it is now, and every other address as it is.
+ * Gives an address below one of the bases as it is now, and every other address as it is.
  */
-export function atPresentPort(url: string, baseUrl: string = entry("user_assets_endpoint")): string {
-  const origin = ON_THIS_MACHINE.exec(baseUrl)?.[0];
-  const moved = origin && ON_THIS_MACHINE.test(url) ? url.replace(ON_THIS_MACHINE, origin) : undefined;
-  return moved?.startsWith(baseUrl) ? moved : url;
+export function atPresentPort(url: string, bases: readonly string[] = FILE_BASES.map((key) => entry(key))): string {
+  for (const base of bases) {
+    const origin = ON_THIS_MACHINE.exec(base)?.[0];
+    const moved = origin && ON_THIS_MACHINE.test(url) ? url.replace(ON_THIS_MACHINE, origin) : undefined;
+    if (moved?.startsWith(base)) return moved;
+  }
+  return url;
 }
 
 /** The rest of an address that begins with the base, without its query; nothing for other addresses. */
 export function urlToAssetId(baseUrl: string, storedUrl: string): string | undefined {
-  const url = atPresentPort(storedUrl, baseUrl);
+  const url = atPresentPort(storedUrl, [baseUrl]);
   if (!url.startsWith(baseUrl)) return undefined;
   return url.slice(baseUrl.length).replace(/^\/|[?#].*$/g, "") || undefined;
 }

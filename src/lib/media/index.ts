@@ -23,7 +23,9 @@ export function desktopAssetUrl(storedUrl: string, scope: DocumentId | FontId | 
 
 /** The gate for the addresses of pictures and videos in documents: the web, this window's own files, inline pictures. */
 export function mediaAddress(url: string | undefined): string | undefined {
-  return typeof url === "string" && /^(?:https?:\/\/|blob:|data:image\/|\/[^/\\\s])/i.test(url) ? url : undefined;
+  return typeof url === "string" && /^(?:https?:\/\/|blob:|data:image\/|\/[^/\\\s])/i.test(url)
+    ? atPresentPort(url)
+    : undefined;
 }
 
 export function isAnimatedGif(url: string): boolean {
