@@ -1,5 +1,6 @@
 import { t } from "app/l10n";
 import { type MenuItem, separator } from "app/menu/core";
+import { checkProps } from "app/model-specs/check-props";
 import type { Platform } from "lib/config";
 import type { AppEvent } from "store/registry";
 
@@ -133,5 +134,6 @@ function otherMenu(state: MenuState): readonly MenuItem[] {
 }
 
 export function menuTemplate(state: MenuState): readonly MenuItem[] {
+  void checkProps("menu", state);
   return state.platform === "mac" ? macMenu(state) : otherMenu(state);
 }

@@ -107,6 +107,7 @@ export const blockTypes = {
       border: flag,
       borderWidth: number,
       borderColor: color,
+      clipToOutline: flag,
       cornerRadius: number,
       body: richText,
       textFit: number,

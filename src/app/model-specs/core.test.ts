@@ -1,6 +1,7 @@
 import { id, textBlock } from "app/entities/fixtures";
+import { checkProps } from "app/model-specs/check-props";
 import { blockSchemas, entitySchemas, eventSchemas, resourceIdSchema, schemaForScope } from "app/model-specs/core";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 
 it("hands a good value on as it is, and says where a bad one is wrong", () => {
   const block = { ...textBlock(id(5)), fromTheFuture: true };
@@ -24,4 +25,15 @@ it.each([
   [schemaForScope("document"), { a: folder }, false],
 ])("judges case %#", (schema, value, fits) => {
   expect(schema?.matches(value)).toBe(fits);
+});
+
+it("warns of props that don't fit in development builds, and in no others", async () => {
+  const warn = vi.spyOn(console, "warn").mockImplementation(() => undefined);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  await checkProps("measure", { sampleRate: 50 });
+  vi.stubEnv("MODE", "development");
+  await checkProps("button", { className: ["action", false], onClick: () => undefined });
+  expect(warn).not.toHaveBeenCalled();
+  await checkProps("measure", { sampleRate: 50 });
+  expect(warn.mock.calls.flat().join()).toContain("sampleRate");
 });

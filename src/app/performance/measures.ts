@@ -1,3 +1,4 @@
+import { checkProps } from "app/model-specs/check-props";
 import { entry } from "lib/config";
 import { afterEvent, dispatch, type EventId } from "store/events";
 import { getState } from "store/state";
@@ -54,6 +55,7 @@ export function startMeasure(
   end: Signal | ((id: Signal) => boolean),
   options: MeasureOptions = {},
 ): void {
+  void checkProps("measure", options);
   pending.delete(name);
   const isSampled = Math.random() <= (options.sampleRate ?? 1) || entry("performance_marks");
   if (!isMeasuring() || !isSampled) return;

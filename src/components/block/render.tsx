@@ -1,3 +1,4 @@
+import { checkProps } from "app/model-specs/check-props";
 import { DrawBoundary } from "components/block/boundary";
 import { contentId } from "components/block/common";
 import { BlockFallback } from "components/block/fallback";
@@ -6,6 +7,7 @@ import type { BlockViewProps } from "components/block/types";
 import type { View } from "views";
 
 const ViewOfType: View<BlockViewProps> = (props) => {
+  void checkProps("blockView", props);
   const views = props.preview ? previewViews : readOnlyViews;
   const { type } = props.block;
   if (!Object.hasOwn(views, type)) throw new Error(`Blocks of the type "${type}" have no view`);
