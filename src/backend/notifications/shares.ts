@@ -13,13 +13,14 @@ import { getWorkspace } from "backend/workspaces/workspaces";
 export function notifyOfShare(
   backend: Backend,
   document: DocumentRow,
-  { email, slideId }: Sharing,
+  { email, privilege, slideId }: Sharing,
   token: string,
   by: Actor,
 ): void {
   const userId = personByEmail(backend, email)?.userId;
   notify(backend, { document, by, slideId }, [{ userId, kind: "document-share" }]);
-  if (userId !== undefined && !isOn(backend, userId, "allowsShareEmails")) return;
+  // Only the link in the mail lets into the workspace.
+  if (privilege !== "member" && userId !== undefined && !isOn(backend, userId, "allowsShareEmails")) return;
   const { text } = headline("document-share", by.person, direntOf(backend, document).name);
   sendMail(backend, {
     to: email,
