@@ -129,7 +129,7 @@ const mara: Scene = {
       <path d="M468 190h144v10H468z" fill="#8a6a4f"/>
     </g>
     <g transform="translate(-16 ${-10 + swing(time, 5)}) scale(1.05)">
-      <path transform="${head}" d="M214 214c-14-110 40-166 106-166s122 52 108 164c-4 50 8 130 16 190H196c10-60 22-138 18-188z" fill="#a55a25"/>
+      <path transform="${head}" d="M214 214c-14-110 40-166 106-166s122 52 108 164c-4 50 8 140 18 220H194c12-80 24-168 20-218z" fill="#a55a25"/>
       <path d="M280 350h80v20q34 22 92 34 66 16 78 76H110q12-60 78-76 58-12 92-34z" fill="#0b7a75"/>
       <path d="M278 290h84v78q-12 40-42 40t-42-40z" fill="#dba582"/>
       <g transform="${head}">${face(time)}</g>

@@ -442,6 +442,8 @@ export interface ShapeBlock extends BlockBase, TextAttributes {
   readonly borderWidth?: number;
   /** Also the line's colour; absent: the theme's. */
   readonly borderColor?: Color;
+  /** Clipped to its own outline even without a border; false */
+  readonly clipToOutline?: boolean;
   /** Rectangles; fraction 0..1 of the shorter side, 0 */
   readonly cornerRadius?: number;
   /** Text inside; has no text style, only its own attributes over the theme's shape style. */

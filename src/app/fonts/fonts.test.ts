@@ -16,7 +16,7 @@ import {
 } from "app/fonts/core";
 import { uploadFontFile } from "app/fonts/dom";
 import { declareFontFaces } from "app/fonts/faces";
-import { duplicateVariants, fontCssName, fontVariants } from "app/text-style/core";
+import { duplicateVariants, fontCssName, fontVariants, latestPerDocument } from "app/text-style/core";
 import { defaultTheme } from "app/theme/core";
 import { afterEvent, dispatchSync } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -54,6 +54,12 @@ it.each([
   const short = ({ weight, style, synthetic }: FontVariant) =>
     `${weight}${style === "italic" ? "i" : ""}${synthetic ? "*" : ""}`;
   expect(fontVariants(custom(variants)).map(short).join(" ")).toBe(offered);
+});
+
+it("keeps of each document its newest record, and of two as new the one with the greater id", () => {
+  const record = (documentId: string, seqId: number, id: string) => ({ documentId, seqId, id });
+  const records = [record("a", 10, "1"), record("b", 1, "2"), record("a", 9, "3"), record("b", 1, "4")];
+  expect(latestPerDocument(records).map(({ id }) => id)).toEqual(["1", "4"]);
 });
 
 it("finds variants that agree in the compared keys, but not in lacking them", () => {

@@ -7,4 +7,4 @@ export {
   imageUrl,
 } from "app/media/images";
 export { forgetLocalAsset, isFreshUploadPending, registerLocalAsset } from "app/media/uploads";
-export { signedStreamUrl, videoUrl } from "app/media/videos";
+export { signedStreamUrl, videoUrl, withFreshToken } from "app/media/videos";

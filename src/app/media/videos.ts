@@ -6,9 +6,10 @@ import { assetUrl } from "lib/image-cdn";
 import { mediaAddress } from "lib/media";
 import { isStreamUrl } from "lib/media/dom";
 import { MINUTE } from "lib/time";
+import { setQueryParams } from "lib/url";
 import { getState } from "store/state";
 
-/** Tokens are good for an hour, and a video that starts now is to reach its end. */
+/** Tokens are good for an hour. Browsers that play streams themselves keep the one that they began with. */
 const REUSE_FOR = 20 * MINUTE;
 
 const FILES = { animated: "/animated.gif", stream: ".m3u8", thumbnail: "/thumbnail.jpg" };
@@ -34,6 +35,15 @@ export async function signedStreamUrl({
   const src = `${address}?token=${encodeURIComponent(token)}`;
   signedUrls.set(address, { src, createdAt: Date.now() });
   return src;
+}
+
+/** A slide may stand for longer than a token lives. Without a new one, the video service judges the old one. */
+export async function withFreshToken(partUrl: string): Promise<string> {
+  const base = entry("video_service_endpoint");
+  const [name] = partUrl.startsWith(base) ? partUrl.slice(base.length).split(/\/|\.m3u8/) : [];
+  if (!name) return partUrl;
+  const signed = await signedStreamUrl({ type: "stream", playbackId: decodeURIComponent(name) }).catch(() => partUrl);
+  return setQueryParams(partUrl, { token: new URL(signed).searchParams.get("token") ?? "" });
 }
 
 interface HostedMedia {

@@ -1,4 +1,4 @@
-import type { FontFamily, FontFamilyName, FontVariant } from "app/entities/types";
+import type { DocumentId, FontFamily, FontFamilyName, FontVariant } from "app/entities/types";
 import { t } from "app/l10n";
 import { groupBy } from "lib/coll";
 
@@ -56,4 +56,16 @@ export function familiesByCssName(families: readonly FontFamily[]): ReadonlyMap<
       family.variants.map((variant) => [variant.familyOverride ?? fontCssName(family), family] as const),
     ),
   );
+}
+
+interface DocumentVersion {
+  readonly id: string;
+  readonly documentId: DocumentId;
+  readonly seqId: number;
+}
+
+/** Of each document the record of its newest version; between equals the greater id decides. */
+export function latestPerDocument<Item extends DocumentVersion>(records: readonly Item[]): readonly Item[] {
+  const later = (a: Item, b: Item) => ((a.seqId === b.seqId ? b.id > a.id : b.seqId > a.seqId) ? b : a);
+  return [...groupBy(records, ({ documentId }) => documentId).values()].map((group) => group.reduce(later));
 }

@@ -39,9 +39,10 @@ const spacing: ThemeStyles = {
   "small-text": { lineHeight: 1.4 },
 };
 
+/** Shapes are filled with the primary colour, so their text takes the background's, as that of table headers does. */
 function fromColors(id: BuiltInThemeId, name: string, primary: number, background: number, text: number): Theme {
   const colors = { primaryColor: rgb(primary), backgroundColor: rgb(background), textColor: rgb(text) };
-  return expandTheme({ id, name, ...colors, styles: spacing });
+  return expandTheme({ id, name, ...colors, styles: { ...spacing, shape: { textColor: colors.backgroundColor } } });
 }
 
 export const builtInThemes: Readonly<Record<BuiltInThemeId, Theme>> = {

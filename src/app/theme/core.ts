@@ -5,10 +5,12 @@ import type {
   Gradient,
   ResolvedSlide,
   ResolvedTheme,
+  ShapeBlock,
   ShapeStyle,
   TableStyle,
   TextStyle,
 } from "app/entities/types";
+import { isEqual } from "lib/equal";
 
 export { buildTheme, expandTheme, type ThemeBase, textStyles } from "app/theme/build";
 export { builtInTheme, builtInThemes, defaultTheme } from "app/theme/built-in";
@@ -20,14 +22,22 @@ export interface BlockStyle extends Omit<TextStyle, "color">, ShapeStyle, TableS
   readonly textColor: Color;
 }
 
+/** Where a theme writes on its shapes in the background's colour, the text of a shape without fill would be lost. */
+export function bareShapeTextColor(theme: ResolvedTheme, { fillColor, fillGradient }: ShapeBlock): Color | undefined {
+  const isBare = fillColor?.a === 0 && !fillGradient;
+  return isBare && isEqual(theme.styles.shape.textColor, theme.backgroundColor) ? theme.textColor : undefined;
+}
+
 /** The block's own keys win over it. */
-export function blockStyle({ primaryColor, textColor, styles }: ResolvedTheme, block: Block): BlockStyle {
+export function blockStyle(theme: ResolvedTheme, block: Block): BlockStyle {
+  const { primaryColor, textColor, styles } = theme;
   switch (block.type) {
     case "text": {
       const { color, ...style } = styles[block.textStyle] ?? styles.paragraph;
       return { primaryColor, ...style, textColor: color };
     }
     case "shape":
+      return { primaryColor, ...styles.shape, textColor: bareShapeTextColor(theme, block) ?? styles.shape.textColor };
     case "table":
     case "chart":
       return { primaryColor, textColor, ...styles[block.type] };

@@ -28,15 +28,14 @@ export async function judgeTracks({ input }: OpenFile): Promise<Fitness[]> {
   );
 }
 
-/** Hands an MP4 file to the page's function `append`, piece by piece in base64. False: it can't be made. */
+/** Posts an MP4 file to "/pieces", piece by piece. False: it can't be made. */
 export async function encodeTracks(
   { library, input }: OpenFile,
   [picture, sound]: readonly Fitness[],
 ): Promise<boolean> {
-  const { append } = window as unknown as { append(base64: string): Promise<void> };
-  const pieces = new WritableStream<Uint8Array & { toBase64(): string }>({
-    write(piece) {
-      return append(piece.toBase64());
+  const pieces = new WritableStream<Uint8Array<ArrayBuffer>>({
+    async write(body) {
+      await fetch("/pieces", { method: "POST", body });
     },
   });
   const conversion = await library.Conversion.init({

@@ -3,7 +3,14 @@ import { appendFile } from "node:fs/promises";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import { perBackend } from "backend/context";
-import { encodeTracks, grabFrames, judgeTracks, type OpenFile, openChosenFile } from "backend/videos/decoder-page";
+import {
+  encodeTracks,
+  type Fitness,
+  grabFrames,
+  judgeTracks,
+  type OpenFile,
+  openChosenFile,
+} from "backend/videos/decoder-page";
 import { Unplayable } from "backend/videos/videos";
 import { installedBrowser } from "lib/browser/node";
 import { timeout } from "lib/promise";
@@ -33,10 +40,36 @@ export async function loadMediaLibrary(page: Page): Promise<JSHandle<typeof Medi
   return page.evaluateHandle<typeof Mediabunny>('import("/library.js")');
 }
 
+interface Desk {
+  readonly page: Page;
+  readonly library: JSHandle<typeof Mediabunny>;
+}
+
+async function openDesk(browser: Browser): Promise<Desk> {
+  const page = await browser.newPage();
+  return { page, library: await loadMediaLibrary(page) };
+}
+
+async function encodeInto(path: string, page: Page, file: JSHandle<OpenFile>, tracks: Fitness[]): Promise<boolean> {
+  await page.route("**/pieces", (route) =>
+    appendFile(path, route.request().postDataBuffer() ?? "")
+      .then(
+        () => route.fulfill(),
+        () => route.abort(),
+      )
+      .catch(() => undefined),
+  );
+  const isComplete = await file.evaluate(encodeTracks, tracks);
+  await page.unroute("**/pieces");
+  return isComplete;
+}
+
 /** Its browser starts with the first work and ends a while after the last. */
 export class Decoder {
   #browser: Promise<Browser> | undefined;
-  #openPages = 0;
+  /** Opening a page takes many times as long as decoding a picture. */
+  #freeDesks: Desk[] = [];
+  #busyDesks = 0;
   #idle: NodeJS.Timeout | undefined;
 
   /** Pictures as JPEG, at rising times in seconds. */
@@ -47,20 +80,20 @@ export class Decoder {
   }
 
   /** The file itself; or, where browsers play its codecs but don't stream them (VP8, Vorbis), `spare` encoded anew. */
-  streamable(path: string, spare: string): Promise<string> {
-    return this.#withFile(path, encodingLimit, async (file, page) => {
+  async streamable(path: string, spare: string): Promise<string> {
+    const result = await this.#withFile(path, encodingLimit, async (file, page) => {
       const tracks = await file.evaluate(judgeTracks);
       if (tracks.every((fitness) => fitness === "streams")) return path;
-      await page.exposeFunction("append", (piece: string) => appendFile(spare, piece, "base64"));
-      if (!tracks.includes("unplayable") && (await file.evaluate(encodeTracks, tracks))) return spare;
-      throw new Unplayable("This video can't be played here. Save it as MP4 (H.264) or WebM, and upload it again.");
+      return !tracks.includes("unplayable") && (await encodeInto(spare, page, file, tracks)) ? spare : undefined;
     });
+    if (result) return result;
+    throw new Unplayable("This video can't be played here. Save it as MP4 (H.264) or WebM, and upload it again.");
   }
 
   async close(): Promise<void> {
     clearTimeout(this.#idle);
     const starting = this.#browser;
-    this.#browser = undefined;
+    this.#forget(starting);
     await starting?.then((browser) => browser.close()).catch(() => undefined);
   }
 
@@ -70,17 +103,22 @@ export class Decoder {
     work: (file: JSHandle<OpenFile>, page: Page) => Promise<Result>,
   ): Promise<Result> {
     clearTimeout(this.#idle);
-    this.#openPages += 1;
-    let page: Page | undefined;
+    this.#busyDesks += 1;
+    let desk: Desk | undefined;
     try {
-      page = await (await this.#running()).newPage();
-      const library = await loadMediaLibrary(page);
-      await page.setInputFiles("input", path);
-      return await timeout(work(await library.evaluateHandle(openChosenFile), page), limit);
+      desk = this.#freeDesks.pop() ?? (await openDesk(await this.#running()));
+      await desk.page.setInputFiles("input", path);
+      const file = await desk.library.evaluateHandle(openChosenFile);
+      const result = await timeout(work(file, desk.page), limit);
+      await file.evaluate(({ input }) => input.dispose());
+      this.#freeDesks.push(desk);
+      return result;
+    } catch (error) {
+      await desk?.page.close().catch(() => undefined);
+      throw error;
     } finally {
-      this.#openPages -= 1;
-      if (this.#openPages === 0) this.#idle = setTimeout(() => this.close(), closesAfter).unref();
-      await page?.close().catch(() => undefined);
+      this.#busyDesks -= 1;
+      if (this.#busyDesks === 0) this.#idle = setTimeout(() => this.close(), closesAfter).unref();
     }
   }
 
@@ -88,12 +126,16 @@ export class Decoder {
   #running(): Promise<Browser> {
     if (this.#browser) return this.#browser;
     const starting = launchBrowser();
-    const forget = () => {
-      if (this.#browser === starting) this.#browser = undefined;
-    };
+    const forget = () => this.#forget(starting);
     starting.then((browser) => browser.on("disconnected", forget), forget);
     this.#browser = starting;
     return starting;
+  }
+
+  #forget(browser: Promise<Browser> | undefined): void {
+    if (this.#browser !== browser) return;
+    this.#browser = undefined;
+    this.#freeDesks = [];
   }
 }
 

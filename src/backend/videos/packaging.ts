@@ -9,6 +9,8 @@ import {
   FilePathTarget,
   HlsOutputFormat,
   Input,
+  Logging,
+  LogLevel,
   MATROSKA,
   MP4,
   MPEG_TS,
@@ -21,6 +23,9 @@ import {
 } from "mediabunny";
 
 export type Measures = Omit<VideoRecord, "assetId" | "playbackId">;
+
+// It would write of every odd file into the backend's log; uploaders are told instead.
+Logging.level = LogLevel.Silent;
 
 /** No playlists: they would have us read other files. */
 const formats = [MP4, QTFF, WEBM, MATROSKA, MPEG_TS];
@@ -46,7 +51,7 @@ export function measure(path: string): Promise<Measures> {
     if (!track || packetCount === 0) throw new Unplayable("This file holds no moving picture.");
     const [width, height] = [await track.getDisplayWidth(), await track.getDisplayHeight()];
     const duration = (await input.computeDuration()) - Math.max(0, await input.getFirstTimestamp());
-    if (!(duration > 0)) throw new Unplayable("This video has no length.");
+    if (!(duration > 0)) throw new Unplayable("This video is damaged: it has no length.");
     return {
       width,
       height,
@@ -85,7 +90,6 @@ export async function writeStream(path: string, folder: string): Promise<void> {
       copy: { mode: "forced", shiftTolerance: Number.POSITIVE_INFINITY },
       // A phone notes where it filmed.
       tags: {},
-      showWarnings: false,
     });
     if (conversion.discardedTracks.some(({ reason }) => reason !== "discarded_by_user")) {
       throw new Unplayable("The picture or the sound of this video can't be streamed.");

@@ -22,7 +22,7 @@ type TokenType = z.infer<typeof tokenType>;
 /** No longer than a token lives, and in nobody else's cache. */
 const cached = { "cache-control": "private, max-age=3600" };
 
-function tokenFor(backend: Backend, playbackId: PlaybackId, type: TokenType, expires: number): string {
+export function tokenFor(backend: Backend, playbackId: PlaybackId, type: TokenType, expires: number): string {
   return `${expires}.${sign(backend, "playback", playbackId, type, expires)}`;
 }
 

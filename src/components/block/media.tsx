@@ -1,4 +1,5 @@
 import type { MediaAttributes } from "app/entities/types";
+import { useLoadTracker } from "app/media/load-tracker";
 import { defaultOverlay } from "app/presets/core";
 import { toCss } from "color";
 import type { IconName } from "components/icon/types";
@@ -39,13 +40,16 @@ export const CoverImage: View<{ src: string; className: string; style?: Style; f
   ...image
 }) => {
   const [failedSrc, setFailedSrc] = useState<string>();
-  if (failedSrc === image.src) return fallback;
+  const failed = failedSrc === image.src;
+  const settle = useLoadTracker(failed ? undefined : image.src);
+  if (failed) return fallback;
   return (
     <img
       {...attributes(image, "cover-image")}
       alt=""
       draggable={false}
       referrerPolicy="no-referrer"
+      onLoad={settle}
       onError={() => setFailedSrc(image.src)}
     />
   );

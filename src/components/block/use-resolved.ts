@@ -1,3 +1,5 @@
+import { listen } from "headless/listen";
+import { useWindow } from "headless/window";
 import { useEffect, useEffectEvent, useState } from "react";
 
 interface Resolved<Value> {
@@ -5,9 +7,14 @@ interface Resolved<Value> {
   readonly failed?: boolean;
 }
 
-/** What `resolve` gives for a question; empty while it is on its way. Equal questions are one, and a late answer is dropped. */
+/**
+ * What `resolve` gives for a question; empty while it is on its way. Equal questions are one, a late answer is dropped,
+ * and after a failure it is asked again when the network is back.
+ */
 export function useResolved<Value>(question: unknown, resolve: () => Promise<Value> | undefined): Resolved<Value> {
-  const key = JSON.stringify(question);
+  const window = useWindow();
+  const [attempt, setAttempt] = useState(0);
+  const key = JSON.stringify([question, attempt]);
   const [answer, setAnswer] = useState<Resolved<Value> & { readonly key?: string }>({});
   const ask = useEffectEvent(resolve);
   useEffect(() => {
@@ -20,5 +27,9 @@ export function useResolved<Value>(question: unknown, resolve: () => Promise<Val
       wanted = false;
     };
   }, [key]);
+  useEffect(
+    () => (answer.failed ? listen(window, { online: () => setAttempt((count) => count + 1) }) : undefined),
+    [window, answer.failed],
+  );
   return answer.key === key ? answer : {};
 }

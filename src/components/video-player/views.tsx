@@ -1,4 +1,5 @@
 import type { BlockId } from "app/entities/types";
+import { withFreshToken } from "app/media/sources";
 import { isPhone } from "common/util/navigator";
 import { attachStream, play } from "lib/media/dom";
 import { useEffect, useRef } from "react";
@@ -53,7 +54,7 @@ export const Html5Video: View<Props> = (props) => {
     if (!active) ref.current?.pause();
   }, [active]);
 
-  useEffect(() => (ref.current ? attachStream(ref.current, src) : undefined), [src]);
+  useEffect(() => (ref.current ? attachStream(ref.current, src, withFreshToken) : undefined), [src]);
 
   useEffect(() => {
     const video = ref.current;

@@ -6,7 +6,7 @@ export const FLAGS: ReadonlySet<string> = new Set(
     autoResize removeBackground lockProportions chromeless borders header alternateRows smooth showDots doughnut
     piePercentages showValueLabels showCategoryLabels showLegend showScaleLabels showScaleAxis showScaleTicks showGrid
     dashedGrid showCategoryAxis showCategoryTicks showSlideNumber template synthetic scaleWithHeight scaleWithWidth
-    enabled initial uncheckedEdit
+    enabled initial uncheckedEdit clipToOutline
     newUser more full withMeta withPermissions public you owner invited canary optIn connected showLogo
     slackNotifications autoSubscriptions allowsShareEmails allowsAssignmentEmails allowsCommentEmails`),
 );

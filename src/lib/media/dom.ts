@@ -1,6 +1,6 @@
 import { isSafariOrIos } from "common/util/navigator";
 import { supportedImageFormats } from "lib/image-cdn";
-import { playWithStreamingPlayer } from "lib/media/streaming-player";
+import { type Authorize, playWithStreamingPlayer } from "lib/media/streaming-player";
 import { parseUrl } from "lib/url";
 
 /** Once, at start. */
@@ -50,8 +50,8 @@ export function isStreamUrl(url: string): boolean {
 }
 
 /** Plays a stream, natively or through the streaming player; the answer ends it. */
-export function attachStream(video: HTMLVideoElement, url: string): () => void {
-  if (isStreamUrl(url) && !isSafariOrIos()) return playWithStreamingPlayer(video, url);
+export function attachStream(video: HTMLVideoElement, url: string, authorize?: Authorize): () => void {
+  if (isStreamUrl(url) && !isSafariOrIos()) return playWithStreamingPlayer(video, url, authorize);
   video.src = url;
   return () => {
     video.removeAttribute("src");

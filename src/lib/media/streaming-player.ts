@@ -1,6 +1,10 @@
 import type Hls from "hls.js";
 
+/** Gives the address under which a part of a stream is to be fetched now. */
+export type Authorize = (url: string) => Promise<string>;
+
 const RETRY_DELAY = 2000;
+const REFUSALS = [400, 401, 403, 404, 410];
 
 /** Starts at the best level that the connection promises, without measuring first. */
 export function streamingConfig(downlinkMbits: number | undefined) {
@@ -8,7 +12,7 @@ export function streamingConfig(downlinkMbits: number | undefined) {
 }
 
 /** The player is large, so it is fetched with the first stream. Gives the way to end it. */
-export function playWithStreamingPlayer(video: HTMLVideoElement, url: string): () => void {
+export function playWithStreamingPlayer(video: HTMLVideoElement, url: string, authorize?: Authorize): () => void {
   let player: Hls | undefined;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let ended = false;
@@ -17,11 +21,18 @@ export function playWithStreamingPlayer(video: HTMLVideoElement, url: string): (
 
   function start(Player: typeof Hls): void {
     const { connection } = navigator as { connection?: { downlink?: number } };
-    const started = new Player(streamingConfig(connection?.downlink));
+    const started = new Player({
+      ...streamingConfig(connection?.downlink),
+      xhrSetup: authorize && (async (xhr, part) => xhr.open("GET", await authorize(part))),
+    });
     started.on(Player.Events.ERROR, (_, { fatal, type, response }) => {
+      // The player would ask for a refused part again for half a minute before it calls that fatal.
+      const refused = REFUSALS.includes(response?.code ?? 0);
+      if (refused || (fatal && type !== Player.ErrorTypes.NETWORK_ERROR)) {
+        started.stopLoad();
+        return void fail();
+      }
       if (!fatal) return;
-      const refused = response?.code !== undefined && response.code >= 400 && response.code < 500;
-      if (type !== Player.ErrorTypes.NETWORK_ERROR || refused) return void fail();
       clearTimeout(retry);
       retry = setTimeout(
         () => (started.levels.length > 0 ? started.startLoad() : started.loadSource(url)),

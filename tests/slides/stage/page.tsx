@@ -7,6 +7,7 @@ import { embedPlayerState } from "app/embed/player";
 import type { DocumentId, EntityMap, SlideId } from "app/entities/types";
 import { installFontFaces } from "app/fonts/dom";
 import { adaptSlidesToTheme } from "app/fonts/metrics";
+import { mediaSettled } from "app/media/load-tracker";
 import { restyleBlock } from "app/text-style/dom";
 import { editableViews } from "components/block/registry";
 import { type BlockViewProps, RenderBlock } from "components/block/views";
@@ -58,6 +59,7 @@ const Deck: View = () => {
 
 const stage = {
   seen,
+  mediaSettled,
   specimens,
   clear(): void {
     draw(null);

@@ -1,6 +1,7 @@
 import { clipVideoUrl } from "app/clip/fx";
 import type { ClipEntity, ClipPoster } from "app/entities/types";
 import { t } from "app/l10n";
+import { withFreshToken } from "app/media/sources";
 import type { ClipPlayback, PlayerClip } from "components/block/clip/types";
 import { CoverImage, MediaPlaceholder } from "components/block/media";
 import { useResolved } from "components/block/use-resolved";
@@ -15,17 +16,26 @@ import { useEffect, useRef, useState } from "react";
 import type { RefObject, Style, View } from "views";
 
 function useStream(ref: RefObject<HTMLVideoElement>, src: string | undefined) {
-  const [loading, setLoading] = useState(true);
+  const [state, setState] = useState<"loading" | "ready" | "failed">("loading");
   useEffect(() => {
-    setLoading(true);
-    return ref.current && src ? attachStream(ref.current, src) : undefined;
+    setState("loading");
+    return ref.current && src ? attachStream(ref.current, src, withFreshToken) : undefined;
   }, [ref, src]);
-  const stop = () => setLoading(false);
+  const ready = () => setState("ready");
   return {
-    loading,
-    events: { onCanPlay: stop, onCanPlayThrough: stop, onError: stop, onWaiting: () => setLoading(true) },
+    loading: state === "loading",
+    failed: state === "failed",
+    events: {
+      onCanPlay: ready,
+      onCanPlayThrough: ready,
+      onError: () => setState("failed"),
+      onWaiting: () => setState((now) => (now === "failed" ? now : "loading")),
+    },
   };
 }
+
+/** It covers the video element, which stays for the next source and for whoever drives it. */
+const missingClip = <MediaPlaceholder icon="recording-block-outline-medium" className="clip-missing" />;
 
 /** Only a wait that lasts is shown. */
 const LateSpinner: View = () => (
@@ -75,7 +85,7 @@ function seekNowAndWhenReady(video: HTMLVideoElement, time: number): () => void 
 export const RecordedClip: View<ClipPlayback & { poster?: ClipPoster; posterUrl?: string }> = (props) => {
   const { src, status, seekTo, playbackRate = 1, poster, hideOverlay, onPlay, onPause, onTimeUpdate, onEnded } = props;
   const ref = useRef<HTMLVideoElement>(null);
-  const { loading, events } = useStream(ref, src);
+  const { loading, failed, events } = useStream(ref, src);
   const playing = status === "playing";
   const posterUrl = props.posterUrl ?? (poster?.type === "image" ? mediaAddress(poster.url) : undefined);
 
@@ -110,25 +120,25 @@ export const RecordedClip: View<ClipPlayback & { poster?: ClipPoster; posterUrl?
           currentTarget.seeking || onTimeUpdate?.(currentTarget.currentTime * SECOND)
         }
       />
-      {posterUrl && !playing && <CoverImage className="clip-poster" src={posterUrl} />}
+      {posterUrl && !playing && !failed && <CoverImage className="clip-poster" src={posterUrl} />}
       {loading && !hideOverlay && <LateSpinner />}
-      <ToggleOverlay playing={playing} bare={hideOverlay || loading} onClick={toggle} />
+      {failed ? missingClip : <ToggleOverlay playing={playing} bare={hideOverlay || loading} onClick={toggle} />}
     </div>
   );
 };
 
 export const PresentationClip: View<PlayerClip & { clip: ClipEntity; posterUrl?: string }> = (props) => {
   const { clip, posterUrl, videoRef, paused, atStart, chromeless, onTogglePause } = props;
-  const { value: src, failed } = useResolved(clip.camera, () => clipVideoUrl(clip));
-  const { loading, events } = useStream(videoRef, src);
-  if (failed) return <MediaPlaceholder icon="recording-block-outline-medium" />;
+  const address = useResolved(clip.camera, () => clipVideoUrl(clip));
+  const stream = useStream(videoRef, address.value);
+  const failed = address.failed || stream.failed;
   return (
     <div className="clip-video">
-      <video {...events} ref={videoRef} data-test-id="clip-video" playsInline autoPlay={!paused} />
-      {posterUrl && paused && atStart && <CoverImage className="clip-poster" src={posterUrl} />}
-      {loading ? (
-        <LateSpinner />
-      ) : (
+      <video {...stream.events} ref={videoRef} data-test-id="clip-video" playsInline autoPlay={!paused} />
+      {posterUrl && paused && atStart && !failed && <CoverImage className="clip-poster" src={posterUrl} />}
+      {failed && missingClip}
+      {!failed && stream.loading && <LateSpinner />}
+      {!failed && !stream.loading && (
         <ToggleOverlay
           playing={!paused}
           bare={chromeless}

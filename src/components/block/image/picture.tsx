@@ -1,6 +1,7 @@
 import { isRecolorable } from "app/block/image/core";
 import { isEnabled } from "app/dev-flags";
 import type { Color } from "app/entities/types";
+import { useLoadTracker } from "app/media/load-tracker";
 import type { DisplaySources } from "app/media/sources";
 import { toCss } from "color";
 import { MediaPlaceholder } from "components/block/media";
@@ -34,6 +35,7 @@ export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillCol
   const disabled = isEnabled("images-disabled");
   const candidates = sources.pending ? [sources.displayUrl] : [sources.displayUrl, storedUrl];
   const url = disabled ? undefined : candidates.find((candidate) => candidate && !failedUrls.includes(candidate));
+  const settle = useLoadTracker(url);
   if (!url) return <MediaPlaceholder icon="image" id={id} className={disabled ? "images-disabled" : undefined} />;
 
   const placed = style(url === storedUrl || url === sources.localUrl);
@@ -66,7 +68,10 @@ export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillCol
         draggable={false}
         referrerPolicy="no-referrer"
         style={recolored ? { display: "none" } : placed}
-        onLoad={onLoad}
+        onLoad={() => {
+          settle();
+          onLoad?.();
+        }}
         onError={fail}
       />
     </>
@@ -77,6 +82,7 @@ export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillCol
 export const GifVideo: View<PictureProps & { videoUrl: string }> = ({ videoUrl, ...picture }) => {
   const [failed, setFailed] = useState(false);
   const { sources, storedUrl, style, id, testId, onLoad } = picture;
+  const settle = useLoadTracker(failed ? undefined : videoUrl);
   if (failed) return <Picture {...picture} sources={{ ...sources, displayUrl: storedUrl }} />;
   return (
     <video
@@ -89,7 +95,10 @@ export const GifVideo: View<PictureProps & { videoUrl: string }> = ({ videoUrl, 
       muted
       loop
       autoPlay
-      onCanPlay={onLoad}
+      onCanPlay={() => {
+        settle();
+        onLoad?.();
+      }}
       onError={() => setFailed(true)}
     />
   );

@@ -163,10 +163,13 @@ const background = slide(
   { theme, backgroundImage: backdrop.id },
 );
 
-const poster = { type: "poster-image", posterUrl: sceneUrl } as const;
+const hosted = (mediaId: string) => ({ type: "jwplayer", mediaId }) as const;
 const videos = titled("Videos", [
-  block("video", [110, 230, 1120, 630], { sources: [poster], borderRadius: 0.1, shadow }),
-  block("video", [1290, 230, 520, 292], { sources: [poster], filter: filters.mono }),
+  block("video", [110, 230, 1120, 630], { sources: [hosted("viaduct")], loop: true, borderRadius: 0.1, shadow }),
+  block("video", [1290, 230, 520, 292], {
+    sources: [hosted("breakfast"), { type: "poster-image", posterUrl: sceneUrl }],
+    filter: filters.mono,
+  }),
   block("video", [1290, 568, 520, 292], { sources: [] }),
 ]);
 
@@ -327,7 +330,8 @@ export function themeSpecimen(theme: ResolvedTheme): ResolvedSlide {
       timetable([110, 540, 760, 360]),
       text("small-text", [110, 940, 780, 40], "Beds sold, in per cent"),
       bedsSold([1010, 330, 800, 650]),
-      shape("marker-line", [1410, 222, 400, 8], { markerStart: "dot", markerEnd: "arrow" }),
+      shape("marker-line", [1130, 231, 300, 8], { markerStart: "dot", markerEnd: "arrow" }),
+      shape("rectangle", [1460, 180, 350, 110], { cornerRadius: 1, body: html("<p>98% in July</p>") }),
     ],
     { theme },
   );

@@ -43,7 +43,7 @@ export const ShapeSvg: View<BlockViewProps<"shape"> & { id?: string; ripple?: bo
   const custom = block.shapeType === "custom-shape";
   const figure = <Figure block={block} box={view} />;
   // Of a stroke of double width the outer half is cut away: the border lies inside the frame.
-  const clipped = border || ripple || isSafariOrIos();
+  const clipped = border || block.clipToOutline || ripple || isSafariOrIos();
   return (
     <>
       <BlockSvg

@@ -1,5 +1,6 @@
 import { canHoldText } from "app/block/core";
-import type { ShapeBlock } from "app/entities/types";
+import type { Color, ShapeBlock } from "app/entities/types";
+import { toCss } from "color";
 import { LineSvg } from "components/block/line/views";
 import { ShapeSvg } from "components/block/shape/common/shape";
 import type { BlockViewProps } from "components/block/types";
@@ -38,16 +39,14 @@ function flipClass({ frame }: Pick<ShapeBlock, "frame">): string | false {
 }
 
 /** The text area: upright in mirrored shapes, scaled by textFit. */
-export const TextInShape: View<Pick<ShapeBlock, "verticalAlign" | "textFit" | "frame"> & { children: Children }> = ({
-  verticalAlign,
-  textFit,
-  frame,
-  children,
-}) => (
+export const TextInShape: View<
+  Pick<ShapeBlock, "verticalAlign" | "textFit" | "frame"> & { color?: Color; children: Children }
+> = ({ color, verticalAlign, textFit, frame, children }) => (
   <div
     className={classes("text-in-shape", flipClass({ frame }))}
     data-test-id="text-in-shape"
     style={{
+      color: toCss(color),
       alignItems: verticalAlign && ALIGNMENTS[verticalAlign],
       ...(textFit && { fontSize: cssValue("font-size", textFit), overflow: "hidden" }),
     }}

@@ -1,4 +1,5 @@
 import { canHoldText } from "app/block/core";
+import { bareShapeTextColor } from "app/theme/core";
 import { contentId } from "components/block/common";
 import { LinkWrapper } from "components/block/links";
 import { Shape, TextInShape } from "components/block/shape/common/views";
@@ -14,7 +15,12 @@ const ShapeWithText: View<BlockViewProps<"shape"> & { ripple?: boolean }> = (pro
   return (
     <Shape {...props} id={contentId(props)}>
       {body && canHoldText(shapeType) && (
-        <TextInShape verticalAlign={verticalAlign} textFit={textFit} frame={frame}>
+        <TextInShape
+          verticalAlign={verticalAlign}
+          textFit={textFit}
+          frame={frame}
+          color={bareShapeTextColor(props.theme, props.block)}
+        >
           <ReadOnlyText {...props} />
         </TextInShape>
       )}
