@@ -5,7 +5,7 @@ import { recoverBackup, saveBackup } from "shell/autosave";
 import { openExternal } from "shell/deep-links";
 import { handleMessage, handleRequest } from "shell/ipc";
 import { buildMenu } from "shell/menu";
-import { logout } from "shell/session";
+import { endSession, logout } from "shell/session";
 import { state } from "shell/state";
 import { isMaximized } from "shell/windows/notices";
 
@@ -27,6 +27,7 @@ export function handlePageMessages(): void {
   handleRequest("auth/get-tokens", () => getFreshTokens());
   handleRequest("auth/expire-access-token", () => expireAccessToken());
   handleRequest("auth/shell-logout", () => logout());
+  handleRequest("auth/end-session", () => endSession());
   handleRequest("google-auth/pkce-pair", async () => makePkcePair());
 
   handleMessage("autosave/save", (_sender, backup) => saveBackup(backup));

@@ -13,7 +13,7 @@ import { logger } from "util/logging";
 const log = logger("shell/session");
 
 let signingIn = false;
-let loggingOut: Promise<void> | undefined;
+let leaving: Promise<void> | undefined;
 
 async function sayExchangeFailed(error: unknown): Promise<void> {
   log.warn("The sign-in failed:", errorMessage(error), errorData(error));
@@ -47,7 +47,7 @@ export async function finishSignIn(code: string): Promise<void> {
   }
 }
 
-async function endSession(): Promise<void> {
+async function leave(pageData: "clear" | "keep"): Promise<void> {
   try {
     await auth.logout();
   } catch (error) {
@@ -62,13 +62,18 @@ async function endSession(): Promise<void> {
   await state.appWindow?.destroy();
   state.appWindow = undefined;
   state.originalPath = undefined;
-  await state.host.clearPageData();
+  if (pageData === "clear") await state.host.clearPageData();
+}
+
+function leaveOnce(pageData: "clear" | "keep"): Promise<void> {
+  leaving ??= leave(pageData).finally(() => {
+    leaving = undefined;
+  });
+  return leaving;
 }
 
 /** Only a network failure keeps the session. */
-export function logout(): Promise<void> {
-  loggingOut ??= endSession().finally(() => {
-    loggingOut = undefined;
-  });
-  return loggingOut;
-}
+export const logout = () => leaveOnce("clear");
+
+/** To the sign-in window with the page's data kept. The page deletes them itself when somebody else signs in. */
+export const endSession = () => leaveOnce("keep");

@@ -35,6 +35,14 @@ async function applicationWindow(running: Running, pathStart = "/app"): Promise<
   return app;
 }
 
+/** The person's browser signs in, and the system starts Ostrel once more with the link that it is sent back to. */
+async function signInAsMara(machine: Machine, logIn: Page): Promise<void> {
+  await logIn.getByText("Create an account or sign in").click();
+  const hostedPage = await until(() => machine.openedExternally[0]);
+  const redirect = await submitForm(hostedPage, { demo: demoPeople.mara.email });
+  expect(await machine.run(redirect.headers.get("location") ?? "").ended).toBe(0);
+}
+
 const showsPicture = (page: Page) =>
   page.waitForFunction('document.querySelector("[data-test-id=current-slide] img")?.naturalWidth > 0');
 
@@ -49,12 +57,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     const first = await machine.start();
     const logIn = await first.window("/login");
     expect(await windowBounds(logIn)).toEqual({ x: 400, y: 200, width: 800, height: 600 });
-    await logIn.getByText("Create an account or sign in").click();
-
-    // The person's browser signs in, and the system starts Ostrel once more with the link that it is sent back to.
-    const hostedPage = await until(() => machine.openedExternally[0]);
-    const redirect = await submitForm(hostedPage, { demo: demoPeople.mara.email });
-    expect(await machine.run(redirect.headers.get("location") ?? "").ended).toBe(0);
+    await signInAsMara(machine, logIn);
     const signedIn = await applicationWindow(first, "/app/dashboard");
     expect(await signedIn.state((db) => db.session.user?.email)).toBe(demoPeople.mara.email);
     await until(() => logIn.isClosed());
@@ -227,6 +230,38 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await app.page.getByText("Your version is in a backup file").waitFor();
       await eventually(backups).toHaveLength(2);
       for (const file of backups()) expect(fs.readFileSync(path.join(folder, file), "utf8")).toContain("Never sent");
+    });
+
+    test("what was typed when the session ended is sent after signing in again", async () => {
+      const { machine, start } = await signedInMachine();
+      const { documentId } = await mara.createDeck();
+      const running = await start(`ostrel://${documentId}`);
+      const app = await applicationWindow(running, pathOf(documentId));
+      await app.page.getByTestId("current-slide").waitFor();
+      const secrets = path.join(machine.userData, "secrets");
+      const [tokens = ""] = fs.readdirSync(secrets);
+      await backend.setFaults([{ path: "/push-transaction", drop: "request" }]);
+      onTestFinished(() => backend.setFaults([]));
+      await type(app, "Worth keeping");
+      const dead = { "expires-at": 1, "access-token": "dead", "refresh-token": "dead" };
+      fs.writeFileSync(path.join(secrets, tokens), JSON.stringify(dead));
+      await app.page.reload();
+      await app.page.getByRole("button", { name: "Sign in again" }).click({ noWaitAfter: true });
+      await until(() => app.page.isClosed());
+
+      await backend.setFaults([]);
+      await signInAsMara(machine, await running.window("/login"));
+      await eventually(() => mara.snapshot(documentId).then(JSON.stringify)).toContain("Worth keeping");
+    });
+
+    test("a session that is dead at the start leads to the sign-in", async () => {
+      const machine = newMachine();
+      machine.configure(backend.config);
+      const dead = { access_token: "dead", refresh_token: "dead", expires_in: -1 };
+      const file = machine.file("tokens.json", JSON.stringify({ api_test: { test_user_tokens: dead } }));
+      const running = await machine.start("--ui-tests-tokens-path", file);
+      await (await running.window("/")).getByRole("button", { name: "Try again" }).click({ noWaitAfter: true });
+      await running.window("/login");
     });
 
     test("a newer version in the local feed announces itself, and runs after the restart", async () => {

@@ -1,6 +1,7 @@
 import { pageContext, withCurrentDocument, withCurrentSlide } from "app/page/core";
 import type { PageState } from "app/page/db";
 import type { AppState } from "app/state";
+import { entry } from "lib/config";
 import { isEqual } from "lib/equal";
 import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
@@ -18,12 +19,14 @@ regEventFx("page/activating", () => ({
 regEventDb("page/shown", (db, shownRoute) => ({ ...db, page: { ...db.page, shownRoute } }));
 regEventDb("page/failed", (db, failure) => withPage(db, { failure }));
 
-// A session that has failed, or a script that didn't load, is beyond the running page.
-regEventFx("page/retry", ({ db }) =>
-  db.page.failure === "sign-in" || db.page.failure === "unknown"
-    ? { "window/reload": {} }
-    : { "router/navigate-replace-force": db.route },
-);
+regEventFx("page/retry", ({ db }) => {
+  const { failure } = db.page;
+  // Only the shell can sign in there; a reload would end on this page again.
+  if (failure === "sign-in" && entry("desktop-app")) return { dispatch: ["auth/sign-in-again"] };
+  // A session that has failed, or a script that didn't load, is beyond the running page.
+  if (failure === "sign-in" || failure === "unknown") return { "window/reload": {} };
+  return { "router/navigate-replace-force": db.route };
+});
 
 regEventFx("page/back-online", ({ db }) =>
   db.page.failure === "offline" || db.documentOpenError?.code === "offline" ? { dispatch: ["page/retry"] } : undefined,

@@ -5,8 +5,14 @@ import path from "node:path";
 import { claimFolder } from "host/system/single-instance";
 import { isFile, writeFileAtomically } from "lib/files/node";
 
-/** The browser's offers to save a password or to translate have no place in an application. */
-const FIRST_PREFERENCES = { credentials_enable_service: false, translate: { enabled: false } };
+const FIRST_PREFERENCES = {
+  // The browser's offers to save a password or an address, or to translate, have no place in an application.
+  credentials_enable_service: false,
+  autofill: { profile_enabled: false },
+  translate: { enabled: false },
+  // It would keep titles and invitation links beyond a sign-out.
+  history: { saving_disabled: true },
+};
 
 /** A browser that is installed as a snap can't reach the hidden folders in which applications keep their data. */
 function profilesFolder(userDataPath: string, executablePath: string): string {
