@@ -29,12 +29,22 @@ function firstRequests(): Plugin {
   };
 }
 
-/** The HTML sanitiser imports a whole CSS parser for an option that we never switch on. */
-function withoutCssParser(): Plugin {
+/**
+ * The HTML sanitiser requires two libraries whole, which no bundler can thin out: a CSS parser for an option that we
+ * never switch on, and an HTML toolkit of which it uses the parser alone.
+ */
+function leanSanitizer(): Plugin {
   return {
-    name: "without-css-parser",
+    name: "lean-sanitizer",
     enforce: "pre",
-    resolveId: { filter: { id: /^postcss$/ }, handler: () => "\0no-css-parser" },
+    resolveId: {
+      filter: { id: /^(postcss|htmlparser2)$/ },
+      async handler(id, importer) {
+        if (!importer?.includes("/sanitize-html/")) return null;
+        if (id === "postcss") return "\0no-css-parser";
+        return (await this.resolve(id, importer))?.id.replace(/index\.js$/, "Parser.js");
+      },
+    },
     load: { filter: { id: /^\0no-css-parser$/ }, handler: () => "export const parse = undefined;" },
   };
 }
@@ -47,7 +57,7 @@ export default defineConfig({
   base,
   publicDir: "resources/public",
   resolve: { tsconfigPaths: true },
-  plugins: [firstRequests(), withoutCssParser()],
+  plugins: [firstRequests(), leanSanitizer()],
   build: {
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",
     emptyOutDir: true,

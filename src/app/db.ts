@@ -1,6 +1,6 @@
 import { storedDevFlags } from "app/dev-flags";
 import { initialFrameState } from "app/frame/db";
-import { defaultLoggingSettings } from "app/logging/db";
+import { initialLoggingSettings } from "app/logging/db";
 import { initialPageState } from "app/page/db";
 import type { AppState } from "app/state";
 import { type Config, readConfig } from "lib/config";
@@ -15,7 +15,7 @@ export function initialState(config: Config = readConfig()): AppState {
     online: true,
     session: { newUser: false, freshSignIn: false },
     workspaces: { byId: {}, loaded: false, invitations: {} },
-    logging: defaultLoggingSettings,
+    logging: initialLoggingSettings(config.log_level),
     featureFlags: noLayers,
     devFlags: storedDevFlags.current ?? {},
     sources: {

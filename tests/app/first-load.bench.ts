@@ -1,8 +1,8 @@
 import { readFileSync } from "node:fs";
 import { join } from "node:path";
-import { gzipSync } from "node:zlib";
+import { brotliCompressSync, gzipSync } from "node:zlib";
 import { demoWorkspaces } from "tests/support/backend";
-import { builtPage, setUpOstrel } from "tests/support/browser";
+import { AppWindow, builtPage, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import type { Manifest } from "vite";
 import { expect, it } from "vitest";
@@ -11,8 +11,8 @@ const LIMIT_KB = 300;
 const ostrel = setUpOstrel();
 
 const read = (path: string) => readFileSync(join(builtPage(), path));
-const kilobytes = (paths: Iterable<string>) =>
-  Math.round([...paths].reduce((sum, path) => sum + gzipSync(read(path)).length, 0) / 1000);
+const kilobytes = (paths: Iterable<string>, compress: (bytes: Buffer) => Buffer = gzipSync) =>
+  Math.round([...paths].reduce((sum, path) => sum + compress(read(path)).length, 0) / 1000);
 
 /** The page's script, with all that it imports before it runs. */
 function entryScripts(): ReadonlySet<string> {
@@ -26,7 +26,8 @@ it("the signed-in page's first load stays under 300 kB of compressed script", as
   const first = entryScripts();
   const later = new Set<string>();
   await (await Writer.signIn(ostrel.backend, "mara")).createDeck();
-  const app = await ostrel.open({ as: "mara" });
+  const { context } = await ostrel.open({ as: "mara" });
+  const app = new AppWindow(await context.newPage(), ostrel.backend.url);
 
   // Every other script is held back: what is counted has to be enough for a page that can be used.
   let release = () => {};
@@ -34,20 +35,27 @@ it("the signed-in page's first load stays under 300 kB of compressed script", as
     release = resolve;
   });
   await app.page.route(/\/assets\/.*\.js$/, async (call) => {
-    const path = call
-      .request()
-      .url()
-      .replace(/.*\/(?=assets\/)/, "");
+    const path = new URL(call.request().url()).pathname.replace(/.*\/(?=assets\/)/, "");
     if (!first.has(path)) later.add(path);
     await (first.has(path) || released);
     await call.continue();
   });
   await app.goto({ name: "dashboard", params: { workspaceId: demoWorkspaces.vesper.workspaceId } });
-  await app.page.locator('[data-test-id="presentation-card"]').first().waitFor();
+  await app.page.getByTestId("presentation-card").first().waitFor();
   release();
+  await app.page.getByTestId("presentation-card").locator(".slide").first().waitFor();
   await app.page.waitForLoadState("networkidle");
 
-  console.log(`First load, until the presentations are listed: ${kilobytes(first)} kB of script, gzipped.`);
-  console.log(`Afterwards, for thumbnails, realtime, flags and usage: ${kilobytes(later)} kB in ${later.size} files.`);
+  const all = [...first, ...later];
+  const parts = [...later].filter((path) => kilobytes([path]) > 1).map((path) => `${path} ${kilobytes([path])}`);
+  console.log(
+    [
+      "Script that a signed-in person's dashboard fetches, before any click or key:",
+      `  until the presentations are listed and can be opened: ${kilobytes(first)} kB gzipped (limit ${LIMIT_KB})`,
+      `  afterwards, for thumbnails, realtime and flags: ${kilobytes(later)} kB gzipped (${parts.join(", ")})`,
+      `  together: ${kilobytes(all)} kB gzipped, ${kilobytes(all, brotliCompressSync)} kB with Brotli`,
+    ].join("\n"),
+  );
   expect(kilobytes(first)).toBeLessThan(LIMIT_KB);
+  expect(all.filter((path) => /collector|segment|braze|bugsnag|hls|export-page|playbook/.test(path))).toEqual([]);
 });

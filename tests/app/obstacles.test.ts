@@ -173,10 +173,21 @@ describe("rights", () => {
     await app.page.getByText(`You are signed in as ${demoPeople.petra.email}.`).waitFor();
   });
 
-  it("whoever has accepted only older terms is asked first", async () => {
+  it("whoever has accepted only older terms is asked first, and then goes on to the page wanted", async () => {
     const app = await ostrel.open({ as: "mira" });
     await app.dispatch(["config/set", "legal-consent-version", 3]);
-    expect(await app.navigate(dashboard)).toBe("re-consent");
+    expect(await app.navigate({ name: "trash", params: { workspaceId } })).toBe("re-consent");
+    const accept = app.page.getByRole("button", { name: "Accept and continue" });
+    expect(await accept.isDisabled()).toBe(true);
+
+    await ostrel.backend.setFaults([{ path: "/update-legal-consent-version", status: 503 }]);
+    await app.page.getByLabel("I have read the terms").check();
+    await accept.click();
+    await app.page.getByRole("alert").getByText("That didn’t get through").waitFor();
+    await ostrel.backend.setFaults([]);
+    await accept.click();
+    await eventually(() => app.state((db) => db.page.shownRoute?.name)).toBe("trash");
+    expect(await app.sub("user/account")).toMatchObject({ legalConsentVersion: 3 });
   });
 });
 

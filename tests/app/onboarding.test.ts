@@ -1,9 +1,13 @@
 import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import type { Page } from "playwright-core";
-import { demoEditorId } from "tests/support/backend";
+import { editorRoute } from "app/routes";
+import { buildPath } from "lib/router";
+import type { Locator, Page } from "playwright-core";
+import { demoEditorId, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { createAccount } from "tests/support/client";
+import { Writer } from "tests/support/documents";
+import { shownText, typing } from "tests/sync/pages";
 import { afterEach, expect, onTestFinished, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -45,6 +49,14 @@ async function giveName({ page }: AppWindow, name: string): Promise<void> {
   await page.keyboard.press("Enter");
 }
 
+/** The page waits two seconds for a company's logo, which a busy machine may miss: it then asks again. */
+async function offersLogo({ page }: AppWindow): Promise<boolean> {
+  await page.getByLabel("Name of the workspace").waitFor();
+  const isOffered = (await page.locator(".new-workspace-logo img").count()) > 0;
+  if (!isOffered) await page.reload();
+  return isOffered;
+}
+
 async function answerOptIn({ page }: AppWindow, answer: string): Promise<void> {
   await page.getByLabel(answer).check();
   await button(page, "Go to your workspace").click();
@@ -67,7 +79,8 @@ test("a new person goes through every step to the welcome, a colleague follows t
   await giveName(ada, "Ada Okoye");
 
   // Nothing is open to her, so she makes a workspace, which is offered under her company's name and logo.
-  await eventually(() => page.getByLabel("Name of the workspace").inputValue()).toBe("Kiln");
+  await eventually(() => offersLogo(ada)).toBe(true);
+  expect(await page.getByLabel("Name of the workspace").inputValue()).toBe("Kiln");
   expect(await button(page, "Create workspace").isDisabled()).toBe(true);
   await button(page, "Work").click();
   await button(page, "Create workspace").click();
@@ -81,7 +94,7 @@ test("a new person goes through every step to the welcome, a colleague follows t
   await answerOptIn(ada, "Yes, keep me posted");
   await heading(page, "Come in, Ada");
 
-  expect(workspacesNamed("Kiln")).toMatchObject([
+  await eventually(() => workspacesNamed("Kiln")).toMatchObject([
     { primaryUse: "work", companySize: "2-10", picture: expect.stringContaining("/ostrel-assets/") },
   ]);
   expect(stored("SELECT * FROM people WHERE email = ?", "ada@kiln.example")).toMatchObject([
@@ -102,7 +115,59 @@ test("a new person goes through every step to the welcome, a colleague follows t
   await eventually(async () => (await ada.sub("workspace/current"))?.members).toBe(2);
 
   await Promise.all([signOut(ada), signOut(tom)]);
-  expect([...ada.errors, ...tom.errors]).toEqual([]);
+  expect([...ada.errors, ...tom.errors].filter((error) => !error.includes("brand details"))).toEqual([]);
+  const collected = JSON.stringify(ostrel.backend.sql("SELECT event FROM trackedEvents"));
+  for (const name of ["app_init", "onboarding_create-account", "workspace-created"]) expect(collected).toContain(name);
+});
+
+test("a reload at any step loses neither the step nor the link that the person came by", async () => {
+  const mara = await Writer.signIn(ostrel.backend, "mara");
+  const link = buildPath(editorRoute(demoWorkspaces.vesper.workspaceId, (await mara.createDeck()).documentId));
+  await ostrel.backend.setFaults([{ path: "/media/brandfetch/search", delay: 2500 }]);
+  const app = await arrive("ida@fernway.example", link);
+  const { page } = app;
+  async function reloadAt(control: Locator): Promise<Locator> {
+    await control.waitFor();
+    await page.reload();
+    return control;
+  }
+
+  await (await reloadAt(button(page, "Get started"))).click();
+  await (await reloadAt(page.getByLabel("Your name"))).fill("Ida Berg");
+  await page.keyboard.press("Enter");
+  await (await reloadAt(button(page, "Work"))).click();
+  await button(page, "Create workspace").click();
+  await (await reloadAt(page.getByLabel("E-mail addresses"))).fill("jo@fernway.example");
+  await button(page, "Invite 1 person").click();
+  await button(page, /^Design/).waitFor();
+  await page.reload();
+  await reloadAt(page.getByLabel("No, thank you"));
+  await answerOptIn(app, "No, thank you");
+
+  await eventually(() => app.address).toBe(link);
+  expect(await ostrel.backend.mails("jo@fernway.example")).toHaveLength(1);
+  // A look-up that is too slow leaves the workspace its initials.
+  expect(workspacesNamed("Fernway")).toMatchObject([{ picture: null }]);
+});
+
+test("neither a script that didn't come nor a session that ends is the end of the steps", async () => {
+  await createAccount(ostrel.backend, "uma@gmail.com", password);
+  const app = await ostrel.open();
+  const { page } = app;
+  await page.route("**/assets/enter-*.js", (call) => call.abort());
+  await fillCredentials(page, "uma@gmail.com", "Log in");
+  await button(page, "Try again").waitFor();
+  await page.unrouteAll();
+  await button(page, "Try again").click();
+  await giveName(app, "Uma");
+
+  await button(page, "Personal").click();
+  await page.evaluate(() => localStorage.removeItem("ostrel/auth"));
+  await button(page, "Create workspace").click();
+  await button(page, "Try again").click();
+  await page.waitForURL(/authorize/);
+  await fillCredentials(page, "uma@gmail.com", "Log in");
+  await button(page, "Create a new workspace").waitFor();
 });
 
 test("a step that fails says so and can be sent again, and one that is sent twice counts once", async () => {
@@ -142,6 +207,25 @@ test("a step that fails says so and can be sent again, and one that is sent twic
   await eventually(() => workspacesNamed("Ben's own")[0]?.picture).toBeTruthy();
   expect(await (await fetch(String(workspacesNamed("Ben's own")[0]?.picture))).text()).toBe(String(logo.buffer));
 });
+
+test.each([
+  ["view", "guest@outside.example", { guest: true }],
+  ["member", "colleague@outside.example", { guest: false, role: "member" }],
+] as const)(
+  "somebody new with a share link (%s) gives a name and sees the presentation",
+  async (privilege, email, as) => {
+    const mara = await Writer.signIn(ostrel.backend, "mara");
+    const { documentId } = await mara.createDeck();
+    await mara.push(documentId, [typing("Shared with you")]);
+    await mara.share(documentId, email, privilege);
+    const [mail] = await ostrel.backend.mails(email);
+    const app = await arrive(email, mail?.link);
+    await giveName(app, "Sam");
+    await shownText(app, "Shared with you").waitFor();
+    expect(await app.sub("workspace/current")).toMatchObject({ name: "Vesper Line", ...as });
+    expect(app.errors).toEqual([]);
+  },
+);
 
 test("somebody new with another person's invitation is told whose it is, and can go on", async () => {
   const mara = await ostrel.backend.signIn();

@@ -1,4 +1,5 @@
 import { write } from "lib/transit";
+import { atHostedPage, backendHas, makeUnsentFolder, signedInAs } from "tests/app/fixtures";
 import { demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { afterEach, describe, expect, it } from "vitest";
@@ -8,9 +9,6 @@ const { workspaceId } = demoWorkspaces.vesper;
 const trash = `/app/dashboard/${workspaceId}/trash`;
 
 afterEach(() => ostrel.backend.setFaults([]));
-
-const signedInAs = (app: AppWindow) => app.state((db) => db.session.user?.email);
-const atHostedPage = (app: AppWindow) => app.page.locator("[data-email]").first().waitFor();
 
 function changeTokens(app: AppWindow, changes: object): Promise<void> {
   return app.page.evaluate((changed) => {
@@ -29,17 +27,6 @@ async function leftBehind(app: AppWindow) {
     cookies: document.cookie,
   }));
 }
-
-/** A folder that only this device has, for as long as the backend refuses pushes. */
-async function makeUnsentFolder(app: AppWindow, name: string): Promise<void> {
-  await ostrel.backend.setFaults([{ path: "/push-objects", status: 503 }]);
-  const folder = ["dirent", crypto.randomUUID(), { entryType: "folder", name }] as const;
-  await app.dispatch(["objects/set", ["workspace", workspaceId], folder]);
-  await eventually(() => app.state((db) => db.syncErrors.length)).toBeGreaterThan(0);
-}
-
-const backendHas = (name: string) =>
-  ostrel.backend.sql("SELECT 1 FROM objects WHERE body LIKE ?", `%${name}%`).length > 0;
 
 describe("signing in", () => {
   it("takes one click, and leads to the link that was opened", async () => {
@@ -133,7 +120,7 @@ describe("signing in", () => {
 describe("a session that has ended", () => {
   async function endedWithUnsent(name: string): Promise<AppWindow> {
     const app = await ostrel.open({ as: "mara", at: trash });
-    await makeUnsentFolder(app, name);
+    await makeUnsentFolder(ostrel.backend, app, name);
     await changeTokens(app, { refreshToken: "revoked", expiresAt: 1 });
     await app.page.reload();
     await atHostedPage(app);
@@ -147,13 +134,16 @@ describe("a session that has ended", () => {
     await app.page.getByRole("button", { name: "Use the other account" }).click();
     await app.signIn("mara");
     expect(app.address).toBe(trash);
-    await eventually(() => backendHas("Kept for later")).toBe(true);
+    await eventually(() => backendHas(ostrel.backend, "Kept for later")).toBe(true);
   });
 
-  it("leaves nothing of its person to the next one", async () => {
+  it("leaves nothing of its person to the next one, who can't get past the question by a reload", async () => {
     const app = await endedWithUnsent("Not for Tomas");
     await app.page.locator(`[data-email="${demoPeople.tomas.email}"]`).click();
-    await app.page.getByRole("button", { name: "Delete changes" }).click();
+    const deleteChanges = app.page.getByRole("button", { name: "Delete changes" });
+    await deleteChanges.waitFor();
+    await app.page.reload();
+    await deleteChanges.click();
     await app.ready();
     expect(await signedInAs(app)).toBe(demoPeople.tomas.email);
     expect(JSON.stringify(await app.state((db) => db.objects))).not.toContain("Not for Tomas");
@@ -190,7 +180,7 @@ describe("signing out", () => {
 
   it("asks about changes that can't be sent, and sends those that can", async () => {
     const app = await ostrel.open({ as: "mara", at: trash });
-    await makeUnsentFolder(app, "Sent at the door");
+    await makeUnsentFolder(ostrel.backend, app, "Sent at the door");
     await app.dispatch(["auth/logout"]);
     await app.page.getByRole("button", { name: "Stay signed in" }).click();
     expect(await signedInAs(app)).toBe(demoPeople.mara.email);
@@ -198,7 +188,21 @@ describe("signing out", () => {
     await ostrel.backend.setFaults([]);
     await app.dispatch(["auth/logout"]);
     await atHostedPage(app);
-    expect(backendHas("Sent at the door")).toBe(true);
+    expect(backendHas(ostrel.backend, "Sent at the door")).toBe(true);
+  });
+
+  it("waits for a backend that has died, with everything kept, and works once it is back", async () => {
+    const app = await ostrel.open({ as: "mara", at: trash });
+    await ostrel.backend.kill();
+    try {
+      await app.dispatch(["auth/logout"]);
+      await eventually(() => app.state((db) => db.errorDialogs)).toHaveLength(1);
+      expect(await app.page.evaluate(() => localStorage.getItem("ostrel/auth"))).not.toBeNull();
+    } finally {
+      await ostrel.backend.restart();
+    }
+    await app.dispatch(["auth/logout"]);
+    await atHostedPage(app);
   });
 
   it("does nothing offline, and says so", async () => {

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import type { UserInfo, Workspace } from "api/objects";
-import { identifyPayload, type Moment, trackPayload } from "app/analytics/payloads";
-import { wantedServices } from "app/analytics/routing";
+import { identifyPayload, trackPayload } from "app/analytics/payloads";
+import { directReceivers, type Service, wantedServices } from "app/analytics/routing";
+import type { Moment } from "app/analytics/services/types";
 import { initialState } from "app/db";
 import type { AppState } from "app/state";
 import type { Config } from "lib/config";
@@ -29,9 +30,10 @@ function stateWith(config: Partial<Config>, own?: Partial<AppState>): AppState {
   };
 }
 
-const momentOf = (db: AppState, forwardsItself = false): Moment => ({
+const momentOf = (db: AppState, running: readonly Service[] = [], ownForwarding = false): Moment => ({
   db,
-  forwardsItself,
+  running: new Set(running),
+  ownForwarding,
   sessionId: 1,
   workspaces: Object.values(byId).map((listed) => ({ ...listed, guest: false })),
 });
@@ -58,11 +60,20 @@ it("adds the current workspace only to events that name none", () => {
   expect([named.properties.workspaceName, named.options.context.groupId]).toEqual([undefined, "c"]);
 });
 
-it("never has an event forwarded that it hands over itself", () => {
-  const integrations = (moment: Moment) => trackPayload(moment, ["workspace/joined"]).options.integrations;
-  expect(integrations(momentOf(stateWith(SEGMENT)))).toMatchObject({ Appboy: true, Intercom: true });
-  expect(integrations(momentOf(stateWith(SEGMENT), true))).toMatchObject({ Appboy: false, Intercom: false });
-  expect(integrations(momentOf(stateWith({ "mobile-shell": true })))).toMatchObject({ Appboy: false, Intercom: true });
+const withWidget = stateWith(SEGMENT, { supportChat: { connected: true } });
+
+it.each<[string, Moment, { chat: boolean; messaging: boolean }]>([
+  ["by default", momentOf(withWidget, ["braze"]), { chat: false, messaging: false }],
+  ["with the flag", momentOf(withWidget, ["braze"], true), { chat: true, messaging: true }],
+  ["with the flag but no widget", momentOf(stateWith(SEGMENT), ["braze"], true), { chat: false, messaging: true }],
+  ["with the collector", momentOf(withWidget, ["braze", "collector"]), { chat: true, messaging: true }],
+  ["in the phone's shell", momentOf(stateWith({ "mobile-shell": true }), ["braze"]), { chat: false, messaging: true }],
+])("gets an event to the chat and the messaging service by exactly one way %s", (_, moment, direct) => {
+  expect(directReceivers(moment, "workspace/joined")).toEqual(direct);
+  expect(trackPayload(moment, ["workspace/joined"]).options.integrations).toMatchObject({
+    Intercom: !direct.chat,
+    Appboy: !direct.messaging,
+  });
 });
 
 it("identifies with the current workspace last, and gives the chat's hash only when the chat is on", () => {

@@ -1,11 +1,10 @@
-import type { Moment } from "app/analytics/payloads";
 import { type Service, wantedServices } from "app/analytics/routing";
-import type { StartTracker, Tracker } from "app/analytics/services/types";
+import type { Moment, StartTracker, Tracker } from "app/analytics/services/types";
 import { reportError } from "app/error-reporting";
-import { regFx } from "store/effects";
+import { regFx, runEffects } from "store/effects";
 import { regEventFx } from "store/events";
 import { getState } from "store/state";
-import { readSub, regSub } from "store/subs";
+import { readSub, regSub, watchSub } from "store/subs";
 import { logger } from "util/logging";
 
 const log = logger("app/analytics", "analytics");
@@ -13,7 +12,7 @@ const log = logger("app/analytics", "analytics");
 /** A service's client is loaded only when its key is configured. */
 const CLIENTS: Readonly<Record<Service, () => Promise<{ readonly start: StartTracker }>>> = {
   segment: () => import("app/analytics/services/segment"),
-  collector: () => import("app/analytics/services/collector"),
+  collector: () => collectorsTurn().then(() => import("app/analytics/services/collector")),
   braze: () => import("app/analytics/services/braze"),
   intercom: () => import("app/analytics/services/intercom"),
 };
@@ -21,12 +20,25 @@ const CLIENTS: Readonly<Record<Service, () => Promise<{ readonly start: StartTra
 const sessionId = Date.now();
 const trackers = new Map<Service, Promise<Tracker | undefined>>();
 
+/**
+ * The collector runs by default, so its client stays out of the first load until the person does something; what is
+ * tracked meanwhile waits for it. Not for a new account, of which only this page knows.
+ */
+function collectorsTurn(): Promise<unknown> {
+  if (getState().session.newUser) return Promise.resolve();
+  return new Promise((resolve) => {
+    for (const type of ["pointerdown", "keydown", "wheel"])
+      addEventListener(type, resolve, { capture: true, once: true });
+  });
+}
+
 function now(): Moment {
   return {
     db: getState(),
     workspaces: readSub("workspaces/list"),
     sessionId,
-    forwardsItself: trackers.has("braze") && readSub("feature-flags/enabled", "own-braze-event-tracking"),
+    running: new Set(trackers.keys()),
+    ownForwarding: readSub("feature-flags/enabled", "own-braze-event-tracking"),
   };
 }
 
@@ -34,7 +46,8 @@ async function startTracker(service: Service): Promise<Tracker | undefined> {
   try {
     const { start } = await CLIENTS[service]();
     const { user } = getState().session;
-    return user && start(user, now());
+    // The person may have signed out while the client was loading.
+    return user && trackers.has(service) ? start(user, now()) : undefined;
   } catch (error) {
     log.warn(`The service "${service}" did not start`, error);
     return undefined;
@@ -50,12 +63,21 @@ async function tellTrackers(tell: (tracker: Tracker, moment: Moment) => void): P
   );
 }
 
+/** A new person gives a name and gets a workspace only after the services have started. */
+function followPerson(): void {
+  const identify = () => runEffects({ "analytics/identify": true });
+  watchSub("user/current", [], identify);
+  watchSub("workspaces/list", [], identify);
+}
+
 regEventFx("analytics/start-integrations", ({ db }) => ({
   fx: wantedServices(db).map((service) => ["analytics/start", service]),
 }));
 
 regFx("analytics/start", (service) => {
-  if (!trackers.has(service)) trackers.set(service, startTracker(service));
+  if (trackers.has(service)) return;
+  if (trackers.size === 0) followPerson();
+  trackers.set(service, startTracker(service));
 });
 
 regEventFx("analytics/track-event", (_, name, properties) => ({ "analytics/track": [name, properties] }));

@@ -1,22 +1,13 @@
 import type { UserInfo, Workspace } from "api/objects";
 import type { AnalyticsEvent, Properties } from "app/analytics/core";
-import { MESSAGING_EVENTS, SUPPORT_CHAT_EVENTS } from "app/analytics/routing";
+import { directReceivers, MESSAGING_EVENTS, SUPPORT_CHAT_EVENTS } from "app/analytics/routing";
+import type { Moment } from "app/analytics/services/types";
 import type { AppState } from "app/state";
 import { displayVersion } from "app/version";
 import type { ListedWorkspace } from "app/workspace";
 import { domain } from "common/util/email";
 import { capitalize } from "common/util/string";
 import type { ContextEntity } from "lib/collector";
-
-/** What is known of the moment at which something is tracked. */
-export interface Moment {
-  readonly db: AppState;
-  readonly workspaces: readonly ListedWorkspace[];
-  /** When this page was opened, ms. */
-  readonly sessionId: number;
-  /** The support chat and the messaging service get their events from us, not through the collection service. */
-  readonly forwardsItself: boolean;
-}
 
 function memberships({ db, workspaces }: Moment) {
   const ids = (isWanted: (workspace: ListedWorkspace) => boolean) =>
@@ -33,7 +24,7 @@ function currentWorkspace({ workspaces }: AppState): Workspace | undefined {
   return workspaces.currentId === undefined ? undefined : workspaces.byId[workspaces.currentId];
 }
 
-export function groupPayload({ workspaceId, name, plan, members, createdAt }: Workspace) {
+function groupPayload({ workspaceId, name, plan, members, createdAt }: Workspace) {
   return { id: workspaceId, traits: { name, plan, members, createdAt: new Date(createdAt).toISOString() } };
 }
 
@@ -113,10 +104,11 @@ function surroundings({ db, sessionId }: Moment, properties: Properties): Proper
 }
 
 export function trackPayload(moment: Moment, [name, given = {}]: AnalyticsEvent) {
-  const { db, sessionId, forwardsItself } = moment;
+  const { db, sessionId } = moment;
+  const direct = directReceivers(moment, name);
   const properties = { ...surroundings(moment, given), ...given };
   const groupId = String(properties.workspaceId ?? "");
-  const created = name === "workspace/created" ? db.workspaces.byId[groupId] : undefined;
+  const joined = name === "workspace/joined" ? db.workspaces.byId[groupId] : undefined;
   return {
     name,
     properties,
@@ -124,11 +116,11 @@ export function trackPayload(moment: Moment, [name, given = {}]: AnalyticsEvent)
       context: { groupId },
       integrations: {
         Amplitude: { session_id: sessionId },
-        Appboy: !db.config["mobile-shell"] && !forwardsItself && MESSAGING_EVENTS.has(name),
-        Intercom: !forwardsItself && SUPPORT_CHAT_EVENTS.has(name),
+        Appboy: !db.config["mobile-shell"] && !direct.messaging && MESSAGING_EVENTS.has(name),
+        Intercom: !direct.chat && SUPPORT_CHAT_EVENTS.has(name),
       },
     },
-    group: created && groupPayload(created),
+    group: joined && groupPayload(joined),
   };
 }
 

@@ -25,6 +25,7 @@ async function pageWith(answers: readonly (number | object)[], signedIn = true) 
     impl: {
       login: async () => undefined,
       logout: async () => undefined,
+      subject: async () => undefined,
       isAuthenticated: async () => signedIn,
       tokens: async (options) => ({ accessToken: options?.renew ? "renewed" : "first", expiresAt: 0 }),
     },

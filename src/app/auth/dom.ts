@@ -1,5 +1,6 @@
+import { withoutSecrets } from "app/error-reporting/core";
 import { entry } from "lib/config";
-import { isText, stored } from "lib/storage";
+import { isText, type Stored, stored } from "lib/storage";
 import { logger } from "util/logging";
 
 const NEVER_RETURNED_TO = ["/app/login", "/", "/app/login/callback", "/app/re-consent", "/app", "/app/invalid-session"];
@@ -7,21 +8,34 @@ const INDICATOR_COOKIE = "IS_OSTREL_USER";
 const INDICATOR_SECONDS = 28 * 24 * 60 * 60;
 const log = logger("app/auth/dom");
 
-/** Path and query wanted before signing in; survives the hosted page, and the new tab that a verification mail opens. */
-export const preAuthRoute = stored("ostrel/pre-auth-route", isText);
+const wantedHere = stored("ostrel/pre-auth-route", isText, () => sessionStorage);
+const wantedLast = stored("ostrel/pre-auth-route", isText);
+
+/**
+ * Path and query wanted before signing in; survives the hosted page. Each tab has its own, and one without, such as
+ * a verification mail opens, takes the latest.
+ */
+export const preAuthRoute: Stored<string> = {
+  get current() {
+    return wantedHere.current ?? wantedLast.current;
+  },
+  set current(path) {
+    wantedHere.current = path;
+    wantedLast.current = path;
+  },
+};
 
 export function storePreAuthRoute(): void {
   const { pathname, search } = location;
   // Whoever signs in next must not land in the middle of somebody else's onboarding.
   if (NEVER_RETURNED_TO.includes(pathname) || pathname.startsWith("/app/onboarding")) return;
-  // The address may hold an invitation's token.
-  log.debug("Storing pre-auth route:", isKeptThroughOnboarding(pathname) ? "an invitation" : pathname + search);
+  log.debug("Storing pre-auth route:", withoutSecrets(pathname + search));
   preAuthRoute.current = pathname + search;
 }
 
-/** Invitations and shared links wait until a new person has been welcomed. */
+/** Invitations and links to presentations wait until a new person has been welcomed, over reloads too. */
 export function isKeptThroughOnboarding(path: string): boolean {
-  return /^\/app\/(workspace|share)\/join\//.test(path);
+  return /^\/app\/(workspace\/join|share\/join|presentation|player|reader|doc)\//.test(path);
 }
 
 /** Tells the website that this browser has signed in. */

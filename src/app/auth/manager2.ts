@@ -18,9 +18,13 @@ export interface TokenOptions {
 export interface AuthImplementation {
   login(): Promise<void>;
   logout(): Promise<void>;
+  /** Where `logout` would delete the local data itself. */
+  endSession?(): Promise<void>;
   /** False where the log-out would be refused for lack of network: the local data must not go before it then. */
   canLogOut?(): Promise<boolean>;
   isAuthenticated(): Promise<boolean>;
+  /** The identity provider's name for whoever is signed in, if that is known without asking it. */
+  subject(): Promise<string | undefined>;
   /** Renewed when expired. */
   tokens(options?: TokenOptions): Promise<Omit<AuthTokens, "refreshToken">>;
 }
@@ -59,7 +63,7 @@ export async function login(): Promise<void> {
   }
 }
 
-/** Offline it says so and does nothing. */
+/** Offline, or out of the provider's reach, it says so and does nothing. */
 export async function logout(): Promise<void> {
   const { impl, logout: cleanUp } = current();
   if (!getState().online) return alert(t("session/offline-logout"));
@@ -79,7 +83,8 @@ export async function logout(): Promise<void> {
 
 /** Leads to the sign-in, without the clean-up. */
 export function endSession(): Promise<void> {
-  return current().impl.logout();
+  const { impl } = current();
+  return impl.endSession?.() ?? impl.logout();
 }
 
 export async function isAuthenticated(): Promise<boolean> {
@@ -92,12 +97,12 @@ export async function accessToken(options?: TokenOptions): Promise<string> {
 
 /** It is kept in memory only, so after a reload it takes a renewal. */
 export async function idToken(): Promise<string> {
-  const token = (await knownIdToken()) ?? (await current().impl.tokens({ renew: true })).idToken;
+  const { impl } = current();
+  const token = (await impl.tokens()).idToken ?? (await impl.tokens({ renew: true })).idToken;
   if (!token) throw noSession();
   return token;
 }
 
-/** Nothing when it would take a renewal. */
-export async function knownIdToken(): Promise<string | undefined> {
-  return (await current().impl.tokens()).idToken;
+export function subject(): Promise<string | undefined> {
+  return current().impl.subject();
 }

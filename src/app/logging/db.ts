@@ -1,9 +1,12 @@
-import type { LoggingSettings } from "util/logging";
+import { isAtLeast, type LoggingSettings, type LogLevel, logLevels } from "util/logging";
 
-export const defaultLoggingSettings: LoggingSettings = {
-  showDbDiffs: false,
-  showErrorDetails: false,
-  logAnalytics: false,
-  levels: { trace: false, debug: false, info: true, warn: true, error: true, fatal: true, report: true },
-  domains: { events: true, analytics: true, sync: true, suggestions: true },
-};
+export function initialLoggingSettings(least: LogLevel): LoggingSettings {
+  const levels = Object.fromEntries(logLevels.map((level) => [level, isAtLeast(level, least)]));
+  return {
+    showDbDiffs: false,
+    showErrorDetails: false,
+    logAnalytics: false,
+    levels: levels as LoggingSettings["levels"],
+    domains: { events: true, analytics: true, sync: true, suggestions: true },
+  };
+}

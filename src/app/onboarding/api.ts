@@ -100,7 +100,7 @@ export function setMarketingOptIn(optIn: boolean): Promise<void> {
   return request({ path: "/set-marketing-opt-in", params: { optIn } });
 }
 
-/** To an invitation that waits, else to where the person was heading; "/app" leads into the workspace named. */
+/** To a link that waits, else to where the person was heading; "/app" leads into the workspace named. */
 export async function finishOnboarding(pending: Route | undefined, workspaceId?: WorkspaceId): Promise<void> {
   if (workspaceId) dispatchSync(["workspace/set-current", workspaceId]);
   if (isKeptThroughOnboarding(preAuthRoute.current ?? "")) await redirectAfterOnboarding(workspaceId);

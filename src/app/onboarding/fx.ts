@@ -4,6 +4,7 @@ import { t } from "app/l10n";
 import { fetchJoinableWorkspaces } from "app/onboarding/api";
 import type { OnboardingState } from "app/onboarding/db";
 import { create, finish, join, storeOptIn, storePerson } from "app/onboarding/requests";
+import { tellIfSessionEnded } from "app/page/failure";
 import type { AppState } from "app/state";
 import { regCall } from "app/workspace/calls";
 import { isPublicEmailDomain } from "app/workspace/core";
@@ -27,7 +28,10 @@ function submit(db: AppState, effects: EffectMap, changes: OnboardingState = {})
   return { db: changed(db, { status: "submitting", ...changes }), ...effects };
 }
 
-const failed = (): readonly AppEvent[] => [["onboarding/failed"]];
+function failed(error: unknown): readonly AppEvent[] {
+  tellIfSessionEnded(error);
+  return [["onboarding/failed"]];
+}
 
 regCall("onboarding/store-person", { run: storePerson, failed });
 regCall("onboarding/create-workspace", { run: create, failed });

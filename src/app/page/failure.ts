@@ -1,5 +1,6 @@
 import { classifyError, isTransient } from "app/api-client";
 import type { PageFailure } from "app/page/db";
+import { dispatch } from "store/events";
 import { getState } from "store/state";
 
 /** What to tell the person of an error that kept a page from opening. */
@@ -9,4 +10,9 @@ export function failureOf(error: unknown): PageFailure {
   if (!isTransient(error)) return "unknown";
   if (!getState().online) return "offline";
   return kind === "network" || kind === "timed-out" ? "unreachable" : "backend";
+}
+
+/** For a form whose request failed: sending it again can't help once the session is over, so the page offers the sign-in. */
+export function tellIfSessionEnded(error: unknown): void {
+  if (classifyError(error) === "invalid-session") dispatch(["page/failed", "sign-in"]);
 }

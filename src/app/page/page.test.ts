@@ -1,24 +1,34 @@
 // @vitest-environment happy-dom
 import "modules/features";
+import type { Template } from "api/endpoints";
 import type { UserInfo } from "api/objects";
 import { initialState } from "app/db";
 import { issueAuthorizationState } from "app/integrations/fx";
 import { nextAndPrevious, switchToDocumentTab } from "app/page/core";
-import { integrationCallbackPage, workspaceRedirectPage } from "app/page/lifecycle/util";
+import {
+  editorPage,
+  integrationCallbackPage,
+  loadTemplateDetails,
+  workspaceRedirectPage,
+} from "app/page/lifecycle/util";
 import type { AppState } from "app/state";
+import { AppError } from "lib/error";
 import type { RouteState } from "lib/router";
+import { regEventFx } from "store/events";
+import type { Events } from "store/registry";
 import { getState, initState } from "store/state";
+import { readSub, regSub } from "store/subs";
 import { setAppender } from "util/logging";
 import { beforeEach, describe, expect, it, vi } from "vitest";
 
-const request = vi.hoisted(() => vi.fn(async () => undefined));
+const request = vi.hoisted(() => vi.fn(async (): Promise<unknown> => undefined));
 vi.mock("app/api-client/request", () => ({ request }));
 
 const [workspaceId = "", documentId = ""] = [1, 2].map((n) => `0000000${n}-0000-4000-8000-000000000000`);
 
 beforeEach(() => {
   localStorage.clear();
-  request.mockClear();
+  request.mockReset();
   setAppender(() => undefined);
   initState(initialState());
 });
@@ -120,5 +130,48 @@ describe("a service's answer", () => {
       redirect: { name: "app" },
       calls: 0,
     });
+  });
+});
+
+describe("leaving a presentation during a call", () => {
+  regSub("live-collab/in-call", (_, id) => id === documentId);
+  const params = { workspaceId, documentId };
+  const leaveFor = (entered: RouteState) => editorPage.deactivate?.({ name: "document", params }, entered);
+  const question = () => vi.waitUntil(() => readSub("modal/props", "leave-confirmation"));
+
+  it("waits for the answer", async () => {
+    const leaving = leaveFor({ name: "player", params });
+    (await question()).onConfirm();
+    await expect(leaving).resolves.toBeUndefined();
+  });
+
+  it("can be called off", async () => {
+    const leaving = leaveFor({ name: "dashboard", params: { workspaceId } });
+    (await question()).onCancel();
+    await expect(leaving).rejects.toMatchObject({ data: { reason: "leave-cancelled" } });
+  });
+
+  it("isn't asked about for another of its slides", async () => {
+    await expect(leaveFor({ name: "slide", params: { ...params, slideId: "s" } })).resolves.toBeUndefined();
+  });
+});
+
+describe("a template's details", () => {
+  const partial = { slides: [{}], slideCount: 2 } as unknown as Template;
+  const whole = { ...partial, slideCount: 1 };
+  let told: Events["template-details/changed"][0][] = [];
+  regEventFx("template-details/changed", (_, details) => void told.push(details));
+
+  it.each<[string, Template, () => Promise<unknown>, string, Template]>([
+    ["at hand", whole, () => Promise.reject(), "loaded", whole],
+    ["fetched", partial, async () => whole, "loaded", whole],
+    ["gone", partial, () => Promise.reject(new AppError("", { status: 404 })), "missing", partial],
+    ["out of reach", partial, () => Promise.reject(new TypeError()), "offline", partial],
+  ])("%s", async (_, given, answer, status, template) => {
+    told = [];
+    request.mockImplementationOnce(answer);
+    await loadTemplateDetails(documentId, given);
+    await vi.waitUntil(() => told.length === 2);
+    expect(told).toMatchObject([{ status: "loading" }, { status, template }]);
   });
 });

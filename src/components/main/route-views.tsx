@@ -1,3 +1,4 @@
+import { lazyView } from "components/main/pieces";
 import {
   AppErrorPage,
   DocumentPage,
@@ -26,6 +27,8 @@ export type PageRouteName = Exclude<
   RouteName,
   `${"onboarding/" | "playbook" | "playground"}${string}` | "object-explorer" | "teleport"
 >;
+
+const ConsentPage = lazyView(async () => (await import("components/consent/views")).ConsentPage);
 
 const inWorkspace = (content: Children) => <WorkspaceFrame>{content}</WorkspaceFrame>;
 const notBuilt = (feature: Feature) => inWorkspace(<NotBuilt feature={feature} />);
@@ -93,7 +96,7 @@ export const routeViews: Readonly<Record<PageRouteName, Children>> = {
   "join-required-workspace": <JoinWorkspacePage />,
   onboarding: <SelfSegmentationCard />,
   subscribe: <MarketingSubscribeCard />,
-  "re-consent": notBuilt("page"),
+  "re-consent": <ConsentPage />,
 
   "invalid-session": <InvalidSessionPage />,
   "app-error": <AppErrorPage />,

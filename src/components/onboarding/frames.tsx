@@ -12,6 +12,7 @@ import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
+import "./cards/styles.css";
 
 interface FrameProps {
   readonly header: string;
@@ -127,17 +128,20 @@ export const OnboardingPage: View<PageProps> = (props) => {
 interface CardProps extends FrameProps {
   readonly extra?: Children;
   readonly loading?: boolean;
+  /** There is no way around it, but to sign out. */
+  readonly required?: boolean;
   readonly maxWidth?: string;
   readonly testId?: string;
 }
 
-/** Frame of the older pages. */
+/** Frame of the pages that are no steps. */
 export const OnboardingCard: View<CardProps> = ({
   header,
   description,
   aboveHeader,
   extra,
   loading,
+  required,
   maxWidth,
   testId,
   children,
@@ -145,7 +149,7 @@ export const OnboardingCard: View<CardProps> = ({
   const isSettled = useSub("user/account")?.marketingOptIn !== undefined;
   const hasWorkspace = useSub("workspaces/list").length > 0;
   return (
-    <Screen title={header} wayBack={isSettled && hasWorkspace}>
+    <Screen title={header} wayBack={!required && isSettled && hasWorkspace}>
       <div className="onboarding-card" data-test-id={testId}>
         {loading ? (
           <LoadingView />

@@ -1,4 +1,5 @@
 import type { OnboardingSteps, StepAction, StepName, StepView } from "app/onboarding/core";
+import { tellIfSessionEnded } from "app/page/failure";
 import { StepContext, type StepStatus } from "components/onboarding/step-context";
 import { CreateWorkspaceStep } from "components/onboarding/steps/create";
 import { InviteMembersStep } from "components/onboarding/steps/invite";
@@ -49,6 +50,7 @@ export function Step<Name extends StepName>({ step, props, action }: StepProps<N
     } catch (error) {
       log.warn("A step could not be sent", step, error);
       setStatus("error");
+      tellIfSessionEnded(error);
     } finally {
       isSending.current = false;
     }

@@ -8,10 +8,18 @@ export async function drawExportPage({ entities, canvasWidth, slideId }: Preload
   if (!mountPoint) throw new Error('The export page has no element "app"');
   const slides = <DocumentSlides entities={entities} width={canvasWidth} slideId={slideId ?? undefined} />;
   flushSync(() => createRoot(mountPoint).render(slides));
-  // A font is asked for only once a text in it has been laid out.
+  // A font is asked for only once its style sheet has come and a text in it has been laid out.
+  await Promise.all([...document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")].map(settled));
   await new Promise(requestAnimationFrame);
   await Promise.allSettled([document.fonts.ready, ...[...document.images].map(loaded)]);
   window.__ostrel_ready__ = true;
+}
+
+function settled(link: HTMLLinkElement): Promise<unknown> {
+  return new Promise((resolve) => {
+    if (link.sheet) resolve(undefined);
+    for (const outcome of ["load", "error"]) link.addEventListener(outcome, resolve);
+  });
 }
 
 function loaded(image: HTMLImageElement): Promise<void> {

@@ -1,3 +1,4 @@
+import { hasSomebodyElseSignedIn } from "app/auth/impl/web2";
 import { init, makeImpl } from "app/auth/manager2";
 import { cleanData, ensureLoggedIn } from "app/page/lifecycle/util";
 import type { ModuleDefinition } from "runtime/app";
@@ -17,9 +18,9 @@ export const authModule: ModuleDefinition<"auth"> = {
   state: undefined,
   start() {
     init({ impl: makeImpl(), logout: cleanData });
-    // Only a log-out clears the storage: the person's other windows must not go on showing their work.
+    // No window may go on showing the work of somebody who has left. Only a log-out clears the storage.
     addEventListener("storage", ({ key, storageArea }) => {
-      if (key === null && storageArea === localStorage) location.reload();
+      if (storageArea === localStorage && (key === null || hasSomebodyElseSignedIn())) location.reload();
     });
     // A page that the browser has kept for the way back may be of a session that is over.
     addEventListener("pageshow", ({ persisted }) => persisted && location.reload());

@@ -8,7 +8,7 @@ const log = logger("modules/login/core");
 /** Whether the log-in route has been entered in this window. */
 export const loginRoute = { entered: false };
 
-/** Where the person was heading before they signed in. An invitation stays stored until it is followed. */
+/** Where the person was heading before they signed in. A link that outlasts the onboarding stays stored. */
 export function callbackTargetRoute(matchPath: (path: string) => RouteState | undefined): Route {
   const path = (entry("web") && preAuthRoute.current) || "/app";
   const route = matchPath(path) ?? { name: "app" };

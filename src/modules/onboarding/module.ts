@@ -3,6 +3,7 @@ import { isEnabled, updateContext } from "app/feature-flags/fx";
 import { lacksName, stepNames } from "app/onboarding/core";
 import { failureOf } from "app/page/failure";
 import { returnRoute } from "app/page/return-route";
+import { errorData, errorMessage } from "lib/error";
 import type { Route } from "lib/router";
 import { type Cell, createCell } from "lib/watchable";
 import type { Flow, ShownStep } from "modules/onboarding/flow";
@@ -36,14 +37,18 @@ export type OnboardingDep = "router" | "auth" | "analytics" | "feature-flags" | 
 const FLAGS_LIMIT_MS = 5000;
 const log = logger("modules/onboarding/module");
 /** Most starts never see a step, so they don't load one. */
-const loadSteps = () => import("modules/onboarding/enter");
+const loadSteps = () =>
+  import("modules/onboarding/enter").catch((error) => {
+    // Not as a network error: browsers remember a script that failed, so trying again has to load the page anew.
+    throw new Error(`The steps didn't load: ${errorMessage(error)}`);
+  });
 
 export const onboardingModule: ModuleDefinition<"onboarding", OnboardingModuleState, OnboardingDep> = {
   deps: ["router", "auth", "analytics", "feature-flags", "main"],
   state: { flow: {}, shown: createCell<ShownStep | undefined>(undefined) },
   routes: stepNames,
   start(state, { router }) {
-    // A reload in the middle of the steps still finds the invitation.
+    // A reload in the middle of the steps still finds the link that the person came by.
     const waiting = preAuthRoute.current ?? "";
     const pendingRoute = isKeptThroughOnboarding(waiting) ? router.matchPath(waiting) : undefined;
     return { ...state, router, flow: { pendingRoute } };
@@ -60,6 +65,7 @@ export const onboardingModule: ModuleDefinition<"onboarding", OnboardingModuleSt
     loadSteps()
       .then(({ enterStep }) => enterStep(state, deps, to))
       .catch((error) => {
+        if (errorData(error).reported) return;
         log.warn("A step could not be entered", to.name, error);
         if (getState().route === to) dispatch(["page/failed", failureOf(error)]);
       });

@@ -1,3 +1,4 @@
+import type { Workspace } from "api/objects";
 import { classifyError } from "app/api-client";
 import { updateUserInfo } from "app/auth/user-info";
 import {
@@ -18,6 +19,7 @@ import { fetchBrandDetails } from "app/page/lifecycle/util";
 import { signedInUser } from "app/page/lifecycle/visit";
 import { isPublicEmailDomain } from "app/workspace/core";
 import { domain } from "common/util/email";
+import { entry } from "lib/config";
 import type { Route } from "lib/router";
 import type { Flow, OnboardingStep } from "modules/onboarding/flow";
 import { getState } from "store/state";
@@ -75,8 +77,9 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
   },
 
   "onboarding/invite-members": {
-    enter({ created }) {
-      if (!created) return { redirect: "onboarding/role" };
+    enter(flow) {
+      flow.created ??= createdBeforeReload();
+      if (!flow.created) return { redirect: "onboarding/role" };
       const failedEmails = getState().onboarding?.failedEmails ?? [];
       return { props: { domain: ownDomain(), publicDomain: isPublicEmailDomain(ownDomain()), failedEmails } };
     },
@@ -92,7 +95,10 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
   },
 
   "onboarding/role": {
-    enter: (flow) => (workspaceOf(flow)?.primaryUse === "work" ? show() : { redirect: "onboarding/marketing-opt-in" }),
+    enter(flow) {
+      const isAsked = entry("prompt-self-segmentation") && workspaceOf(flow)?.primaryUse === "work";
+      return isAsked ? show() : { redirect: "onboarding/marketing-opt-in" };
+    },
     async submit(_, { role }) {
       await updateUserInfo({ role });
       return { next: "onboarding/company-size" };
@@ -119,6 +125,13 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
 
 function workspaceOf({ joined, created }: Flow) {
   return joined ?? created;
+}
+
+/** Whoever owns a workspace and hasn't answered the last question yet has just made it. */
+function createdBeforeReload(): Workspace | undefined {
+  const { session, workspaces } = getState();
+  if (session.account?.marketingOptIn !== undefined) return undefined;
+  return Object.values(workspaces.byId).findLast(({ role }) => role === "owner");
 }
 
 function joinByToken(route: Route | undefined): Promise<void> | undefined {

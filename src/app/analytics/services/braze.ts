@@ -6,7 +6,7 @@ import {
   openSession,
   wipeData,
 } from "@braze/web-sdk";
-import { MESSAGING_EVENTS } from "app/analytics/routing";
+import { directReceivers } from "app/analytics/routing";
 import type { StartTracker } from "app/analytics/services/types";
 import { toPlainObject } from "lib/coll";
 
@@ -16,9 +16,8 @@ export const start: StartTracker = (user, { db: { config } }) => {
   changeUser(user.userId);
   openSession();
   return {
-    track([name, properties = {}], { db, forwardsItself }) {
-      const isOurs = forwardsItself || db.config["mobile-shell"];
-      if (isOurs && MESSAGING_EVENTS.has(name)) logCustomEvent(name, toPlainObject(properties));
+    track([name, properties = {}], moment) {
+      if (directReceivers(moment, name).messaging) logCustomEvent(name, toPlainObject(properties));
     },
     reset: wipeData,
   };

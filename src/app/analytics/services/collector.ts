@@ -1,6 +1,6 @@
-import { appMetaContext, type Moment, triggerContexts, userContext } from "app/analytics/payloads";
+import { appMetaContext, triggerContexts, userContext } from "app/analytics/payloads";
 import { COLLECTOR_EVENTS } from "app/analytics/routing";
-import type { StartTracker } from "app/analytics/services/types";
+import type { Moment, StartTracker } from "app/analytics/services/types";
 import { startCollector } from "lib/collector";
 
 const pageOf = ({ db }: Moment) => `${location.origin}/${db.route?.name ?? ""}`;

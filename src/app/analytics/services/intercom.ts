@@ -1,5 +1,5 @@
 import { trackPayload } from "app/analytics/payloads";
-import { SUPPORT_CHAT_EVENTS } from "app/analytics/routing";
+import { directReceivers } from "app/analytics/routing";
 import type { StartTracker } from "app/analytics/services/types";
 import { connectSupportChat } from "app/support-chat/fx";
 import { runEffects } from "store/effects";
@@ -9,8 +9,7 @@ export const start: StartTracker = () => {
   return {
     track(event, moment) {
       const { name, properties } = trackPayload(moment, event);
-      if (moment.forwardsItself && SUPPORT_CHAT_EVENTS.has(name))
-        runEffects({ "support-chat/call": ["trackEvent", name, properties] });
+      if (directReceivers(moment, name).chat) runEffects({ "support-chat/call": ["trackEvent", name, properties] });
     },
     reset: () => runEffects({ "support-chat/call": ["shutdown"] }),
   };

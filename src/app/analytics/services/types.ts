@@ -1,6 +1,19 @@
 import type { UserInfo } from "api/objects";
 import type { AnalyticsEvent } from "app/analytics/core";
-import type { Moment } from "app/analytics/payloads";
+import type { Service } from "app/analytics/routing";
+import type { AppState } from "app/state";
+import type { ListedWorkspace } from "app/workspace";
+
+/** What is known of the moment at which something is tracked. */
+export interface Moment {
+  readonly db: AppState;
+  readonly workspaces: readonly ListedWorkspace[];
+  /** When this page was opened, ms. */
+  readonly sessionId: number;
+  readonly running: ReadonlySet<Service>;
+  /** The flag by which the support chat and the messaging service get all their events from us. */
+  readonly ownForwarding: boolean;
+}
 
 /** An outside service whose client has been loaded and started. */
 export interface Tracker {

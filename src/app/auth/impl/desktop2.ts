@@ -1,11 +1,12 @@
 import type { AuthTokens } from "api/shell";
 import { noSession } from "app/auth/errors";
+import { isProviderReachable } from "app/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
-import { expiresSoon } from "app/auth/tokens";
+import { claimsOf, expiresSoon, SLOW_PROVIDER_MS } from "app/auth/tokens";
 import * as shell from "app/shell-ipc";
 import { wrapNetworkError } from "common/util/fetch";
-import { identityUrl } from "lib/config";
 import { errorMessage } from "lib/error";
+import { timeout } from "lib/promise";
 
 type Tokens = Omit<AuthTokens, "refreshToken">;
 
@@ -25,20 +26,18 @@ async function tokens({ renew }: TokenOptions = {}): Promise<Tokens> {
   return tokenCache.current;
 }
 
-function reachesProvider(): Promise<boolean> {
-  const options = { mode: "no-cors", cache: "no-store", signal: AbortSignal.timeout(10_000) } as const;
-  return fetch(identityUrl("/.well-known/openid-configuration"), options).then(
-    () => true,
-    () => false,
-  );
-}
-
 /** The shell signs in, and shows this window only while it holds tokens. */
 export const desktopAuth: AuthImplementation = {
   tokens,
   login: () => Promise.resolve(),
   isAuthenticated: () => Promise.resolve(true),
-  canLogOut: reachesProvider,
+  canLogOut: isProviderReachable,
+  // The shell has the id token from every sign-in, so it is there whenever the person can have changed.
+  async subject() {
+    const known = await timeout(tokens(), SLOW_PROVIDER_MS).catch(() => undefined);
+    return known?.idToken && claimsOf(known.idToken).sub;
+  },
+  endSession: () => shell.request(["auth/end-session"]),
   async logout() {
     tokenCache.current = undefined;
     await shell.request(["auth/shell-logout"]);

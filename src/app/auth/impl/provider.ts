@@ -36,6 +36,15 @@ export async function postToProvider<Path extends "/oauth/token" | "/oauth/revok
   return ensureOk(response);
 }
 
+/** Any answer counts. */
+export function isProviderReachable(): Promise<boolean> {
+  const options = { mode: "no-cors", cache: "no-store", signal: AbortSignal.timeout(TIMEOUT_MS) } as const;
+  return fetch(identityUrl("/.well-known/openid-configuration"), options).then(
+    () => true,
+    () => false,
+  );
+}
+
 /** Begins an attempt, and gives the hosted page's address for it. */
 export async function authorizeUrl(options: Partial<AuthorizeQuery> = {}): Promise<string> {
   const begun = { state: randomText(), nonce: randomText(), verifier: randomText() };

@@ -4,7 +4,7 @@ import { isTransient } from "app/api-client/errors";
 import { INVALID_STATE, noSession } from "app/auth/errors";
 import * as provider from "app/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/auth/manager2";
-import { expiresSoon, SLOW_PROVIDER_MS } from "app/auth/tokens";
+import { claimsOf, expiresSoon, SLOW_PROVIDER_MS } from "app/auth/tokens";
 import { identityUrl } from "lib/config";
 import { errorData } from "lib/error";
 import { timeout } from "lib/promise";
@@ -12,35 +12,58 @@ import { hasTexts, stored } from "lib/storage";
 import { logger } from "util/logging";
 
 const log = logger("app/auth/impl/web2");
-const kept = stored("ostrel/auth", hasTexts<AuthTokens>("accessToken", "refreshToken"));
+
+interface AuthRecord extends AuthTokens {
+  /** Whose tokens these are; the id token, which says so too, doesn't outlive the page. */
+  readonly sub: string;
+}
+
+const kept = stored("ostrel/auth", hasTexts<AuthRecord>("accessToken", "refreshToken", "sub"));
 /** With the id token, which is never written down; and still there to be revoked once the storage has been cleared. */
-let inMemory: AuthTokens | undefined;
-let renewal: Promise<AuthTokens> | undefined;
+let inMemory: AuthRecord | undefined;
+let renewal: Promise<AuthRecord> | undefined;
+/** Whom this window works for. */
+let ownSub: string | undefined;
 
 /** What the web sign-in keeps; developers age it or break its refresh token. */
 export const authRecord = {
-  read(): AuthTokens | undefined {
+  read(): AuthRecord | undefined {
     const record = kept.current;
     if (!record) return undefined;
-    // Another window may have signed somebody else in.
+    // Another window may have signed in since.
     inMemory = { ...record, idToken: record.refreshToken === inMemory?.refreshToken ? inMemory?.idToken : undefined };
     return inMemory;
   },
-  write(record: AuthTokens): void {
+  write(record: AuthRecord): void {
     inMemory = record;
     kept.current = { ...record, idToken: undefined };
   },
 };
 
-function keep(answer: TokenAnswer, refreshToken = answer.refresh_token): AuthTokens {
+function keep(answer: TokenAnswer, refreshToken = answer.refresh_token): AuthRecord {
+  const { access_token: accessToken, id_token: idToken } = answer;
   const expiresAt = Date.now() + answer.expires_in * 1000;
-  const record = { accessToken: answer.access_token, idToken: answer.id_token, refreshToken, expiresAt };
+  const record = { accessToken, idToken, refreshToken, expiresAt, sub: claimsOf(idToken).sub };
   authRecord.write(record);
   return record;
 }
 
-async function renewTokens(refreshToken: string): Promise<AuthTokens> {
-  // The person may have signed out, here or in another window, while the provider was being asked.
+/** In another window of this browser. What this one shows and sends is not theirs. */
+export function hasSomebodyElseSignedIn(): boolean {
+  const sub = kept.current?.sub;
+  return sub !== undefined && ownSub !== undefined && sub !== ownSub;
+}
+
+async function ownRecord(): Promise<AuthRecord & { readonly refreshToken: string }> {
+  if (hasSomebodyElseSignedIn()) return leave(() => location.reload());
+  const record = authRecord.read();
+  if (!record?.refreshToken) throw noSession();
+  ownSub = record.sub;
+  return { ...record, refreshToken: record.refreshToken };
+}
+
+async function renewTokens(refreshToken: string): Promise<AuthRecord> {
+  // While the provider was being asked the person may have signed out, or in again, here or in another window.
   const isStillKept = () => kept.current?.refreshToken === refreshToken;
   let answer: TokenAnswer;
   try {
@@ -48,15 +71,13 @@ async function renewTokens(refreshToken: string): Promise<AuthTokens> {
   } catch (error) {
     if (![400, 401, 403].includes(errorData(error).status ?? 0)) throw error;
     if (isStillKept()) kept.current = undefined;
-    throw noSession();
+    return ownRecord();
   }
-  if (!isStillKept()) throw noSession();
-  return keep(answer, answer.refresh_token ?? refreshToken);
+  return isStillKept() ? keep(answer, answer.refresh_token ?? refreshToken) : ownRecord();
 }
 
 async function tokens({ renew }: TokenOptions = {}): Promise<AuthTokens> {
-  const record = authRecord.read();
-  if (!record?.refreshToken) throw noSession();
+  const record = await ownRecord();
   if (!renew && !expiresSoon(record)) return record;
   renewal ??= renewTokens(record.refreshToken).finally(() => {
     renewal = undefined;
@@ -85,7 +106,7 @@ async function login(): Promise<void> {
   if (query.has("email_verified")) return handleEmailVerified(query);
   if (code && isOwn) {
     log.debug("Handling auth redirect callback.");
-    keep(await provider.exchangeCode(code));
+    ownSub = keep(await provider.exchangeCode(code)).sub;
     return;
   }
   // Neither a foreign link nor the way back through the history may sign anybody out.
@@ -116,10 +137,12 @@ async function handleCustomEmailVerification(query: URLSearchParams): Promise<ne
 }
 
 /** Never settles: the page goes away. */
-function leaveFor(url: string): Promise<never> {
-  location.replace(url);
+function leave(go: () => void): Promise<never> {
+  go();
   return new Promise(() => undefined);
 }
+
+const leaveFor = (url: string) => leave(() => location.replace(url));
 
 async function logout(): Promise<void> {
   const token = (authRecord.read() ?? inMemory)?.refreshToken;
@@ -133,4 +156,11 @@ async function logout(): Promise<void> {
   location.replace(provider.logoutUrl());
 }
 
-export const webAuth: AuthImplementation = { login, logout, isAuthenticated, tokens };
+export const webAuth: AuthImplementation = {
+  login,
+  logout,
+  isAuthenticated,
+  tokens,
+  subject: async () => (await ownRecord()).sub,
+  canLogOut: provider.isProviderReachable,
+};

@@ -17,6 +17,12 @@ export const session = {
   "session/foreign-unsent-discard": "Delete changes",
   "session/foreign-unsent-keep": "Use the other account",
 
+  "consent/header": "Our terms have changed",
+  "consent/description": "Please read the new #[link] and accept them to go on. Your presentations stay as they are.",
+  "consent/link": "terms of use",
+  "consent/statement": "I have read the terms of use and accept them.",
+  "consent/confirm": "Accept and continue",
+
   "page/dashboard-title": "Dashboard",
   "page/offline-title": "You’re offline",
   "page/offline-text":

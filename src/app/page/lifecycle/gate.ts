@@ -4,8 +4,7 @@ import { setLoginIndicatorCookie, storePreAuthRoute } from "app/auth/dom";
 import { noSession } from "app/auth/errors";
 import { askToDiscardUnsent } from "app/auth/fx";
 import { knownPerson } from "app/auth/known-person";
-import { endSession, isAuthenticated, knownIdToken, login } from "app/auth/manager2";
-import { claimsOf, SLOW_PROVIDER_MS } from "app/auth/tokens";
+import { endSession, isAuthenticated, login, subject } from "app/auth/manager2";
 import { setupSession } from "app/auth/user-info";
 import { updateContext } from "app/feature-flags/fx";
 import { supervisorPersister } from "app/idb/databases";
@@ -15,7 +14,6 @@ import { failureOf } from "app/page/failure";
 import { holdOrLetGo, owners } from "app/resources/owners";
 import { entry } from "lib/config";
 import { AppError, errorData, errorMessage } from "lib/error";
-import { timeout } from "lib/promise";
 import { defaultManager } from "lib/remote-data";
 import { routeParam } from "lib/router";
 import { dispatchSync } from "store/events";
@@ -44,7 +42,8 @@ export function ensureLoggedIn(options: { readonly skipPreAuthRoute?: boolean } 
 async function signIn(skipPreAuthRoute = false): Promise<void> {
   if (!skipPreAuthRoute && !(await isAuthenticated())) storePreAuthRoute();
   await login();
-  await forgetOtherPerson();
+  // One window at a time: a second would delete what the first has stored since.
+  await navigator.locks.request("ostrel/change-of-person", forgetOtherPerson);
   const user = await setupSession();
   storeConnectionType();
   const flags = updateContext(routeParam(getState().route, "workspaceId"));
@@ -57,8 +56,8 @@ async function signIn(skipPreAuthRoute = false): Promise<void> {
 /** A session can end without a log-out, and whoever signs in next must not get the data that it left. */
 async function forgetOtherPerson(): Promise<void> {
   const known = knownPerson.current;
-  const token = known && (await timeout(knownIdToken(), SLOW_PROVIDER_MS).catch(() => undefined));
-  if (!token || claimsOf(token).sub === known.sub) return;
+  const sub = known && (await subject());
+  if (!sub || sub === known.sub) return;
   if ((await hasUnsentNotes(supervisorPersister())) && !(await askToDiscardUnsent("foreign"))) {
     await endSession();
     throw noSession();

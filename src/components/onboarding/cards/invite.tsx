@@ -32,6 +32,7 @@ export const InviteEditorsPage: View = () => {
   const [discoverable, setDiscoverable] = useState(false);
   const isStacked = variant === "b";
   const emails = isStacked ? entries.filter(isFilled).map(({ value }) => value.trim()) : addresses.all;
+  const refused = emails.filter((email) => failedEmails?.includes(email));
 
   function submit(): void {
     const checked = entries.map(marked);
@@ -67,6 +68,9 @@ export const InviteEditorsPage: View = () => {
         </div>
       )}
       {isStacked && entries.some(({ invalid }) => invalid) && <ErrorText>{t("onboarding/invite-invalid")}</ErrorText>}
+      {isStacked && refused.length > 0 && (
+        <ErrorText>{t("workspace/addresses-refused", { emails: refused.join(", ") })}</ErrorText>
+      )}
       {status === "error" && !failedEmails && <ErrorText>{t("workspace/invitations-failed")}</ErrorText>}
       {companyDomain && (
         <AllowDomain

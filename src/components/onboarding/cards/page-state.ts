@@ -2,7 +2,6 @@ import type { OnboardingState } from "app/onboarding/db";
 import { useLayoutEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
-import "./styles.css";
 
 /** How this page's request stands. */
 export function usePageState(): OnboardingState {

@@ -7,6 +7,7 @@ import { usePageState } from "components/onboarding/cards/page-state";
 import { ErrorText, MainInput } from "components/onboarding/controls";
 import { OnboardingCard } from "components/onboarding/frames";
 import { NamePicture } from "components/onboarding/pictures";
+import { entry } from "lib/config";
 import { useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -41,7 +42,9 @@ export const SelfSegmentationCard: View = () => {
   const [role, setRole] = useState<Role>();
   const [companySize, setCompanySize] = useState<CompanySize>();
   const isWork = primaryUse === "work";
-  const isComplete = fullName?.trim() !== "" && primaryUse && (!isWork || (role && companySize));
+  const isAsked = entry("prompt-self-segmentation");
+  const isAnswered = primaryUse && (!isWork || (role && companySize));
+  const isComplete = fullName?.trim() !== "" && (isAnswered || !isAsked);
   const submit = () =>
     dispatch(["onboarding/submit-self-segmentation", { fullName, primaryUse, ...(isWork && { role, companySize }) }]);
 
@@ -63,7 +66,9 @@ export const SelfSegmentationCard: View = () => {
           onText={setFullName}
         />
       )}
-      <AnswerSelect question="self-segmentation-primary-use" selected={primaryUse} onSelect={setPrimaryUse} />
+      {isAsked && (
+        <AnswerSelect question="self-segmentation-primary-use" selected={primaryUse} onSelect={setPrimaryUse} />
+      )}
       {isWork && <AnswerSelect question="self-segmentation-role" selected={role} onSelect={setRole} />}
       {isWork && <AnswerSelect question="self-segmentation-size" selected={companySize} onSelect={setCompanySize} />}
       {status === "error" && <ErrorText>{t("onboarding/failed")}</ErrorText>}
