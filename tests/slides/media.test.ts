@@ -40,6 +40,20 @@ it("shows a small picture until the large one is there", async () => {
   await eventually(() => shownSources(stage)).toEqual([expect.stringContaining("w=2000")]);
 });
 
+it("counts a slide's pictures as settled when each has loaded or failed for good", async () => {
+  const stage = await open();
+  const release = await holdBack(stage, /ostrel-assets\/second-try/);
+  await stage.show(slide(["second-try", "gone"].map((name) => image(place, { url: stored(name) }))), { documentId });
+  const sizes = stage.page.evaluate(async () => {
+    await window.stage.mediaSettled();
+    return [...document.images].map(({ naturalWidth }) => naturalWidth);
+  });
+
+  await eventually(() => shownSources(stage)).toEqual([stored("second-try")]);
+  release();
+  expect(await sizes).toEqual([8]);
+});
+
 it("lets the CDN crop while presenting, and crops the stored picture itself when that fails", async () => {
   const stage = await open();
   const size = () =>
@@ -233,6 +247,15 @@ it("looks a hosted video up again after a failure", async () => {
 
   await stage.show(slide([film({ sources: [{ type: "jwplayer", mediaId: "film-2" }] })]));
   await stage.page.locator("video").waitFor();
+});
+
+it("shows a placeholder, and no button, for a recording that can't be played", async () => {
+  const stage = await open();
+  const playing = { clip: { id: "clip", segments: [] }, src: "https://videos.example/gone.webm" };
+  await stage.show({ ...slide([]), children: [{ ...block("clip", place, {}), playback: playing }] });
+
+  await stage.page.locator(".media-placeholder").waitFor();
+  expect(await stage.page.getByRole("button").count()).toBe(0);
 });
 
 it("opens a recording at its start time and plays it on a click", async () => {
