@@ -67,11 +67,15 @@ export function breakfast(font: FontFamily) {
           ),
         ),
       ]),
-      slide(menu, [
-        video(demoVideos.breakfast, [950, 110, 860, 860], 48),
-        heading([104, 460], "Served with\nthe sunrise", { size: 140, width: 820 }),
-        paragraph([112, 700], italic("Between Saltby and the sea"), { size: 52, width: 800 }),
-      ]),
+      slide(
+        menu,
+        [
+          video(demoVideos.breakfast, [950, 110, 860, 860], 48),
+          heading([104, 460], "Served with\nthe sunrise", { size: 140, width: 820 }),
+          paragraph([112, 700], italic("Between Saltby and the sea"), { size: 52, width: 800 }),
+        ],
+        { ground: yolk },
+      ),
       slide(menu, [
         header("A tray costs us 3.10"),
         table(

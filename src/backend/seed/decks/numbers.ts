@@ -116,13 +116,13 @@ function postcards({ viaduct, coffee }: Library) {
 }
 
 const film = slide(
-  reportCover,
+  report,
   [
     video(demoVideos.viaduct, [690, 225, 1120, 630], 24),
     heading([104, 380], "Eight\nseconds\nof fame", { width: 540 }),
-    paragraph([110, 790], "Seen 410,000 times,\nmostly after midnight.", { color: mist, width: 540 }),
+    paragraph([110, 790], "Seen 410,000 times,\nmostly after midnight.", { width: 540 }),
   ],
-  { ground: ink },
+  { ground: lime },
 );
 
 function departures({ departuresUrl }: Library) {

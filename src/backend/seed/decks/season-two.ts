@@ -80,7 +80,8 @@ const bedsSold = slide(
     ),
     labelled(rect([1230, 110, 580, 210], gold, 36), `${nightsSlept}\nnights slept on board`, 36, pine, {
       fontWeight: 400,
-      lineHeight: 1.05,
+      lineHeight: 1,
+      paragraphSpacing: 0.35,
       textAlign: "left",
     }),
     image(viaduct, [1230, 350, 580, 628], { radius: 36, scale: 1.307, focalPoint: { x: 86.5, y: 100 } }),

@@ -38,7 +38,8 @@ const outside = style("Outside", { ground: night, ink: paper, accent: lamp });
 
 const skyOf = ([overhead, horizon]: Station["sky"]) => ({ start: rgb(overhead), stop: rgb(horizon), angle: 180 });
 
-const farHills = outline([0, 700, 1920, 380], "M0 820c260-130 520-110 800-30s620-110 1120-40v330H0z", "#0b123059");
+const farHills = (color: Hex) =>
+  outline([0, 700, 1920, 380], "M0 820c260-130 520-110 800-30s620-110 1120-40v330H0z", color);
 const nearHills = outline([0, 860, 1920, 220], "M0 960c380-90 700 10 1020-50 240-45 600-45 900-10v180H0z", night);
 
 function landmark(path: string, left: number, side: number, ground: number) {
@@ -64,7 +65,7 @@ function arrival(station: Station, index: number): SlideDraft {
     outside,
     [
       circle([1540, height + 30], 230, index < 2 || index > 8 ? lamp : paper),
-      farHills,
+      farHills(station.sky[0]),
       landmark(station.landmark, 1320, 440, 910),
       nearHills,
       heading([108, 190], station.time, { size: 96, color: lamp }),
