@@ -1,7 +1,9 @@
 // What one person sends must never take a document or a workspace away from the others.
+
 import { randomUUID } from "node:crypto";
 import type { Path } from "api/endpoints";
-import { entityToOps } from "app/entities/core";
+import type { Keyspace, ObjectKind, ObjectMap } from "api/objects";
+import { entityToOps, resolveDocument } from "app/entities/core";
 import { id, textBlock, transactionOf } from "app/entities/fixtures";
 import type { Op } from "app/entities/types";
 import { derivedId, uuidOf } from "backend/objects/ids";
@@ -61,6 +63,15 @@ it.each<[string, number, readonly Op[], string?]>([
   ["the name of the prototype", 200, [forgedOp("__proto__", HOLE)], '["^ ","__proto__",["^ ","~:kind",1]]'],
   ["a value that an answer would nest too deeply", 400, [forgedOp("extra", HOLE)], nested(196)],
   ["a list in the place of an assignee", 400, [forgedOp("assignee", [demoEditorId("mara")], id(1000))]],
+  [
+    "a style whose size is no number",
+    200,
+    [
+      forgedOp("kind", "style", id(9)),
+      forgedOp("baseSize", { toString: 1 }, id(9)),
+      forgedOp("theme", id(9), id(1000)),
+    ],
+  ],
   ["a theme that is no name", 400, [forgedOp("theme", { toString: 1 }, id(1000))]],
 ])("everybody reads and comments on after a guest has pushed %s", async (_, status, ops, transit) => {
   const { documentId } = await deckSharedWithGuest();
@@ -69,7 +80,8 @@ it.each<[string, number, readonly Op[], string?]>([
   const { editorId } = jonas;
   const comment = { documentId, editorId, slideId: id(1000), message: "<p>Odd</p>", createdAt: 1, updatedAt: 1 };
   await jonas.set(["document", documentId], "comment", randomUUID(), comment);
-  await Promise.all([jonas.details(documentId), jonas.snapshot(documentId), jonas.pull(workspace)]);
+  await Promise.all([jonas.details(documentId), jonas.pull(workspace)]);
+  expect(resolveDocument((await jonas.snapshot(documentId)).data.entities, documentId)?.slides).toHaveLength(2);
   expect(answered).toBe(status);
 });
 
@@ -142,6 +154,28 @@ it("a link to edit somebody's template is no way to delete it", async () => {
   await jonas.set(workspace, "dirent", direntId, { ...dirent, documentType: undefined } as typeof dirent);
   await jonas.remove(workspace, "dirent", direntId);
   expect(await statusOf(mara.snapshot(documentId))).toBe(200);
+});
+
+it("takes no value that a schema has passed by", async () => {
+  const { documentId, direntId, dirent } = await mara.createDeck();
+  const { editorId, privateSpace } = jonas;
+  const set = (keyspace: Keyspace, type: ObjectKind, objectId: string, data: object) =>
+    jonas.write(keyspace, { [objectId]: { data, meta: { type } } } as ObjectMap);
+
+  const editor = ["editor", jonas.client.personalEditorId] as const;
+  const [infoId = ""] = Object.keys(await jonas.live(editor, "user-info"));
+  await set(editor, "user-info", infoId, { legalConsentVersion: 1, inboxKey: "key", name: "Odd", picture: 7 });
+  expect((await jonas.live(editor, "user-info"))[infoId]).toMatchObject({ name: demoPeople.jonas.name });
+
+  await set(["document", documentId], "reactions", "reactions", { [id(1000)]: JSON.parse('{"__proto__": 1}') });
+
+  // A share's twin in the workspace would replace a dirent that looks like one.
+  await set(workspace, "dirent", direntId, { ...dirent, ownerId: editorId, memberId: mara.editorId });
+  await set(privateSpace, "share-info", direntId, {
+    ...{ itemKind: "folder", itemId: await jonas.createFolder(privateSpace), spaceKind: "private-space" },
+    ...{ workspaceId: workspace[1], ownerId: editorId, sharedBy: editorId, memberId: mara.editorId, privilege: "view" },
+  });
+  expect(await mara.live(workspace, "dirent")).toHaveProperty(direntId);
 });
 
 async function secondsFor(work: Promise<unknown>): Promise<number> {

@@ -119,6 +119,15 @@ describe("share links", () => {
       404,
     );
   });
+
+  it("reach a future member by mail even when their share mails are off, since only that link lets in", async () => {
+    const email = "quiet@outside.example";
+    const quiet = await newcomer(email);
+    await quiet.set(quiet.vspace, "preference", "allowsShareEmails", { value: false });
+    await people.mara.share((await people.mara.createDeck()).documentId, email, "member");
+    const { workspace: joined } = await quiet.client.call("/join-by-share-token", await shareTokenFor(email));
+    expect(joined).toMatchObject({ role: "member" });
+  });
 });
 
 describe("notifications", () => {

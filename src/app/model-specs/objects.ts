@@ -1,10 +1,12 @@
 import type {
+  FolderShare,
   KeyspaceScope,
   NotificationKind,
   ObjectKind,
   ObjectKinds,
   ObjectMap,
   PrimaryUse,
+  UserInfo,
   WorkspaceFeature,
 } from "api/objects";
 import type { ResolvedSlide } from "app/entities/types";
@@ -169,6 +171,10 @@ export const objectSchemas: { readonly [Kind in ObjectKind]: Schema<ObjectKinds[
   ),
   notification: schema(notification, "notification"),
 };
+
+/** Of the two kinds that have two forms, the one that people write. The other form leaves its keys unchecked. */
+export const folderShareSchema: Schema<FolderShare> = schema(folderShare, "shared folder");
+export const userInfoSchema: Schema<UserInfo> = schema(userInfo, "user information");
 
 const listing = ["dirent", "excerpt", "document-record", "share-info"] as const;
 

@@ -31,7 +31,10 @@ export const defaultBase = {
 } satisfies ThemeBase;
 
 function completeBase<Base extends ThemeBase>(base: Base) {
-  return over({ ...defaultBase, backgroundColor: base.backgroundGradient?.start ?? defaultBase.backgroundColor }, base);
+  const backgroundColor = base.backgroundGradient?.start ?? defaultBase.backgroundColor;
+  // Reckoning with anything else can throw, and here that would take the whole presentation along.
+  const baseSize = typeof base.baseSize === "number" ? base.baseSize : defaultBase.baseSize;
+  return { ...over({ ...defaultBase, backgroundColor }, base), baseSize };
 }
 
 /** Link, bullet and all styles that follow from a theme's colours, font and size. */

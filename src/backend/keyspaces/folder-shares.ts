@@ -1,3 +1,4 @@
+import { folderShareSchema } from "app/model-specs/objects";
 import type { Backend } from "backend/context";
 import type { Space } from "backend/documents/documents";
 import { isTopLevelFolder, refreshFolderShares } from "backend/folders/shares";
@@ -12,7 +13,7 @@ export function writeFolderShare(backend: Backend, write: Write<"share-info">): 
   if (owner?.userId !== by.person.userId) return;
   const { editorId: ownerId, workspaceId } = owner;
   if (data) {
-    if (!("itemId" in data) || data.ownerId !== ownerId || data.workspaceId !== workspaceId) return;
+    if (!folderShareSchema.matches(data) || data.ownerId !== ownerId || data.workspaceId !== workspaceId) return;
     const space: Space = ["private-space", ownerId];
     const member = asMember(findEditor(backend, data.memberId));
     if (
@@ -22,8 +23,9 @@ export function writeFolderShare(backend: Backend, write: Write<"share-info">): 
     )
       return;
     // Its twin in the workspace's keyspace has the same id, and must neither replace anything nor change hands.
-    const twin = findObject(backend, ["workspace", workspaceId], id)?.object.data;
-    const isOwnTwin = twin && "memberId" in twin && twin.ownerId === ownerId && twin.memberId === data.memberId;
+    const twin = findObject(backend, ["workspace", workspaceId], id)?.object;
+    const shared = twin?.meta.type === "share-info" && folderShareSchema.matches(twin.data) ? twin.data : undefined;
+    const isOwnTwin = shared?.ownerId === ownerId && shared.memberId === data.memberId;
     if (twin && !isOwnTwin) return;
     store(backend, write, { ...data, sharedBy: ownerId });
   } else if (stored) {

@@ -1,4 +1,5 @@
 // What a person writes in the keyspaces that are theirs alone.
+import { userInfoSchema } from "app/model-specs/objects";
 import type { Backend } from "backend/context";
 import { direntOf, findDocument, spaceOf } from "backend/documents/documents";
 import { isInsider, may } from "backend/documents/rights";
@@ -12,7 +13,7 @@ const maxNameLength = 255;
 
 export function writeUserInfo(backend: Backend, write: Write<"user-info">): void {
   const { data, stored, by } = write;
-  if (!data || !stored || !("name" in data)) return;
+  if (!stored || !userInfoSchema.matches(data)) return;
   const changes = { name: data.name.trim(), picture: data.picture, role: data.role };
   if (changes.name === "" || changes.name.length > maxNameLength) return;
   store(backend, write, { ...stored.data, ...changes }, stored.meta);

@@ -24,9 +24,13 @@ const editorIdsOf = (backend: Backend, userId: UserId) =>
 const named = (entry: Entry, name: string): Entry => ({ ...entry, reaction: { ...entry.reaction, name } });
 const keyOf = ({ slideId, type }: Entry) => `${slideId} ${type}`;
 
+/** Schemas pass this one key by without a look at its value. */
+const checkedEntries = <Value>(record: Readonly<Record<string, Value>>) =>
+  Object.entries(record).filter(([key]) => key !== "__proto__");
+
 function entriesOf(reactions: Reactions = {}): readonly Entry[] {
-  return Object.entries(reactions).flatMap(([slideId, byType]) =>
-    Object.entries(byType).flatMap(([type, list]) => list.map((reaction) => ({ slideId, type, reaction }))),
+  return checkedEntries(reactions).flatMap(([slideId, byType]) =>
+    checkedEntries(byType).flatMap(([type, list]) => list.map((reaction) => ({ slideId, type, reaction }))),
   );
 }
 
