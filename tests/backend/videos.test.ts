@@ -29,6 +29,7 @@ let tomas: Writer;
 let petra: Writer;
 let documentId: DocumentId;
 let mp4: Buffer<ArrayBuffer>;
+let trimmed: Buffer<ArrayBuffer>;
 let soundAlone: Buffer<ArrayBuffer>;
 
 beforeAll(async () => {
@@ -39,6 +40,7 @@ beforeAll(async () => {
   ({ documentId } = await mara.createDeck());
   const studio = await loadMediaLibrary(await browser.newPage());
   mp4 = await film(studio, { container: "mp4", picture: "avc", sound: true });
+  trimmed = await film(studio, { container: "mp4", picture: "avc", trimmed: 2.5 });
   soundAlone = await film(studio, { container: "mp4", sound: true });
   await browser.close();
 });
@@ -107,6 +109,11 @@ describe.concurrent("an upload", () => {
           .toBuffer(),
       ),
     ]).toEqual(["red", "blue"]);
+  });
+
+  test("of a trimmed file doesn't bring back what was cut off", async () => {
+    const { playbackId, duration } = recordOf(await uploadVideo(mara, documentId, trimmed));
+    expect([duration, await colorOf(await picture(playbackId, "?time=0"))]).toEqual([3.5, "lime"]);
   });
 
   test("from the storage is taken once, and only from its owner", async () => {

@@ -203,8 +203,7 @@ it("starts a video by itself only while its slide is in front, and without contr
   await eventually(async () => (await playback(stage)).paused).toBe(true);
 });
 
-it("plays a stream of the video service with its token, and shows a placeholder for one that is refused", async () => {
-  const stage = await open();
+async function serveStream(stage: Stage, address: RegExp): Promise<void> {
   const recorded = readFileSync(new URL("stage/fragments.mp4", import.meta.url));
   const firstFragment = recorded.indexOf("moof") - 4;
   const playlist = [
@@ -222,10 +221,15 @@ it("plays a stream of the video service with its token, and shows a placeholder 
     contentType: "application/transit+json",
     body: write({ token: "signed" }),
   });
-  await stage.serve(/videos\/good\.m3u8\?token=signed$/, { body: playlist.join("\n") });
-  await stage.serve(/videos\/refused\.m3u8/, { status: 403 });
+  await stage.serve(address, { body: playlist.join("\n") });
   await stage.serve(/head\.mp4/, { body: recorded.subarray(0, firstFragment) });
   await stage.serve(/part\.mp4/, { body: recorded.subarray(firstFragment) });
+}
+
+it("plays a stream of the video service with its token, and shows a placeholder for one that is refused", async () => {
+  const stage = await open();
+  await serveStream(stage, /videos\/good\.m3u8\?token=signed$/);
+  await stage.serve(/videos\/refused\.m3u8/, { status: 403 });
   const streams = ["good", "refused"].map((playbackId) =>
     block("video", place, { sources: [{ type: "mux", playbackId }], autoplay: true, muted: true }),
   );
@@ -256,6 +260,29 @@ it("shows a placeholder, and no button, for a recording that can't be played", a
 
   await stage.page.locator(".media-placeholder").waitFor();
   expect(await stage.page.getByRole("button").count()).toBe(0);
+});
+
+it("shows a presentation's clip with its poster at the start, and leaves a click to the player", async () => {
+  const stage = await open();
+  const playbackId = "speaker";
+  await stage.serve(/speaker\/thumbnail/, { body: png });
+  await serveStream(stage, /speaker\.m3u8/);
+  const clip = { segments: [], camera: { playbackId } };
+  const shown = { ...slide([]), children: [{ ...block("clip", place, {}), clip }] };
+  const toggled = stage.page.evaluate(
+    (given) =>
+      new Promise((onTogglePause) => {
+        const player = { videoRef: { current: null }, paused: true, atStart: true, chromeless: false, onTogglePause };
+        const children = given.children.map((child) => ({ ...child, player }));
+        window.stage.show({ ...given, children } as never, { width: 1920 });
+      }),
+    shown,
+  );
+
+  await stage.page.locator("img.clip-poster").waitFor();
+  await stage.page.getByRole("button", { name: "Play" }).click();
+  await toggled;
+  expect(await playback(stage)).toMatchObject({ paused: true });
 });
 
 it("opens a recording at its start time and plays it on a click", async () => {

@@ -12,13 +12,15 @@ export interface FilmOptions {
   readonly picture?: "avc" | "vp8" | "vp9";
   readonly sound?: boolean;
   readonly rotation?: 90;
+  /** Seconds that the file holds but tells players to skip. */
+  readonly trimmed?: number;
 }
 
 type Studio = Awaited<ReturnType<typeof loadMediaLibrary>>;
 
 /** 160 × 90 at 10 frames a second: two seconds each of red, lime and blue. */
 export async function film(studio: Studio, options: FilmOptions): Promise<Buffer<ArrayBuffer>> {
-  const bytes = await studio.evaluate(async (media, { container, picture, sound, rotation }) => {
+  const bytes = await studio.evaluate(async (media, { container, picture, sound, rotation, trimmed = 0 }) => {
     const formats = { mp4: media.Mp4OutputFormat, mov: media.MovOutputFormat, webm: media.WebMOutputFormat };
     const output = new media.Output({ format: new formats[container](), target: new media.BufferTarget() });
     const [canvas, quality] = [new OffscreenCanvas(160, 90), new media.Quality("medium")];
@@ -36,7 +38,7 @@ export async function film(studio: Studio, options: FilmOptions): Promise<Buffer
         160,
         90,
       );
-      await frames?.add(index / 10, 0.1);
+      await frames?.add(index / 10 - trimmed, 0.1);
     }
     await output.finalize();
     return new Uint8Array(output.target.buffer ?? []);

@@ -22,6 +22,8 @@ export async function judgeTracks({ input }: OpenFile): Promise<Fitness[]> {
     tracks.map(async (track) => {
       if (!track) return "streams";
       if (!(await track.canDecode())) return "unplayable";
+      // A file that was trimmed without encoding still holds its cut beginning, and a stream would show it.
+      if ((await track.getFirstTimestamp()) < -0.25) return "needs-encoding";
       const type = `${track.type}/mp4; codecs="${await track.getCodecParameterString()}"`;
       return MediaSource.isTypeSupported(type) ? "streams" : "needs-encoding";
     }),
@@ -45,8 +47,8 @@ export async function encodeTracks(
       target: new library.AppendOnlyStreamTarget(pieces),
     }),
     tracks: "primary",
-    video: picture === "streams" ? {} : { codec: "vp9", keyFrameInterval: 2 },
-    audio: sound === "streams" ? {} : { codec: "opus", sampleRate: 48_000 },
+    video: picture === "streams" ? {} : { forceTranscode: true, codec: "vp9", keyFrameInterval: 2 },
+    audio: sound === "streams" ? {} : { forceTranscode: true, codec: "opus", sampleRate: 48_000 },
   });
   if (conversion.discardedTracks.some(({ reason }) => reason !== "discarded_by_user")) return false;
   return conversion.execute().then(

@@ -79,7 +79,7 @@ export class Decoder {
     return frames.map((frame) => Buffer.from(frame, "base64"));
   }
 
-  /** The file itself; or, where browsers play its codecs but don't stream them (VP8, Vorbis), `spare` encoded anew. */
+  /** The file itself; or, where browsers play it but can't stream it as it is (VP8, Vorbis), `spare` encoded anew. */
   async streamable(path: string, spare: string): Promise<string> {
     const result = await this.#withFile(path, encodingLimit, async (file, page) => {
       const tracks = await file.evaluate(judgeTracks);
