@@ -32,3 +32,8 @@ export function isOwnOrigin(origin: string): boolean {
   const addresses = [entry("base_web_url"), entry("desktop-origin"), ...(entry("related_web_urls") ?? [])];
   return origin !== "null" && addresses.some((address) => parseUrl(address)?.origin === origin);
 }
+
+/** For logs and reports: invitations and shared links hold their token in the path. */
+export function withoutJoinTokens(text: string): string {
+  return text.replace(/(\/join\/)[^\s/"]+/g, "$1…");
+}

@@ -2,6 +2,7 @@ import { appendFileSync, mkdirSync, renameSync, statSync } from "node:fs";
 import path from "node:path";
 import { format } from "node:util";
 import { entry } from "lib/config";
+import { withoutJoinTokens } from "lib/url";
 import { isAtLeast, setAppender } from "util/logging";
 
 const LARGEST_LOG = 5_000_000;
@@ -22,7 +23,7 @@ export function logTo(location: string): void {
   mkdirSync(path.dirname(file), { recursive: true });
   setAppender(({ level, source, message }) => {
     if (!isAtLeast(level, entry("log_level"))) return;
-    const text = format("%s", ...message());
+    const text = withoutJoinTokens(format("%s", ...message()));
     append(file, `${new Date().toISOString()} ${level} [${source}] ${text}`);
     if (isAtLeast(level, "error")) console.error(text);
   });

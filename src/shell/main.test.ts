@@ -57,6 +57,12 @@ describe("the first window", () => {
     expect(desktop.secrets.get(KEYCHAIN_ENTRY) ?? "").not.toContain("refresh-old");
   });
 
+  test("opens an invitation without writing its token to the log", async () => {
+    const { window, log } = await startShell({ args: ["ostrel://-/app/workspace/join/s3cret"] });
+    expect(window().url).toBe(`${ORIGIN}/app/workspace/join/s3cret`);
+    expect(log()).not.toContain("s3cret");
+  });
+
   test("stays away when the keychain refuses: one dialog, then the end", async () => {
     const { host, desktop } = await startShell({
       before: (host) => vi.spyOn(host.keychain, "get").mockRejectedValue(new Error("denied")),

@@ -1,6 +1,6 @@
 // The desktop application as people use it: the real shell, browser, page and backend.
 
-import { execFileSync } from "node:child_process";
+import { execFileSync, spawnSync } from "node:child_process";
 import { createHash, generateKeyPairSync, randomUUID, sign } from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
@@ -89,6 +89,8 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     expect(await second.shell.ended).toBe(0);
     await until(() => machine.processes.length === 0);
     expect(machine.log).not.toMatch(/eyJ|code=|Z error /);
+    const traces = spawnSync("grep", ["-rlF", privatePage, path.join(machine.userData, "browser")]);
+    expect(String(traces.stdout)).toBe("");
   });
 
   describe("with a backend elsewhere", () => {

@@ -1,5 +1,6 @@
 import { isPlainObject } from "lib/equal";
 import { errorData } from "lib/error";
+import { withoutJoinTokens } from "lib/url";
 
 export type ReportData = Readonly<Record<string, unknown>>;
 
@@ -26,5 +27,5 @@ export function shortenStack<Frame>(frames: readonly Frame[]): Frame[] {
 
 /** Queries hold authorisation codes and signatures, and links for joining hold their token in the path. */
 export function withoutSecrets(text: string): string {
-  return text.replace(/\?[^\s"]*=[^\s"]*/g, "").replace(/(\/join\/)[^\s/"]+/g, "$1…");
+  return withoutJoinTokens(text.replace(/\?[^\s"]*=[^\s"]*/g, ""));
 }

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { claimProfile } from "host/chromium/profile";
+import { claimProfile, forgetVisits } from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
 import type { HostOptions } from "host/types";
 import { installedBrowser } from "lib/browser/node";
@@ -74,7 +74,8 @@ async function connect(child: ChildProcess, ended: Promise<unknown>) {
 /** It ends by itself when this process does, since its only connection is a pipe. */
 export async function startBrowser(options: HostOptions): Promise<Browser> {
   const { executablePath } = installedBrowser();
-  const flags = flagsFor(options, await claimProfile(options.userDataPath, executablePath));
+  const profile = await claimProfile(options.userDataPath, executablePath);
+  const flags = flagsFor(options, profile);
   const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", "--no-startup-window"], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
     // Ctrl+C in the terminal is for the application, which closes the windows in order.
@@ -106,6 +107,7 @@ export async function startBrowser(options: HostOptions): Promise<Browser> {
         child.kill("SIGKILL");
         return ended;
       });
+      await forgetVisits(profile);
     },
   };
 }

@@ -28,7 +28,8 @@ const ICONS = {
   file: icon("M15 2H6a2 2 0 0 0-2 2v16a2 2 0 0 0 2 2h12a2 2 0 0 0 2-2V7zM14 2v4a2 2 0 0 0 2 2h4"),
 };
 
-const KEYS_SCRIPT = `
+const PAGE_SCRIPT = `
+  document.documentElement.dataset.theme = matchMedia("(prefers-color-scheme: dark)").matches ? "dark" : "light";
   addEventListener("keydown", (event) => {
     if (event.key !== "Escape") return;
     // To the browser the key means "stop loading".
@@ -40,12 +41,12 @@ const KEYS_SCRIPT = `
 
 function page(title: string, look: Look, body: string): string {
   return `<!doctype html>
-<html lang="en" data-theme="light">
+<html lang="en">
 <meta charset="utf-8">
 <title>${escapeHtml(title)}</title>
 <link rel="icon" href="${escapeHtml(look.icon)}">
 <link rel="stylesheet" type="text/css" href="${escapeHtml(look.styleSheet)}">
-<script>${KEYS_SCRIPT}</script>
+<script>${PAGE_SCRIPT}</script>
 <form class="host-dialog">${body}</form>
 </html>`;
 }

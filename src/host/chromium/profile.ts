@@ -1,5 +1,5 @@
 import { createHash } from "node:crypto";
-import { mkdir } from "node:fs/promises";
+import { mkdir, rm } from "node:fs/promises";
 import os from "node:os";
 import path from "node:path";
 import { claimFolder } from "host/system/single-instance";
@@ -19,6 +19,12 @@ function profilesFolder(userDataPath: string, executablePath: string): string {
   if (!executablePath.startsWith("/snap/")) return userDataPath;
   const name = `ostrel-${createHash("sha256").update(userDataPath).digest("hex").slice(0, 8)}`;
   return path.join(os.homedir(), "snap", path.basename(executablePath), "common", name);
+}
+
+/** Where the browser notes addresses and titles besides its history. Only while it doesn't run. */
+export async function forgetVisits(profile: string): Promise<void> {
+  const remove = (name: string) => rm(path.join(profile, "Default", name), { recursive: true, force: true });
+  await Promise.allSettled(["Sessions", "Favicons", "Favicons-journal"].map(remove));
 }
 
 /** A profile serves one browser at a time, so instances that run side by side get one each. */

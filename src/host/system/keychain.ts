@@ -2,7 +2,7 @@ import { rm } from "node:fs/promises";
 import path from "node:path";
 import type { HostOptions, Keychain } from "host/types";
 import { errorMessage } from "lib/error";
-import { readTextIfThere, writeFileAtomically } from "lib/files/node";
+import { errorCode, readTextIfThere, writeFileAtomically } from "lib/files/node";
 import { logger } from "util/logging";
 
 const log = logger("host/system/keychain");
@@ -22,11 +22,33 @@ async function systemKeychain(): Promise<Keychain> {
 }
 
 function fileKeychain(folder: string): Keychain {
-  const file = (service: string, account: string) => path.join(folder, encodeURIComponent(`${service}.${account}`));
+  const fileOf = (service: string, account: string) => path.join(folder, encodeURIComponent(`${service}.${account}`));
+  /** A full disk is no refused access, which would end the application: these wait here until there is room. */
+  const unwritten = new Map<string, string>();
+
+  async function write(file: string, secret: string): Promise<void> {
+    try {
+      await writeFileAtomically(file, secret);
+      unwritten.delete(file);
+    } catch (error) {
+      if (errorCode(error) !== "ENOSPC") throw error;
+      unwritten.set(file, secret);
+    }
+  }
+
   return {
-    get: (service, account) => readTextIfThere(file(service, account)),
-    set: (service, account, secret) => writeFileAtomically(file(service, account), secret),
-    delete: (service, account) => rm(file(service, account), { force: true }),
+    async get(service, account) {
+      const file = fileOf(service, account);
+      const waiting = unwritten.get(file);
+      if (waiting === undefined) return readTextIfThere(file);
+      await write(file, waiting);
+      return waiting;
+    },
+    set: (service, account, secret) => write(fileOf(service, account), secret),
+    delete(service, account) {
+      unwritten.delete(fileOf(service, account));
+      return rm(fileOf(service, account), { force: true });
+    },
   };
 }
 
