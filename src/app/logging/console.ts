@@ -21,7 +21,7 @@ function isPrinted({ level, domain }: LogEntry): boolean {
 }
 
 /** Prints with a badge for the domain or level, and hands errors to the crash reports. */
-export function consoleAppender(logged: LogEntry): void {
+function consoleAppender(logged: LogEntry): void {
   const { level, domain, message } = logged;
   if (level === "error") {
     try {

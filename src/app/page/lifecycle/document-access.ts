@@ -38,7 +38,7 @@ export interface DocumentAddress {
 export type AccessRecord = Required<Pick<DocumentPage, "editorId" | "privilege" | "access">>;
 
 /** The best way to the document that the objects in the state show. */
-export function accessRecord(state: AppState, { workspaceId, documentId }: DocumentAddress): AccessRecord | undefined {
+function accessRecord(state: AppState, { workspaceId, documentId }: DocumentAddress): AccessRecord | undefined {
   const direntIn = (keyspace: Keyspace) =>
     objectsOfKind(keyspaceObjects(state, keyspace), "dirent").find(
       (dirent) => dirent.entryType === "document" && dirent.documentId === documentId,
