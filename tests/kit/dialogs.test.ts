@@ -28,7 +28,7 @@ test("a modal is named by its title, holds the focus, and Escape closes one thin
 
 test("only a press that begins on the backdrop dismisses, and an insistent modal stays", async () => {
   const { page, button, press } = await openStory("dialogs");
-  const modal = page.locator(".modal");
+  const modal = page.locator("#modals .modal");
   await button("Standard").click();
   await modal.locator("p").hover();
   await page.mouse.down();
@@ -50,11 +50,11 @@ test("of two modals the later lies on top and goes first; an animated one plays 
   await button("Standard").click();
   await button("Cancel").focus();
   await window.dispatch(["modal/open", "story/animated"]);
-  await focusIsOn(page.locator(".modal").last());
+  await focusIsOn(page.locator("#modals .modal").last());
   const leaving = page.waitForFunction(() => document.querySelector("[inert] > .modal-exit .modal") !== null);
   await press("Escape");
   await leaving;
-  await countOf(page.locator(".modal")).toBe(1);
+  await countOf(page.locator("#modals .modal")).toBe(1);
   await focusIsOn(button("Cancel"));
 });
 
@@ -70,9 +70,9 @@ test("the question before leaving gets exactly one answer, however it ends", asy
   ];
   for (const end of endings) {
     await button("Leave with unsaved changes").click();
-    await page.locator(".modal").waitFor();
+    await page.locator("#modals .modal").waitFor();
     await end();
-    await countOf(page.locator(".modal")).toBe(0);
+    await countOf(page.locator("#modals .modal")).toBe(0);
   }
   await reports().toBe("confirm · cancel · cancel · cancel · cancel");
 });

@@ -97,7 +97,7 @@ test("tabs are walked by the arrow keys, and a grid follows its width", async ()
   await window.dispatch(["router/navigate-to-path", "/app/playbook/grid"]);
   for (const [width, layout] of [
     [1000, "3 columns, 317 px"],
-    [368, "1 columns, 368 px"],
+    [368, "1 column, 368 px"],
     [369, "2 columns, 173 px"],
     [2400, "5 columns, 461 px"],
   ]) {

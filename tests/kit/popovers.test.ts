@@ -125,6 +125,14 @@ test("a hint goes to the side that has room, describes its anchor, and yields to
   expect(Math.abs(box.left + box.right - anchor.left - anchor.right)).toBeLessThan(2);
 });
 
+test("a hint goes out of sight with its anchor", async () => {
+  const { page } = await openStory("hints", { viewport: { width: 1280, height: 300 } });
+  const hints = page.getByRole("tooltip");
+  await countOf(hints).toBe(3);
+  await page.getByRole("button", { name: "studio", exact: true }).scrollIntoViewIfNeeded();
+  await countOf(hints).toBe(0);
+});
+
 test("an interactive hint shows for the keyboard, and lets the pointer in", async () => {
   const { page, button, press } = await openStory("hints", OWN_WINDOW);
   const link = page.getByRole("link", { name: "Read more" });

@@ -18,9 +18,18 @@ const ARROW_INSET = 12;
 
 const middle = ({ left, top, width, height }: Box) => ({ x: left + width / 2, y: top + height / 2 });
 
+function isOutside(box: Box, view: Box): boolean {
+  return (
+    box.top + box.height < view.top ||
+    box.left + box.width < view.left ||
+    box.top > view.top + view.height ||
+    box.left > view.left + view.width
+  );
+}
+
 /** Puts the box beside its anchor, on the other side where there is no room, and points its arrow at the anchor. */
 export function placeHint(
-  anchor: Element,
+  anchor: HTMLElement,
   hint: HTMLElement,
   placement: Placement,
   distance: number,
@@ -40,6 +49,8 @@ export function placeHint(
   const from = middle(rect);
   const to = middle(box);
   const [along, length] = beside ? [from.y - box.top, box.height] : [from.x - box.left, box.width];
+  // Kept in the window, it would point at nothing once its anchor has scrolled away.
+  hint.style.visibility = isOutside(rect, visibleBox(anchor)) ? "hidden" : "";
   hint.dataset.placement = beside ? (to.x < from.x ? "left" : "right") : to.y < from.y ? "top" : "bottom";
   hint.style.setProperty("--arrow", `${clamp(along, ARROW_INSET, length - ARROW_INSET)}px`);
   hint.style.left = `${Math.round(box.left - parent.left)}px`;

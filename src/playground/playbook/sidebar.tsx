@@ -56,8 +56,8 @@ export const Sidebar: View<{ active: string; children: Children }> = ({ active, 
   }
   const nav = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (open) nav.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "center" });
-  }, [open]);
+    if (open && shown) nav.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" });
+  }, [open, shown]);
   return (
     <nav ref={nav} className={open ? "playbook-sidebar" : "playbook-sidebar collapsed"} aria-label="Stories">
       <div className="playbook-header">

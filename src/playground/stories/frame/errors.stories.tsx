@@ -5,11 +5,14 @@ import { StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import "./styles.css";
 
-const action = { label: "All presentations", handler: () => undefined };
+const actionFor = (code: string) => ({
+  label: /^(sync|storage)-/.test(code) ? "Reload" : "All presentations",
+  handler: () => undefined,
+});
 
 addStory({ id: "error-pages", label: "Error pages", section: "Component | Recipes" }, () => {
   const screens = Object.entries(errorScreens()).map(
-    ([code, content]) => [code, <ErrorPageLayout key={code} content={content} action={action} />] as const,
+    ([code, content]) => [code, <ErrorPageLayout key={code} content={content} action={actionFor(code)} />] as const,
   );
   const pages = {
     ...Object.fromEntries(screens),

@@ -8,6 +8,7 @@ import { SvgIcon } from "components/icon/views";
 import { ShortcutKeys } from "components/shortcuts/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
+import "./styles.css";
 
 const item = (label: string, icon: IconName, more?: MenuItem): MenuItem => ({
   label,

@@ -45,7 +45,9 @@ const PRINCIPLES = [
     text: "Titles in panels are bold, not bigger. What is second in rank is greyer, not smaller.",
     sample: (
       <p>
-        <strong>Board meeting, May</strong> <span className="secondary">Mira, ten minutes ago</span>
+        <strong>Board meeting, May</strong>
+        <br />
+        <span className="secondary">Mira, ten minutes ago</span>
       </p>
     ),
   },

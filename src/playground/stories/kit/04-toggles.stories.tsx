@@ -1,7 +1,7 @@
 import { Checkbox } from "components/checkbox/views";
 import { SvgIcon } from "components/icon/views";
 import { classes } from "headless/attributes";
-import { States, StoryPage, StorySection } from "playground/playbook/layout";
+import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { registerStory } from "playground/playbook/story";
 import { inEveryState, Keep } from "playground/stories/kit/samples";
 import type { ComponentProps } from "react";
@@ -9,13 +9,16 @@ import type { View } from "views";
 
 const CheckboxStates: View<Partial<ComponentProps<typeof Checkbox>>> = (kind) => (
   <States
-    of={inEveryState((state) =>
-      [false, true].map((first) => (
-        <Keep key={String(first)} first={first}>
-          {(checked, set) => <Checkbox {...kind} {...state} aria-label="Legend" checked={checked} onChange={set} />}
-        </Keep>
-      )),
-    )}
+    width={100}
+    of={inEveryState((state) => (
+      <Row>
+        {[false, true].map((first) => (
+          <Keep key={String(first)} first={first}>
+            {(checked, set) => <Checkbox {...kind} {...state} aria-label="Legend" checked={checked} onChange={set} />}
+          </Keep>
+        ))}
+      </Row>
+    ))}
   />
 );
 
@@ -54,7 +57,7 @@ registerStory("toggle", () => (
       <CheckboxStates switch />
     </StorySection>
     <StorySection title="Segments">
-      <States of={inEveryState((state) => <Segments {...state} />)} />
+      <States width={100} of={inEveryState((state) => <Segments {...state} />)} />
     </StorySection>
   </StoryPage>
 ));

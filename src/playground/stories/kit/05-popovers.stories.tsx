@@ -106,7 +106,7 @@ const Rows: View = () => (
             target="_blank"
             rightContent={<SvgIcon name="external-link" size="small" />}
           />
-          <ItemInner icon={<SvgIcon name="clock" />} title="Saved a minute ago, on this computer" />
+          <ItemInner icon={<SvgIcon name="clock" />} title="Saved a minute ago" />
         </Still>
       ),
     }}

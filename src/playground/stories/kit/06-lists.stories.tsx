@@ -156,14 +156,14 @@ addStory({ id: "selects", section }, function SelectsStory() {
   const [chart, setChart] = useState("Lines");
   const [person, setPerson] = useState(people[0]);
   const { report, reports } = useReports();
-  const charts = { options: CHARTS, selected: chart, onChange: setChart, matchTriggerWidth: true };
+  const charts = { options: CHARTS, selected: chart, onChange: setChart };
   return (
     <StoryPage title="Selects" description="A select holds a value, so it is a well that can be pressed.">
       <StorySection title="Select">
         <States
           width={112}
           of={{
-            "at rest": <Select {...charts} name="story/chart" triggerTestId="chart" />,
+            "at rest": <Select {...charts} name="story/chart" triggerTestId="chart" matchTriggerWidth />,
             pointer: <Select {...charts} name="story/chart-pointer" triggerClassName="hovered" />,
             pressed: <Select {...charts} name="story/chart-pressed" triggerClassName="pressed" />,
             focus: <Select {...charts} name="story/chart-focus" triggerClassName="focused" />,

@@ -32,7 +32,12 @@ const Deck: View<Partial<ComponentProps<typeof Card>> & { number: number }> = ({
 
 const MeasuredDeck: View<{ number: number }> = ({ number }) => {
   const { columnCount, columnWidth } = useGrid();
-  return <Deck number={number} subtitle={`${columnCount} across, ${columnWidth} px wide`} />;
+  return (
+    <Deck
+      number={number}
+      subtitle={`${columnCount} ${columnCount === 1 ? "column" : "columns"}, ${columnWidth} px wide`}
+    />
+  );
 };
 
 registerStory("grid", () => (

@@ -136,7 +136,7 @@ const Question: View<Partial<ComponentProps<typeof Dialog>> & { label: string }>
         <DialogDescription>It hasn’t been added to the slide.</DialogDescription>
         <DialogDescription className="secondary">You can record again at any time.</DialogDescription>
         <Row>
-          <Button ref={keep} className="medium" onClick={() => setOpen(false)}>
+          <Button ref={keep} className="medium transparent" onClick={() => setOpen(false)}>
             Keep it
           </Button>
           <Button className="medium action error" onClick={() => setOpen(false)}>
