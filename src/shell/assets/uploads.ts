@@ -31,7 +31,7 @@ function markRetryable(...statuses: readonly number[]) {
 
 async function upload(job: UploadJob, body: Uint8Array): Promise<void> {
   const tokens = await getFreshTokens().catch((error) => Promise.reject(retryable(error)));
-  if (!tokens) throw new Error("Nobody is signed in; the uploads wait for the next sign-in.");
+  if (!tokens) throw new AppError("The uploads wait for the next sign-in.", { reason: "signed-out" });
   const uploadUrl = await apiConnector.fetchUploadUrl(tokens.accessToken, job).catch(markRetryable(403));
   if (!uploadUrl) throw new Error("The asset service gave no upload address.");
   await apiConnector.uploadAsset(uploadUrl, body, job.mimeType).catch(markRetryable());
@@ -94,7 +94,7 @@ export function startUploadRunner(): void {
   runQueue()
     .then(
       () => log.info("Ostrel-assets: upload-runner finished."),
-      (error) => log.error("Ostrel-assets:", ...describe(error)),
+      (error) => log[errorData(error).reason === "signed-out" ? "info" : "error"]("Ostrel-assets:", ...describe(error)),
     )
     .finally(() => {
       running = false;
