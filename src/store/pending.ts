@@ -142,7 +142,6 @@ export const pending: {
     "fonts/upload-failed",
     "fonts/upload-processed",
     "fonts/upload-started",
-    "image/reload",
     "importer/import-pptx",
     "importer/reset",
     "inline-editor/resized",
