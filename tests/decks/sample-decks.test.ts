@@ -83,6 +83,19 @@ test("there is something of every kind to try things on", async () => {
   ]);
 });
 
+test.for([
+  [
+    "mara",
+    ["A shelf in every carriage", "Platform nine: our offer to the harbour", "Three liveries for the new carriages"],
+  ],
+  ["petra", ["Platform nine: our offer to the harbour"]],
+] as const)("%s finds what others have shared, by itself or in a folder", async ([person, names]) => {
+  const app = await ostrel.open({ as: person });
+  const listed = async () =>
+    (await app.sub("workspace-overview/presentations", "shared-with-me")).map(({ name }) => name);
+  await eventually(listed).toEqual(names);
+});
+
 test("pictures, fonts, videos and embedded pages still show when the backend has moved to other ports", async () => {
   const before = ostrel.backend.addresses.files;
   await ostrel.backend.restart({ webDir: builtPage(), args: ["--port", "0", "--files-port", "0"] });

@@ -22,6 +22,8 @@ declare module "store/registry" {
   }
 }
 
+const lastChangedFirst = (a: ListedPresentation, b: ListedPresentation) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0);
+
 function presentationsIn(objects: ObjectMap): readonly ListedPresentation[] {
   const dirents = objectsOfKind(objects, "dirent");
   const byId = indexBy(dirents, ({ id }) => id);
@@ -46,7 +48,7 @@ function presentationsIn(objects: ObjectMap): readonly ListedPresentation[] {
         firstSlide: excerpt?.firstSlide,
       };
     })
-    .sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0));
+    .sort(lastChangedFirst);
 }
 
 regSub("workspace-overview/presentations", ({ read }, space) => {
@@ -65,5 +67,13 @@ regSub("workspace-overview/presentations", ({ read }, space) => {
   const here = new Set(
     shares.map((share) => "workspace" in share && share.workspace.workspaceId === workspaceId && share.documentId),
   );
-  return presentationsIn(own).filter(({ documentId }) => here.has(documentId));
+  // Of another's private space the backend gives only the folders that are shared with the person.
+  const folderOwners = objectsOfKind(read("objects/keyspace", ["workspace", workspaceId]), "share-info").flatMap(
+    (share) => ("itemId" in share && share.memberId === editorId ? share.ownerId : []),
+  );
+  const inFolders = [...new Set(folderOwners)].flatMap((ownerId) =>
+    presentationsIn(read("objects/keyspace", ["private-space", ownerId])),
+  );
+  const listed = [...presentationsIn(own).filter(({ documentId }) => here.has(documentId)), ...inFolders];
+  return Object.values(indexBy(listed, ({ documentId }) => documentId)).sort(lastChangedFirst);
 });
