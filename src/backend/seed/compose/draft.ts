@@ -2,6 +2,7 @@
 import type { Block, BlockOf, BlockType, Color, GroupEntity } from "app/entities/types";
 import { toRgb } from "color";
 
+/** A negative length mirrors. */
 export type Box = readonly [left: number, top: number, width: number, height: number];
 export type Hex = `#${string}`;
 

@@ -12,7 +12,7 @@ export function shape(shapeType: ShapeKind, box: Box, fill: Hex, extras?: Extras
 
 /** The share of the largest possible rounding that a radius in px is. */
 export function rounding([, , width, height]: Box, radius: number): number {
-  return Math.min(1, (2 * radius) / Math.min(width, height));
+  return Math.min(1, (2 * radius) / Math.min(Math.abs(width), Math.abs(height)));
 }
 
 export function rect(box: Box, fill: Hex, radius = 0): Shape {

@@ -19,7 +19,6 @@ import { daysAgo } from "backend/seed/time";
 const garden = style("Garden", { ground: "#d7f0e0", ink: "#174a3a", accent: "#f2545b" });
 const flags: readonly Hex[] = ["#f2545b", "#ffc43d", "#174a3a", "#ffffff"];
 
-// A negative height mirrors the triangles, so that they hang.
 const bunting = Array.from({ length: 12 }, (_, index) =>
   shape("triangle", [index * 160, 200, 160, -200], flags[index % flags.length] ?? "#ffffff"),
 );

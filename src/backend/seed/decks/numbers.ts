@@ -182,7 +182,6 @@ const thanks = slide(
     speaker([1560, 720], 250),
   ],
   {
-    clip: recording([slideIds(key)(19)], madeAt),
     backgroundGradient: { start: rgb(cobalt), stop: rgb(ink), angle: 160 },
   },
 );
@@ -193,6 +192,10 @@ export function numbers(library: Library) {
   return deck(
     key,
     { name: "Season one in numbers", place: demoFolder("seasonTwo"), made: { by: "mara", at: madeAt } },
-    [cover, inside.map((draft) => ({ ...draft, showSlideNumber: true })), thanks],
+    [
+      cover,
+      inside.map((draft) => ({ ...draft, showSlideNumber: true })),
+      { ...thanks, clip: recording([slideIds(key)(inside.length + 2)], madeAt) },
+    ],
   );
 }

@@ -59,7 +59,7 @@ const footer = ({ name, time }: Station) =>
   caption([1810, 982], `${name}, ${time}`, { textAlign: "right", fontWeight: 700 });
 
 function arrival(station: Station, index: number): SlideDraft {
-  // The moon rises behind the first stop, and the sun behind the last.
+  // The sun sets behind the first stops and rises behind the last; between them the moon stands high.
   const height = 620 - 130 * Math.sin((index / (stations.length - 1)) * Math.PI);
   return slide(
     outside,

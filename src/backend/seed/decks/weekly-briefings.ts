@@ -92,8 +92,8 @@ function pattern(week: number, [ground, ink, first, second]: Colors) {
     const grown = (by: number): Box => [left - by, top - by, TILE + 2 * by, TILE + 2 * by];
     const [behind, fill] = pairs[(week + place * 2) % pairs.length] ?? [ground, ink];
     const path = motifs[(week * 5 + place * (1 + (week % 4))) % motifs.length] ?? "";
-    const motif = { ...emblem(grown(3), path, fill), rotation: ((week + place * place) % 4) * 90 };
-    return behind === ground ? motif : [rect(grown(1), behind), motif];
+    const motif = { ...emblem(grown(1), path, fill), rotation: ((week + place * place) % 4) * 90 };
+    return behind === ground ? motif : [rect(grown(0.25), behind), motif];
   });
 }
 
