@@ -11,7 +11,7 @@ import { typedUuid } from "lib/id";
 import { DAY, formatDuration, relativeTime } from "lib/time";
 import { deleteQueryParams, setQueryParams } from "lib/url";
 import { css } from "util/css";
-import { expect, it } from "vitest";
+import { expect, it, onTestFinished, vi } from "vitest";
 
 it("turns a frame as it is seen, though a fraction of the height is shorter than one of the width", () => {
   const frame = { xStart: 0.4, xEnd: 0.6, yStart: 0.4, yEnd: 0.6 };
@@ -98,4 +98,15 @@ it.each<[string, unknown, unknown]>([
   ],
 ])("gets %s right", (_, actual, expected) => {
   expect(actual).toEqual(expected);
+});
+
+it.each([
+  ["2026-05-05T23:00", -10, "hour"],
+  ["2026-05-05T08:00", -1, "day"],
+  ["2026-05-04T23:00", -2, "day"],
+] as const)("on the morning of 6 May, counts %s as %i of the unit %s", (then, count, unit) => {
+  vi.setSystemTime("2026-05-06T09:00");
+  onTestFinished(() => void vi.useRealTimers());
+  const phrase = new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
+  expect(relativeTime(Date.parse(then))).toBe(phrase.format(count, unit));
 });

@@ -16,7 +16,7 @@ export function formatDate(time: number, format: keyof typeof DATE_FORMATS = "da
   return new Date(time).toLocaleString(undefined, DATE_FORMATS[format]);
 }
 
-/** "moments ago", "3 hours ago", after a week the date. */
+/** "moments ago", "3 hours ago", "yesterday", after a week the date. */
 export function relativeTime(
   time: number,
   options: { readonly moments?: boolean; readonly formatDate?: (time: number) => string } = {},
@@ -26,10 +26,16 @@ export function relativeTime(
     return options.moments === false ? `${Math.round(elapsed / SECOND)} seconds ago` : "moments ago";
   if (elapsed >= 7 * DAY)
     return options.formatDate?.(time) ?? `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
-  const phrase = new Intl.RelativeTimeFormat();
+  const phrase = new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
   if (elapsed < HOUR) return phrase.format(-Math.floor(elapsed / MINUTE), "minute");
   if (elapsed < DAY) return phrase.format(-Math.floor(elapsed / HOUR), "hour");
-  return phrase.format(-Math.floor(elapsed / DAY), "day");
+  return phrase.format(-Math.max(1, calendarDaysSince(time)), "day");
+}
+
+/** Monday night is not "yesterday" on Wednesday morning, though less than two days have passed. */
+function calendarDaysSince(time: number): number {
+  const midnight = (moment: number) => new Date(moment).setHours(0, 0, 0, 0);
+  return Math.round((midnight(Date.now()) - midnight(time)) / DAY);
 }
 
 /** "3:07", from an hour on "1:03:07". */

@@ -100,6 +100,11 @@ describe("a bad request gets its status, and the backend goes on", () => {
   });
 });
 
+test("a browser at a mistyped address gets a page with a way on", async () => {
+  const answer = await send({ method: "GET", path: "/no-such-page", headers: { accept: "text/html" } });
+  expect(answer).toMatchObject({ status: 404, headers: { "content-type": expect.stringContaining("text/html") } });
+});
+
 test("a token that was accepted ends when its time is up", async () => {
   const request = bearing(await tokenWith({ exp: Math.ceil(Date.now() / 1000) + 4 }));
   expect((await send(request)).status).toBe(200);

@@ -95,8 +95,13 @@ test("the window follows the system's appearance and its own width", async () =>
   const { page } = await ostrel.open({ as: "mara", at: dashboard, colorScheme: "dark" });
   const theme = () => page.locator("html").getAttribute("data-theme");
   expect(await theme()).toBe("dark");
+  await part(page, "workspace-menu").click();
+  const menuColor = () => part(page, "sign-out").evaluate((row) => getComputedStyle(row).color);
+  const inTheDark = await menuColor();
   await page.emulateMedia({ colorScheme: "light" });
   await eventually(theme).toBe("light");
+  await eventually(menuColor).not.toBe(inTheDark);
+  await page.keyboard.press("Escape");
   await page.setViewportSize({ width: 390, height: 800 });
   await part(page, "workspace-settings-phone").click();
   await part(page, "not-built").waitFor();

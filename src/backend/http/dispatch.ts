@@ -8,6 +8,7 @@ import { applyFault } from "backend/http/faults";
 import { checkHost, checkOrigin, crossOriginHeaders, remoteAddressOf } from "backend/http/origins";
 import { matchPath, type Reply, type Route, textReply, type WebRequest } from "backend/http/route";
 import { logFailure } from "backend/log";
+import { notFoundReply } from "backend/pages/layout";
 import { malformed, notFound, Refusal } from "backend/refusal";
 
 export type Side = keyof Addresses;
@@ -56,8 +57,14 @@ export async function answerRequest(backend: Backend, side: Side, incoming: Inco
   } catch (error) {
     if (response.destroyed) return;
     const refusal = asRefusal(error, `${target?.path} failed (${traceId})`);
-    send(response, headers, target?.refusalReply?.(refusal) ?? textReply(refusal.message, refusal.status));
+    send(response, headers, target?.refusalReply?.(refusal) ?? plainRefusal(side, incoming, refusal));
   }
+}
+
+/** A person who has mistyped an address gets a page with a way on; a program gets the bare words. */
+function plainRefusal(side: Side, { headers }: IncomingMessage, { message, status }: Refusal): Reply {
+  const isVisit = side === "app" && headers.accept?.includes("text/html");
+  return isVisit && status === 404 ? notFoundReply(message) : textReply(message, status);
 }
 
 export async function answerUpgrade(backend: Backend, incoming: IncomingMessage, socket: Duplex, head: Buffer) {

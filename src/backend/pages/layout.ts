@@ -47,6 +47,11 @@ export function articleReply(title: string, content: Markup): Reply {
   );
 }
 
+export function notFoundReply(message: string): Reply {
+  const content = html`<p class="lead">${message}</p><p><a class="button action big" href="/app">Go to Ostrel</a></p>`;
+  return { ...articleReply("This link leads nowhere", content), status: 404 };
+}
+
 /** The interface kit's own sheets, so that these pages follow the application's look. */
 const kitSheets = ["theme/tokens", "theme/base", "theme/fields", "theme/pieces", "button/styles", "callout/styles"];
 

@@ -4,6 +4,7 @@ import { workspaceColor } from "app/workspace/core";
 import { initials } from "components/avatar/core";
 import { IconButton } from "components/button/views";
 import { SvgIcon } from "components/icon/views";
+import { LogoPicture } from "components/onboarding/pictures";
 import { Item, NamedPopover } from "components/popover/views";
 import { acceptedMimeTypes } from "lib/media";
 import { type ChangeEvent, useEffect, useRef, useState } from "react";
@@ -40,15 +41,18 @@ export const WorkspaceLogo: View<LogoProps> = ({ workspace, onChange }) => {
   const fileUrl = useFileUrl(workspace.logoFile);
   const picture = { brand: workspace.brandLogo, file: fileUrl, initials: undefined }[workspace.logoType];
   return (
-    <div className="new-workspace-logo-container">
-      <div
-        className="new-workspace-logo"
-        style={picture ? undefined : { backgroundColor: workspaceColor(workspace.workspaceName) }}
-        aria-hidden="true"
-      >
-        {picture ? <img src={picture} alt="" /> : initials(workspace.workspaceName)}
+    <div className="new-workspace-stage">
+      <LogoPicture />
+      <div className="new-workspace-logo-container">
+        <div
+          className="new-workspace-logo"
+          style={picture ? undefined : { backgroundColor: workspaceColor(workspace.workspaceName) }}
+          aria-hidden="true"
+        >
+          {picture ? <img src={picture} alt="" /> : initials(workspace.workspaceName)}
+        </div>
+        <LogoPicker workspace={workspace} onChange={onChange} />
       </div>
-      <LogoPicker workspace={workspace} onChange={onChange} />
     </div>
   );
 };

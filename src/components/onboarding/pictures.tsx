@@ -21,16 +21,22 @@ const Slide: View<{ x: number; y: number; width: number; children?: Children }> 
   </g>
 );
 
-const Room: View<{ slide?: Children; children?: Children }> = ({ slide, children }) => (
+const Stage: View<{ children?: Children }> = ({ children }) => (
   <svg className="onboarding-picture" viewBox="0 0 400 200" aria-hidden="true">
     <rect width="400" height="200" fill={NIGHT} />
     <circle cx="200" cy="74" r="113" fill={shade(56)} />
     <circle cx="200" cy="74" r="88" fill={LIGHT} />
+    {children}
+  </svg>
+);
+
+const Room: View<{ slide?: Children; children?: Children }> = ({ slide, children }) => (
+  <Stage>
     <Slide x={200} y={74} width={106}>
       {slide}
     </Slide>
     {children}
-  </svg>
+  </Stage>
 );
 
 const caret = <path d="M24 27v36" stroke={LIGHT} strokeWidth="5" strokeLinecap="round" />;
@@ -100,6 +106,14 @@ export const JoinPicture: View = () => (
     {frontRow}
     <Seat x={200} y={150} fill={LAMP} />
   </Room>
+);
+
+/** The light is left free for the new workspace's logo. */
+export const LogoPicture: View = () => (
+  <Stage>
+    {frontRow}
+    <Seat x={200} fill={LAMP} />
+  </Stage>
 );
 
 export const InvitePicture: View = () => (

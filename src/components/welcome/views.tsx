@@ -1,7 +1,9 @@
 import { isAvailable } from "app/frame/available";
 import { t } from "app/l10n";
 import { lacksName } from "app/onboarding/core";
+import { workspaceRoute } from "app/tabs/core";
 import { Tcomp } from "components/l10n/views";
+import { Link } from "components/link/views";
 import { entry } from "lib/config";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -72,6 +74,7 @@ const CtaCard: View<Way> = ({ id, image, imageClassName, beta, event }) => (
 );
 
 const SecondaryCta: View = () => {
+  const workspace = useSub("workspace/current");
   const link = (
     <a
       className="welcome-screen-link"
@@ -88,6 +91,7 @@ const SecondaryCta: View = () => {
       <p className="mt">
         <Tcomp tkey="welcome/basics" components={{ link }} />
       </p>
+      {workspace && <Link route={workspaceRoute(workspace)}>{t("frame/all-presentations")}</Link>}
     </div>
   );
 };

@@ -23,6 +23,8 @@ const WorkspaceAvatar: View<{ workspace: ListedWorkspace; size?: string }> = ({ 
   />
 );
 
+const listedName = ({ name, guest }: ListedWorkspace) => (guest ? t("frame/as-guest", { name }) : name);
+
 const WorkspaceMenu: View<{ children: Children }> = ({ children }) => {
   const workspaces = useSub("workspaces/list");
   const currentId = useSub("workspace/current-id");
@@ -33,7 +35,7 @@ const WorkspaceMenu: View<{ children: Children }> = ({ children }) => {
         <Item
           key={workspace.workspaceId}
           icon={<WorkspaceAvatar workspace={workspace} size="tiny" />}
-          title={workspace.name}
+          title={listedName(workspace)}
           highlight={workspace.workspaceId === currentId}
           onClick={() => dispatch(["router/navigate", workspaceRoute(workspace)])}
         />
@@ -108,13 +110,18 @@ export const WorkspaceRail: View = () => {
   return (
     <nav className="workspace-rail" aria-label={t("frame/workspaces")}>
       {useSub("workspaces/list").map((workspace) => (
-        <Tooltip key={workspace.workspaceId} label={workspace.name} placement="right">
+        <Tooltip key={workspace.workspaceId} label={listedName(workspace)} placement="right">
           <Link
             className="workspace-rail-item"
             route={workspaceRoute(workspace)}
             aria-current={workspace.workspaceId === currentId}
           >
             <WorkspaceAvatar workspace={workspace} />
+            {workspace.guest && (
+              <span className="workspace-rail-guest">
+                <SvgIcon name="user-filled-medium" />
+              </span>
+            )}
           </Link>
         </Tooltip>
       ))}

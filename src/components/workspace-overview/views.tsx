@@ -4,10 +4,10 @@ import { endMeasures, startNavigationMeasure } from "app/performance";
 import type { ListedPresentation, Space } from "app/workspace-overview/subs";
 import { capitalize } from "common/util/string";
 import { Card } from "components/card/views";
-import { Hero } from "components/hero/views";
 import { useResizeObserver } from "components/hooks";
 import { Link } from "components/link/views";
 import { lazyView } from "components/main/pieces";
+import { EmptyWorkspace } from "components/workspace-overview/empty";
 import { relativeTime } from "lib/time";
 import { useEffect } from "react";
 import { useSub } from "store/views";
@@ -22,6 +22,7 @@ const Thumbnail = lazyView(
 const PresentationCard: View<ListedPresentation & { workspaceId: WorkspaceId }> = (props) => {
   const { workspaceId, documentId, name, updatedAt, excerptId, firstSlide } = props;
   const [ref, size] = useResizeObserver();
+  const title = name || t("frame/untitled");
   const preview = (
     <div ref={ref} className="presentation-preview" aria-hidden="true" data-document>
       {size && excerptId && (
@@ -38,7 +39,7 @@ const PresentationCard: View<ListedPresentation & { workspaceId: WorkspaceId }> 
     >
       <Card
         preview={preview}
-        title={name || t("frame/untitled")}
+        title={<span title={title}>{title}</span>}
         subtitle={updatedAt && upperFirst(relativeTime(updatedAt))}
       />
     </Link>
@@ -71,13 +72,7 @@ export const WorkspaceOverview: View = () => {
           </div>
         </section>
       ))}
-      {filled.length === 0 && (
-        <Hero
-          className="dashboard-empty"
-          title={t("frame/no-presentations")}
-          description={t("frame/no-presentations-text", workspace)}
-        />
-      )}
+      {filled.length === 0 && <EmptyWorkspace workspace={workspace} />}
     </>
   );
 };

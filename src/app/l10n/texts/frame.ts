@@ -22,6 +22,8 @@ export const frame = {
   "frame/shared-with-me": "Shared with me",
   "frame/no-presentations": "No presentations yet",
   "frame/no-presentations-text": "What you and the others make in {name} shows here.",
+  "frame/nothing-shared-text": "What the people of {name} share with you shows here.",
+  "frame/as-guest": "{name} (guest)",
   "frame/slides": "Slides",
   "frame/no-slides": "This presentation has no slides",
   "frame/read-only": "View only",

@@ -14,6 +14,7 @@ import { type AddressEntry, newEntry, StackedEmailInputs } from "components/onbo
 import { ErrorText } from "components/onboarding/controls";
 import { ExplainerButton } from "components/onboarding/explainer";
 import { keepFocus, OnboardingCard } from "components/onboarding/frames";
+import { InvitePicture } from "components/onboarding/pictures";
 import { useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -46,6 +47,7 @@ export const InviteEditorsPage: View = () => {
     <OnboardingCard
       header={t("onboarding/invite-header")}
       description={t("onboarding/invite-description")}
+      aboveHeader={<InvitePicture />}
       extra={<ExplainerButton />}
       testId="invite-editors"
     >
