@@ -56,27 +56,32 @@ export function isArea({ chartType }: Pick<ChartAttributes, "chartType">): boole
   return chartType === "area" || chartType === "stack-area";
 }
 
+/** A new chart is stored with these. */
+const STORED_DEFAULTS = {
+  smooth: true,
+  labelPositioning: "callout",
+  dotRadius: 5,
+  padAngle: 0.15,
+  categoryLabelMode: "auto",
+  piePercentages: true,
+  dashedGrid: true,
+  pieCornerRadius: 0.2,
+} satisfies Partial<ChartAttributes>;
+
 /** What an absent key stands for. */
 const ABSENT_MEANS = {
-  smooth: true,
-  dotRadius: 5,
+  ...STORED_DEFAULTS,
   lineWidth: 4,
   barWidth: 80,
   cornerRadius: 0,
   areaOpacity: 0.75,
   gradientEndOpacity: 0.3,
   holeSize: 0.55,
-  padAngle: 0.15,
-  pieCornerRadius: 0.2,
-  piePercentages: true,
-  labelPositioning: "callout",
   showValueLabels: true,
   showCategoryLabels: true,
-  categoryLabelMode: "auto",
   scalePosition: "left",
   showScaleLabels: true,
   showGrid: true,
-  dashedGrid: true,
   showCategoryAxis: true,
 } satisfies Partial<ChartAttributes>;
 
@@ -102,27 +107,8 @@ export function newChartBlock(
   const { family, stacked } = chartTypeInfo({ chartType });
   const isPlainBar = family === "bar" && !stacked;
   const isGrouped = isPlainBar && (data[0]?.length ?? 0) > 2;
-  const {
-    smooth,
-    labelPositioning,
-    dotRadius,
-    padAngle,
-    categoryLabelMode,
-    piePercentages,
-    dashedGrid,
-    pieCornerRadius,
-  } = ABSENT_MEANS;
   return {
-    ...{
-      smooth,
-      labelPositioning,
-      dotRadius,
-      padAngle,
-      categoryLabelMode,
-      piePercentages,
-      dashedGrid,
-      pieCornerRadius,
-    },
+    ...STORED_DEFAULTS,
     type: "chart",
     chartType,
     data,
