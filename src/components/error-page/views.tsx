@@ -1,5 +1,6 @@
 import type { ErrorPage } from "app/error-page/core";
 import { t } from "app/l10n";
+import { useAlertsHeight } from "components/alerts/views";
 import { Avatar } from "components/avatar/views";
 import { Button } from "components/button/views";
 import { type ErrorTexts, errorTexts } from "components/error-page/texts";
@@ -28,6 +29,13 @@ interface LayoutProps {
   readonly className?: ClassName;
 }
 
+/** It may hold the only way out, so alerts keep above it. */
+const Footer: View<{ children: Children }> = ({ children }) => (
+  <footer ref={useAlertsHeight()} className="content-footer">
+    {children}
+  </footer>
+);
+
 export const ErrorPageLayout: View<LayoutProps> = ({ content, action, illustration, footer, className }) => (
   <main className="main error-page">
     <div className={classes("content", Boolean(footer) && "with-footer")}>
@@ -46,7 +54,7 @@ export const ErrorPageLayout: View<LayoutProps> = ({ content, action, illustrati
         </div>
       )}
     </div>
-    {footer && <div className="content-footer">{footer}</div>}
+    {footer && <Footer>{footer}</Footer>}
   </main>
 );
 

@@ -19,11 +19,11 @@ interface Way {
   readonly event: () => AppEvent;
 }
 
-/** While the gallery isn't built, its route says so. */
-const newPresentation = (): AppEvent =>
+/** While that isn't built, the route says so in the card's own terms. */
+const newPresentation = (meanwhile: "template-picker" | "new-in-workspace"): AppEvent =>
   isAvailable("templates/new-presentation")
     ? ["templates/new-presentation", undefined, { source: "welcome" }]
-    : ["router/navigate-to-route", "template-picker"];
+    : ["router/navigate-to-route", meanwhile];
 
 const importPresentation = (): AppEvent =>
   isAvailable("importer/import-pptx")
@@ -35,13 +35,13 @@ const ways: readonly Way[] = [
     id: "explore-template-gallery",
     image: "images/dashboard/welcome_screen_template_gallery.png",
     imageClassName: "welcome-screen-template-gallery-img",
-    event: newPresentation,
+    event: () => newPresentation("template-picker"),
   },
   {
     id: "create-new-presentation",
     image: "images/dashboard/welcome_screen_create_presentation.png",
     imageClassName: "welcome-screen-create-presentation-img",
-    event: newPresentation,
+    event: () => newPresentation("new-in-workspace"),
   },
   {
     id: "import-presentation",

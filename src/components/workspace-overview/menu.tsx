@@ -13,6 +13,9 @@ import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
 
+/** From the headline's arrow, so that its menu doesn't cut through the person's name. */
+const BELOW_SECOND_LINE = 22;
+
 const WorkspaceAvatar: View<{ workspace: ListedWorkspace; size?: string }> = ({ workspace, size }) => (
   <Avatar
     className={["squared", size]}
@@ -25,7 +28,7 @@ const WorkspaceAvatar: View<{ workspace: ListedWorkspace; size?: string }> = ({ 
 
 const listedName = ({ name, guest }: ListedWorkspace) => (guest ? t("frame/as-guest", { name }) : name);
 
-const WorkspaceMenu: View<{ children: Children }> = ({ children }) => {
+const WorkspaceMenu: View<{ offsetY?: number; children: Children }> = ({ offsetY, children }) => {
   const workspaces = useSub("workspaces/list");
   const currentId = useSub("workspace/current-id");
   const content = (
@@ -54,7 +57,16 @@ const WorkspaceMenu: View<{ children: Children }> = ({ children }) => {
       />
     </>
   );
-  return <NamedPopover name="workspace/menu" closeOnClick width={264} trigger={children} content={content} />;
+  return (
+    <NamedPopover
+      name="workspace/menu"
+      closeOnClick
+      width={264}
+      offsetY={offsetY}
+      trigger={children}
+      content={content}
+    />
+  );
 };
 
 export const WorkspaceHeadline: View = () => {
@@ -73,7 +85,7 @@ export const WorkspaceHeadline: View = () => {
             ]}
           />
         )}
-        <WorkspaceMenu>
+        <WorkspaceMenu offsetY={BELOW_SECOND_LINE}>
           <IconButton
             name="arrow-down-small"
             className="small"

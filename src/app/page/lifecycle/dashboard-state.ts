@@ -82,7 +82,7 @@ function openingEvent(route: RouteState): AppEvent | false {
     case "workspace-editors":
       return ["workspace/fetch-editors"];
     case "new-in-workspace":
-      return ["dashboard/create-presentation"];
+      return isAvailable("dashboard/create-presentation") && ["dashboard/create-presentation"];
     default:
       return false;
   }
