@@ -14,7 +14,7 @@ import { submitForm } from "tests/support/client";
 import { askShell, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
 import { Writer, workspace } from "tests/support/documents";
-import { type } from "tests/sync/pages";
+import { stallDatabases, type } from "tests/sync/pages";
 import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
 
@@ -244,6 +244,8 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const [tokens = ""] = fs.readdirSync(secrets);
       await backend.setFaults([{ path: "/push-transaction", drop: "request" }]);
       onTestFinished(() => backend.setFaults([]));
+      // The reload comes before the change has reached the disk.
+      await stallDatabases(app);
       await type(app, "Worth keeping");
       const dead = { "expires-at": 1, "access-token": "dead", "refresh-token": "dead" };
       fs.writeFileSync(path.join(secrets, tokens), JSON.stringify(dead));

@@ -42,6 +42,20 @@ export function storedCount(app: AppWindow, store: string): Promise<number> {
   }, store);
 }
 
+/** As a slow disk would: no write of this page ends from now on. */
+export function stallDatabases({ page }: AppWindow): Promise<void> {
+  return page.evaluate(async () => {
+    for (const { name = "" } of await indexedDB.databases()) {
+      const opening = indexedDB.open(name);
+      await new Promise((resolve) => opening.addEventListener("success", resolve));
+      const stores = [...opening.result.objectStoreNames];
+      const store = opening.result.transaction(stores, "readwrite").objectStore(stores[0] ?? "");
+      const keepBusy = () => store.count("").addEventListener("success", keepBusy);
+      keepBusy();
+    }
+  });
+}
+
 /** The page gets no chance to do anything more. */
 export async function crash({ page, context }: AppWindow): Promise<void> {
   const session = await context.newCDPSession(page);

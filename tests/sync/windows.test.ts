@@ -1,9 +1,20 @@
-import { deck } from "app/entities/fixtures";
+import { deck, transactionOf } from "app/entities/fixtures";
 import type { DocumentId } from "app/entities/types";
 import { demoEditorId } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
-import { crash, dashboard, deckRoute, secondText, shownText, storedCount, textIn, type } from "tests/sync/pages";
+import {
+  crash,
+  dashboard,
+  deckRoute,
+  secondText,
+  shownText,
+  stallDatabases,
+  storedCount,
+  textIn,
+  type,
+  typing,
+} from "tests/sync/pages";
 import { afterEach, beforeAll, expect, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -73,6 +84,30 @@ test("several windows of one person all keep what they can't send, and it goes o
   await eventually(texts).toEqual(["From the first", "From the second", "From the third"]);
   expect((await mara.details(shared.documentId)).documentDetails).toHaveLength(3);
   await eventually(() => storedCount(later, "unsent")).toBe(0);
+});
+
+test.each(["reloaded", "closed"])("what had not reached the disk when the window was %s is sent later", async (end) => {
+  const { documentId, direntId, dirent } = await mara.createDeck();
+  const app = await ostrel.open({ as: "mara", at: deckRoute(documentId) });
+  await eventually(() => storedCount(app, "doc")).toBeGreaterThan(1);
+  await cutOff("/push-transaction", "/push-objects");
+  await stallDatabases(app);
+  await type(app, "Typed a moment before");
+  await app.dispatch(["objects/set", workspace, ["dirent", direntId, { ...dirent, name: "Renamed in time" }]]);
+  // As a view does with a delayed save.
+  await app.page.evaluate(
+    (last) => addEventListener("pagehide", () => window.ostrel.dev?.transact(last)),
+    transactionOf([typing("Saved on leaving", secondText)], { documentId }),
+  );
+  if (end === "reloaded") await app.goto(dashboard);
+  else await Promise.all([app.page.waitForEvent("close"), app.page.close({ runBeforeUnload: true })]);
+  const later = end === "reloaded" ? app : await app.openSecond(dashboard);
+
+  await cutOff();
+  const texts = () => Promise.all([savedText(documentId), savedText(documentId, secondText)]);
+  await eventually(texts).toEqual(["Typed a moment before", "Saved on leaving"]);
+  await eventually(async () => (await mara.live(workspace, "dirent"))[direntId]?.name).toBe("Renamed in time");
+  await eventually(() => later.page.evaluate(() => Object.keys(localStorage).join())).not.toContain("idb-journal");
 });
 
 test("a presentation made without a network opens after a crash, and later arrives in its place", async () => {

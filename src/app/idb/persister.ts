@@ -4,6 +4,7 @@ import { wrap } from "idb";
 import type { CrateOp, Interpreter, Persister } from "lib/crate";
 import { AppError } from "lib/error";
 import { init, isClosed, isUsable, type OpenOptions } from "lib/idb";
+import { openJournal } from "lib/idb/journal";
 import { read, write } from "lib/transit";
 
 export interface PersisterOptions extends Pick<OpenOptions, "name" | "open" | "onDeleted" | "onTerminated"> {
@@ -73,10 +74,10 @@ export function createIdbPersister(options: PersisterOptions): Persister {
 
   return {
     isAvailable: async () => isUsable(),
-    async open() {
+    async open(path) {
       const opened = await init({ ...options, upgrade: createStores(layout, stores) });
       db = opened.db;
-      return opened;
+      return { ...opened, journal: db && openJournal(name, path, () => db !== undefined && !isClosed(db)) };
     },
     async execute(ops: readonly StoreOp[]) {
       // While the local data are being deleted, what still syncs has nothing to keep.

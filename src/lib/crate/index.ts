@@ -6,6 +6,7 @@ import type {
   CrateKind,
   CrateOp,
   CrateOptions,
+  Journal,
   Persister,
   Structures,
 } from "lib/crate/types";
@@ -19,7 +20,7 @@ const WRITES_REMEMBERED = 20;
 
 /** Not yet opened. */
 export function createCrate<Data extends Structures>(options: CrateOptions<Data>): Crate<Data> {
-  const { writeTimeout = 90_000, writtenByAll = [] } = options;
+  const { writeTimeout = 90_000, writtenByAll = [], journaled = writtenByAll } = options;
   const kinds: Readonly<Record<string, CrateKind>> = options.kinds;
   const path = JSON.stringify(options.path);
   const data = createCell(Object.fromEntries(Object.keys(kinds).map((id) => [id, new Map()])) as Structures as Data);
@@ -29,10 +30,13 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
   let accessMode: AccessMode = "unavailable";
   /** While there is something to write to. */
   let store: Persister | undefined;
+  let journal: Journal | undefined;
+  const unwritten = new Set<readonly CrateOp[]>();
   let opened: Promise<void> | undefined;
   let lastWrite = Promise.resolve();
 
   const interpreterOf = (persister: Persister, id: string) => persister.interpreter(kinds[id] as CrateKind);
+  const mayWrite = ({ id }: CrateOp) => accessMode === "read-write" || writtenByAll.includes(id);
 
   async function open(): Promise<void> {
     const { persister } = options;
@@ -44,6 +48,28 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
     store = persister;
     const loaded = await Promise.all(Object.keys(kinds).map(async (id) => [id, await load(persister, id)] as const));
     data.set(Object.fromEntries(loaded) as Data);
+    journal = access.journal;
+    if (journal) finishWritesOf(journal);
+  }
+
+  /** What this window may not write stays for one that may. */
+  function finishWritesOf({ left, dropLeft }: Journal): void {
+    if (left.length === 0) return;
+    const takesAll = store !== undefined && left.every(mayWrite);
+    transact(left).then(
+      () => takesAll && dropLeft(),
+      () => {}, // "write-error" has told of it.
+    );
+  }
+
+  function keepUntilWritten(ops: readonly CrateOp[], written: Promise<void>): void {
+    const note = () => journal?.note([...unwritten].flat());
+    unwritten.add(ops);
+    note();
+    written.then(
+      () => unwritten.delete(ops) && note(),
+      () => {}, // They stay: the next window may have more luck.
+    );
   }
 
   /** What can be read is kept when another structure is damaged: it may hold work that was never sent. */
@@ -82,10 +108,11 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
   function transact(ops: readonly CrateOp[]): Promise<void> {
     data.set(applyOps(data.get(), kinds, ops) as Data);
     const persister = store;
-    const toWrite = accessMode === "read-write" ? ops : ops.filter(({ id }) => writtenByAll.includes(id));
+    const toWrite = ops.filter(mayWrite);
     if (!persister || toWrite.length === 0) return Promise.resolve();
     statistics.queued += 1;
     const written = writeQueue.enqueue(() => writeBatch(persister, toWrite));
+    if (toWrite.every(({ id }) => journaled.includes(id))) keepUntilWritten(toWrite, written);
     lastWrite = Promise.allSettled([written]).then(() => {
       statistics.queued -= 1;
     });
@@ -104,6 +131,7 @@ export function createCrate<Data extends Structures>(options: CrateOptions<Data>
     async close() {
       store = undefined;
       await lastWrite;
+      journal?.close();
       emitter.trigger("close");
       emitter.clear();
     },

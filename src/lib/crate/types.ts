@@ -55,6 +55,8 @@ export interface CrateOptions<Data extends Structures> {
   readonly kinds: { readonly [Id in keyof Data]: CrateKind };
   /** Structures in which windows never use each other's keys: a read-only window writes these too. */
   readonly writtenByAll?: readonly (keyof Data)[];
+  /** Structures with work that exists nowhere else: a write to these alone outlives the window. `writtenByAll` */
+  readonly journaled?: readonly (keyof Data)[];
   /** Absent: in memory only. */
   readonly persister?: Persister;
   /** ms, 90000 */
@@ -64,10 +66,22 @@ export interface CrateOptions<Data extends Structures> {
 /** `Op`: the persister's own form of a change. */
 export interface Persister<Op = unknown> {
   isAvailable(): Promise<boolean>;
-  open(path: string): Promise<{ readonly accessMode: AccessMode; readonly close: () => void }>;
+  open(
+    path: string,
+  ): Promise<{ readonly accessMode: AccessMode; readonly close: () => void; readonly journal?: Journal }>;
   /** All or none. */
   execute(ops: readonly Op[]): Promise<void>;
   interpreter(kind: CrateKind): Interpreter<Op>;
+}
+
+/** Hands the writes that a window had no time to finish on to the next one that opens the crate. */
+export interface Journal {
+  /** By windows that have gone; some may have been written after all. */
+  readonly left: readonly CrateOp[];
+  dropLeft(): void;
+  /** All that would be lost if the window went now. */
+  note(unwritten: readonly CrateOp[]): void;
+  close(): void;
 }
 
 export interface Interpreter<Op = unknown> {

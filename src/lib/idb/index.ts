@@ -1,6 +1,7 @@
 // The window's indexed databases: one connection and one lock for each, shared by all that use it.
 import { deleteDB, openDB, unwrap } from "idb";
 import type { AccessMode } from "lib/crate";
+import { deleteJournals } from "lib/idb/journal";
 import { type Release, tryLock } from "lib/locking";
 import { logger } from "util/logging";
 
@@ -119,6 +120,7 @@ export async function deleteDb(name: string): Promise<void> {
   log.info("Deleting IndexedDB:", name);
   try {
     await disconnect(name);
+    deleteJournals(name);
     await deleteDB(name);
   } catch (error) {
     log.error("Error during delete-dbs+", error);

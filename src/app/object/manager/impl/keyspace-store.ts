@@ -41,6 +41,7 @@ export function createKeyspaceCrate(options: {
   return createCrate<KeyspaceData>({
     path: ["object-manager", ...options.keyspace],
     kinds,
+    journaled: ["pending", "pushed"],
     persister: options.persister,
   });
 }
