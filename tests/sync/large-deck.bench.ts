@@ -8,6 +8,12 @@ import { expect, test } from "vitest";
 const [SLIDES, BLOCKS] = [200, 10];
 const ostrel = setUpOstrel();
 
+/** In the page. */
+function stopTimeouts(): void {
+  const start = window.setTimeout.bind(window);
+  Object.assign(window, { setTimeout: (run: () => void, ms = 0) => (ms < 100 ? start(run, ms) : 0) });
+}
+
 test("a deck of 200 slides opens from the local store without waiting for the network", async () => {
   const mara = await Writer.signIn(ostrel.backend, "mara");
   const { documentId } = await mara.createDeck(workspace, { entities: (id) => deck(SLIDES, BLOCKS, id) });
@@ -18,6 +24,9 @@ test("a deck of 200 slides opens from the local store without waiting for the ne
 
   // From here on no call is ever answered.
   await app.page.route("**/*", (route) => route.request().resourceType() === "fetch" || route.continue());
+  // Nor does any patience run out: what waits for an answer, however briefly, waits for ever.
+  await app.page.addInitScript(stopTimeouts);
+  await app.page.evaluate(stopTimeouts);
   async function timeUntilShown(open: () => Promise<unknown>): Promise<number> {
     const start = performance.now();
     await open();

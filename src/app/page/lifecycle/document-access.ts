@@ -6,7 +6,7 @@ import { pullNow } from "app/auth/pull";
 import type { DocumentId, EditorId, SlideId, WorkspaceId } from "app/entities/types";
 import { isViewOnlyFolder, sharedFolderKeyspaces } from "app/keyspaces/core";
 import { keyspaceObjects, objectsOfKind } from "app/objects/core";
-import { ensureWorkspacesLoaded, pullUserSpace } from "app/page/lifecycle/guards";
+import { ensureWorkspacesLoaded, loadWorkspacesMeanwhile, pullUserSpace } from "app/page/lifecycle/guards";
 import { pullSharedFolders, workspaceResources } from "app/page/lifecycle/spaces";
 import { dispatchInOrder } from "app/page/lifecycle/visit";
 import type { AppState } from "app/state";
@@ -76,14 +76,24 @@ export async function resolveDocumentAccess(
   address: DocumentAddress,
   owner: string,
 ): Promise<AccessRecord | undefined> {
+  await holdWorkspace(address, owner);
+  const stored = accessRecord(getState(), address);
+  if (stored) {
+    loadWorkspacesMeanwhile();
+    return stored;
+  }
   await ensureWorkspacesLoaded();
   return (await lookForAccess(address, owner)) ?? joinByDocument(address, owner);
 }
 
+async function holdWorkspace({ workspaceId }: DocumentAddress, owner: string) {
+  const editorId = getState().workspaces.byId[workspaceId]?.editorId;
+  return { editorId, resources: await holdResources(owner, editorId ? workspaceResources(workspaceId, editorId) : []) };
+}
+
 async function lookForAccess(address: DocumentAddress, owner: string): Promise<AccessRecord | undefined> {
   const { workspaceId } = address;
-  const editorId = getState().workspaces.byId[workspaceId]?.editorId;
-  const resources = await holdResources(owner, editorId ? workspaceResources(workspaceId, editorId) : []);
+  const { editorId, resources } = await holdWorkspace(address, owner);
   const stored = accessRecord(getState(), address);
   if (stored) return stored;
   const pullSpaces = async (editorId: EditorId) => {

@@ -1,3 +1,4 @@
+import { classifyError } from "app/api-client";
 import { pullNow } from "app/auth/pull";
 import type { EditorId, WorkspaceId } from "app/entities/types";
 import { redirect } from "app/page/core";
@@ -9,6 +10,7 @@ import { AppError } from "lib/error";
 import { delay } from "lib/promise";
 import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
+import { dispatch } from "store/events";
 import { getState } from "store/state";
 
 /** No page waits longer for a list that this device has. */
@@ -16,13 +18,26 @@ const SLOW_NETWORK_MS = 1000;
 let loadingWorkspaces: Promise<void> | undefined;
 
 /** From the network, else from the stored workspace-record objects. */
-export function ensureWorkspacesLoaded(): Promise<void> {
+export async function ensureWorkspacesLoaded(): Promise<void> {
+  if (Object.keys(getState().workspaces.byId).length === 0) return loadWorkspacesOnce();
+  if (getState().workspaces.loaded) return;
+  await Promise.race([loadWorkspacesOnce(), delay(SLOW_NETWORK_MS)]);
+  loadWorkspacesMeanwhile();
+}
+
+/** For a page that opens with the stored list. The call may be the first to find that the session has ended. */
+export function loadWorkspacesMeanwhile(): void {
+  loadWorkspacesOnce().catch((error) => {
+    if (classifyError(error) === "invalid-session") dispatch(["router/navigate-replace", { name: "invalid-session" }]);
+  });
+}
+
+function loadWorkspacesOnce(): Promise<void> {
   if (getState().workspaces.loaded) return Promise.resolve();
   loadingWorkspaces ??= loadWorkspaces().finally(() => {
     loadingWorkspaces = undefined;
   });
-  const hasStoredOnes = Object.keys(getState().workspaces.byId).length > 0;
-  return hasStoredOnes ? Promise.race([loadingWorkspaces, delay(SLOW_NETWORK_MS)]) : loadingWorkspaces;
+  return loadingWorkspaces;
 }
 
 async function loadWorkspaces(): Promise<void> {

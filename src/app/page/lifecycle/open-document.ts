@@ -72,12 +72,14 @@ async function redirectToPublicDocument(visit: Visit, { documentId, slideId }: D
     : redirect({ name: "public-player", params: { documentId } });
 }
 
-function documentResources(page: DocumentAddress & AccessRecord): readonly (ResourceSpec | undefined)[] {
+function documentResources(
+  page: DocumentAddress & AccessRecord,
+  localFirst: boolean,
+): readonly (ResourceSpec | undefined)[] {
   const { documentId, workspaceId, editorId, access, privilege } = page;
   const opts = { editorId };
   const isByLink = access === "via-shared-space" || access === "via-guest-workspace";
   const isMember = access !== "via-guest-workspace";
-  const localFirst = documentId in getState().tabs.documents;
   return [
     { id: ["document-manager", documentId], opts: { editorId, localFirst } },
     isByLink && privilege === "view" ? undefined : { id: ["object-manager", "document", documentId], opts },
@@ -91,10 +93,13 @@ function documentResources(page: DocumentAddress & AccessRecord): readonly (Reso
 
 async function openResources(visit: Visit, page: DocumentAddress & AccessRecord): Promise<DocumentManager> {
   const { documentId, slideId } = page;
-  const hasPresence = pageContext(visit.route) === "editor" || isEnabled("player-multipresenter");
+  const isEditor = pageContext(visit.route) === "editor";
+  // The editor always has a tab, though after a reload it gets it only once the document is open.
+  const localFirst = isEditor || documentId in getState().tabs.documents;
+  const hasPresence = isEditor || isEnabled("player-multipresenter");
   const hold = (slideId?: SlideId) =>
     holdForPage(visit, [
-      ...documentResources(page),
+      ...documentResources(page, localFirst),
       ...(hasPresence ? presenceResources({ documentId, slideId }) : []),
     ]);
 
