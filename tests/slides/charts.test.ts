@@ -1,7 +1,7 @@
-import { useOstrel } from "tests/support/browser";
+import { setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
-const ostrel = useOstrel();
+const ostrel = setUpOstrel();
 
 /** Runs in the page: what is wrong with the charts that it shows. */
 function findFaults(): { charts: number; labels: number; faults: string[] } {
