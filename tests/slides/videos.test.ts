@@ -170,7 +170,9 @@ test("a stream that is refused leaves its poster, an unknown one a placeholder, 
 
 test("the catalogue plays a video and a recording without a log-in", async () => {
   const app = await ostrel.open({ at: "/app/playbook/slide-blocks" });
-  for (const shown of [app.page.locator(".block.video").first(), app.page.getByTestId("clip-video").first()]) {
+  // Blocks stand in the page by their random ids, and one of the story's videos has no source.
+  const playable = app.page.locator(".block.video:has(video)").first();
+  for (const shown of [playable, app.page.getByTestId("clip-video").first()]) {
     await shown.getByRole("button", { name: "Play" }).click();
     await eventually(() => timeOf(shown)).toBeGreaterThan(0.3);
   }
