@@ -29,8 +29,8 @@ export interface DocumentManager extends Resource {
   /** Until everything is pushed. Rejects at the first failure, though the manager goes on trying where that may help. */
   flush(): Promise<void>;
   resync(): Promise<void>;
-  /** For the developer panel. */
-  readonly crate: Pick<Crate, "data" | "accessMode">;
+  /** For the developer panel, and to look for a local copy without loading the document. */
+  readonly crate: Pick<Crate, "data" | "accessMode" | "open">;
 }
 
 export interface DocumentManagerEvents {

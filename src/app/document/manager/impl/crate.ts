@@ -84,8 +84,9 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     while (await pullOnce());
   }
 
-  async function loadSnapshot(): Promise<void> {
+  async function loadSnapshot(signal?: AbortSignal): Promise<void> {
     const snapshot = await connector.pullSnapshot({ documentId, editorId: options.editorId });
+    signal?.throwIfAborted();
     store.setBase(readSnapshot(documentId, snapshot), snapshot.version);
     takeMeta(snapshot.meta);
   }
@@ -183,7 +184,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       store.setMeta(NEW_DOCUMENT_META);
       store.add(transaction);
     } else if (!store.holdsDocument) {
-      if (snapshotLoad) await loadSnapshot();
+      if (snapshotLoad) await loadSnapshot(run.signal);
       await (snapshotLoad ? catchUpBriefly(pullAll()) : pullAll());
     } else if (!localFirst && !store.isNew) {
       await catchUpBriefly(pullAll());

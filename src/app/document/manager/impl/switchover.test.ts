@@ -10,7 +10,8 @@ import {
 } from "app/document/manager/impl/fixtures";
 import { createSnapshotManager } from "app/document/manager/impl/snapshot";
 import { createSwitchover } from "app/document/manager/impl/switchover";
-import { Disk, gate, manualStrategy, networkError, settle } from "tests/support/sync";
+import { delay } from "lib/promise";
+import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 const READER = metaOf("document:read");
@@ -92,4 +93,41 @@ test("a reader follows by snapshots, hears only of what differs, and has the las
   await manager.close();
   backend.connector.pullSnapshot.mockRejectedValue(networkError());
   expect(slidesOf((await started(backend, disk)).manager)).toEqual(["a"]);
+});
+
+test("on a network that hangs a reader's copy opens, and the answer that comes late leaves no trace", async () => {
+  const [backend, disk] = [fakeBackend([creation, addSlide("a")]), new Disk()];
+  backend.state.meta = READER;
+  await (await started(backend, disk)).manager.close();
+  const outdated = await backend.connector.pullSnapshot({ documentId });
+  const hanging = gate<typeof outdated>();
+  backend.connector.pullSnapshot.mockReturnValueOnce(hanging.promise);
+  const { manager, heard, sync, running } = await started(backend, disk);
+  expect([slidesOf(manager), running()]).toEqual([["a"], [false, true]]);
+
+  backend.accept(addSlide("b"));
+  backend.state.meta = EDITOR;
+  await sync();
+  hanging.open(outdated);
+  await settle();
+  expect([manager.seqId(), manager.meta(), running()]).toEqual([3, EDITOR, [true, false]]);
+  expect(heard["switchover-interrupted"]).not.toHaveBeenCalled();
+});
+
+test("a reader's copy stays shut when the backend refuses at once", async () => {
+  const [backend, disk] = [fakeBackend([creation]), new Disk()];
+  backend.state.meta = READER;
+  await (await started(backend, disk)).manager.close();
+  const forbidden = refusal(403);
+  backend.connector.pullSnapshot.mockRejectedValueOnce(forbidden);
+  await expect(started(backend, disk)).rejects.toBe(forbidden);
+});
+
+test("without a copy a slow backend is waited for, and asked only once", async () => {
+  const backend = fakeBackend([creation, addSlide("a")]);
+  const snapshot = await backend.connector.pullSnapshot({ documentId });
+  backend.connector.pullSnapshot.mockClear().mockReturnValueOnce(delay(400).then(() => snapshot));
+  const { manager, running } = await started(backend);
+  expect([slidesOf(manager), running()]).toEqual([["a"], [true, false]]);
+  expect(backend.connector.pullSnapshot).toHaveBeenCalledOnce();
 });

@@ -1,6 +1,5 @@
-import { isTransient } from "app/api-client/errors";
 import type { DocumentManager, DocumentManagerEvents, ManagerMode, StartOptions } from "app/document/manager";
-import { seesHistory } from "app/document/manager/impl/common";
+import { catchUpBriefly, seesHistory } from "app/document/manager/impl/common";
 import { createEmitter } from "lib/emitter";
 import { inBackground } from "sync/runs";
 
@@ -70,18 +69,24 @@ export function createSwitchover(managers: { readonly [Mode in ManagerMode]: Doc
     // It is the manager left behind that gives up its unsent changes.
     managers[source].listen("set-aside", (changes) => emitter.trigger("set-aside", changes));
     managers[source].listen("interrupted", (interruption) => {
-      if (mode !== source) emitter.trigger("switchover-interrupted", { ...interruption, manager: source });
+      if (mode !== source && underWay) emitter.trigger("switchover-interrupted", { ...interruption, manager: source });
     });
   }
 
+  /** A reader's local copy lies with the snapshots. It never takes the place of one that may hold unsent changes. */
+  async function hasOnlyReadersCopy(): Promise<boolean> {
+    const { "document-manager": byTransactions, "snapshot-manager": bySnapshots } = managers;
+    await byTransactions.crate.open();
+    if (byTransactions.meta() || !byTransactions.isSynced()) return false;
+    await bySnapshots.crate.open();
+    return !byTransactions.meta() && bySnapshots.meta() !== undefined;
+  }
+
   async function load(options: StartOptions): Promise<void> {
-    try {
-      await active().start({ ...options, autoStart: false });
-    } catch (error) {
-      if (!isTransient(error)) throw error;
-      // A reader's local copy lies with the snapshots.
-      await switchTo("snapshot-manager", { localFirst: true }).catch(() => Promise.reject(error));
-    }
+    const starting = active().start({ ...options, autoStart: false });
+    await catchUpBriefly(starting);
+    if (!options.transaction && (await hasOnlyReadersCopy())) await switchTo("snapshot-manager", { localFirst: true });
+    else await starting;
     if (allowedMode() !== mode) await switchTo(allowedMode());
   }
 
