@@ -33,11 +33,17 @@ export const openSharedKeyspaces: Opener<"shared-keyspaces"> = async ([, workspa
   }
 
   const stopWatching = watchSub("keyspaces/shared", [workspaceId], (keyspaces) => inBackground(hold(keyspaces)));
-  await hold(readSub("keyspaces/shared", workspaceId));
-  return {
-    async close() {
-      stopWatching();
-      await holdResources(owner, []);
-    },
-  };
+  async function close(): Promise<void> {
+    stopWatching();
+    await holdResources(owner, []);
+  }
+
+  try {
+    await hold(readSub("keyspaces/shared", workspaceId));
+  } catch (error) {
+    // Nobody closes what failed to open, and a failure that is still held would meet every later try.
+    await close();
+    throw error;
+  }
+  return { close };
 };
