@@ -131,3 +131,8 @@ it("keeps callouts apart and inside the chart; the smallest slices give way", ()
   expect(Math.max(...labels.map(({ y }) => Math.abs(y)))).toBeLessThan(350 - 19);
   expect(labels.map(({ text }) => text)).toEqual(expect.arrayContaining(["big", "s19"]));
 });
+
+it("counts no series for a row that only claims a length", () => {
+  const data = [["a", "1"], { length: 5000 }] as unknown as ChartAttributes["data"];
+  expect(chartSeries({ chartType: "bar", data }).map(({ values }) => values.length)).toEqual([1, 1]);
+});

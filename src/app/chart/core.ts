@@ -146,7 +146,8 @@ export function themeChartColors(theme: ResolvedTheme): readonly Color[] {
 }
 
 export function seriesCount({ data }: Pick<ChartAttributes, "data">): number {
-  return data.reduce((most, row) => Math.max(most, row.length - 1), 0);
+  // Anything but a list could claim a length that no memory holds.
+  return data.reduce((most, row) => (Array.isArray(row) ? Math.max(most, row.length - 1) : most), 0);
 }
 
 /** One for each series, of a pie for each slice: the chart's own, else the theme's, over and over. */

@@ -86,7 +86,8 @@ function blockFontNames(block: ResolvedBlock): readonly unknown[] {
   const own = Object.entries(block).flatMap(([key, value]) =>
     key === "fontFamily" || key.endsWith("/font-family") ? value : [],
   );
-  const texts = String(("body" in block && block.body) || (block.type === "table" && block.cells) || "");
+  const stored = ["body" in block && block.body, block.type === "table" && block.cells].flat(2);
+  const texts = stored.filter((text) => typeof text === "string").join();
   return [...own, ...[...texts.matchAll(INLINE_FAMILY)].map(([, name]) => name?.trim())];
 }
 

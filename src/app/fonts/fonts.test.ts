@@ -113,6 +113,7 @@ it("finds the fonts of a slide's theme, blocks, texts, cells and chart labels", 
       children: [{ ...placed, type: "text", textStyle: "paragraph", fontFamily: "font-id", body: span("Open Sans") }],
     },
     { ...placed, type: "table", cells: [["", span("Lora")]] },
+    { ...placed, type: "text", textStyle: "paragraph", body: { toString: 1 } as unknown as RichTextHtml },
     { ...placed, type: "chart", chartType: "bar", data: [], "value-labels/font-family": "Anton" },
   ];
   const found = slideFonts({ id: "slide", kind: "slide", index: 0, theme: defaultTheme, children }, [

@@ -64,3 +64,25 @@ it("previews a theme with its first two different accents", () => {
   const preview = themePreviewColors({ id: "own", name: "", primaryColor: rgb(1), textColor: rgb(2) });
   expect(preview).toMatchObject({ text: rgb(1), accents: [rgb(2), rgb(1)] });
 });
+
+it("drops what only the player and the studio may hang on blocks and groups", () => {
+  const marks = { interactive: true, highlightable: true, highlight: { mode: "zoom" }, onClick: "x", preRender: true };
+  const playing = { live: {}, player: { videoRef: {} }, playback: { src: "file:///a", status: "playing" }, clip: {} };
+  const forged = {
+    slide: { id: "slide", kind: "slide", children: ["group"] },
+    group: { ...entities.group, ...marks },
+    camera: { ...entities.camera, ...marks, ...playing, fromNewerVersion: 1 },
+  } as unknown as EntityMap;
+
+  expect(resolveSlide(forged, "slide")?.children).toEqual([
+    { ...entities.group, children: [{ ...entities.camera, fromNewerVersion: 1 }] },
+  ]);
+});
+
+it("resolves a slide whose references are no ids", () => {
+  const noId = { toString: 1 };
+  const slide = { id: "slide", kind: "slide", theme: noId, clips: [noId], children: [noId, "text", "camera"] };
+  const forged = { ...entities, slide, camera: { ...entities.camera, id: noId } } as unknown as EntityMap;
+
+  expect(resolveSlide(forged, "slide")).toMatchObject({ theme: defaultTheme, children: [{ id: "text" }] });
+});

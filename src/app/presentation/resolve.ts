@@ -2,6 +2,7 @@ import type {
   Block,
   ClipEntity,
   DocumentEntity,
+  Entity,
   EntityId,
   EntityMap,
   ResolvedBlock,
@@ -13,6 +14,7 @@ import type {
   ThemeId,
 } from "app/entities/types";
 import { builtInTheme, expandTheme } from "app/theme/core";
+import { without } from "lib/coll";
 
 /** Finding the root takes a walk over all entities, and every slide of a list asks for it. */
 const roots = new WeakMap<EntityMap, DocumentEntity | undefined>();
@@ -53,24 +55,51 @@ function idsOf(list: readonly EntityId[] | undefined): readonly EntityId[] {
   return Array.isArray(list) ? [...new Set(list)] : [];
 }
 
+/** Marks that the player and the studio hang on what is drawn. Stored, they could hide a block or play any address. */
+const NEVER_STORED = [
+  "interactive",
+  "highlightable",
+  "highlight",
+  "onClick",
+  "preRender",
+  "live",
+  "player",
+  "playback",
+  "clip",
+];
+
+function unmarked<Child extends object>(child: Child): Child {
+  return NEVER_STORED.reduce((rest, key) => without(rest, key as keyof Child), child);
+}
+
+/** A document can hold anything in the place of an id, and a failure here would take the whole page along. */
+function entityAt(entities: EntityMap, id: EntityId | undefined): Entity | undefined {
+  const entity = typeof id === "string" ? entities[id] : undefined;
+  return typeof entity?.id === "string" ? entity : undefined;
+}
+
 function resolveClip(entities: EntityMap, slide: SlideEntity): ClipEntity | undefined {
-  const clip = entities[slide.clips?.[0] ?? ""];
+  const clip = entityAt(entities, slide.clips?.[0]);
   return clip?.kind === "clip" ? clip : undefined;
 }
 
 function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedTheme {
-  const style = entities[id ?? ""];
+  const style = entityAt(entities, id);
   return style?.kind === "style" ? expandTheme(style) : builtInTheme(id);
 }
 
 function resolveChild(entities: EntityMap, id: EntityId, clip?: ClipEntity): ResolvedBlock | ResolvedGroup | undefined {
-  const child = entities[id];
-  if (child?.kind === "block") return withClip(child, clip);
+  const child = entityAt(entities, id);
+  if (child?.kind === "block") return resolveBlock(child, clip);
   if (child?.kind !== "group") return undefined;
-  const members = idsOf(child.children).map((memberId) => entities[memberId]);
-  return { ...child, children: members.flatMap((member) => (member?.kind === "block" ? withClip(member, clip) : [])) };
+  const members = idsOf(child.children).map((memberId) => entityAt(entities, memberId));
+  return {
+    ...unmarked(child),
+    children: members.flatMap((member) => (member?.kind === "block" ? resolveBlock(member, clip) : [])),
+  };
 }
 
-function withClip(block: Block, clip?: ClipEntity): ResolvedBlock {
+function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
+  const block = unmarked(stored);
   return block.type === "clip" && clip ? { ...block, clip } : block;
 }

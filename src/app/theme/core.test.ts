@@ -88,3 +88,8 @@ it("writes sizes in em and paragraph spacing as rules, all inside the theme's sc
   ).toEqual([]);
   expect(themeClass("own", "a")).not.toBe(themeClass("own", "b"));
 });
+
+it("writes the rules of a theme whose chart size is no number", () => {
+  const forged = { ...own, styles: { chart: { fontSize: { toString: 1 } } } } as unknown as Theme;
+  expect(themeCss(expandTheme(forged), "scope")).toContain(".scope .block.chart svg text {");
+});

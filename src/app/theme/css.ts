@@ -71,6 +71,7 @@ function seriesRules(color: Color, index: number): CssRules {
 
 function chartRules(theme: ResolvedTheme): CssRules {
   const { fontFamily, fontSize, textColor, axisColor } = theme.styles.chart;
+  const textSize = Number.isFinite(fontSize) ? px(BASE_FONT_SIZE * fontSize) : undefined;
   return [
     ".block.chart",
     [".chart-label", textDeclarations({ fontFamily, fontSize, color: textColor })],
@@ -78,7 +79,7 @@ function chartRules(theme: ResolvedTheme): CssRules {
     [
       "svg",
       { fontFamily: fontFamilyCss(fontFamily) },
-      ["text", { fill: toCss(textColor), fontSize: px(BASE_FONT_SIZE * fontSize), fontWeight: "normal" }],
+      ["text", { fill: toCss(textColor), fontSize: textSize, fontWeight: "normal" }],
       [".chart-axis", { stroke: toCss(axisColor) }],
       [".chart-scale-tick", ".chart-scale-guide", { stroke: toCss(setAlpha(axisColor, 0.2)) }],
     ],
