@@ -209,6 +209,16 @@ it("draws the background image full-bleed under everything, whatever its frame a
   expect(await stage.page.locator("a").count()).toBe(0);
 });
 
+it("keeps a filtered background on a layer of its own, and no other picture", async () => {
+  const stage = await open();
+  const filtered = () => picture([0, 0, 100, 100], { filter: { sepia: 1 } });
+  const background = filtered();
+  await stage.show({ ...onWhite(background, filtered()), backgroundImage: background.id });
+
+  const layered = stage.page.locator('.position:has(img[style*="translateZ"])');
+  expect(await layered.getAttribute("data-test-id")).toBe(background.id);
+});
+
 it("follows links to slides that exist, in text, images and shapes", async () => {
   const stage = await open();
   const [there, gone] = [crypto.randomUUID(), crypto.randomUUID()];

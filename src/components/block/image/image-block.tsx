@@ -42,6 +42,11 @@ function placement({ block, width, height }: Props): Style {
   return { width: size[0], height: size[1], transform: `translate(${px(x)}, ${px(y)})` };
 }
 
+/** Else the filter is worked out again for the whole slide whenever something moves above it. */
+function onOwnLayer(style: Style): Style {
+  return style.filter ? { ...style, transform: `${style.transform ?? ""} translateZ(0)` } : style;
+}
+
 interface Loading {
   readonly testId?: string;
   readonly onLoad?: () => void;
@@ -58,13 +63,14 @@ const BlockPicture: View<Props & Loading & { uncropped?: boolean }> = ({ uncropp
   const { sources, options, storedUrl } = found;
   // A background would otherwise show the bare slide until it has loaded.
   const underlay = background && !preview && !sources.pending && !isVectorImage(block.url);
-  const style = (original: boolean): Style => ({
+  const ownStyle = (original: boolean): Style => ({
     ...(original || !options.cropRect ? placement(props) : {}),
     ...filterStyle(uncropped ? block : { filter: block.filter }, props.scale),
     // Decides where a document doesn't know the picture's proportions.
     objectPosition: `${Number(block.focalPoint?.x)}% ${Number(block.focalPoint?.y)}%`,
     ...(underlay && { backgroundImage: cssValue("url", imageUrl(sources.url, "S", options)), backgroundSize: "cover" }),
   });
+  const style = (original: boolean) => (background ? onOwnLayer(ownStyle(original)) : ownStyle(original));
   const picture = { sources, storedUrl, style, fillColor: block.fillColor, id, testId, onLoad, onError };
   if (sources.videoUrl) return <GifVideo key={sources.videoUrl} {...picture} videoUrl={sources.videoUrl} />;
   // A picture that failed while it was still on its way gets another try once it is stored.
