@@ -29,11 +29,11 @@ it("each tab comes back from the sign-in to its own link", async () => {
 it("when somebody else signs in in one tab, the other stops showing the first person", async () => {
   const [first, second] = await bothAtHostedPage();
   await first.signIn("mara");
-  const reloaded = first.page.waitForEvent("load");
   await second.signIn("tomas");
-  await reloaded;
+  // The first tab reloads meanwhile, and can't be asked while it does.
+  await eventually(() => signedInAs(first).catch(() => undefined)).toBe(demoPeople.tomas.email);
   expect([await first.ready(), await second.ready()]).toEqual(["trash", "home"]);
-  expect([await signedInAs(first), await signedInAs(second)]).toEqual([demoPeople.tomas.email, demoPeople.tomas.email]);
+  expect(await signedInAs(second)).toBe(demoPeople.tomas.email);
   expect([...first.errors, ...second.errors]).toEqual([]);
 });
 

@@ -11,7 +11,7 @@ import sharp from "sharp";
 import { demoPeople, demoWorkspaces, startBackend, type TestBackend } from "tests/support/backend";
 import { AppWindow, builtPage, eventually, launchBrowser, openWindow } from "tests/support/browser";
 import { submitForm } from "tests/support/client";
-import { askShell, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
+import { askShell, clickToClose, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
 import { Writer, workspace } from "tests/support/documents";
 import { stallDatabases, type } from "tests/sync/pages";
@@ -85,7 +85,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     const signedOut = await second.window("/login?skip-redirect=true");
     await eventually(() => signedOut.evaluate("indexedDB.databases()")).toEqual([]);
     expect(fs.readdirSync(path.join(machine.userData, "secrets"))).toEqual([]);
-    await signedOut.getByRole("button", { name: "Quit" }).click({ noWaitAfter: true });
+    await clickToClose(signedOut.getByRole("button", { name: "Quit" }));
     expect(await second.shell.ended).toBe(0);
     await until(() => machine.processes.length === 0);
     expect(machine.log).not.toMatch(/eyJ|code=|Z error /);
@@ -177,7 +177,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
         await app.dispatch(["documents/recover-backup"]);
         const dialog = await running.window("/dialog/");
         await dialog.getByText(fileName).click();
-        await dialog.getByRole("button", { name: "Recover file" }).click({ noWaitAfter: true });
+        await clickToClose(dialog.getByRole("button", { name: "Recover file" }));
         await until(() => dialog.isClosed());
       }
       const inFolder = async () =>
@@ -250,7 +250,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const dead = { "expires-at": 1, "access-token": "dead", "refresh-token": "dead" };
       fs.writeFileSync(path.join(secrets, tokens), JSON.stringify(dead));
       await app.page.reload();
-      await app.page.getByRole("button", { name: "Sign in again" }).click({ noWaitAfter: true });
+      await clickToClose(app.page.getByRole("button", { name: "Sign in again" }));
       await until(() => app.page.isClosed());
 
       await backend.setFaults([]);
@@ -264,7 +264,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const dead = { access_token: "dead", refresh_token: "dead", expires_in: -1 };
       const file = machine.file("tokens.json", JSON.stringify({ api_test: { test_user_tokens: dead } }));
       const running = await machine.start("--ui-tests-tokens-path", file);
-      await (await running.window("/")).getByRole("button", { name: "Try again" }).click({ noWaitAfter: true });
+      await clickToClose((await running.window("/")).getByRole("button", { name: "Try again" }));
       await running.window("/login");
     });
 
@@ -289,7 +289,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
 
       const running = await start();
       const { page } = await applicationWindow(running);
-      await page.getByRole("button", { name: "Restart and install" }).click({ noWaitAfter: true });
+      await clickToClose(page.getByRole("button", { name: "Restart and install" }));
       expect(await running.shell.ended).toBe(0);
       await until(() => fs.existsSync(mark));
 

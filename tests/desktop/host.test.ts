@@ -8,7 +8,16 @@ import path from "node:path";
 import { backendAddresses } from "lib/config";
 import { read } from "lib/transit";
 import type { Frame, Page } from "playwright-core";
-import { askShell, Machine, PAGE_ORIGIN, type Running, tellShell, until, windowBounds } from "tests/support/desktop";
+import {
+  askShell,
+  clickToClose,
+  Machine,
+  PAGE_ORIGIN,
+  type Running,
+  tellShell,
+  until,
+  windowBounds,
+} from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 
@@ -201,7 +210,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
       "older.ostrel",
     ]);
     await dialog.getByText("<b>newer.ostrel").click();
-    await dialog.getByRole("button", { name: "Recover file" }).click({ noWaitAfter: true });
+    await clickToClose(dialog.getByRole("button", { name: "Recover file" }));
     expect(read((await answer) ?? "")).toEqual({ fileName: "<b>newer.ostrel", content: "newer" });
     await until(() => dialog.isClosed());
 

@@ -6,7 +6,7 @@ import path from "node:path";
 import type { WindowBounds } from "host/types";
 import { installedBrowser } from "lib/browser/node";
 import { type Config, configFileOf } from "lib/config";
-import { type BrowserContext, chromium, type Page } from "playwright-core";
+import { type BrowserContext, chromium, type Locator, type Page } from "playwright-core";
 import type { Display } from "tests/support/display";
 import { vi } from "vitest";
 
@@ -155,4 +155,12 @@ export function tellShell(page: Page, ...message: readonly unknown[]): Promise<v
 
 export function askShell(page: Page, kind: string): Promise<string | undefined> {
   return page.evaluate((text) => window["ostrel-ipc"]?.["invoke-from-shell"](text), JSON.stringify([kind]));
+}
+
+/** For a button that closes its window, which may be gone before the browser has confirmed the click. */
+export async function clickToClose(button: Locator): Promise<void> {
+  await button.waitFor();
+  await button.click({ noWaitAfter: true }).catch((error) => {
+    if (!/has been closed/.test(String(error))) throw error;
+  });
 }

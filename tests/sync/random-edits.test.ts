@@ -195,6 +195,8 @@ async function playRound(seed: number): Promise<void> {
 
 test("everybody ends with the backend's state, and nothing that was kept is missing", {
   timeout: (SECONDS + 180) * 1000,
+  // A second try would draw other seeds, and hide what the first one found.
+  retry: 0,
 }, async () => {
   const end = Date.now() + SECONDS * 1000;
   const given = process.env.OSTREL_RANDOM_SEED;

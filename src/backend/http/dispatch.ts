@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { type IncomingMessage, type ServerResponse, STATUS_CODES } from "node:http";
 import { type Duplex, pipeline, Readable } from "node:stream";
+import { finished } from "node:stream/promises";
 import { type Addresses, type Backend, perBackend } from "backend/context";
 import { callEndpoint, transitReply } from "backend/http/call-endpoint";
 import type { Endpoint } from "backend/http/endpoint";
@@ -12,6 +13,8 @@ import { notFoundReply } from "backend/pages/layout";
 import { malformed, notFound, Refusal } from "backend/refusal";
 
 export type Side = keyof Addresses;
+
+const DISCARD_MS = 5000;
 
 interface Target extends Route {
   readonly refusalReply?: (refusal: Refusal) => Reply;
@@ -57,8 +60,14 @@ export async function answerRequest(backend: Backend, side: Side, incoming: Inco
   } catch (error) {
     if (response.destroyed) return;
     const refusal = asRefusal(error, `${target?.path} failed (${traceId})`);
+    if (!response.shouldKeepAlive) await discardBody(incoming);
     send(response, headers, target?.refusalReply?.(refusal) ?? plainRefusal(side, incoming, refusal));
   }
+}
+
+/** Closing a connection under somebody who is still sending would hide the refusal from them. */
+function discardBody(incoming: IncomingMessage): Promise<void> {
+  return finished(incoming.resume(), { signal: AbortSignal.timeout(DISCARD_MS) }).catch(() => undefined);
 }
 
 /** A person who has mistyped an address gets a page with a way on; a program gets the bare words. */
