@@ -70,7 +70,7 @@ export default defineConfig({
     rolldownOptions: {
       output: { assetFileNames: assetName },
       // One index names all hooks; using one must not bring the others' libraries into the first load.
-      treeshake: { moduleSideEffects: [{ test: /src[\\/]components[\\/]hooks[\\/]/, sideEffects: false }] },
+      treeshake: { moduleSideEffects: [{ test: /src[\\/]components[\\/]kit[\\/]hooks[\\/]/, sideEffects: false }] },
     },
   },
 });

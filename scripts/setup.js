@@ -146,12 +146,12 @@ export function hasDisplay(env = process.env) {
 
 /** Fails with the way out when there is none. */
 export async function ensureBrowser() {
-  (await importSource("lib/browser/node.ts")).installedBrowser();
+  (await importSource("lib/system/browser/node.ts")).installedBrowser();
 }
 
 /** The browser, and on Linux the virtual display of the desktop's tests. As root on Debian they are installed. */
 export async function ensureTestTools() {
-  const { findBrowser, findCommand } = await importSource("lib/browser/node.ts");
+  const { findBrowser, findCommand } = await importSource("lib/system/browser/node.ts");
   const lacksDisplay = () => process.platform === "linux" && !findCommand("Xvfb");
   const missing = [!findBrowser() && !process.env.OSTREL_BROWSER && "chromium", lacksDisplay() && "xvfb"].filter(
     Boolean,

@@ -2,7 +2,7 @@
 import { copyFileSync, mkdirSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { fileURLToPath } from "node:url";
-import { mapValues } from "lib/coll";
+import { mapValues } from "lib/collections";
 import { isMoving, toSvg } from "./parts";
 import { sets } from "./sets";
 
@@ -20,4 +20,7 @@ const catalogue = mapValues(sets, (set) => ({
   ...set,
   stickers: Object.entries(set.stickers).map(([name, art]) => `${name}.${isMoving(art) ? "apng" : "png"}`),
 }));
-writeFileSync(join(here, "../../src/app/block/sticker/catalogue.json"), `${JSON.stringify(catalogue, undefined, 2)}\n`);
+writeFileSync(
+  join(here, "../../src/app/slides/block/sticker/catalogue.json"),
+  `${JSON.stringify(catalogue, undefined, 2)}\n`,
+);

@@ -37,6 +37,7 @@ import type {
 } from "api/objects";
 import type { ChannelAuth, ChannelName } from "api/realtime";
 import type { FontFace, UploadRequest, VideoUploadStatus } from "api/uploads";
+import type { ErrorData } from "lib/error";
 import type {
   AcceptedTransaction,
   DocumentId,
@@ -49,8 +50,7 @@ import type {
   Transaction,
   UserId,
   WorkspaceId,
-} from "app/entities/types";
-import type { ErrorData } from "lib/error";
+} from "model/types";
 
 /** Every endpoint of the product's backend: POST, Transit JSON both ways; or GET with a query where `method` says so ("/media/..." answers plain JSON). `editorId` is the caller's own membership; the backend proves that from the token. For all: 401 = dead token, and only that (four tries, then the page refuses every call until a reload); 403 = right missing; 404 = no such thing; 429 = too often; 5xx and no answer = tried again. An entry's comment: what the backend does */
 export interface Endpoints {
@@ -409,7 +409,7 @@ export interface ApiRequest<Called extends Path = Path> {
   readonly errorDataFn?: (data: ErrorData) => Partial<ErrorData>;
 }
 
-/** `request` of "app/api-client", as `sync` is given it. */
+/** `request` of "app/services/api-client", as `sync` is given it. */
 export type RequestFn = <Called extends Path>(request: ApiRequest<Called>) => Promise<Answer<Called>>;
 
 export type GetPath = { [Name in Path]: Endpoints[Name] extends { method: "GET" } ? Name : never }[Path];

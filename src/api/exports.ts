@@ -1,4 +1,4 @@
-import type { EntityMap, SlideId } from "app/entities/types";
+import type { EntityMap, SlideId } from "model/types";
 
 export interface ExportSettings {
   readonly format: "pdf" | "png";

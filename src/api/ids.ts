@@ -1,4 +1,4 @@
-import type { Uuid } from "app/entities/types";
+import type { Uuid } from "model/types";
 
 /** Id of a keyspace object: a typed UUID, or a fixed word for the few objects that exist once. */
 export type ObjectId = string;

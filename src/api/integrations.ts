@@ -1,4 +1,4 @@
-import type { DocumentId, SlideId, WorkspaceId } from "app/entities/types";
+import type { DocumentId, SlideId, WorkspaceId } from "model/types";
 
 /** Slack belongs to the person, the others to the workspace. */
 export type IntegrationId = "chartmogul" | "google-analytics-integration" | "slack";

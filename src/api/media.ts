@@ -1,4 +1,4 @@
-import type { EmbedThumbnail } from "app/entities/types";
+import type { EmbedThumbnail } from "model/types";
 
 /** The photo service's own JSON, as far as it is read. An empty query gives the browse list. */
 export interface PhotoPage {

@@ -9,7 +9,7 @@ import type {
   StyleEntity,
   UserId,
   WorkspaceId,
-} from "app/entities/types";
+} from "model/types";
 
 /** A set of synchronised objects. A shared folder has none of its own: it lies in its owner's private space. */
 export type Keyspace =

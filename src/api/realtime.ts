@@ -1,6 +1,6 @@
 import type { ClientId, Time } from "api/ids";
 import type { Keyspace, KeyspaceScope } from "api/objects";
-import type { BlockId, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "app/entities/types";
+import type { BlockId, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "model/types";
 
 /** "global" needs no right. */
 export type ChannelName =

@@ -1,7 +1,6 @@
 import type { AssetId, Time } from "api/ids";
-import type { ErrorDialogKey } from "app/dialogs/types";
-import type { DocumentId } from "app/entities/types";
 import type { MenuRole } from "host/types";
+import type { DocumentId } from "model/types";
 import type { AppEvent } from "store/registry";
 
 /** Page to shell, no answer: kind and arguments. On the wire a vector, as Transit JSON text. */
@@ -149,3 +148,20 @@ export interface LocalAssetRoutes {
   /** Stores the body, at most 100,000,000 bytes, queues its upload and answers the asset's address. */
   "POST /ostrel-assets/:document_id/:asset_id": { params: { filename: string; size: number }; answer: string };
 }
+
+/** Chooses the error dialog's texts. */
+export type ErrorDialogKey =
+  | "error--trying-to-logout-when-offline"
+  | "error--auto-updater-failed"
+  | "error--auto-updating-not-in-applications-folder"
+  | "folder-not-found"
+  | "role-required"
+  | "too-many-files"
+  | "unsupported-files"
+  | "upload-unavailable"
+  | "restore-failed"
+  /** Status 400, 404, 422, any other. detail: the trace id; for 422 the signed-in address. */
+  | "invitation-malformed"
+  | "invitation-not-found"
+  | "invitation-for-another-address"
+  | "invitation-failed";

@@ -1,7 +1,7 @@
-import { storedDevFlags } from "app/dev-flags";
 import { initialFrameState } from "app/frame/db";
-import { initialLoggingSettings } from "app/logging/db";
-import { initialPageState } from "app/page/db";
+import { initialPageState } from "app/frame/page/db";
+import { storedDevFlags } from "app/services/dev-flags";
+import { initialLoggingSettings } from "app/services/logging/db";
 import type { AppState } from "app/state";
 import { type Config, readConfig } from "lib/config";
 import { noLayers } from "lib/flags/store";

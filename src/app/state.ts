@@ -2,33 +2,25 @@ import type { Answer, DocumentMeta, WorkspaceInvitation } from "api/endpoints";
 import type { Connection } from "api/identity";
 import type { ClientId, SeqId, VisitorId } from "api/ids";
 import type { AccountInfo, KeyspaceScope, ObjectMap, UserInfo, Workspace } from "api/objects";
-import type { DevFlagName } from "app/dev-flags";
+import type { OnboardingState } from "app/account/onboarding/db";
+import type { PresenceState } from "app/collaboration/presence/core";
+import type { LiveQueries } from "app/documents/objects/core";
+import type { ManagerId, SyncStatus } from "app/documents/sync/core";
+import type { HistoryStacks } from "app/documents/undo/types";
 import type { EditorState } from "app/editor/db";
-import type {
-  DocumentId,
-  EditorId,
-  EntityMap,
-  HistoryStacks,
-  SlideId,
-  Transaction,
-  Uuid,
-  WorkspaceId,
-} from "app/entities/types";
-import type { FlagLayers } from "app/feature-flags/core";
-import type { FontUpload } from "app/fonts/upload";
 import type { FrameState } from "app/frame/db";
-import type { ImporterState } from "app/importer/core";
-import type { OpenModal } from "app/modal/core";
-import type { LiveQueries } from "app/objects/core";
-import type { OnboardingState } from "app/onboarding/db";
-import type { DocumentTab } from "app/page/core";
-import type { PageState } from "app/page/db";
-import type { PopoverState } from "app/popover/core";
-import type { PresenceState } from "app/presence/core";
-import type { ManagerId, SyncStatus } from "app/sync/core";
+import type { OpenModal } from "app/frame/modal/core";
+import type { DocumentTab } from "app/frame/page/core";
+import type { PageState } from "app/frame/page/db";
+import type { PopoverState } from "app/frame/popover/core";
+import type { ImporterState } from "app/import-export/importer/core";
+import type { DevFlagName } from "app/services/dev-flags";
+import type { FlagLayers } from "app/services/feature-flags/core";
+import type { FontUpload } from "app/slides/fonts/upload";
 import type { Config } from "lib/config";
+import type { LoggingSettings } from "lib/logging";
 import type { RouteState } from "lib/router";
-import type { LoggingSettings } from "util/logging";
+import type { DocumentId, EditorId, EntityMap, SlideId, Sources, Transaction, WorkspaceId } from "model/types";
 
 export interface AppState extends FrameState {
   readonly config: Config;
@@ -118,13 +110,6 @@ export interface Workspaces {
   readonly guestRequests?: ReadonlySet<EditorId>;
   /** Of the person's company, for a workspace that they are about to make. */
   readonly brandDetails?: { readonly name: string; readonly logo?: string };
-}
-
-export interface Sources {
-  readonly now: () => number;
-  readonly newId: () => Uuid;
-  readonly clientId: ClientId;
-  readonly appVersion: string;
 }
 
 export interface OpenDocument {

@@ -1,10 +1,10 @@
 import type { InvitationId } from "api/ids";
 import type { Keyspace } from "api/objects";
-import type { DocumentId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import type { Actor, DocumentRow } from "backend/documents/documents";
 import type { Member } from "backend/workspaces/members";
+import type { DocumentId, UserId, WorkspaceId } from "model/types";
 
 /** What one feature tells the others. They hear it inside the database transaction of the cause. */
 export interface Happenings {

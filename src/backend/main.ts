@@ -2,7 +2,7 @@ import { perform } from "backend/process/commands";
 import { readArguments } from "backend/process/options";
 import { serve, tellParent } from "backend/process/serve";
 import { errorMessage } from "lib/error";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 
 try {
   const { options, words } = readArguments(process.argv.slice(2), process.env);

@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { useRemoteData } from "headless/remote-data";
-import { memoryStore } from "lib/keyval/memory";
 import { createRemoteDataManager, defaultManager } from "lib/remote-data";
 import { createProxy, holdResources, type Openers } from "lib/resource-proxy";
+import { memoryStore } from "lib/storage/keyval/memory";
 import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { gate, settle } from "tests/support/sync";

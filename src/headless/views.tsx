@@ -1,4 +1,4 @@
-import { reportError } from "app/error-reporting";
+import { reportError } from "app/services/error-reporting";
 import { usePressOutside } from "headless/outside";
 import { useWindow } from "headless/window";
 import { Component, type ErrorInfo } from "react";

@@ -7,7 +7,7 @@ import {
   setUserId,
   trackSelfDescribingEvent,
 } from "@snowplow/browser-tracker";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
 
 const log = logger("lib/collector", "analytics");
 const TRACKER = "sp";

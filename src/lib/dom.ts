@@ -1,5 +1,5 @@
-import { isSafari } from "common/util/navigator";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
+import { isSafari } from "lib/navigator";
 
 const log = logger("lib/dom");
 const LINE_HEIGHT = 16;

@@ -1,4 +1,28 @@
-import type { CanvasRect, EdgeRect, Edges, Placed, ReferenceRect } from "app/entities/types";
+/** start > end on an axis: mirrored on that axis. Take functions over Edges for arithmetic that holds in every unit. */
+export interface Edges {
+  readonly xStart: number;
+  readonly xEnd: number;
+  readonly yStart: number;
+  readonly yEnd: number;
+}
+
+/** Never present at run time; keeps the three units apart. */
+declare const unit: unique symbol;
+
+/** The stored form: fractions; may reach beyond 0..1. */
+export interface EdgeRect extends Edges {
+  readonly [unit]?: "fraction";
+}
+
+/** Pixels of a canvas W wide: x × W, y × W / (16/9). */
+export interface CanvasRect extends Edges {
+  readonly [unit]?: "canvas px";
+}
+
+/** Pixels of the reference slide: x × 1920, y × 1080. */
+export interface ReferenceRect extends Edges {
+  readonly [unit]?: "reference px";
+}
 
 export type Point = readonly [x: number, y: number];
 
@@ -72,7 +96,7 @@ export function pointsBounds(points: readonly Point[]): Edges | undefined {
   return { xStart: Math.min(...xs), xEnd: Math.max(...xs), yStart: Math.min(...ys), yEnd: Math.max(...ys) };
 }
 
-/** Nothing for an empty list. Groups and rotation: "app/entities/groups" first. */
+/** Nothing for an empty list. Groups and rotation: "model/entities/groups" first. */
 export function rectsBounds<Rect extends Edges>(rects: readonly Rect[]): Rect | undefined {
   return pointsBounds(rects.flatMap(corners)) as Rect | undefined;
 }
@@ -127,7 +151,7 @@ export function rotatePoints(rect: EdgeRect, degrees: number): readonly [Point, 
 }
 
 /** Upright box around something turned. */
-export function rotatedBounds({ frame, rotation }: Pick<Placed, "frame" | "rotation">): EdgeRect {
+export function rotatedBounds({ frame, rotation }: { readonly frame: EdgeRect; readonly rotation?: number }): EdgeRect {
   return rotation ? (pointsBounds(rotatePoints(frame, rotation)) ?? frame) : normalize(frame);
 }
 

@@ -1,16 +1,16 @@
-import { lightnessRange, toCss, toRgb } from "color";
 import { colord } from "colord";
-import { provider, urlToAssetId } from "common/util/asset";
-import { isValidEmail } from "common/util/email";
-import { memoLimit } from "common/util/fns";
-import { ensureUriEncoded, stripHtmlTags } from "common/util/string";
-import { deepMergeWith, treeByParent } from "lib/coll";
+import { deepMergeWith, treeByParent } from "lib/collections";
+import { memoLimit } from "lib/collections/memo";
+import { lightnessRange, toCss, toRgb } from "lib/color";
 import { entry } from "lib/config";
+import { css } from "lib/css";
 import { overlaps, rectsBounds, rotatedBounds, rotatePoints, roundTo } from "lib/geometry";
 import { typedUuid } from "lib/id";
+import { provider, urlToAssetId } from "lib/media/asset";
+import { deleteQueryParams, setQueryParams } from "lib/net/url";
+import { isValidEmail } from "lib/text/email";
+import { ensureUriEncoded, stripHtmlTags } from "lib/text/string";
 import { DAY, formatDuration, relativeTime } from "lib/time";
-import { deleteQueryParams, setQueryParams } from "lib/url";
-import { css } from "util/css";
 import { expect, it, onTestFinished, vi } from "vitest";
 
 it("turns a frame as it is seen, though a fraction of the height is shorter than one of the width", () => {

@@ -1,3 +1,6 @@
+/** Lower-case UUID text; a UUID value on the wire. */
+export type Uuid = string;
+
 const UUID = /^[0-9a-f]{8}(?:-[0-9a-f]{4}){3}-[0-9a-f]{12}$/;
 
 /** Lower-case UUID text. */

@@ -1,11 +1,11 @@
 import "fake-indexeddb/auto";
-import { idbStore } from "lib/keyval/idb";
-import { memoryStore } from "lib/keyval/memory";
 import { createRemoteDataManager, type RemoteDataEntry } from "lib/remote-data";
+import { idbStore } from "lib/storage/keyval/idb";
+import { memoryStore } from "lib/storage/keyval/memory";
 import { afterEach, expect, test, vi } from "vitest";
 
 const lock = vi.hoisted(() => ({ isFree: true }));
-vi.mock("lib/locking", () => ({ tryLock: async () => (lock.isFree ? () => {} : undefined) }));
+vi.mock("lib/storage/locking", () => ({ tryLock: async () => (lock.isFree ? () => {} : undefined) }));
 
 afterEach(() => vi.useRealTimers());
 

@@ -1,11 +1,11 @@
 // Values fetched from the backend, by key: shared by all who ask, refreshed while somebody does, kept for the next window.
 import { isPlainObject } from "lib/equal";
-import { cacheStore } from "lib/keyval/cache";
-import { idbStore } from "lib/keyval/idb";
-import { memoryStore } from "lib/keyval/memory";
-import type { KeyValueStore } from "lib/keyval/types";
+import { logger } from "lib/logging";
 import type { Opener, Resource, ResourceId } from "lib/resource-proxy";
-import { logger } from "util/logging";
+import { cacheStore } from "lib/storage/keyval/cache";
+import { idbStore } from "lib/storage/keyval/idb";
+import { memoryStore } from "lib/storage/keyval/memory";
+import type { KeyValueStore } from "lib/storage/keyval/types";
 
 /** Data stay while a later fetch runs or fails. */
 export interface RemoteDataEntry<Value> {

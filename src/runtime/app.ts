@@ -1,6 +1,6 @@
+import { createQueue } from "lib/async/task-queue";
 import { AppError } from "lib/error";
 import type { RouteName, RouteTransition } from "lib/router";
-import { createQueue } from "lib/task-queue";
 import { createEventLog, type EventLog } from "runtime/log";
 import type { View } from "views";
 

@@ -1,12 +1,12 @@
 import type { ShellNotice } from "api/shell";
 import type { HostUpdater, HostWindow } from "host/types";
 import { errorMessage } from "lib/error";
+import { logger } from "lib/logging";
 import { MINUTE, SECOND } from "lib/time";
 import { isNewerVersion } from "lib/version";
 import { notify } from "shell/exception-tracker";
 import { handleMessage, sendToRenderer } from "shell/ipc";
 import { state } from "shell/state";
-import { logger } from "util/logging";
 
 const log = logger("shell/auto-updater");
 

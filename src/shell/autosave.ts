@@ -1,10 +1,10 @@
 import { mkdir, readFile, rm } from "node:fs/promises";
 import path from "node:path";
 import type { Backup, BackupRequest } from "api/shell";
-import { listByAge, removeUnfinishedFiles, writeFileAtomically } from "lib/files/node";
 import { isUuid } from "lib/id";
+import { logger } from "lib/logging";
+import { listByAge, removeUnfinishedFiles, writeFileAtomically } from "lib/system/files/node";
 import { state } from "shell/state";
-import { logger } from "util/logging";
 
 const log = logger("shell/autosave");
 

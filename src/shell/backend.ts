@@ -1,11 +1,11 @@
 import { type ChildProcess, fork } from "node:child_process";
 import path from "node:path";
+import { delay } from "lib/async/promise";
 import type { Config } from "lib/config";
 import { errorMessage } from "lib/error";
-import { delay } from "lib/promise";
+import { logger } from "lib/logging";
 import { SECOND } from "lib/time";
 import { projectRoot } from "shell/paths";
-import { logger } from "util/logging";
 
 const log = logger("shell/backend");
 

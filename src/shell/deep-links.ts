@@ -1,13 +1,13 @@
 import type { HostWindow } from "host/types";
 import { errorMessage } from "lib/error";
-import { getPath, parseUrl } from "lib/url";
+import { logger } from "lib/logging";
+import { getPath, parseUrl } from "lib/net/url";
 import { getUlpAuthUrl } from "shell/auth";
 import { sendToRenderer } from "shell/ipc";
 import { withoutQuery } from "shell/log";
 import { finishSignIn } from "shell/session";
 import { state } from "shell/state";
 import { isExternal, isOstrelWeb, isOwnPage, toAppPath } from "shell/url";
-import { logger } from "util/logging";
 
 const log = logger("shell/deep-links");
 

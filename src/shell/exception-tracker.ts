@@ -1,9 +1,9 @@
 import type { ErrorReport } from "api/endpoints";
+import { write } from "lib/codec/transit";
 import { entry } from "lib/config";
 import { errorMessage } from "lib/error";
-import { write } from "lib/transit";
-import { appendPath } from "lib/url";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
+import { appendPath } from "lib/net/url";
 
 const log = logger("shell/exception-tracker");
 

@@ -1,6 +1,6 @@
 import type { ShellMessages, ShellNotice, ShellRequests } from "api/shell";
 import type { BridgeMessage, HostWindow } from "host/types";
-import { read, write } from "lib/transit";
+import { read, write } from "lib/codec/transit";
 import { logAndNotify } from "shell/exception-tracker";
 import { state } from "shell/state";
 import { isOwnPage } from "shell/url";

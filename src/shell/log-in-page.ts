@@ -1,10 +1,10 @@
 import { readFileSync } from "node:fs";
 import path from "node:path";
 import type { SignInText } from "api/shell";
-import { appThemes } from "common/app-themes";
-import { colorsToCssVars } from "common/util/color";
+import { appThemes } from "lib/color/app-themes";
+import { colorsToCssVars } from "lib/color/css-vars";
 import { entry } from "lib/config";
-import { escapeHtml } from "lib/text";
+import { escapeHtml } from "lib/text/format";
 import { pageLook, resourceUrl } from "shell/config";
 import { publicFolder } from "shell/paths";
 

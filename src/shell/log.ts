@@ -2,8 +2,8 @@ import { appendFileSync, mkdirSync, renameSync, statSync } from "node:fs";
 import path from "node:path";
 import { format } from "node:util";
 import { entry } from "lib/config";
-import { withoutJoinTokens } from "lib/url";
-import { isAtLeast, setAppender } from "util/logging";
+import { isAtLeast, setAppender } from "lib/logging";
+import { withoutJoinTokens } from "lib/net/url";
 
 const LARGEST_LOG = 5_000_000;
 

@@ -1,10 +1,11 @@
 import { mkdirSync } from "node:fs";
 import path from "node:path";
-import { ensureUriEncoded } from "common/util/string";
 import type { Host, HostOptions } from "host/types";
 import { entry } from "lib/config";
 import { errorMessage } from "lib/error";
-import { appendPath } from "lib/url";
+import { logger } from "lib/logging";
+import { appendPath } from "lib/net/url";
+import { ensureUriEncoded } from "lib/text/string";
 import { startAssetsServer } from "shell/assets";
 import { initAutoUpdater } from "shell/auto-updater";
 import { ensureAutosaveDirectoryExists } from "shell/autosave";
@@ -24,7 +25,6 @@ import { getTokens, isValidTokens } from "shell/token-store";
 import { seedTestTokens } from "shell/ui-tests";
 import { isOstrel, toAppPath } from "shell/url";
 import { initAppWindow, initAuthWindow } from "shell/windows";
-import { logger } from "util/logging";
 
 export { type CommandLine, parseCommandLine } from "shell/command-line";
 export { logout } from "shell/session";

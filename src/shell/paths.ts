@@ -1,7 +1,7 @@
 import path from "node:path";
 import { fileURLToPath } from "node:url";
 import { entry } from "lib/config";
-import { userDataFolder } from "lib/user-data/node";
+import { userDataFolder } from "lib/system/user-data/node";
 
 /** The folder that holds "src" and "resources". */
 export const projectRoot = path.resolve(fileURLToPath(import.meta.url), "../../..");

@@ -1,6 +1,7 @@
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
-import { appendPath } from "lib/url";
+import { logger } from "lib/logging";
+import { appendPath } from "lib/net/url";
 import { startUploadRunner } from "shell/assets";
 import * as auth from "shell/auth";
 import { sendToRenderer, unsubscribe } from "shell/ipc";
@@ -8,7 +9,6 @@ import { withoutQuery } from "shell/log";
 import { state } from "shell/state";
 import { clearTokens } from "shell/token-store";
 import { initAppWindow, initAuthWindow } from "shell/windows";
-import { logger } from "util/logging";
 
 const log = logger("shell/session");
 

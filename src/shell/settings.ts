@@ -2,8 +2,8 @@ import { existsSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import path from "node:path";
 import type { WindowBounds } from "host/types";
 import { isPlainObject } from "lib/equal";
+import { logger } from "lib/logging";
 import { state } from "shell/state";
-import { logger } from "util/logging";
 
 export interface Settings {
   "window-bounds": WindowBounds;

@@ -1,8 +1,8 @@
 import path from "node:path";
 import type { PageAnswer, PageRequest } from "host/types";
 import { configFileOf, entry, stageConfigScript } from "lib/config";
-import { fileBelow } from "lib/files/node";
-import { getPath } from "lib/url";
+import { getPath } from "lib/net/url";
+import { fileBelow } from "lib/system/files/node";
 import { configSources, resourceUrl } from "shell/config";
 import { logInPage } from "shell/log-in-page";
 import { publicFolder, webFolder } from "shell/paths";

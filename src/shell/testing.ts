@@ -7,8 +7,8 @@ import path from "node:path";
 import { buffer } from "node:stream/consumers";
 import type { TokenAnswer } from "api/identity";
 import { createMemoryHost, type MemoryHost, type MemoryWindow } from "host/memory";
+import { read, write } from "lib/codec/transit";
 import { backendAddresses, type Config, configFileOf } from "lib/config";
-import { read, write } from "lib/transit";
 import { onTestFinished, vi } from "vitest";
 
 export const ORIGIN = "https://app.ostrel.test";

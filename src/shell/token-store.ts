@@ -2,8 +2,8 @@ import type { AuthTokens } from "api/shell";
 import { entry } from "lib/config";
 import { isPlainObject } from "lib/equal";
 import { errorMessage } from "lib/error";
+import { logger } from "lib/logging";
 import { state } from "shell/state";
-import { logger } from "util/logging";
 
 const log = logger("shell/token-store");
 

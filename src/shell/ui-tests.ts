@@ -1,10 +1,10 @@
 import { readFile } from "node:fs/promises";
 import type { TestTokensFile } from "api/identity";
 import { entry } from "lib/config";
-import { isFile } from "lib/files/node";
+import { logger } from "lib/logging";
+import { isFile } from "lib/system/files/node";
 import { keepTokens, parseRawTokens } from "shell/auth";
 import { isValidTokens } from "shell/token-store";
-import { logger } from "util/logging";
 
 const log = logger("shell/ui-tests");
 

@@ -1,5 +1,5 @@
 import { entry } from "lib/config";
-import { getPath, parseUrl } from "lib/url";
+import { getPath, parseUrl } from "lib/net/url";
 
 const PRESENTATION_PATH = /^\/app\/(presentation\/[\da-f]{8}(-[\da-f]{4}){3}-[\da-f]{12}|player\/)/i;
 

@@ -1,4 +1,4 @@
-import type { BlockType } from "app/entities/types";
+import type { BlockType } from "model/types";
 
 /** Never 0. */
 export type TypeCounts = { readonly [Type in BlockType]?: number };

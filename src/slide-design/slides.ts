@@ -1,4 +1,4 @@
-import type { ResolvedBlock, ResolvedSlide } from "app/entities/types";
+import type { ResolvedBlock, ResolvedSlide } from "model/types";
 
 /** With its groups taken apart: every child is a block, as it lies on the slide. */
 export interface FlatSlide extends ResolvedSlide {

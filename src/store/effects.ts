@@ -1,7 +1,7 @@
+import { logger } from "lib/logging";
 import type { Effects } from "store/registry";
 import { setState } from "store/state";
 import { noteUnhandled } from "store/unhandled";
-import { logger } from "util/logging";
 
 export type EffectId = keyof Effects;
 /** What a handler gives back. "db" is applied first, the rest in the order of the keys. */

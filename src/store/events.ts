@@ -1,10 +1,10 @@
 import type { AppState } from "app/state";
+import { logger } from "lib/logging";
 import { type EffectMap, regFx, runEffects } from "store/effects";
 import type { AppEvent, Events } from "store/registry";
 import { batch, getState } from "store/state";
 import { type Read, readSub } from "store/subs";
 import { noteUnhandled } from "store/unhandled";
-import { logger } from "util/logging";
 
 export type EventId = keyof Events;
 export type EventArgs<Id extends EventId> = Extract<Events[Id], readonly unknown[]>;

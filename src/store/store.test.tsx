@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import "store/timers";
-import { request } from "app/api-client";
 import { regEventDbIn } from "app/events";
-import { t } from "app/l10n";
+import { request } from "app/services/api-client";
+import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
-import type { IconName } from "components/icon/types";
+import type { IconName } from "components/kit/icon/types";
+import { type LogEntry, setAppender } from "lib/logging";
 import { act } from "react";
 import { createRoot } from "react-dom/client";
 import { type EffectMap, regFx } from "store/effects";
@@ -12,7 +13,6 @@ import { afterEvent, dispatch, dispatchSync, regEventDb, regEventFx, regIntercep
 import { getState, initState } from "store/state";
 import { readSub, regSub, watchSub } from "store/subs";
 import { useSub } from "store/views";
-import { type LogEntry, setAppender } from "util/logging";
 import { afterEach, beforeEach, expect, it, vi } from "vitest";
 
 // Any names would do here; these have arguments that suit the tests.

@@ -1,9 +1,9 @@
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
+import { logger } from "lib/logging";
 import type { Subs } from "store/registry";
 import { getState, onStateChange } from "store/state";
 import { noteUnhandled } from "store/unhandled";
-import { logger } from "util/logging";
 
 export type SubId = keyof Subs;
 type Sub<Id extends SubId> = Extract<Subs[Id], readonly [args: readonly unknown[], value: unknown]>;

@@ -1,5 +1,5 @@
+import { logger } from "lib/logging";
 import { pending } from "store/pending";
-import { logger } from "util/logging";
 
 const log = logger("store");
 const warned = new Set<string>();

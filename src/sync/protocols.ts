@@ -1,7 +1,7 @@
 import type { Answer } from "api/endpoints";
 import type { SeqId } from "api/ids";
 import type { Keyspace, KeyspaceQuery, ObjectMap } from "api/objects";
-import type { DocumentId, EditorId, Transaction } from "app/entities/types";
+import type { DocumentId, EditorId, Transaction } from "model/types";
 
 /** The version of a keyspace that was never pulled. */
 export const NOTHING_PULLED = -1;

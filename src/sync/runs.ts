@@ -1,5 +1,5 @@
 // How the managers run their pulls and pushes.
-import { type RetryHandle, retry } from "lib/promise";
+import { type RetryHandle, retry } from "lib/async/promise";
 
 /** One run at a time. All requests that come during a run share the next one, and settle with it. */
 export function coalesce(run: () => Promise<void>): () => Promise<void> {

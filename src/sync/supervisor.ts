@@ -1,6 +1,6 @@
-import type { UserId } from "app/entities/types";
-import { type AccessMode, createCrate, type Persister } from "lib/crate";
 import { holdResources, type Opener, type Resource, type ResourceSpec, resourceKey } from "lib/resource-proxy";
+import { type AccessMode, createCrate, type Persister } from "lib/storage/crate";
+import type { UserId } from "model/types";
 import { inBackground } from "sync/runs";
 
 export const SUPERVISOR_OWNER = "sync-supervisor";

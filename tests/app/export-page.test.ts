@@ -1,5 +1,5 @@
-import { deck, html, id, textBlock } from "app/entities/fixtures";
-import * as transit from "lib/transit";
+import * as transit from "lib/codec/transit";
+import { deck, html, id, textBlock } from "model/entities/fixtures";
 import { setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 

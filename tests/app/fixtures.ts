@@ -1,5 +1,5 @@
 import type { Keyspace } from "api/objects";
-import { deck, id } from "app/entities/fixtures";
+import { deck, id } from "model/entities/fixtures";
 import { demoWorkspaces, type TestBackend } from "tests/support/backend";
 import { type AppWindow, eventually } from "tests/support/browser";
 import { setOp, type Writer } from "tests/support/documents";

@@ -1,4 +1,4 @@
-import { editorRoute } from "app/routes";
+import { editorRoute } from "api/rules/routes";
 import type { DemoPerson } from "backend/seed/cast";
 import { demoFolder } from "backend/seed/folders";
 import { type Deck, makeDeck } from "tests/app/fixtures";

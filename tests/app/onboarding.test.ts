@@ -1,6 +1,6 @@
 import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { editorRoute } from "app/routes";
+import { editorRoute } from "api/rules/routes";
 import { buildPath } from "lib/router";
 import type { Locator, Page } from "playwright-core";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";

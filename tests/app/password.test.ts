@@ -1,7 +1,7 @@
-import { resetPassword } from "app/auth/password";
+import { resetPassword } from "app/account/auth/password";
 import { setConfig } from "lib/config";
+import { setAppender } from "lib/logging";
 import { startBackend } from "tests/support/backend";
-import { setAppender } from "util/logging";
 import { expect, it, onTestFinished, vi } from "vitest";
 
 it("has a link for a new password mailed, and tells when that failed", async () => {

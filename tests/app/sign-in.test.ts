@@ -1,4 +1,4 @@
-import { write } from "lib/transit";
+import { write } from "lib/codec/transit";
 import { atHostedPage, backendHas, makeUnsentFolder, signedInAs } from "tests/app/fixtures";
 import { demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";

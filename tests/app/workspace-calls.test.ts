@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { Keyspace } from "api/objects";
-import { entityToOps } from "app/entities/core";
-import { id } from "app/entities/fixtures";
-import { t } from "app/l10n";
+import { t } from "app/services/l10n";
+import { entityToOps } from "model/entities/core";
+import { id } from "model/entities/fixtures";
 import type { EffectMap } from "store/effects";
 import { demoEditorId, demoPeople, demoWorkspaces, statusOf } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";

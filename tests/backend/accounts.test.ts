@@ -2,8 +2,8 @@ import { readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { TokenAnswer } from "api/identity";
 import { createRemoteJWKSet, jwtVerify } from "jose";
+import { read } from "lib/codec/transit";
 import { errorData } from "lib/error";
-import { read } from "lib/transit";
 import {
   demoEditorId,
   demoPeople,

@@ -1,7 +1,7 @@
 import { availableParallelism, loadavg } from "node:os";
-import { deck, id } from "app/entities/fixtures";
+import { read, write } from "lib/codec/transit";
 import { sum } from "lib/number";
-import { read, write } from "lib/transit";
+import { deck, id } from "model/entities/fixtures";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { setOp, Writer, workspace } from "tests/support/documents";
 import { afterAll, beforeAll, expect, it } from "vitest";

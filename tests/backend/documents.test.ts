@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
-import { entityToOps } from "app/entities/core";
-import { deck, html, id } from "app/entities/fixtures";
+import { entityToOps } from "model/entities/core";
+import { deck, html, id } from "model/entities/fixtures";
 import { demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { callBackend } from "tests/support/client";
 import { runJobsNow, setOp, Writer, workspace } from "tests/support/documents";

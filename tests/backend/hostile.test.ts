@@ -3,11 +3,11 @@
 import { randomUUID } from "node:crypto";
 import type { Path } from "api/endpoints";
 import type { Keyspace, ObjectKind, ObjectMap } from "api/objects";
-import { entityToOps, resolveDocument } from "app/entities/core";
-import { id, textBlock, transactionOf } from "app/entities/fixtures";
-import type { Op } from "app/entities/types";
 import { derivedId, uuidOf } from "backend/objects/ids";
-import { write } from "lib/transit";
+import { write } from "lib/codec/transit";
+import { entityToOps, resolveDocument } from "model/entities/core";
+import { id, textBlock, transactionOf } from "model/entities/fixtures";
+import type { Op } from "model/types";
 import { demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { setOp, Writer, workspace } from "tests/support/documents";
 import { afterAll, beforeAll, expect, it } from "vitest";

@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { type Comment, type Keyspace, type KeyspaceObject, workspaceQuery } from "api/objects";
-import { id } from "app/entities/fixtures";
+import { id } from "model/entities/fixtures";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
 import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";

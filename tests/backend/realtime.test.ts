@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
 import { type ChannelName, channelName } from "api/realtime";
-import { id } from "app/entities/fixtures";
+import { id } from "model/entities/fixtures";
 import Pusher from "pusher-js";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { setOp, Writer, workspace } from "tests/support/documents";

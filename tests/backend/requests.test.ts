@@ -5,7 +5,7 @@ import { join } from "node:path";
 import type { FlagAnswer } from "api/flags";
 import type { Brand } from "api/media";
 import { decodeJwt, SignJWT } from "jose";
-import { write } from "lib/transit";
+import { write } from "lib/codec/transit";
 import { type Client, demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { callBackend } from "tests/support/client";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";

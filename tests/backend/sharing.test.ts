@@ -1,8 +1,8 @@
 import { randomUUID } from "node:crypto";
 import type { ObjectKind, ObjectKinds } from "api/objects";
-import { id } from "app/entities/fixtures";
 import type { DemoPerson } from "backend/seed/cast";
 import { mention } from "backend/seed/store-deck";
+import { id } from "model/entities/fixtures";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { setOp, Writer, workspace } from "tests/support/documents";
 import { afterAll, beforeAll, describe, expect, it } from "vitest";

@@ -1,7 +1,7 @@
 import type { EditorRole, Keyspace, Workspace } from "api/objects";
 import type { DemoPerson } from "backend/seed/cast";
+import { read } from "lib/codec/transit";
 import { errorData } from "lib/error";
-import { read } from "lib/transit";
 import {
   type Client,
   demoPeople,

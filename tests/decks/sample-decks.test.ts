@@ -1,6 +1,6 @@
-import { chartTypes } from "app/chart/core";
-import type { DocumentId, WorkspaceId } from "app/entities/types";
 import { deckId } from "backend/seed/compose";
+import { chartTypes } from "model/chart/core";
+import type { DocumentId, WorkspaceId } from "model/types";
 import { slideFaults } from "tests/decks/slide-faults";
 import { demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, builtPage, eventually, setUpOstrel } from "tests/support/browser";

@@ -5,8 +5,8 @@ import fs from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import path from "node:path";
+import { read } from "lib/codec/transit";
 import { backendAddresses } from "lib/config";
-import { read } from "lib/transit";
 import type { Frame, Page } from "playwright-core";
 import {
   askShell,

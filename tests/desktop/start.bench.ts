@@ -1,4 +1,4 @@
-import { installedBrowser } from "lib/browser/node";
+import { installedBrowser } from "lib/system/browser/node";
 import { chromium } from "playwright-core";
 import { demoPeople } from "tests/support/backend";
 import { AppWindow, builtPage } from "tests/support/browser";

@@ -1,4 +1,4 @@
-import { deck } from "app/entities/fixtures";
+import { deck } from "model/entities/fixtures";
 import type { Page } from "playwright-core";
 import { demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";

@@ -1,5 +1,5 @@
-import type { Entity, EntityMap } from "app/entities/types";
-import { indexBy } from "lib/coll";
+import { indexBy } from "lib/collections";
+import type { Entity, EntityMap } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
 
 /** A document of so many slides, each with a title, a text, a picture and five shapes. */

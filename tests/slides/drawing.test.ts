@@ -1,8 +1,8 @@
-import { allBlocks } from "app/entities/groups";
-import type { Color, Entity, EntityMap } from "app/entities/types";
-import { filters } from "app/presets/core";
-import { builtInThemes, defaultTheme, expandTheme } from "app/theme/core";
-import { mapValues } from "lib/coll";
+import { mapValues } from "lib/collections";
+import { allBlocks } from "model/entities/groups";
+import { filters } from "model/presets";
+import { builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
+import type { Color, Entity, EntityMap } from "model/types";
 import { color, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
 import { everything, specimens } from "playground/stories/slides/specimens";
 import sharp from "sharp";

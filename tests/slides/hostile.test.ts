@@ -1,5 +1,5 @@
-import type { Block, Color, ResolvedSlide, Theme } from "app/entities/types";
-import { expandTheme } from "app/theme/core";
+import { expandTheme } from "model/theme/core";
+import type { Block, Color, ResolvedSlide, Theme } from "model/types";
 import { block, color, group, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { sharedStage, stageOrigin } from "tests/slides/stage";
 import { eventually } from "tests/support/browser";

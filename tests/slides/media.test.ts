@@ -1,5 +1,5 @@
 import { readFileSync } from "node:fs";
-import { write } from "lib/transit";
+import { write } from "lib/codec/transit";
 import { block, image, slide } from "playground/stories/slides/samples";
 import type { Route } from "playwright-core";
 import sharp from "sharp";

@@ -1,4 +1,4 @@
-import type { EntityMap } from "app/entities/types";
+import type { EntityMap } from "model/types";
 import { group, html, shape, slide, text } from "playground/stories/slides/samples";
 import { deckOf } from "tests/slides/deck";
 import { type Stage, sharedStage } from "tests/slides/stage";

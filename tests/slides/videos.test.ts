@@ -1,11 +1,11 @@
 // Videos and clips of the real backend, in the real page.
 import type { PlaybackId } from "api/ids";
-import { entityMap, id } from "app/entities/fixtures";
-import type { Block, ClipEntity, VideoBlock } from "app/entities/types";
-import { editorRoute } from "app/routes";
+import { editorRoute } from "api/rules/routes";
 import { demoClip, demoVideos } from "backend/seed/videos";
 import { loadMediaLibrary } from "backend/videos/decoder";
 import { HOUR } from "lib/time";
+import { entityMap, id } from "model/entities/fixtures";
+import type { Block, ClipEntity, VideoBlock } from "model/types";
 import { block, type Place } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";

@@ -1,7 +1,7 @@
 import type { AppState } from "app/state";
 import type { DemoPerson } from "backend/seed/cast";
-import { installedBrowser } from "lib/browser/node";
 import { buildPath, type Route, type RouteName } from "lib/router";
+import { installedBrowser } from "lib/system/browser/node";
 import {
   type Browser,
   type BrowserContext,

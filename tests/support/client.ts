@@ -1,9 +1,9 @@
 import { createHash, randomBytes } from "node:crypto";
 import type { Answer, Endpoints, Path, RequestFn } from "api/endpoints";
 import type { TokenAnswer } from "api/identity";
-import type { EditorId, UserId } from "app/entities/types";
+import { read, write } from "lib/codec/transit";
 import { AppError, errorData } from "lib/error";
-import { read, write } from "lib/transit";
+import type { EditorId, UserId } from "model/types";
 import type { TestBackend } from "tests/support/backend";
 
 /** A signed-in person who calls the backend as the application does. */

@@ -1,10 +1,10 @@
 import { randomUUID } from "node:crypto";
 import type { ObjectId } from "api/ids";
 import { isLive, type Keyspace, type ObjectKind, type ObjectKinds, type ObjectMap } from "api/objects";
-import { entityToOps } from "app/entities/core";
-import { deck, transactionOf } from "app/entities/fixtures";
-import type { DocumentId, EditorId, EntityMap, FolderId, Op, Transaction } from "app/entities/types";
 import type { DemoPerson } from "backend/seed/cast";
+import { entityToOps } from "model/entities/core";
+import { deck, transactionOf } from "model/entities/fixtures";
+import type { DocumentId, EditorId, EntityMap, FolderId, Op, Transaction } from "model/types";
 import { type Client, demoEditorId, demoWorkspaces, type TestBackend } from "tests/support/backend";
 
 export const workspace: Keyspace = ["workspace", demoWorkspaces.vesper.workspaceId];

@@ -1,9 +1,9 @@
 // Stand-ins for what the managers run on: a device's disk, a strategy, the realtime service.
 import type { ChannelName, PresenceChange } from "api/realtime";
-import type { CrateOp, Persister } from "lib/crate";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
+import { read, write } from "lib/codec/transit";
 import { AppError } from "lib/error";
-import { read, write } from "lib/transit";
+import type { CrateOp, Persister } from "lib/storage/crate";
 import type { SyncStrategy } from "sync/protocols";
 import type { RealtimeClient, RealtimeEvents } from "sync/realtime";
 

@@ -1,9 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { JobId } from "api/ids";
 import type { VideoUploadStatus } from "api/uploads";
-import type { DocumentId } from "app/entities/types";
 import type { loadMediaLibrary } from "backend/videos/decoder";
-import { delay } from "lib/promise";
+import { delay } from "lib/async/promise";
+import type { DocumentId } from "model/types";
 import sharp from "sharp";
 import type { Writer } from "tests/support/documents";
 

@@ -1,5 +1,5 @@
 import type { RequestFn } from "api/endpoints";
-import { delay } from "lib/promise";
+import { delay } from "lib/async/promise";
 import { networkError, refusal } from "tests/support/sync";
 import type { Random } from "tests/sync/random";
 

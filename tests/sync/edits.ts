@@ -1,8 +1,8 @@
-import { textBlock } from "app/entities/fixtures";
-import { getInsertTargets } from "app/entities/lists";
-import { findEntity, slideIdsOf } from "app/entities/read";
-import { entityToOps } from "app/entities/transactions";
-import type { DocumentId, EntityId, EntityMap, ListAttribute, Op } from "app/entities/types";
+import { textBlock } from "model/entities/fixtures";
+import { getInsertTargets } from "model/entities/lists";
+import { findEntity, slideIdsOf } from "model/entities/read";
+import { entityToOps } from "model/entities/transactions";
+import type { DocumentId, EntityId, EntityMap, ListAttribute, Op } from "model/types";
 import type { Random } from "tests/sync/random";
 
 interface List {

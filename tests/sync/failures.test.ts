@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
-import { deck } from "app/entities/fixtures";
-import type { DocumentValue } from "app/entities/types";
-import * as edn from "lib/edn";
+import * as edn from "lib/codec/edn";
+import { deck } from "model/entities/fixtures";
+import type { DocumentValue } from "model/types";
 import { demoEditorId, demoPeople } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";

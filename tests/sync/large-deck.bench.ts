@@ -1,5 +1,5 @@
-import { deck } from "app/entities/fixtures";
 import { buildPath } from "lib/router";
+import { deck } from "model/entities/fixtures";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
 import { dashboard, deckRoute, shownText, storedCount, type, typing } from "tests/sync/pages";

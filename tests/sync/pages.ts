@@ -1,6 +1,6 @@
-import { id, transactionOf } from "app/entities/fixtures";
-import type { DocumentId, DocumentValue, Op } from "app/entities/types";
 import type { Route } from "lib/router";
+import { id, transactionOf } from "model/entities/fixtures";
+import type { DocumentId, DocumentValue, Op } from "model/types";
 import { demoWorkspaces } from "tests/support/backend";
 import type { AppWindow } from "tests/support/browser";
 import { setOp } from "tests/support/documents";

@@ -3,13 +3,13 @@
 // edits, crashes and faults; which request a fault meets depends on the machine's timing too.
 import type { StoredTransaction } from "api/endpoints";
 import { typeCodes, workspaceQuery } from "api/objects";
-import { applyTransaction, plainDocument } from "app/entities/apply";
-import type { DocumentId, DocumentValue } from "app/entities/types";
-import { objectsOfKind } from "app/objects/core";
+import { objectsOfKind } from "app/documents/objects/core";
 import type { DemoPerson } from "backend/seed/cast";
-import { groupBy } from "lib/coll";
+import { delay, retry } from "lib/async/promise";
+import { groupBy } from "lib/collections";
 import { typedUuid } from "lib/id";
-import { delay, retry } from "lib/promise";
+import { applyTransaction, plainDocument } from "model/entities/apply";
+import type { DocumentId, DocumentValue } from "model/types";
 import { type Client, demoEditorId, startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
 import { Disk } from "tests/support/sync";

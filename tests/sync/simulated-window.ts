@@ -1,12 +1,12 @@
 import type { RequestFn } from "api/endpoints";
 import { type Keyspace, typeCodes, workspaceQuery } from "api/objects";
-import { createDocumentManager } from "app/document/manager/impl/crate";
-import { transactionOf } from "app/entities/fixtures";
-import type { DocumentId, EditorId } from "app/entities/types";
-import { createObjectManager } from "app/object/manager/impl/crate";
-import { entriesToObjects } from "app/objects/core";
+import { createDocumentManager } from "app/documents/manager/impl/crate";
+import { entriesToObjects } from "app/documents/objects/core";
+import { createObjectManager } from "app/documents/objects/manager/impl/crate";
+import { delay } from "lib/async/promise";
 import { typedUuid } from "lib/id";
-import { delay } from "lib/promise";
+import { transactionOf } from "model/entities/fixtures";
+import type { DocumentId, EditorId } from "model/types";
 import { documentConnector, keyspaceConnector } from "sync/connector/remote";
 import { pollingStrategy } from "sync/strategies/polling";
 import { type Disk, networkError } from "tests/support/sync";

@@ -1,5 +1,5 @@
-import { deck, transactionOf } from "app/entities/fixtures";
-import type { DocumentId } from "app/entities/types";
+import { deck, transactionOf } from "model/entities/fixtures";
+import type { DocumentId } from "model/types";
 import { demoEditorId } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";

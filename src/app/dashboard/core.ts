@@ -1,9 +1,9 @@
 import type { ObjectId, SeqId, ShareLinkId, Time } from "api/ids";
 import type { DocumentDirent, FolderDirent, FolderShare, Keyspace, SharePrivilege, WorkspaceEditor } from "api/objects";
-import type { DocumentId, FolderId } from "app/entities/types";
-import type { ListedDirent } from "app/keyspaces/core";
-import type { WithId } from "app/objects/core";
+import type { ListedDirent } from "app/documents/keyspaces/core";
+import type { WithId } from "app/documents/objects/core";
 import type { Route } from "lib/router";
+import type { DocumentId, FolderId } from "model/types";
 
 /** Also the name of the route. Templates lie in "library". */
 export type LocationKind =

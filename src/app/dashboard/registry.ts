@@ -1,6 +1,7 @@
 import type { Endpoints, WorkspaceInvitation } from "api/endpoints";
 import type { ObjectId } from "api/ids";
 import type { DocumentSubscription, FolderShare, Preferences, Workspace, WorkspaceEditor } from "api/objects";
+import type { Person } from "app/collaboration/users/core";
 import type {
   DashboardEntry,
   DocumentLocation,
@@ -14,15 +15,14 @@ import type {
   SpaceKind,
   SpaceRoot,
 } from "app/dashboard/core";
-import type { BlockId, DocumentId, EditorId, FolderId, MediaSource, WorkspaceId } from "app/entities/types";
-import type { FontUpload } from "app/fonts/upload";
-import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/library/core";
-import type { MediaSearch } from "app/media-search/core";
-import type { WithId } from "app/objects/core";
-import type { TrackingDetails } from "app/tracking/types";
-import type { Person } from "app/users/core";
-import type { AccountSettingsStep } from "components/account-settings/views";
+import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
+import type { WithId } from "app/documents/objects/core";
+import type { MediaSearch } from "app/media/search/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { FontUpload } from "app/slides/fonts/upload";
+import type { AccountSettingsStep } from "components/account/settings/views";
 import type { Route } from "lib/router";
+import type { BlockId, DocumentId, EditorId, FolderId, MediaSource, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
   interface Events {

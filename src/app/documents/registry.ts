@@ -1,13 +1,112 @@
-import type { Place } from "app/dashboard/core";
-import type { EditorId, WorkspaceId } from "app/entities/types";
+import type { ClientId, ObjectId } from "api/ids";
+import type { Keyspace, ObjectKind, ObjectKinds, ObjectMap } from "api/objects";
+import type { SlidePresence } from "api/realtime";
+import type { PresentUser, PresentUsers } from "app/collaboration/presence/core";
+import type { DashboardEntry, FolderNode } from "app/dashboard/core";
+import type { ListedDirent } from "app/documents/keyspaces/core";
+import type { ObjectEntry, ObjectKey, WithId } from "app/documents/objects/core";
+import type { NewDocument } from "app/documents/opening";
+import type { SyncStatus } from "app/documents/sync/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { AppState, LocalDocument } from "app/state";
+import type { ChangeSummary } from "model/entities/core";
+import type {
+  DocumentId,
+  Entity,
+  EntityKind,
+  EntityMap,
+  FolderId,
+  NoChange,
+  ResolvedDocument,
+  ResolvedSlide,
+  SlideId,
+  Transaction,
+  TransactionInput,
+} from "model/types";
 
 declare module "store/registry" {
   interface Events {
-    /** On the desktop: lets the person pick a backup file, restores it and opens it. */
-    "documents/recover-backup": [];
+    /** Takes back this window's newest change of the open document and shows the place. */
+    "history/undo": [details?: TrackingDetails];
+    "history/redo": [details?: TrackingDetails];
+    /** Puts the entities into the state, nothing more: changes go through transactions. */
+    "entities/document-changed": [documentId: DocumentId | undefined, entities: EntityMap];
+    "entities/remember": [documentId: DocumentId, document: LocalDocument];
+    /** The editor goes to a neighbour when the slide it shows is among these. */
+    "slides/leave-deleted": [slideIds: readonly SlideId[]];
+    /** Somebody else changed the open document; the entities are in the state already. For running edits. */
+    "document/remote-changed": [documentId: DocumentId, changes: readonly ChangeSummary[]];
+
+    /** Shown at once, sent later. */
+    "objects/set": [keyspace: Keyspace, ...objects: ObjectEntry[]];
+    "objects/delete-many": [keyspace: Keyspace, ...keys: ObjectKey[]];
+    /** Puts the objects into the state, nothing more. */
+    "objects/keyspace-changed": [keyspace: Keyspace, objects: ObjectMap];
+
+    /** Closes a deleted presentation on this device and drops its local copy. */
+    "documents/forget-local": [documentId: DocumentId];
+
+    /** Every outcome of a pull or push: alerts, error pages and the stop of a manager follow from it. */
+    "sync/status-reported": [status: SyncStatus];
+
+    /** Opens the person's slide, and each one they go to, until they leave. */
+    "presence/follow": [clientId: ClientId, slideId: SlideId];
+    "presence/stop-following": [];
+    "presence/toggle-collaborators": [];
   }
 
   interface Effects {
-    "documents/recover-backup": { readonly workspaceId: WorkspaceId; readonly editorId: EditorId; readonly to: Place };
+    /** Hands a finished transaction to the manager of its document, which must be open; the events follow when it is applied. */
+    "entities/transact": readonly [
+      transaction: Transaction | NoChange,
+      eventsAfter?: readonly (AppEvent | undefined)[],
+    ];
+    /** What `withTransaction` has changed in the state goes to the document's manager. */
+    "entities/hand-over": Transaction;
+    /** `withTransaction` as an effect, with events to follow. */
+    "editor/transact": TransactionInput & {
+      readonly db: AppState;
+      readonly eventsAfter?: readonly (AppEvent | undefined)[];
+    };
+    /** `createDocument`, with events to follow. */
+    "document/create": readonly [document: NewDocument, eventsAfter?: readonly (AppEvent | undefined)[]];
+    /** Shows the others a running edit; an empty map ends it. */
+    "presence/update": { readonly documentId: DocumentId; readonly slideId: SlideId; readonly transient: EntityMap };
+    /** Shows the others which part of the slide is in view. */
+    "presence/viewport": NonNullable<SlidePresence["viewport"]>;
+  }
+
+  interface Subs {
+    /** The one open in editor, reader or player. */
+    "document/current-id": [[], DocumentId | undefined];
+    /** The same, once its content is there. Unlike "document/current" it costs nothing at a change. */
+    "document/loaded-id": [[], DocumentId | undefined];
+    "document/current": [[], ResolvedDocument | undefined];
+    /** Without an id: of the open one. */
+    "document/title": [[documentId?: DocumentId], string | undefined];
+    /** Of the open document; without a kind: all. */
+    "document/entities": [[kind?: EntityKind], readonly Entity[]];
+    /** 0: nothing to undo. */
+    "undo/count": [[documentId: DocumentId], number];
+    /** Of a presentation that this window has made or changed, until its excerpt has caught up: for cards. */
+    "document/local-first-slide": [[documentId: DocumentId], ResolvedSlide | undefined];
+
+    "objects/keyspace": [[keyspace: Keyspace], ObjectMap];
+    "objects/object": [[keyspace: Keyspace, id: ObjectId], WithId<ObjectKinds[ObjectKind]> | undefined];
+
+    "dashboard/folder": [[folderId: FolderId], FolderNode | undefined];
+    "dashboard/document-entry": [[documentId: DocumentId], DashboardEntry | undefined];
+    /** Of the workspace, the private space and shared folders that the person may edit. */
+    "dashboard/trash-entries": [[], readonly ListedDirent[]];
+
+    /** Others who have the document open. */
+    "presence/connected-users": [[documentId: DocumentId], PresentUsers];
+    /** In the open document. */
+    "presence/user": [[clientId: ClientId], PresentUser | undefined];
+    "presence/followed-user": [[], PresentUser | undefined];
+    /** Others on the slide. */
+    "presence/slide-members": [[documentId: DocumentId, slideId: SlideId], PresentUsers];
+    /** The person wants to see others on the canvas. */
+    "presence/show-collaborators": [[], boolean];
   }
 }

@@ -1,6 +1,6 @@
-import type { Gesture, InteractionMode, Pointer } from "app/editor/interaction";
-import type { Guide } from "app/editor/snapping";
-import type { BlockId, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "app/entities/types";
+import type { Gesture, InteractionMode, Pointer } from "app/editor/canvas/interaction";
+import type { Guide } from "app/editor/canvas/snapping";
+import type { BlockId, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "model/types";
 
 /** Ids in the order of selection. A member of a group stands in `blocks` when it was chosen on its own. */
 export interface Selection {

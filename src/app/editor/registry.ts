@@ -1,16 +1,22 @@
 import type { DocumentMeta } from "api/endpoints";
 import type { ObjectId } from "api/ids";
 import type { EmbedMetadata } from "api/media";
-import type { Properties } from "app/analytics/core";
-import type { PasteInfo } from "app/clipboard";
-import type { UseTemplate } from "app/documents/fx";
-import type { PlacementArea } from "app/editor/arrange";
-import type { BlockAttributes, Layout } from "app/editor/attributes";
-import type { GroupingContext } from "app/editor/commands";
+import type { UseTemplate } from "app/documents/actions/fx";
+import type { HistoryContext } from "app/documents/undo/types";
+import type { Gesture, Modifiers, Pointer } from "app/editor/canvas/interaction";
+import type { Axis, GuideLine } from "app/editor/canvas/snapping";
+import type { PasteInfo } from "app/editor/clipboard";
 import type { Selection } from "app/editor/db";
-import type { Gesture, Modifiers, Pointer } from "app/editor/interaction";
-import type { MediaItem, MediaTarget } from "app/editor/media";
-import type { Axis, GuideLine } from "app/editor/snapping";
+import type { PlacementArea } from "app/editor/operations/arrange";
+import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
+import type { GroupingContext } from "app/editor/operations/core";
+import type { MediaItem, MediaTarget } from "app/editor/operations/media";
+import type { OptionPanelId } from "app/editor/option-panels/core";
+import type { Properties } from "app/services/analytics/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { RouteState } from "lib/router";
+import type { TableBorder, TableMeasures, TableSize } from "model/table/core";
+import type { SlideBackground } from "model/theme/core";
 import type {
   Block,
   BlockId,
@@ -27,18 +33,12 @@ import type {
   FocalPoint,
   FolderId,
   GroupId,
-  HistoryContext,
   ImageBlock,
   RichTextHtml,
   SlideId,
   SlideStatus,
   WorkspaceId,
-} from "app/entities/types";
-import type { OptionPanelId } from "app/option-panels/core";
-import type { TableBorder, TableMeasures, TableSize } from "app/table/core";
-import type { SlideBackground } from "app/theme/core";
-import type { TrackingDetails } from "app/tracking/types";
-import type { RouteState } from "lib/router";
+} from "model/types";
 import type { Suggestion } from "slide-design/layout-suggestions/types";
 
 declare module "store/registry" {

@@ -1,7 +1,7 @@
 import type { WorkspaceEditor } from "api/objects";
-import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "app/entities/types";
-import type { PresentUser } from "app/presence/core";
-import type { TableBorder } from "app/table/core";
+import type { PresentUser } from "app/collaboration/presence/core";
+import type { TableBorder } from "model/table/core";
+import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "model/types";
 
 /** Which design panel shows. */
 export type SelectionKind = "slide" | "background-image" | "mixed" | "group" | "block-and-group" | BlockType;

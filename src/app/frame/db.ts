@@ -1,11 +1,11 @@
 import type { UpdateManifest } from "api/releases";
-import type { QueuedAlert } from "app/alerts/core";
-import type { ErrorDialog, Question } from "app/dialogs/types";
-import type { DocumentId } from "app/entities/types";
-import type { ErrorPage } from "app/error-page/core";
-import type { OpenContextMenu } from "app/menu/core";
+import type { QueuedAlert } from "app/frame/alerts/core";
+import type { ErrorDialog, Question } from "app/frame/dialogs/types";
+import type { ErrorPage } from "app/frame/error-page/core";
+import type { OpenContextMenu } from "app/frame/menu/core";
 import type { Platform } from "lib/config";
 import type { RouteState } from "lib/router";
+import type { DocumentId } from "model/types";
 
 export type SizeClass = "phone" | "desktop";
 export type UpdateStatus = "checking-for-update" | "download-progress" | "update-downloaded" | "update-not-available";

@@ -2,17 +2,17 @@ import type { ShareLinkId } from "api/ids";
 import type { CompanySize, PrimaryUse } from "api/objects";
 import type { PresenceMember } from "api/realtime";
 import type { ShellMessage } from "api/shell";
-import type { Alert, QueuedAlert } from "app/alerts/core";
-import type { ErrorDialog, Question } from "app/dialogs/types";
-import type { BlockId, DocumentId, EditorId, SlideId, Transaction, WorkspaceId } from "app/entities/types";
-import type { ErrorPage, ErrorPageCode } from "app/error-page/core";
+import type { NewWorkspace, Role, WorkspaceChoice } from "app/account/onboarding/core";
+import type { Alert, QueuedAlert } from "app/frame/alerts/core";
 import type { FrameState, SizeClass, UpdateStatus } from "app/frame/db";
-import type { MenuItem, OpenContextMenu } from "app/menu/core";
-import type { NewWorkspace, Role, WorkspaceChoice } from "app/onboarding/core";
-import type { DocumentTab } from "app/page/core";
-import type { Tab } from "app/tabs/core";
-import type { TrackingDetails } from "app/tracking/types";
+import type { ErrorDialog, Question } from "app/frame/dialogs/types";
+import type { ErrorPage, ErrorPageCode } from "app/frame/error-page/core";
+import type { MenuItem, OpenContextMenu } from "app/frame/menu/core";
+import type { DocumentTab } from "app/frame/page/core";
+import type { Tab } from "app/frame/tabs/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { Route, RouteName } from "lib/router";
+import type { BlockId, DocumentId, EditorId, SlideId, Transaction, WorkspaceId } from "model/types";
 import type { Children } from "views";
 
 declare module "store/registry" {

@@ -1,5 +1,5 @@
-import type { SlideId } from "app/entities/types";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
+import type { SlideId } from "model/types";
 
 const group = (...names: readonly RouteName[]): ReadonlySet<RouteName | undefined> => new Set(names);
 

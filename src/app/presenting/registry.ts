@@ -1,8 +1,8 @@
 import type { ClientId } from "api/ids";
-import type { DocumentId, SlideId, WorkspaceId } from "app/entities/types";
 import type { FollowState } from "app/presenting/core";
-import type { PresenterSettings, PresenterView } from "app/speaker-view/core";
-import type { TrackingDetails } from "app/tracking/types";
+import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { DocumentId, SlideId, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
   interface Events {

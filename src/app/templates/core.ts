@@ -1,6 +1,6 @@
 import type { Template, TemplateCategory } from "api/endpoints";
 import type { DashboardEntry } from "app/dashboard/core";
-import type { DocumentId, ResolvedSlide, SlideId, Theme } from "app/entities/types";
+import type { DocumentId, ResolvedSlide, SlideId, Theme } from "model/types";
 
 /** Of the gallery or of the workspace. */
 export interface ListedTemplate

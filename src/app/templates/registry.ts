@@ -1,14 +1,14 @@
 import type { Template, TemplateCategory } from "api/endpoints";
 import type { TemplateRecord } from "api/objects";
 import type { SpaceRoot } from "app/dashboard/core";
-import type { DocumentId, FolderId, LayoutAnnotation, SlideId } from "app/entities/types";
-import type { WithId } from "app/objects/core";
-import type { PickedSlide, SlidePickerState } from "app/slide-picker/core";
-import type { SlideDiagnosis } from "app/template-diagnostics/core";
-import type { GeneratorLook, GeneratorState } from "app/template-generator/core";
+import type { WithId } from "app/documents/objects/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { ListedTemplate, LoadedTemplate, TemplateDetailsState, TemplateGroup } from "app/templates/core";
-import type { TrackingDetails } from "app/tracking/types";
+import type { SlideDiagnosis } from "app/templates/diagnostics/core";
+import type { GeneratorLook, GeneratorState } from "app/templates/generator/core";
+import type { PickedSlide, SlidePickerState } from "app/templates/slide-picker/core";
 import type { RemoteDataEntry } from "lib/remote-data";
+import type { DocumentId, FolderId, LayoutAnnotation, SlideId } from "model/types";
 
 declare module "store/registry" {
   interface Events {

@@ -1,6 +1,4 @@
 import type { SeqId } from "api/ids";
-import { applyTransaction, plainDocument } from "app/entities/core";
-import type { DocumentValue, EntityMap, Op, Transaction } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type Actor, actingEditor, type DocumentRow, updateDocument } from "backend/documents/documents";
 import { followTransaction } from "backend/documents/listing";
@@ -9,8 +7,10 @@ import { noteParticipant } from "backend/documents/participants";
 import { tell } from "backend/happenings";
 import { malformed, tooLarge } from "backend/refusal";
 import { asMember, findEditor } from "backend/workspaces/members";
+import { write } from "lib/codec/transit";
 import { errorMessage } from "lib/error";
-import { write } from "lib/transit";
+import { applyTransaction, plainDocument } from "model/entities/core";
+import type { DocumentValue, EntityMap, Op, Transaction } from "model/types";
 
 const maxDocumentBytes = 100_000_000;
 

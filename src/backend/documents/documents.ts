@@ -1,11 +1,11 @@
 import type { ObjectId, SeqId, Time } from "api/ids";
 import type { DocumentDirent, Keyspace } from "api/objects";
-import type { DocumentId, EditorId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { SqlValue } from "backend/database/connection";
 import { findObject } from "backend/objects/store";
 import type { Person } from "backend/people/people";
 import { findEditor, findMember } from "backend/workspaces/members";
+import type { DocumentId, EditorId, UserId, WorkspaceId } from "model/types";
 
 /** A keyspace in which documents and folders lie. */
 export type Space = Extract<Keyspace, readonly ["workspace" | "private-space", string]>;

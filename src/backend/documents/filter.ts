@@ -1,9 +1,9 @@
-import { fontsUsedBy, withoutAttributes } from "app/entities/copy";
-import { plainDocument } from "app/entities/core";
-import { entitiesOfKind, reachableEntities, slideIdsOf } from "app/entities/read";
-import type { DocumentId, DocumentValue, Entity, EntityMap } from "app/entities/types";
 import type { Access } from "backend/documents/rights";
-import { indexBy } from "lib/coll";
+import { indexBy } from "lib/collections";
+import { fontsUsedBy, withoutAttributes } from "model/entities/copy";
+import { plainDocument } from "model/entities/core";
+import { entitiesOfKind, reachableEntities, slideIdsOf } from "model/entities/read";
+import type { DocumentId, DocumentValue, Entity, EntityMap } from "model/types";
 
 const privateAttributes = ["notes", "status", "assignee", "editorId"];
 

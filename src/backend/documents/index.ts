@@ -1,4 +1,3 @@
-import type { EditorId } from "app/entities/types";
 import { documentCommands } from "backend/documents/commands";
 import { deleteSpace, purgeDocument, purgeSpace } from "backend/documents/lifecycle";
 import { excerptJob, recordJob } from "backend/documents/listing";
@@ -9,6 +8,7 @@ import { pushTransaction } from "backend/documents/push-endpoint";
 import { readEndpoints } from "backend/documents/read-endpoints";
 import type { Feature } from "backend/feature";
 import { editorsOf } from "backend/workspaces/members";
+import type { EditorId } from "model/types";
 
 export const documents: Feature = {
   migrations: [

@@ -1,7 +1,6 @@
 // Making, moving, deleting and restoring. None of these checks a right.
 import type { ObjectId, Time } from "api/ids";
 import type { DocumentDirent } from "api/objects";
-import type { DocumentId, FolderId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import {
   type Actor,
@@ -21,6 +20,7 @@ import { type Job, scheduleJob, type Timing } from "backend/jobs";
 import { allLiveData, deleteObject, dropKeyspace, liveData, renewCheckpoint, setObject } from "backend/objects/store";
 import type { Member } from "backend/workspaces/members";
 import { DAY } from "lib/time";
+import type { DocumentId, FolderId } from "model/types";
 
 const gracePeriod = 30 * DAY;
 

@@ -1,7 +1,5 @@
 // Beside a document's dirent lie its record and its excerpt, from which lists and cards are drawn.
 import type { ObjectId } from "api/ids";
-import { reachableEntities, resolveFirstSlide, slideIdsOf } from "app/entities/read";
-import type { DocumentId, ResolvedSlide } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import { type DocumentRow, getDocument, spaceOf } from "backend/documents/documents";
@@ -12,6 +10,8 @@ import { logFailure } from "backend/log";
 import { derivedId } from "backend/objects/ids";
 import { maxObjectBytes, setObject } from "backend/objects/store";
 import { SECOND } from "lib/time";
+import { reachableEntities, resolveFirstSlide, slideIdsOf } from "model/entities/read";
+import type { DocumentId, ResolvedSlide } from "model/types";
 
 const excerptId = (documentId: DocumentId) => derivedId("excerpt", documentId);
 const recordId = (documentId: DocumentId) => derivedId("document-record", documentId);

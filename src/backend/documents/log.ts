@@ -1,14 +1,14 @@
 // A document is its transactions, numbered without gaps. Snapshots and the cache only save reading them all.
 import type { StoredTransaction } from "api/endpoints";
 import type { SeqId } from "api/ids";
-import { applyTransaction } from "app/entities/core";
-import type { DocumentId, DocumentValue, Transaction } from "app/entities/types";
 import { type Backend, perBackend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { packSnapshot, unpackSnapshot } from "backend/documents/snapshot-format";
 import { type Job, scheduleJob } from "backend/jobs";
 import { logFailure } from "backend/log";
-import { read } from "lib/transit";
+import { read } from "lib/codec/transit";
+import { applyTransaction } from "model/entities/core";
+import type { DocumentId, DocumentValue, Transaction } from "model/types";
 
 const snapshotEvery = 100;
 /** Such as the first transaction of an imported deck. */

@@ -23,7 +23,7 @@ import { conflict, forbidden, notFound } from "backend/refusal";
 import { joinIfOpen } from "backend/workspaces/joining";
 import { findMember } from "backend/workspaces/members";
 import { workspaceRecord } from "backend/workspaces/records";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
 import { z } from "zod";
 
 const log = logger("backend/documents");

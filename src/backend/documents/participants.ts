@@ -1,10 +1,10 @@
 import type { Participant } from "api/objects";
-import type { DocumentId, EditorId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { derivedId } from "backend/objects/ids";
 import { findObjectEverywhere, setObject } from "backend/objects/store";
 import { displayName, getPerson, type Person } from "backend/people/people";
 import { editorsOf } from "backend/workspaces/members";
+import type { DocumentId, EditorId, UserId } from "model/types";
 
 function participant(editorId: EditorId, person: Person): Participant {
   return { editorId, name: displayName(person), picture: person.picture, color: person.color };

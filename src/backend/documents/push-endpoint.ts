@@ -1,6 +1,4 @@
 import type { SeqId } from "api/ids";
-import type { DocumentId, EditorId, Transaction } from "app/entities/types";
-import { transactionSchema } from "app/model-specs/transaction";
 import type { Backend } from "backend/context";
 import { acceptTransaction, type Push } from "backend/documents/accept";
 import { type DocumentRow, findDocument, makerOf, now, type Space } from "backend/documents/documents";
@@ -13,6 +11,8 @@ import { setObject } from "backend/objects/store";
 import type { Person } from "backend/people/people";
 import { conflict, forbidden, malformed, notFound } from "backend/refusal";
 import { type Editor, findEditor, requireMember } from "backend/workspaces/members";
+import { transactionSchema } from "model/specs/transaction";
+import type { DocumentId, EditorId, Transaction } from "model/types";
 import { z } from "zod";
 
 export const maxPushBytes = 64 * 1024 * 1024;

@@ -1,5 +1,4 @@
 import type { AccessErrorBody } from "api/endpoints";
-import type { DocumentId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { filterForReader } from "backend/documents/filter";
@@ -8,6 +7,7 @@ import { accessTo, metaOf, openDocument } from "backend/documents/rights";
 import { endpoint, publicEndpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
 import { forbidden, notFound } from "backend/refusal";
+import type { DocumentId } from "model/types";
 import { z } from "zod";
 
 const maxPageSize = 3000;

@@ -1,7 +1,6 @@
 import type { AccessErrorBody, DocumentMeta, DocumentPermission } from "api/endpoints";
 import type { DocumentShare } from "api/objects";
-import type { DocumentId, UserId } from "app/entities/types";
-import { hasRight } from "app/workspace/core";
+import { hasRight } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { type DocumentRow, direntOf, findDocument, makerOf, spaceOf } from "backend/documents/documents";
 import { placeAccess } from "backend/folders/shares";
@@ -10,6 +9,7 @@ import { forbidden, notFound, type Refusal } from "backend/refusal";
 import { bestLink, documentPrivilege } from "backend/share-links/links";
 import { findEditor, findMember } from "backend/workspaces/members";
 import { getWorkspace } from "backend/workspaces/workspaces";
+import type { DocumentId, UserId } from "model/types";
 
 export interface Access {
   readonly permissions: ReadonlySet<DocumentPermission>;

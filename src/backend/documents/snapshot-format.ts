@@ -4,7 +4,7 @@ import { setImmediate as pause } from "node:timers/promises";
 import { promisify } from "node:util";
 import { deserialize, serialize } from "node:v8";
 import { deflate, inflateSync } from "node:zlib";
-import type { DocumentValue } from "app/entities/types";
+import type { DocumentValue } from "model/types";
 
 const entriesInPart = 500;
 

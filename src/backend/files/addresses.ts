@@ -1,8 +1,8 @@
 import type { AssetId } from "api/ids";
 import { addressConfig } from "backend/config";
 import type { Backend } from "backend/context";
-import { urlToAssetId } from "common/util/asset";
 import { isUuid } from "lib/id";
+import { urlToAssetId } from "lib/media/asset";
 
 export function storedFileUrl(backend: Backend, assetId: AssetId): string {
   return addressConfig(backend).user_assets_endpoint + assetId;

@@ -2,9 +2,9 @@ import { randomUUID } from "node:crypto";
 import { closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { dirname, join } from "node:path";
 import type { AssetId } from "api/ids";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { storedFileUrl } from "backend/files/addresses";
+import type { UserId } from "model/types";
 
 /** A file of the storage. Its id is taken from the moment that somebody asks to upload it. */
 export interface Asset {

@@ -3,7 +3,6 @@ import { rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { pipeline } from "node:stream/promises";
 import type { UploadRequest } from "api/uploads";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { storedFileUrl } from "backend/files/addresses";
 import { type Asset, findAsset, saveAsset, storedAsset, takeIntoStorage, temporaryPath } from "backend/files/storage";
@@ -13,8 +12,9 @@ import { type Reply, textReply, type WebRequest } from "backend/http/route";
 import { textual, uuid } from "backend/http/schemas";
 import { conflict, forbidden, malformed, Refusal, tooLarge } from "backend/refusal";
 import { isSameSecret, sign } from "backend/secrets";
+import { setQueryParams } from "lib/net/url";
 import { MINUTE } from "lib/time";
-import { setQueryParams } from "lib/url";
+import type { UserId } from "model/types";
 import { z } from "zod";
 
 type SignedParts = readonly (string | number)[];

@@ -1,4 +1,3 @@
-import type { FolderId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
 import { folderSharesIn, refreshFolderShares } from "backend/folders/shares";
@@ -7,6 +6,7 @@ import { endpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
 import { deleteObject } from "backend/objects/store";
 import { type Member, requireMember } from "backend/workspaces/members";
+import type { FolderId } from "model/types";
 import { z } from "zod";
 
 /** Of one folder, or of all that are shared with the member. */

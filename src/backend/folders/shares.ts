@@ -2,13 +2,13 @@
 // keyspace, where the member finds them.
 import type { ObjectId } from "api/ids";
 import type { FolderShare, Keyspace } from "api/objects";
-import type { EditorId, FolderId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type Space, workspaceOfSpace } from "backend/documents/documents";
 import { folderPath } from "backend/folders/tree";
 import { tell } from "backend/happenings";
 import { allLiveData, deleteObject, liveData, setObject } from "backend/objects/store";
 import { asMember, findEditor, findMember } from "backend/workspaces/members";
+import type { EditorId, FolderId, UserId } from "model/types";
 
 export function folderSharesIn(backend: Backend, keyspace: Keyspace): readonly (readonly [ObjectId, FolderShare])[] {
   return [...allLiveData(backend, keyspace, "share-info")].flatMap(([id, share]) =>

@@ -1,9 +1,9 @@
 import type { ObjectId } from "api/ids";
 import type { Dirent } from "api/objects";
-import type { FolderId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Space } from "backend/documents/documents";
 import { allLiveData, liveData } from "backend/objects/store";
+import type { FolderId } from "model/types";
 
 export function isFolder(backend: Backend, space: Space, id: ObjectId): boolean {
   return liveData(backend, space, "dirent", id)?.entryType === "folder";

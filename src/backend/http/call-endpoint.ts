@@ -7,10 +7,10 @@ import { personBySub } from "backend/people/people";
 import { rateLimit } from "backend/rate-limit";
 import { deadToken, forbidden, malformed } from "backend/refusal";
 import { type Editor, findEditor } from "backend/workspaces/members";
+import { readRequest, write } from "lib/codec/transit";
 import { isPlainObject } from "lib/equal";
 import { errorMessage } from "lib/error";
 import { MINUTE } from "lib/time";
-import { readRequest, write } from "lib/transit";
 
 const countCallWithoutToken = rateLimit({ times: 300, within: MINUTE, message: "Too many calls. Try again shortly." });
 

@@ -5,7 +5,7 @@ import type { Feature } from "backend/feature";
 import { checked, readText } from "backend/http/body";
 import { type Route, textReply } from "backend/http/route";
 import { malformed, notFound, Refusal } from "backend/refusal";
-import { read } from "lib/transit";
+import { read } from "lib/codec/transit";
 import { z } from "zod";
 
 const controlPath = "/test/faults";

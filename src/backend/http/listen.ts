@@ -1,7 +1,7 @@
 import { once } from "node:events";
 import { createServer, type Server } from "node:http";
 import type { AddressInfo, Socket } from "node:net";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 import { MINUTE } from "lib/time";
 
 export interface Ports {

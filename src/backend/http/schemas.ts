@@ -1,5 +1,5 @@
-import { bareAddress, isValidEmail } from "common/util/email";
 import { isPlainObject } from "lib/equal";
+import { bareAddress, isValidEmail } from "lib/text/email";
 import { z } from "zod";
 
 /** Other writers send keywords and UUID values where the codec's tables expect text; they count as their text. */

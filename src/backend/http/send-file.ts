@@ -1,7 +1,7 @@
 import { createReadStream, statSync } from "node:fs";
 import type { Reply, WebRequest } from "backend/http/route";
 import { notFound } from "backend/refusal";
-import { contentTypeOf, fileBelow, requestedRange } from "lib/files/node";
+import { contentTypeOf, fileBelow, requestedRange } from "lib/system/files/node";
 
 export const cachedForAYear = "public, max-age=31536000, immutable";
 

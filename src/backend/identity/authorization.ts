@@ -6,8 +6,8 @@ import type { Account } from "backend/identity/accounts";
 import { issueGrant } from "backend/identity/grants";
 import { rateLimit } from "backend/rate-limit";
 import { malformed } from "backend/refusal";
+import { setQueryParams } from "lib/net/url";
 import { MINUTE } from "lib/time";
-import { setQueryParams } from "lib/url";
 import { z } from "zod";
 
 const authorizeQuery = z.object({

@@ -11,7 +11,7 @@ import { providerCall } from "backend/identity/oauth";
 import { hashPassword } from "backend/identity/passwords";
 import { backToDesktopView, newPasswordView } from "backend/identity/views";
 import { notFound } from "backend/refusal";
-import { setQueryParams } from "lib/url";
+import { setQueryParams } from "lib/net/url";
 import { z } from "zod";
 
 function readLink(backend: Backend, kind: "verification" | "reset", { params }: WebRequest) {

@@ -8,7 +8,7 @@ import { minPasswordLength } from "backend/identity/passwords";
 import { html, Markup } from "backend/pages/html";
 import { logo, pageReply } from "backend/pages/layout";
 import { givenName, personBySub } from "backend/people/people";
-import { atPresentPort } from "common/util/asset";
+import { atPresentPort } from "lib/media/asset";
 
 /** Part of the page, since it is drawn in the page's colours. */
 const loginPicture = new Markup(

@@ -1,5 +1,4 @@
 import type { Dirent, DocumentRecord, FolderShare, Keyspace, KeyspaceObject } from "api/objects";
-import type { EditorId, FolderId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { accessTo } from "backend/documents/rights";
@@ -11,6 +10,7 @@ import type { KeyspaceView } from "backend/objects/pull";
 import { findObject } from "backend/objects/store";
 import { forbidden, notFound } from "backend/refusal";
 import { findEditor, findMember } from "backend/workspaces/members";
+import type { EditorId, FolderId, UserId } from "model/types";
 import { z } from "zod";
 
 export const keyspaceParam = z.tuple([

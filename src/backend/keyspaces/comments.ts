@@ -1,5 +1,5 @@
 import type { Comment } from "api/objects";
-import { findMentions, sanitizeMessage } from "app/comments/message";
+import { findMentions, sanitizeMessage } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { noteParticipant } from "backend/documents/participants";

@@ -1,4 +1,4 @@
-import { folderShareSchema } from "app/model-specs/objects";
+import { folderShareSchema } from "api/rules/objects";
 import type { Backend } from "backend/context";
 import type { Space } from "backend/documents/documents";
 import { isTopLevelFolder, refreshFolderShares } from "backend/folders/shares";

@@ -1,5 +1,5 @@
 // What a person writes in the keyspaces that are theirs alone.
-import { userInfoSchema } from "app/model-specs/objects";
+import { userInfoSchema } from "api/rules/objects";
 import type { Backend } from "backend/context";
 import { direntOf, findDocument, spaceOf } from "backend/documents/documents";
 import { isInsider, may } from "backend/documents/rights";

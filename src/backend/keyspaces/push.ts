@@ -1,6 +1,6 @@
 import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceObject, KeyspaceScope, ObjectKind } from "api/objects";
-import { objectKindsByScope, objectSchemas } from "app/model-specs/objects";
+import { objectKindsByScope, objectSchemas } from "api/rules/objects";
 import type { Backend } from "backend/context";
 import type { Actor } from "backend/documents/documents";
 import { pathFrom } from "backend/folders/tree";
@@ -12,8 +12,8 @@ import { writeReactions } from "backend/keyspaces/reactions";
 import { type Rule, type Write, writeFreely } from "backend/keyspaces/write";
 import { isDerivedId } from "backend/objects/ids";
 import { findObject, maxObjectBytes, type StoredObject, touchObject } from "backend/objects/store";
+import { write as toTransit } from "lib/codec/transit";
 import { isEqual, isPlainObject } from "lib/equal";
-import { write as toTransit } from "lib/transit";
 
 /** What has no rule is the backend's alone to write. */
 const rules: Readonly<Record<KeyspaceScope, { readonly [Kind in ObjectKind]?: Rule<Kind> }>> = {

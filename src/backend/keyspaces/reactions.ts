@@ -1,6 +1,5 @@
 import { isLive, type Reaction, type Reactions } from "api/objects";
-import { type ReactionType, reactionTypes } from "app/comments/core";
-import type { SlideId, UserId } from "app/entities/types";
+import { type ReactionType, reactionTypes } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import { getDocument } from "backend/documents/documents";
 import { may } from "backend/documents/rights";
@@ -9,7 +8,8 @@ import { noteReaction } from "backend/notifications/activity";
 import { findObjectEverywhere, setObject } from "backend/objects/store";
 import { displayName, getPerson } from "backend/people/people";
 import { editorsOf } from "backend/workspaces/members";
-import { groupBy, mapValues } from "lib/coll";
+import { groupBy, mapValues } from "lib/collections";
+import type { SlideId, UserId } from "model/types";
 
 interface Entry {
   readonly slideId: SlideId;

@@ -1,8 +1,7 @@
 // Whom the things that people do in a document concern.
 import type { ObjectId } from "api/ids";
 import type { Comment, NotificationKind } from "api/objects";
-import { messageText } from "app/comments/message";
-import type { EditorId } from "app/entities/types";
+import { messageText } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import { type Actor, type DocumentRow, makerOf } from "backend/documents/documents";
@@ -11,6 +10,7 @@ import { type Concern, notify, type Occasion } from "backend/notifications/notif
 import { autoSubscribe, subscriptionsOf } from "backend/notifications/subscriptions";
 import { allLiveData } from "backend/objects/store";
 import { findEditor } from "backend/workspaces/members";
+import type { EditorId } from "model/types";
 
 const maxQuoteLength = 300;
 

@@ -1,8 +1,7 @@
 import type { ObjectId } from "api/ids";
 import type { MailKind } from "api/mail";
 import { type Notification, type NotificationKind, type SubscriptionReason, typeCodes } from "api/objects";
-import type { SlideId, UserId } from "app/entities/types";
-import { presentationUrl } from "app/routes";
+import { presentationUrl } from "api/rules/routes";
 import type { Backend } from "backend/context";
 import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
 import { isInsider } from "backend/documents/rights";
@@ -12,9 +11,10 @@ import { isOn, type Switch } from "backend/notifications/preferences";
 import { deleteObject, setObject } from "backend/objects/store";
 import { displayName, getPerson, type Person } from "backend/people/people";
 import { typedUuid } from "lib/id";
-import { escapeHtml } from "lib/text";
+import { appendPath } from "lib/net/url";
+import { escapeHtml } from "lib/text/format";
 import { DAY } from "lib/time";
-import { appendPath } from "lib/url";
+import type { SlideId, UserId } from "model/types";
 
 const keptFor = 90 * DAY;
 

@@ -1,7 +1,7 @@
 import type { Preferences } from "api/objects";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { liveData } from "backend/objects/store";
+import type { UserId } from "model/types";
 
 export type Switch = Extract<keyof Preferences, `allows${string}` | "autoSubscriptions">;
 

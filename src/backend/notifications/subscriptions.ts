@@ -2,13 +2,13 @@
 // that they follow a document which they can't open at present.
 import type { ObjectId, Time } from "api/ids";
 import type { Keyspace, SubscriptionReason } from "api/objects";
-import type { DocumentId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type DocumentRow, direntOf, getDocument } from "backend/documents/documents";
 import { isInsider } from "backend/documents/rights";
 import { isOn } from "backend/notifications/preferences";
 import { derivedId } from "backend/objects/ids";
 import { deleteObject, liveData, setObject } from "backend/objects/store";
+import type { DocumentId, UserId } from "model/types";
 
 export interface Subscription {
   readonly userId: UserId;

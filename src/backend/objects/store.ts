@@ -3,8 +3,8 @@ import type { Keyspace, KeyspaceObject, ObjectKind, ObjectKinds } from "api/obje
 import type { Backend } from "backend/context";
 import type { OpenTransaction } from "backend/database/connection";
 import { tell } from "backend/happenings";
+import { read, write } from "lib/codec/transit";
 import { isEqual } from "lib/equal";
-import { read, write } from "lib/transit";
 
 export interface StoredObject {
   readonly keyspace: Keyspace;

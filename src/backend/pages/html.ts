@@ -1,4 +1,4 @@
-import { escapeHtml } from "lib/text";
+import { escapeHtml } from "lib/text/format";
 
 /** Markup that is safe as it stands. */
 export class Markup {

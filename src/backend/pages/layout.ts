@@ -53,11 +53,18 @@ export function notFoundReply(message: string): Reply {
 }
 
 /** The interface kit's own sheets, so that these pages follow the application's look. */
-const kitSheets = ["theme/tokens", "theme/base", "theme/fields", "theme/pieces", "button/styles", "callout/styles"];
+const kitSheets = [
+  "theme/tokens",
+  "theme/base",
+  "theme/fields",
+  "theme/pieces",
+  "controls/button/styles",
+  "display/callout/styles",
+];
 
 const styleSheet = perBackend(() =>
   [
-    ...kitSheets.map((name) => fileURLToPath(new URL(`../../components/${name}.css`, import.meta.url))),
+    ...kitSheets.map((name) => fileURLToPath(new URL(`../../components/kit/${name}.css`, import.meta.url))),
     resourcePath("pages.css"),
   ]
     .map((path) => readFileSync(path, "utf8"))

@@ -19,7 +19,7 @@ import {
 } from "backend/people/people";
 import { conflict, deadToken, forbidden } from "backend/refusal";
 import { leaveAllWorkspaces } from "backend/workspaces/membership";
-import { domain } from "common/util/email";
+import { domain } from "lib/text/email";
 import { z } from "zod";
 
 /** Public only because there is no person yet: the token is needed all the same. */

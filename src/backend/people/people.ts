@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
 import type { UserInfo } from "api/objects";
-import type { EditorId, UserId } from "app/entities/types";
-import { colorAt } from "app/workspace/core";
+import { colorAt } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { derivedId } from "backend/objects/ids";
 import { setObject } from "backend/objects/store";
 import { randomToken } from "backend/secrets";
+import type { EditorId, UserId } from "model/types";
 
 export interface Person {
   readonly userId: UserId;

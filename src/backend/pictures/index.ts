@@ -10,8 +10,8 @@ import { cachedForAYear, fileReply } from "backend/http/send-file";
 import { readSizing, type Sizing } from "backend/pictures/params";
 import { type PictureFormat, writeSized } from "backend/pictures/resize";
 import { notFound, Refusal } from "backend/refusal";
-import { contentTypeOf, fileBelow } from "lib/files/node";
-import { createQueue } from "lib/task-queue";
+import { createQueue } from "lib/async/task-queue";
+import { contentTypeOf, fileBelow } from "lib/system/files/node";
 
 interface Source {
   readonly path: string;

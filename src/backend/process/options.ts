@@ -3,7 +3,7 @@ import { fileURLToPath } from "node:url";
 import { parseArgs } from "node:util";
 import type { BackendOptions } from "backend/context";
 import { entry } from "lib/config";
-import { userDataFolder } from "lib/user-data/node";
+import { userDataFolder } from "lib/system/user-data/node";
 
 export const optionsHelp = `Options:
   --data FOLDER           where the data are; the desktop application's when not given

@@ -1,5 +1,4 @@
 import type { ChannelAuth, ChannelName, PresenceMember } from "api/realtime";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { actingEditor, getDocument } from "backend/documents/documents";
 import { endpoint } from "backend/http/endpoint";
@@ -8,6 +7,7 @@ import { displayName } from "backend/people/people";
 import { documentIdOf, rightsOn, subjectOf } from "backend/realtime/channels";
 import { forbidden } from "backend/refusal";
 import { isSameSecret, sign } from "backend/secrets";
+import type { UserId } from "model/types";
 import { z } from "zod";
 
 /** It names the person, so that the subscription can end with their right. */

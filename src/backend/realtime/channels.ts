@@ -1,12 +1,12 @@
 import type { Keyspace } from "api/objects";
 import type { ChannelSubject } from "api/realtime";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { accessTo } from "backend/documents/rights";
 import { keyspaceParam, viewOf } from "backend/keyspaces/access";
 import { keyspaceVersion } from "backend/objects/store";
 import { getPerson } from "backend/people/people";
+import type { UserId } from "model/types";
 
 const id = "([0-9a-f-]{36})";
 const documentChannel = new RegExp(`^(private|presence)-document-${id}$`);

@@ -1,8 +1,8 @@
 // Who listens to which channel. It lives in memory: after a restart clients connect again and pull.
 import type { ChannelName, ChannelSubject, PresenceMember, ServerFrame } from "api/realtime";
-import type { UserId } from "app/entities/types";
 import { type Backend, perBackend } from "backend/context";
 import { rightsOn, versionOf } from "backend/realtime/channels";
+import type { UserId } from "model/types";
 
 export interface Listener {
   readonly subscriptions: Map<ChannelName, Subscription>;

@@ -1,5 +1,4 @@
 import { channelName } from "api/realtime";
-import type { UserId } from "app/entities/types";
 import { type Backend, perBackend } from "backend/context";
 import type { DocumentRow } from "backend/documents/documents";
 import type { Command, Feature } from "backend/feature";
@@ -8,6 +7,7 @@ import { authorizeChannel } from "backend/realtime/authorization";
 import { documentIdOf } from "backend/realtime/channels";
 import { Connection } from "backend/realtime/connection";
 import { announceVersion, broadcast, reviewRights, subscribersOf } from "backend/realtime/hub";
+import type { UserId } from "model/types";
 import { WebSocketServer } from "ws";
 
 /** A larger frame ends its connection; events above their own, lower limit are only dropped. */

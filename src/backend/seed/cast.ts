@@ -1,5 +1,5 @@
-import type { EditorId } from "app/entities/types";
 import { uuidOf } from "backend/objects/ids";
+import type { EditorId } from "model/types";
 
 /** Ids of the first start come from names, so that they are the same in every database and in every file made from the seed. */
 export function seedId(...words: readonly string[]): string {

@@ -1,10 +1,10 @@
 import type { FolderShare } from "api/objects";
-import type { FolderId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Space } from "backend/documents/documents";
 import { seedObjectId, writeAs } from "backend/seed/acting";
 import { type DemoPerson, type DemoWorkspace, demoEditorId, demoWorkspaces } from "backend/seed/cast";
 import { daysAgo } from "backend/seed/time";
+import type { FolderId } from "model/types";
 
 interface Folder {
   readonly name: string;

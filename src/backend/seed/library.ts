@@ -1,6 +1,5 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
-import type { FontFamily, FontVariant, StyleEntity } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { storeBytes } from "backend/files/storage";
 import { seedObjectId, writeAs } from "backend/seed/acting";
@@ -13,7 +12,8 @@ import { lostThings } from "backend/seed/drawings/lost-things";
 import { coffeeByTheWindow, viaduct } from "backend/seed/drawings/viaduct";
 import { demoSpace } from "backend/seed/folders";
 import { daysAgo } from "backend/seed/time";
-import { setQueryParams } from "lib/url";
+import { setQueryParams } from "lib/net/url";
+import type { FontFamily, FontVariant, StyleEntity } from "model/types";
 import sharp from "sharp";
 
 /** The stored files that decks show. */

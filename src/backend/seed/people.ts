@@ -1,4 +1,3 @@
-import type { UserId } from "app/entities/types";
 import { configOf } from "backend/config";
 import type { Backend } from "backend/context";
 import { storeBytes } from "backend/files/storage";
@@ -8,6 +7,7 @@ import { addVerifiedAddress, createPerson, updatePerson } from "backend/people/p
 import { type DemoPerson, demoPeople, seedId } from "backend/seed/cast";
 import { portraitSvg, portraits } from "backend/seed/portraits";
 import { daysAgo } from "backend/seed/time";
+import type { UserId } from "model/types";
 
 export function seedPeople(backend: Backend): void {
   const legalConsentVersion = configOf(backend)["legal-consent-version"];

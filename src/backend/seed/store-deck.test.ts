@@ -1,4 +1,3 @@
-import { deck, documentId, id, textBlock } from "app/entities/fixtures";
 import { getDocument } from "backend/documents/documents";
 import { transactionsAfter } from "backend/documents/log";
 import { features } from "backend/features";
@@ -11,6 +10,7 @@ import { type DeckStory, mention, storeDeck } from "backend/seed/store-deck";
 import { daysAgo } from "backend/seed/time";
 import { seedWorkspaces } from "backend/seed/workspaces";
 import { backendInMemory } from "backend/testing";
+import { deck, documentId, id, textBlock } from "model/entities/fixtures";
 import { expect, it, vi } from "vitest";
 
 vi.mock("backend/files/storage", async (original) => ({ ...(await original()), storeBytes: () => undefined }));

@@ -1,9 +1,6 @@
 import type { Html, Time } from "api/ids";
 import type { Comment, DocumentDirent, Keyspace, SharePrivilege } from "api/objects";
-import type { ReactionType } from "app/comments/core";
-import { buildTransaction, inputToOps } from "app/entities/transactions";
-import type { DocumentId, EntityMap, SlideId, TransactionInput } from "app/entities/types";
-import { entitySchema } from "app/model-specs/entities";
+import type { ReactionType } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import { acceptTransaction } from "backend/documents/accept";
 import { markUnsafe } from "backend/documents/commands";
@@ -19,7 +16,10 @@ import { actor, type Deed, seedObjectId, writeAs } from "backend/seed/acting";
 import { type DemoPerson, demoEditorId, demoPeople, seedId } from "backend/seed/cast";
 import { type DemoPlace, demoSpace } from "backend/seed/folders";
 import { shareDocument } from "backend/share-links/changes";
-import { escapeHtml } from "lib/text";
+import { escapeHtml } from "lib/text/format";
+import { buildTransaction, inputToOps } from "model/entities/transactions";
+import { entitySchema } from "model/specs/entities";
+import type { DocumentId, EntityMap, SlideId, TransactionInput } from "model/types";
 
 type Message = Deed & { readonly message: Html };
 type Thread = Message & { readonly slideId: SlideId; readonly replies?: readonly Message[]; readonly resolved?: Deed };

@@ -1,6 +1,5 @@
 import { cpSync } from "node:fs";
 import type { VideoRecord } from "api/uploads";
-import type { ClipVideo } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { setObject } from "backend/objects/store";
 import { seedObjectId } from "backend/seed/acting";
@@ -9,6 +8,7 @@ import { daysAgo } from "backend/seed/time";
 import { isSample, type SampleName, sampleFolder, samples } from "backend/videos/samples";
 import { addVideo, videoFolder } from "backend/videos/videos";
 import { SECOND } from "lib/time";
+import type { ClipVideo } from "model/types";
 
 function demoVideo(name: SampleName): VideoRecord {
   return { ...samples[name].measures, assetId: seedId("video", name), playbackId: seedId("playback", name) };

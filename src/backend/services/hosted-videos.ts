@@ -6,7 +6,7 @@ import { folderReply } from "backend/http/send-file";
 import { notFound } from "backend/refusal";
 import { isSample, type SampleName, sampleFolder, samples } from "backend/videos/samples";
 import { frameTime, videoFiles } from "backend/videos/videos";
-import { contentTypeOf } from "lib/files/node";
+import { contentTypeOf } from "lib/system/files/node";
 
 function mediaIdOf({ params: { mediaId } }: WebRequest): SampleName {
   if (!isSample(mediaId)) throw notFound("There is no such video.");

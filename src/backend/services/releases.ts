@@ -7,7 +7,7 @@ import type { Feature } from "backend/feature";
 import { jsonReply, type Reply, textReply, type WebRequest } from "backend/http/route";
 import { fileReply } from "backend/http/send-file";
 import { notFound } from "backend/refusal";
-import { fileBelow } from "lib/files/node";
+import { fileBelow } from "lib/system/files/node";
 
 const yamlManifests: readonly ManifestName[] = ["latest.yml", "latest-mac.yml", "latest-linux.yml"];
 

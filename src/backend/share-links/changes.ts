@@ -1,13 +1,13 @@
 // None of these checks a right.
 import { randomUUID } from "node:crypto";
 import type { SharePrivilege } from "api/objects";
-import type { SlideId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type Actor, actingEditor, type DocumentRow, getDocument } from "backend/documents/documents";
 import { tell } from "backend/happenings";
 import { notifyOfShare } from "backend/notifications/shares";
 import { hashToken, randomToken } from "backend/secrets";
 import { isOpen, type LinkRow, linksOfPerson } from "backend/share-links/links";
+import type { SlideId, UserId, WorkspaceId } from "model/types";
 
 export interface Sharing {
   readonly email: string;

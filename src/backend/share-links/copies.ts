@@ -1,6 +1,5 @@
 // Who holds a share link may not see the keyspace in which the document lies, so their own lists it too.
 import type { Keyspace } from "api/objects";
-import type { UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type DocumentRow, direntOf, getDocument, spaceOf } from "backend/documents/documents";
 import { listingIds } from "backend/documents/listing";
@@ -18,6 +17,7 @@ import {
 import { setGuestShares } from "backend/workspaces/guests";
 import { findEditor } from "backend/workspaces/members";
 import { getWorkspace } from "backend/workspaces/workspaces";
+import type { UserId, WorkspaceId } from "model/types";
 
 function writeCopies(backend: Backend, vspace: Keyspace, document: DocumentRow, link: LinkRow): void {
   const { documentId, workspaceId, direntId } = document;

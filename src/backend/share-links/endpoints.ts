@@ -1,7 +1,6 @@
 import type { ShareLink } from "api/endpoints";
 import type { ShareLinkId } from "api/ids";
 import type { SharePrivilege } from "api/objects";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type DocumentRow, getDocument, now } from "backend/documents/documents";
 import { accessTo, may, openDocument } from "backend/documents/rights";
@@ -16,6 +15,7 @@ import { asMember, findEditor, findMember } from "backend/workspaces/members";
 import { addMember } from "backend/workspaces/membership";
 import { workspaceRecord } from "backend/workspaces/records";
 import { DAY } from "lib/time";
+import type { UserId } from "model/types";
 import { z } from "zod";
 
 const tokenLifetime = 14 * DAY;

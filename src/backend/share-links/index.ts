@@ -1,4 +1,3 @@
-import type { DocumentId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { type DocumentRow, documentsOfWorkspace, getDocument } from "backend/documents/documents";
 import type { Feature } from "backend/feature";
@@ -7,6 +6,7 @@ import { revokeLinksOf } from "backend/share-links/changes";
 import { holdersOf, refreshCopies, refreshGuest } from "backend/share-links/copies";
 import { shareLinkEndpoints } from "backend/share-links/endpoints";
 import { linksOfPerson } from "backend/share-links/links";
+import type { DocumentId } from "model/types";
 
 function refreshAllCopies(backend: Backend, document: DocumentRow): void {
   for (const userId of holdersOf(backend, document)) refreshCopies(backend, document, userId);

@@ -1,7 +1,7 @@
 import type { ShareLinkId, Time } from "api/ids";
 import type { DocumentShare, SharePrivilege } from "api/objects";
-import type { DocumentId, EditorId, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
+import type { DocumentId, EditorId, UserId } from "model/types";
 
 /** One for each document and address. It belongs to whoever has verified the address. */
 export interface LinkRow {

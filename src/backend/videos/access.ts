@@ -1,5 +1,4 @@
 import type { PlaybackId } from "api/ids";
-import type { DocumentId, Entity, UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import { getDocument } from "backend/documents/documents";
@@ -10,6 +9,7 @@ import { liveDataHolding } from "backend/objects/store";
 import type { Video } from "backend/videos/videos";
 import { membershipsOf } from "backend/workspaces/members";
 import { isPlainObject } from "lib/equal";
+import type { DocumentId, Entity, UserId } from "model/types";
 
 /** Transactions aren't checked against the entities' shapes, so nothing is taken for granted. */
 function playbackIdsOf(entity: Entity | undefined): readonly PlaybackId[] {

@@ -12,8 +12,8 @@ import {
   openChosenFile,
 } from "backend/videos/decoder-page";
 import { Unplayable } from "backend/videos/videos";
-import { installedBrowser } from "lib/browser/node";
-import { timeout } from "lib/promise";
+import { timeout } from "lib/async/promise";
+import { installedBrowser } from "lib/system/browser/node";
 import { MINUTE, SECOND } from "lib/time";
 import type * as Mediabunny from "mediabunny";
 import type { Browser, JSHandle, Page } from "playwright-core";

@@ -2,7 +2,7 @@ import { mkdir, writeFile } from "node:fs/promises";
 import { join } from "node:path";
 import type { VideoRecord } from "api/uploads";
 import { Unplayable, videoFiles } from "backend/videos/videos";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 import {
   Conversion,
   FilePathSource,

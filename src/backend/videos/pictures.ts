@@ -6,7 +6,7 @@ import { temporaryPath } from "backend/files/storage";
 import { type Decoder, decoderOf } from "backend/videos/decoder";
 import type { Measures } from "backend/videos/packaging";
 import { frameTime, type Video, videoFiles, videoFolder } from "backend/videos/videos";
-import { createQueue } from "lib/task-queue";
+import { createQueue } from "lib/async/task-queue";
 import sharp from "sharp";
 
 const maxStillSide = 1920;

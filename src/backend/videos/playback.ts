@@ -12,7 +12,7 @@ import { isSameSecret, sign } from "backend/secrets";
 import { mayWatch } from "backend/videos/access";
 import { animationFile, narrowed, stillFile } from "backend/videos/pictures";
 import { findVideo, Unplayable, type Video, videoFiles, videoFolder } from "backend/videos/videos";
-import { contentTypeOf } from "lib/files/node";
+import { contentTypeOf } from "lib/system/files/node";
 import { HOUR } from "lib/time";
 import { z } from "zod";
 

@@ -3,7 +3,6 @@ import { rmSync } from "node:fs";
 import { open, readdir, rm } from "node:fs/promises";
 import { join } from "node:path";
 import type { AssetId, JobId, PlaybackId } from "api/ids";
-import type { UserId } from "app/entities/types";
 import { type Backend, perBackend } from "backend/context";
 import { assetPath, filesFolder, moveForGood, temporaryPath } from "backend/files/storage";
 import { type Job, scheduleJob } from "backend/jobs";
@@ -11,8 +10,9 @@ import { decoderOf } from "backend/videos/decoder";
 import type { Measures } from "backend/videos/packaging";
 import { writeStills } from "backend/videos/pictures";
 import { addVideo, findVideo, Unplayable, videoFolder } from "backend/videos/videos";
-import { createQueue } from "lib/task-queue";
+import { createQueue } from "lib/async/task-queue";
 import { SECOND } from "lib/time";
+import type { UserId } from "model/types";
 
 /** From a file to a video. It is done when a video has its `playbackId`, or when it has an `error`. */
 export interface VideoJob {

@@ -1,9 +1,9 @@
 import { join } from "node:path";
 import type { PlaybackId } from "api/ids";
 import type { VideoRecord } from "api/uploads";
-import type { UserId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { filesFolder } from "backend/files/storage";
+import type { UserId } from "model/types";
 
 export interface Video extends VideoRecord {
   /** Who uploaded it. */

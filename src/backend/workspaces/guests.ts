@@ -1,10 +1,10 @@
 import type { WorkspaceGuest } from "api/objects";
-import type { DocumentId, EditorId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { derivedId } from "backend/objects/ids";
 import { findObject, putObject } from "backend/objects/store";
 import { getPerson, givenName } from "backend/people/people";
 import { findMember } from "backend/workspaces/members";
+import type { DocumentId, EditorId, UserId, WorkspaceId } from "model/types";
 
 /** One presentation of the workspace that is shared with a person, and the editor who shared it. */
 export interface GuestShare {

@@ -1,4 +1,4 @@
-import { hasRight } from "app/workspace/core";
+import { hasRight } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { endpoint } from "backend/http/endpoint";
 import { emailAddress, normalEmail, uuid } from "backend/http/schemas";
@@ -14,7 +14,7 @@ import {
   revokeInvitation,
 } from "backend/workspaces/invitations";
 import { findMember, type Member, requireMember } from "backend/workspaces/members";
-import { isValidEmail } from "common/util/email";
+import { isValidEmail } from "lib/text/email";
 import { z } from "zod";
 
 const fetchInvitations = endpoint({

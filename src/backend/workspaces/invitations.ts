@@ -1,7 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type { WorkspaceInvitation } from "api/endpoints";
 import type { InvitationId } from "api/ids";
-import type { DocumentId, EditorId, UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { sendMail } from "backend/mail/outbox";
@@ -11,6 +10,7 @@ import { hashToken, randomToken } from "backend/secrets";
 import type { Member } from "backend/workspaces/members";
 import { getWorkspace } from "backend/workspaces/workspaces";
 import { DAY } from "lib/time";
+import type { DocumentId, EditorId, UserId, WorkspaceId } from "model/types";
 
 export interface Invitation {
   readonly invitationId: InvitationId;

@@ -1,5 +1,4 @@
 import type { JoinableWorkspace } from "api/endpoints";
-import type { UserId, WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { endpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
@@ -10,7 +9,8 @@ import { findMember, type Member, membersOf } from "backend/workspaces/members";
 import { addMember, isOwner } from "backend/workspaces/membership";
 import { workspaceRecord } from "backend/workspaces/records";
 import { findWorkspace, getWorkspace } from "backend/workspaces/workspaces";
-import { domain } from "common/util/email";
+import { domain } from "lib/text/email";
+import type { UserId, WorkspaceId } from "model/types";
 import { z } from "zod";
 
 /** The workspaces that the person may join, each with the invitation that lets them in, if it isn't their domain. */

@@ -1,5 +1,4 @@
-import type { EditorId, UserId } from "app/entities/types";
-import { assignableRoles, hasRight } from "app/workspace/core";
+import { assignableRoles, hasRight } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { endpoint } from "backend/http/endpoint";
@@ -17,6 +16,7 @@ import {
 } from "backend/workspaces/members";
 import { addMember, isOwner, removeMember, setRole } from "backend/workspaces/membership";
 import { editorRecord } from "backend/workspaces/records";
+import type { EditorId, UserId } from "model/types";
 import { z } from "zod";
 
 const fetchEditors = endpoint({

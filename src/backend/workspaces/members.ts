@@ -1,8 +1,8 @@
 import type { EditorRole, WorkspaceEditor } from "api/objects";
-import type { EditorId, UserId, WorkspaceId } from "app/entities/types";
-import { hasRight } from "app/workspace/core";
+import { hasRight } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { forbidden } from "backend/refusal";
+import type { EditorId, UserId, WorkspaceId } from "model/types";
 
 /** As whom a person acts outside their workspaces: in their own keyspaces, and as a guest. */
 export interface PersonalEditor {

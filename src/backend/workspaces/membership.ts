@@ -1,12 +1,12 @@
 import { randomUUID } from "node:crypto";
 import type { EditorRole } from "api/objects";
-import type { UserId, WorkspaceId } from "app/entities/types";
-import { workspaceColor } from "app/workspace/core";
+import { workspaceColor } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import { tell } from "backend/happenings";
 import { editorsOf, findMember, type Member, membershipsOf, membersOf } from "backend/workspaces/members";
 import { deleteWorkspaceRecord, writeEditorRecord, writeWorkspaceRecords } from "backend/workspaces/records";
 import type { WorkspaceRow } from "backend/workspaces/workspaces";
+import type { UserId, WorkspaceId } from "model/types";
 
 type NewWorkspace = Pick<WorkspaceRow, "name"> & Partial<WorkspaceRow>;
 

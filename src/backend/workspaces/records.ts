@@ -1,11 +1,11 @@
 import type { Keyspace, Workspace, WorkspaceEditor } from "api/objects";
-import type { WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
 import { derivedId } from "backend/objects/ids";
 import { deleteObject, putObject, setObject } from "backend/objects/store";
 import { getPerson, givenName } from "backend/people/people";
 import { type Member, membersOf } from "backend/workspaces/members";
 import { discoverableDomains, getWorkspace } from "backend/workspaces/workspaces";
+import type { WorkspaceId } from "model/types";
 
 /** The workspace as this member sees it. */
 export function workspaceRecord(backend: Backend, { workspaceId, editorId, role }: Member): Workspace {

@@ -1,4 +1,4 @@
-import { hasRight, isPublicEmailDomain } from "app/workspace/core";
+import { hasRight, isPublicEmailDomain } from "api/rules/workspace";
 import type { Backend } from "backend/context";
 import type { SqlValue } from "backend/database/connection";
 import { isStoredFileUrl } from "backend/files/addresses";
@@ -10,7 +10,7 @@ import { type Editor, membershipsOf, requireManager, requireMember } from "backe
 import { createWorkspace, deleteWorkspace } from "backend/workspaces/membership";
 import { workspaceRecord } from "backend/workspaces/records";
 import { discoverableDomains, findWorkspace, type WorkspaceRow } from "backend/workspaces/workspaces";
-import { domain } from "common/util/email";
+import { domain } from "lib/text/email";
 import { z } from "zod";
 
 const workspaceName = z.string().trim().min(1).max(255);

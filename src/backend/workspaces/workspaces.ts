@@ -1,6 +1,6 @@
 import type { CompanySize, PrimaryUse, Workspace } from "api/objects";
-import type { WorkspaceId } from "app/entities/types";
 import type { Backend } from "backend/context";
+import type { WorkspaceId } from "model/types";
 
 export interface WorkspaceRow {
   readonly workspaceId: WorkspaceId;

@@ -4,11 +4,11 @@ import { once } from "node:events";
 import { claimProfile, forgetVisits } from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
 import type { HostOptions } from "host/types";
-import { installedBrowser } from "lib/browser/node";
-import { timeout } from "lib/promise";
-import { escapeHtml } from "lib/text";
+import { timeout } from "lib/async/promise";
+import { logger } from "lib/logging";
+import { installedBrowser } from "lib/system/browser/node";
+import { escapeHtml } from "lib/text/format";
 import type { BrowserContext, CDPSession, Page } from "playwright-core";
-import { logger } from "util/logging";
 
 const log = logger("host/chromium/browser");
 

@@ -1,5 +1,5 @@
 import type { HostDialogs, HostOptions } from "host/types";
-import { escapeHtml } from "lib/text";
+import { escapeHtml } from "lib/text/format";
 import { formatDate } from "lib/time";
 
 export type FileDialog = Parameters<HostDialogs["openFile"]>[0];

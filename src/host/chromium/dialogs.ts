@@ -4,8 +4,8 @@ import path from "node:path";
 import { type FileDialog, type FolderListing, filePage, messagePage } from "host/chromium/dialog-pages";
 import type { Windows } from "host/chromium/windows";
 import type { HostDialogs, HostOptions, HostWindow, PageAnswer, PageRequest, Size } from "host/types";
-import { isFile } from "lib/files/node";
 import { sum } from "lib/number";
+import { isFile } from "lib/system/files/node";
 
 interface Dialog {
   readonly size: Size;

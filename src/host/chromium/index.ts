@@ -11,10 +11,10 @@ import { registerScheme } from "host/system/scheme";
 import { claimFolder } from "host/system/single-instance";
 import type { BridgeMessage, Host, HostEvents, HostOptions, HostValues } from "host/types";
 import { createUpdater } from "host/updater";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
 import { errorMessage } from "lib/error";
-import { parseUrl } from "lib/url";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
+import { parseUrl } from "lib/net/url";
 
 const log = logger("host/chromium");
 

@@ -1,6 +1,6 @@
 import type { Display, Size, WindowBounds, WindowOptions } from "host/types";
+import { repeatedly } from "lib/async/promise";
 import { isEqual } from "lib/equal";
-import { repeatedly } from "lib/promise";
 import type { CDPSession } from "playwright-core";
 
 export type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";

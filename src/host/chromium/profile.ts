@@ -3,7 +3,7 @@ import { mkdir, rm } from "node:fs/promises";
 import os from "node:os";
 import path from "node:path";
 import { claimFolder } from "host/system/single-instance";
-import { isFile, writeFileAtomically } from "lib/files/node";
+import { isFile, writeFileAtomically } from "lib/system/files/node";
 
 const FIRST_PREFERENCES = {
   // The browser's offers to save a password or an address, or to translate, have no place in an application.

@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
 import type { PageAnswer, PageRequest } from "host/types";
-import { contentTypeOf } from "lib/files/node";
+import { logger } from "lib/logging";
+import { contentTypeOf } from "lib/system/files/node";
 import type { CDPSession } from "playwright-core";
-import { logger } from "util/logging";
 
 const log = logger("host/chromium/requests");
 

@@ -5,11 +5,11 @@ import { deliveryScript, type FromPage } from "host/chromium/page-scripts";
 import { listDisplays, type Placement, placed, type WindowState, watchPlacement } from "host/chromium/placement";
 import { roleActions } from "host/chromium/roles";
 import type * as Host from "host/types";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
 import { errorMessage } from "lib/error";
-import { parseUrl } from "lib/url";
+import { logger } from "lib/logging";
+import { parseUrl } from "lib/net/url";
 import type { Page } from "playwright-core";
-import { logger } from "util/logging";
 
 const log = logger("host/chromium/window");
 

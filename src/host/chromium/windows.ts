@@ -1,9 +1,9 @@
 import type { Browser } from "host/chromium/browser";
 import { ChromiumWindow, type WindowOwner } from "host/chromium/window";
 import type { OpenRequest, WindowHandlers, WindowOptions } from "host/types";
-import { timeout } from "lib/promise";
+import { timeout } from "lib/async/promise";
+import { logger } from "lib/logging";
 import type { CDPSession, Page } from "playwright-core";
-import { logger } from "util/logging";
 
 const log = logger("host/chromium/windows");
 

@@ -1,6 +1,6 @@
 import { type MemoryOwner, MemoryWindow } from "host/memory/window";
 import type * as Host from "host/types";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
 
 export type { MemoryWindow };
 

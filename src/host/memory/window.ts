@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import type * as Host from "host/types";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
 
 export interface MemoryOwner {
   add(options: Host.WindowOptions, handlers: Host.WindowHandlers): MemoryWindow;

@@ -2,11 +2,11 @@ import fs from "node:fs";
 import { tmpdir } from "node:os";
 import path from "node:path";
 import { createKeychain } from "host/system/keychain";
-import { writeFileAtomically } from "lib/files/node";
+import { writeFileAtomically } from "lib/system/files/node";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 vi.mock("@napi-rs/keyring", () => ({ AsyncEntry: undefined }));
-vi.mock("lib/files/node", { spy: true });
+vi.mock("lib/system/files/node", { spy: true });
 
 test("without a keychain, a secret outlasts a full disk and is written once there is room", async () => {
   const userDataPath = fs.mkdtempSync(path.join(tmpdir(), "ostrel-keychain-"));

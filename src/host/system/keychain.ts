@@ -2,8 +2,8 @@ import { rm } from "node:fs/promises";
 import path from "node:path";
 import type { HostOptions, Keychain } from "host/types";
 import { errorMessage } from "lib/error";
-import { errorCode, readTextIfThere, writeFileAtomically } from "lib/files/node";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
+import { errorCode, readTextIfThere, writeFileAtomically } from "lib/system/files/node";
 
 const log = logger("host/system/keychain");
 

@@ -3,7 +3,7 @@ import os from "node:os";
 import path from "node:path";
 import { run } from "host/system/run";
 import type { HostOptions } from "host/types";
-import { readTextIfThere, writeFileAtomically } from "lib/files/node";
+import { readTextIfThere, writeFileAtomically } from "lib/system/files/node";
 
 type Application = Pick<HostOptions, "name" | "iconFile" | "command" | "userDataPath">;
 

@@ -4,7 +4,7 @@ import net from "node:net";
 import os from "node:os";
 import path from "node:path";
 import { text } from "node:stream/consumers";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 
 /** Longer paths don't fit into a socket's address. */
 const LONGEST_SOCKET_PATH = 100;

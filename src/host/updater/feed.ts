@@ -1,7 +1,7 @@
 import { createHash, verify } from "node:crypto";
 import { readFile } from "node:fs/promises";
-import { errorCode } from "lib/files/node";
-import { appendPath } from "lib/url";
+import { appendPath } from "lib/net/url";
+import { errorCode } from "lib/system/files/node";
 import { isVersion } from "lib/version";
 
 export interface Release {

@@ -1,7 +1,7 @@
 import type { HostOptions, HostUpdater, UpdateOptions, UpdaterEvents } from "host/types";
 import { checkSignature, fetchLatestRelease, fetchPackage, type Release } from "host/updater/feed";
 import { installVersion, newerInstalledStart, removeVersionsBefore, startInstalled } from "host/updater/installed";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
 import { isNewerVersion } from "lib/version";
 
 export type UpdaterOptions = UpdateOptions & Pick<HostOptions, "userDataPath"> & { quit(): void };

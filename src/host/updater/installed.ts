@@ -5,7 +5,7 @@ import { mkdir, rename, rm } from "node:fs/promises";
 import path from "node:path";
 import { text } from "node:stream/consumers";
 import { run } from "host/system/run";
-import { writeFileAtomically } from "lib/files/node";
+import { writeFileAtomically } from "lib/system/files/node";
 import { isNewerVersion } from "lib/version";
 
 // Updates are unpacked among the person's data, a folder for each version. The folder from which the application was

@@ -1,5 +1,5 @@
-import * as edn from "lib/edn";
-import * as transit from "lib/transit";
+import * as edn from "lib/codec/edn";
+import * as transit from "lib/codec/transit";
 import reference from "transit-js";
 import { describe, expect, it } from "vitest";
 

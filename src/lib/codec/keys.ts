@@ -1,10 +1,10 @@
-import { memoLimit } from "common/util/fns";
 import { parseEdn } from "lib/codec/edn-parser";
 import { printEdn } from "lib/codec/edn-printer";
 import { FLAGS, MAP_BY_ADDRESS, MAPS_BY_NAME } from "lib/codec/tables";
 import { isKeywordName, keyword, scalarText, uuid, type Wire } from "lib/codec/wire";
+import { memoLimit } from "lib/collections/memo";
 import { isUuid } from "lib/id";
-import { camelCase, kebabCase } from "lib/text";
+import { camelCase, kebabCase } from "lib/text/format";
 
 /** A foreign key that the rules would not give back is held as this mark followed by its EDN. */
 const FOREIGN = "~";

@@ -1,6 +1,6 @@
 import { defaults } from "lib/config/defaults";
 import type { AutoUpdaterState, Config, Platform, ReleaseStage } from "lib/config/types";
-import type { LogLevel } from "util/logging";
+import type { LogLevel } from "lib/logging";
 
 const RELEASE_STAGES: readonly ReleaseStage[] = [
   "local-dev",

@@ -1,4 +1,4 @@
-import type { LogLevel } from "util/logging";
+import type { LogLevel } from "lib/logging";
 
 export type StageGroup = "prod" | "dev";
 

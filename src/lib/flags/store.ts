@@ -1,7 +1,7 @@
-import { without } from "lib/coll";
+import { without } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import type { FlagValue, Layer, Layers, OverrideKind, OverrideResult } from "lib/flags/types";
-import { stored } from "lib/storage";
+import { stored } from "lib/storage/local";
 
 const STORAGE_KEY = "com.ostrel.vudo.local-overrides";
 const KINDS: readonly OverrideKind[] = ["local", "session", "runtime"];

@@ -1,7 +1,7 @@
-import { isSafariOrIos } from "common/util/navigator";
-import { supportedImageFormats } from "lib/image-cdn";
+import { supportedImageFormats } from "lib/media/image-cdn";
 import { type Authorize, playWithStreamingPlayer } from "lib/media/streaming-player";
-import { parseUrl } from "lib/url";
+import { isSafariOrIos } from "lib/navigator";
+import { parseUrl } from "lib/net/url";
 
 /** Once, at start. */
 export function probeImageFormats(): void {

@@ -1,7 +1,7 @@
-import type { DocumentId, FontId, Uuid } from "app/entities/types";
-import { atPresentPort, urlToAssetId } from "common/util/asset";
 import { entry } from "lib/config";
-import { parseUrl } from "lib/url";
+import type { Uuid } from "lib/id";
+import { atPresentPort, urlToAssetId } from "lib/media/asset";
+import { parseUrl } from "lib/net/url";
 
 /** Where an uploaded asset is stored for good. */
 export function storedAssetUrl(assetId: Uuid): string {
@@ -14,7 +14,7 @@ export function storedAssetId(url: string): Uuid | undefined {
 }
 
 /** What a page loads for an address: the shell's cache in the desktop application, else the address itself. */
-export function desktopAssetUrl(storedUrl: string, scope: DocumentId | FontId | "avatars"): string {
+export function desktopAssetUrl(storedUrl: string, scope: Uuid | "avatars"): string {
   const url = atPresentPort(storedUrl);
   const base = entry("desktop-app") && entry("base-desktop-assets-url");
   if (!base || !/^https?:/.test(url)) return url;

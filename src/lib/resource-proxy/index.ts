@@ -1,4 +1,6 @@
 // The one registry through which the window opens, shares and closes its long-lived data resources.
+
+import { createCell, type Watchable } from "lib/async/watchable";
 import { AppError } from "lib/error";
 import { type Handle, SharedResource } from "lib/resource-proxy/shared-resource";
 import type {
@@ -12,7 +14,6 @@ import type {
   ResourceType,
   ResourceTypes,
 } from "lib/resource-proxy/types";
-import { createCell, type Watchable } from "lib/watchable";
 
 export { InvalidTransitionError } from "lib/resource-proxy/transitions";
 export type * from "lib/resource-proxy/types";

@@ -1,6 +1,6 @@
+import { logger } from "lib/logging";
 import { type ResourceEvent, transition } from "lib/resource-proxy/transitions";
 import type { Resource, ResourceId, ResourceState } from "lib/resource-proxy/types";
-import { logger } from "util/logging";
 
 const log = logger("lib/resource-proxy");
 

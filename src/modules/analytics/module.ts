@@ -1,4 +1,4 @@
-import type { Properties } from "app/analytics/core";
+import type { Properties } from "app/services/analytics/core";
 import type { ModuleDefinition } from "runtime/app";
 import { dispatch } from "store/events";
 

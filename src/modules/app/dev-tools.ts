@@ -1,6 +1,6 @@
-import { createDocument } from "app/document/resources";
-import { transact } from "app/entities/fx";
-import { flagStore, printFlags } from "app/feature-flags/fx";
+import { transact } from "app/documents/entities/fx";
+import { createDocument } from "app/documents/opening";
+import { flagStore, printFlags } from "app/services/feature-flags/fx";
 import { runEffects } from "store/effects";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
@@ -17,7 +17,7 @@ const devTools = {
   transact,
   createDocument,
   /** Has `compareKeyspaces` and `keyspaceDigests`. */
-  syncDebug: () => import("app/sync/debug"),
+  syncDebug: () => import("app/documents/sync/debug"),
   overrideFlag: flagStore.registerOverride,
   removeFlagOverride: flagStore.removeOverride,
 };

@@ -1,6 +1,6 @@
-import "components/theme/styles.css";
+import "components/kit/theme/styles.css";
 // The shell's own pages have no script, and link this page's style sheet.
-import "components/desktop-pages/styles.css";
+import "components/frame/desktop-pages/styles.css";
 import { init } from "modules/app";
 
 window.ostrel = { app: { init } };

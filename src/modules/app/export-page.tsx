@@ -1,5 +1,5 @@
 import type { PreloadData } from "api/exports";
-import { DocumentSlides } from "components/slide/views";
+import { DocumentSlides } from "components/slides/slide/views";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 

@@ -1,11 +1,11 @@
 import "modules/features";
 import type { PreloadData } from "api/exports";
 import { initialState } from "app/db";
-import { globalInterceptors } from "app/interceptors";
-import { listenToShell } from "app/shell-ipc";
-import { bindShutdown } from "app/shutdown";
+import { globalInterceptors } from "app/services/interceptors";
+import { listenToShell } from "app/services/shell-ipc";
+import { bindShutdown } from "app/services/shutdown";
+import * as transit from "lib/codec/transit";
 import { entry, logConfig, readConfig } from "lib/config";
-import * as transit from "lib/transit";
 import { installDevTools } from "modules/app/dev-tools";
 import { moduleTable } from "modules/app/table";
 import { type AppContainer, createContainer } from "runtime/app";

@@ -1,6 +1,6 @@
-import { hasSomebodyElseSignedIn } from "app/auth/impl/web2";
-import { init, makeImpl } from "app/auth/manager2";
-import { cleanData, ensureLoggedIn } from "app/page/lifecycle/util";
+import { hasSomebodyElseSignedIn } from "app/account/auth/impl/web";
+import { init, makeImpl } from "app/account/auth/manager";
+import { cleanData, ensureLoggedIn } from "app/frame/page/lifecycle/util";
 import type { ModuleDefinition } from "runtime/app";
 
 export interface AuthModule {

@@ -1,4 +1,4 @@
-import { startFlags, stopFlags, updateContext } from "app/feature-flags/fx";
+import { startFlags, stopFlags, updateContext } from "app/services/feature-flags/fx";
 import { routeParam } from "lib/router";
 import type { ModuleDefinition } from "runtime/app";
 

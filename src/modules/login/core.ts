@@ -1,7 +1,7 @@
-import { isKeptThroughOnboarding, preAuthRoute } from "app/auth/dom";
+import { isKeptThroughOnboarding, preAuthRoute } from "app/account/auth/dom";
 import { entry } from "lib/config";
+import { logger } from "lib/logging";
 import type { Route, RouteState } from "lib/router";
-import { logger } from "util/logging";
 
 const log = logger("modules/login/core");
 

@@ -1,5 +1,5 @@
-import { preAuthRoute } from "app/auth/dom";
-import { ensureWorkspacesLoaded } from "app/page/lifecycle/util";
+import { preAuthRoute } from "app/account/auth/dom";
+import { ensureWorkspacesLoaded } from "app/frame/page/lifecycle/util";
 import { callbackTargetRoute, loginRoute } from "modules/login/core";
 import type { ModuleDefinition } from "runtime/app";
 

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { apiOverride, applyApiOverride } from "app/api-override";
-import { useSessionRecording } from "components/app/session-recording";
+import { apiOverride, applyApiOverride } from "app/services/api-client/override";
+import { useSessionRecording } from "components/frame/root/session-recording";
 import type { Config } from "lib/config";
 import { startExceptionTracking, startTagManager } from "modules/main/services";
 import { getState, setState } from "store/state";

@@ -1,7 +1,7 @@
 // Outside services. Each stays out of the page unless its key is configured.
-import { setReporter } from "app/error-reporting";
+import { setReporter } from "app/services/error-reporting";
 import { entry } from "lib/config";
-import { logger } from "util/logging";
+import { logger } from "lib/logging";
 
 const log = logger("modules/main/services");
 
@@ -20,7 +20,7 @@ export function startTagManager(): void {
 export function startExceptionTracking(): void {
   const apiKey = entry("bugsnag_api_key");
   if (!apiKey || !entry("exception_tracking")) return;
-  const starting = Promise.all([import("@bugsnag/browser"), import("app/error-reporting/enrich")]).then(
+  const starting = Promise.all([import("@bugsnag/browser"), import("app/services/error-reporting/enrich")]).then(
     ([{ default: bugsnag }, { enrichReport }]) =>
       bugsnag.start({
         apiKey,

@@ -1,9 +1,9 @@
-import type { OnboardingSteps, StepName } from "app/onboarding/core";
-import { ensureWorkspacesLoaded } from "app/page/lifecycle/util";
-import { Step } from "components/onboarding/views";
-import { LoadingView } from "components/spinner/views";
+import type { OnboardingSteps, StepName } from "app/account/onboarding/core";
+import { ensureWorkspacesLoaded } from "app/frame/page/lifecycle/util";
+import { Step } from "components/account/onboarding/views";
+import { LoadingView } from "components/kit/display/spinner/views";
+import type { Cell } from "lib/async/watchable";
 import type { RouteState } from "lib/router";
-import type { Cell } from "lib/watchable";
 import type { ShownStep } from "modules/onboarding/flow";
 import type { OnboardingDep, OnboardingModuleState } from "modules/onboarding/module";
 import { steps } from "modules/onboarding/steps";

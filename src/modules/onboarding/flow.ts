@@ -1,7 +1,7 @@
 import type { JoinableWorkspace } from "api/endpoints";
 import type { Workspace } from "api/objects";
-import type { AnalyticsEvent } from "app/analytics/core";
-import type { OnboardingSteps, StepAction, StepName } from "app/onboarding/core";
+import type { OnboardingSteps, StepAction, StepName } from "app/account/onboarding/core";
+import type { AnalyticsEvent } from "app/services/analytics/core";
 import type { Route } from "lib/router";
 
 /** All that is remembered between steps. A reload starts it empty, and each step works from that too. */

@@ -1,17 +1,17 @@
-import { isKeptThroughOnboarding, preAuthRoute } from "app/auth/dom";
-import { isEnabled, updateContext } from "app/feature-flags/fx";
-import { lacksName, stepNames } from "app/onboarding/core";
-import { failureOf } from "app/page/failure";
-import { returnRoute } from "app/page/return-route";
+import { isKeptThroughOnboarding, preAuthRoute } from "app/account/auth/dom";
+import { lacksName, stepNames } from "app/account/onboarding/core";
+import { failureOf } from "app/frame/page/failure";
+import { returnRoute } from "app/frame/page/return-route";
+import { isEnabled, updateContext } from "app/services/feature-flags/fx";
+import { type Cell, createCell } from "lib/async/watchable";
 import { errorData, errorMessage } from "lib/error";
+import { logger } from "lib/logging";
 import type { Route } from "lib/router";
-import { type Cell, createCell } from "lib/watchable";
 import type { Flow, ShownStep } from "modules/onboarding/flow";
 import type { RouterApi } from "modules/router/navigation";
 import type { ModuleDefinition } from "runtime/app";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
-import { logger } from "util/logging";
 
 export interface OnboardingApi {
   isOnboardingNeeded(): boolean;

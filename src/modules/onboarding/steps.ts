@@ -1,6 +1,6 @@
 import type { Workspace } from "api/objects";
-import { classifyError } from "app/api-client";
-import { updateUserInfo } from "app/auth/user-info";
+import { isPublicEmailDomain } from "api/rules/workspace";
+import { updateUserInfo } from "app/account/auth/user-info";
 import {
   acceptInvitation,
   createWorkspace,
@@ -13,14 +13,14 @@ import {
   joinWorkspace,
   setCompanySize,
   setMarketingOptIn,
-} from "app/onboarding/api";
-import { lacksName, type StepName } from "app/onboarding/core";
-import { fetchBrandDetails } from "app/page/lifecycle/util";
-import { signedInUser } from "app/page/lifecycle/visit";
-import { isPublicEmailDomain } from "app/workspace/core";
-import { domain } from "common/util/email";
+} from "app/account/onboarding/api";
+import { lacksName, type StepName } from "app/account/onboarding/core";
+import { fetchBrandDetails } from "app/frame/page/lifecycle/util";
+import { signedInUser } from "app/frame/page/lifecycle/visit";
+import { classifyError } from "app/services/api-client";
 import { entry } from "lib/config";
 import type { Route } from "lib/router";
+import { domain } from "lib/text/email";
 import type { Flow, OnboardingStep } from "modules/onboarding/flow";
 import { getState } from "store/state";
 

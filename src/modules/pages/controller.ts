@@ -1,17 +1,17 @@
-import { classifyError } from "app/api-client";
-import { storePreAuthRoute } from "app/auth/dom";
-import { isRedirect, type PageDefinition } from "app/page/core";
-import { failureOf } from "app/page/failure";
+import { storePreAuthRoute } from "app/account/auth/dom";
+import { isRedirect, type PageDefinition } from "app/frame/page/core";
+import { failureOf } from "app/frame/page/failure";
+import { classifyError } from "app/services/api-client";
 import { errorData } from "lib/error";
+import { logger } from "lib/logging";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 import type { RouterApi } from "modules/router/navigation";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
-import { logger } from "util/logging";
 
 /** The old page stays for so long; a quicker change shows no sign of loading. */
 const PATIENCE_MS = 300;
-const log = logger("app/page/core");
+const log = logger("app/frame/page/core");
 
 export interface PageController {
   enter(route: RouteState): Promise<void>;

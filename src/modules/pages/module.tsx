@@ -1,7 +1,7 @@
-import { isAuthenticated } from "app/auth/manager2";
-import type { PageDefinition } from "app/page/core";
-import { ensureLegalConsent, ensureLoggedIn } from "app/page/lifecycle/util";
-import { RouteView } from "components/main/route-view";
+import { isAuthenticated } from "app/account/auth/manager";
+import type { PageDefinition } from "app/frame/page/core";
+import { ensureLegalConsent, ensureLoggedIn } from "app/frame/page/lifecycle/util";
+import { RouteView } from "components/frame/page/route-view";
 import type { RouteName, RouteState } from "lib/router";
 import { createPageController, type PageController } from "modules/pages/controller";
 import { pages } from "modules/pages/table";

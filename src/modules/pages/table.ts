@@ -1,8 +1,8 @@
-import { type PageDefinition, redirect } from "app/page/core";
-import { clearDocumentState } from "app/page/lifecycle/document-state";
-import { hasLegalConsent } from "app/page/lifecycle/guards";
-import { shareLinkPage } from "app/page/lifecycle/joining";
-import { documentByIdPage, documentLinkPage, slackInstallPage } from "app/page/lifecycle/redirects";
+import { type PageDefinition, redirect } from "app/frame/page/core";
+import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
+import { hasLegalConsent } from "app/frame/page/lifecycle/guards";
+import { shareLinkPage } from "app/frame/page/lifecycle/joining";
+import { documentByIdPage, documentLinkPage, slackInstallPage } from "app/frame/page/lifecycle/redirects";
 import {
   dashboardPage,
   editorPage,
@@ -15,8 +15,8 @@ import {
   readerPage,
   returnRoute,
   workspaceRedirectPage,
-} from "app/page/lifecycle/util";
-import { holdForPage } from "app/page/lifecycle/visit";
+} from "app/frame/page/lifecycle/util";
+import { holdForPage } from "app/frame/page/lifecycle/visit";
 import { entry } from "lib/config";
 import { type RouteName, type RouteState, routeParam } from "lib/router";
 import { loginRoute } from "modules/login/core";

@@ -1,5 +1,5 @@
-import { pageContext } from "app/page/core";
-import { documentOpenedEvent } from "app/presentation/core";
+import { documentOpenedEvent } from "app/documents/opening/analytics";
+import { pageContext } from "app/frame/page/core";
 import type { AppState } from "app/state";
 import { type Route, type RouteState, routeParam } from "lib/router";
 import { href } from "modules/router/navigation";

@@ -1,9 +1,10 @@
-import { failureOf } from "app/page/failure";
-import { PageFailureView } from "components/page-failure/views";
-import { LoadingView } from "components/spinner/views";
+import { failureOf } from "app/frame/page/failure";
+import { PageFailureView } from "components/frame/page-failure/views";
+import { LoadingView } from "components/kit/display/spinner/views";
+import { type Cell, createCell } from "lib/async/watchable";
 import { errorData } from "lib/error";
+import { logger } from "lib/logging";
 import type { RouteState } from "lib/router";
-import { type Cell, createCell } from "lib/watchable";
 import { createRouter, type RouterApi } from "modules/router/navigation";
 import { useSyncExternalStore } from "react";
 import type { AppContainer, ModuleDefinition } from "runtime/app";
@@ -11,7 +12,6 @@ import { regFx } from "store/effects";
 import { dispatch, dispatchSync } from "store/events";
 import { watchSub } from "store/subs";
 import { useSub } from "store/views";
-import { logger } from "util/logging";
 import type { View } from "views";
 
 declare module "runtime/app" {

@@ -1,10 +1,10 @@
+import { createQueue } from "lib/async/task-queue";
 import { entry } from "lib/config";
 import { errorData } from "lib/error";
+import { logger } from "lib/logging";
+import { appendPath } from "lib/net/url";
 import { buildPath, type Href, matchPath, type Route, type RouteName, type RouteState } from "lib/router";
-import { createQueue } from "lib/task-queue";
-import { appendPath } from "lib/url";
 import { sessionHistory } from "modules/router/history";
-import { logger } from "util/logging";
 import type { View } from "views";
 
 export interface NavigationOptions {

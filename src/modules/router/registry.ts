@@ -1,5 +1,5 @@
-import type { SlideId } from "app/entities/types";
 import type { Href, Route, RouteName, RouteState } from "lib/router";
+import type { SlideId } from "model/types";
 
 declare module "store/registry" {
   interface Effects {

@@ -1,7 +1,7 @@
-import { Button } from "components/button/views";
+import { Button } from "components/kit/controls/button/views";
+import { debounce } from "lib/async/debounce";
+import { logger } from "lib/logging";
 import { useEffect, useMemo, useState } from "react";
-import { debounce } from "util/debounce";
-import { logger } from "util/logging";
 import type { View } from "views";
 import "./code.css";
 

@@ -1,6 +1,6 @@
-import { t } from "app/l10n";
-import { IconButton } from "components/button/views";
-import { Tooltip } from "components/popover/views";
+import { t } from "app/services/l10n";
+import { IconButton } from "components/kit/controls/button/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
 import { entryLabel } from "playground/playbook/navigation";
 import type { Children, View } from "views";

@@ -5,7 +5,7 @@ import { StorySection } from "playground/playbook/layout";
 import { printElement, printValue } from "playground/playbook/print";
 import { useId, useState } from "react";
 import type { Children, View } from "views";
-import "components/checkbox/styles.css";
+import "components/kit/controls/checkbox/styles.css";
 import "./preview.css";
 
 export type Choice<Value> = Value | { readonly value: Value; readonly label: string };

@@ -1,5 +1,5 @@
-import { IconButton } from "components/button/views";
-import { Link } from "components/link/views";
+import { IconButton } from "components/kit/controls/button/views";
+import { Link } from "components/kit/controls/link/views";
 import { entryLabel, type NavigationEntry, navigation, storyRoute } from "playground/playbook/navigation";
 import { addedEntries, hasStory } from "playground/playbook/registry";
 import { useEffect, useRef, useState } from "react";

@@ -1,7 +1,7 @@
-import type { AppThemeName } from "common/app-themes";
-import { Hero } from "components/hero/views";
-import { schemeCss } from "components/theme/core";
+import { Hero } from "components/kit/display/hero/views";
+import { schemeCss } from "components/kit/theme/core";
 import { ErrorBoundary } from "headless/views";
+import type { AppThemeName } from "lib/color/app-themes";
 import { errorMessage } from "lib/error";
 import { storyIdOf } from "playground/playbook/navigation";
 import { storyFor } from "playground/playbook/registry";

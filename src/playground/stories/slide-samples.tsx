@@ -1,5 +1,5 @@
-import { useFittedSize } from "components/hooks";
-import { type DrawnSlide, SlidePreview } from "components/slide/views";
+import { useFittedSize } from "components/kit/hooks";
+import { type DrawnSlide, SlidePreview } from "components/slides/slide/views";
 import { StorySection } from "playground/playbook/layout";
 import type { Children, View } from "views";
 import "./slide-samples.css";

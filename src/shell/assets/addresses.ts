@@ -1,7 +1,7 @@
 import { createHash } from "node:crypto";
 import type { AssetId } from "api/ids";
-import { urlToAssetId } from "common/util/asset";
 import { entry } from "lib/config";
+import { urlToAssetId } from "lib/media/asset";
 
 /** The name of an address's files in the cache and the queue. */
 export function toLocalId(url: string): string {

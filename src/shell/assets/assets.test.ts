@@ -5,7 +5,7 @@ import http from "node:http";
 import path from "node:path";
 import { text } from "node:stream/consumers";
 import { gzipSync } from "node:zlib";
-import { read, write } from "lib/transit";
+import { read, write } from "lib/codec/transit";
 import * as testing from "shell/testing";
 import { keychainEntry, ORIGIN, type Reply, soon, tokenAnswer } from "shell/testing";
 import { beforeEach, describe, expect, test, vi } from "vitest";
@@ -26,7 +26,7 @@ vi.mock("node:fs/promises", async (original) => {
 });
 
 // The queue's pause between tries, shortened.
-vi.mock("lib/promise", async (original) => ({
+vi.mock("lib/async/promise", async (original) => ({
   ...(await original<object>()),
   delay: () => new Promise((resolve) => setTimeout(resolve, 5)),
 }));

@@ -1,7 +1,7 @@
 import { readFile } from "node:fs/promises";
-import * as edn from "lib/edn";
+import * as edn from "lib/codec/edn";
 import { isPlainObject } from "lib/equal";
-import { isFile, readTextIfThere, writeFileAtomically } from "lib/files/node";
+import { isFile, readTextIfThere, writeFileAtomically } from "lib/system/files/node";
 import { storagePath } from "shell/assets/folders";
 
 export const assetPath = (ns: string, localId: string) => storagePath("assets", ns, localId);

@@ -1,6 +1,6 @@
 import { mkdir } from "node:fs/promises";
 import path from "node:path";
-import { removeUnfinishedFiles } from "lib/files/node";
+import { removeUnfinishedFiles } from "lib/system/files/node";
 
 const FOLDERS = ["assets", "uploads", "failed-uploads"] as const;
 

@@ -3,7 +3,7 @@ import http, { type IncomingMessage, type RequestOptions } from "node:http";
 import https from "node:https";
 import type { Readable } from "node:stream";
 import { AppError, type ErrorData, errorData, errorMessage } from "lib/error";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 
 const LONGEST_SILENCE_MS = 60_000;
 

@@ -3,11 +3,11 @@ import { createServer, type IncomingMessage, type ServerResponse } from "node:ht
 import type { AddressInfo } from "node:net";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
+import { logger } from "lib/logging";
 import { isPlainName, openStorage } from "shell/assets/folders";
 import { refusal, routes } from "shell/assets/routes";
 import { startUploadRunner } from "shell/assets/uploads";
 import { notify } from "shell/exception-tracker";
-import { logger } from "util/logging";
 
 export { readAssetFile } from "shell/assets/cache";
 export type { AssetConnector } from "shell/assets/connector";

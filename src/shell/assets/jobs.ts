@@ -1,6 +1,6 @@
 import { readFile, rename, rm } from "node:fs/promises";
 import type { AssetId } from "api/ids";
-import { isFile, listByAge, writeFileAtomically } from "lib/files/node";
+import { isFile, listByAge, writeFileAtomically } from "lib/system/files/node";
 import { isPlainName, storagePath } from "shell/assets/folders";
 
 /** A file in the uploads folder, as JSON with the keys in this order. */

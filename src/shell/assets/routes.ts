@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from "node:http";
 import { AppError } from "lib/error";
 import { isUuid } from "lib/id";
+import { logger } from "lib/logging";
 import { assetIdToUrl, toCanonicalUrl, toLocalId } from "shell/assets/addresses";
 import { assetPath, isCached, putAsset, readMimeType } from "shell/assets/cache";
 import { apiConnector } from "shell/assets/connector";
@@ -9,7 +10,6 @@ import { isNotUploaded, writeUploadJob } from "shell/assets/jobs";
 import { sendFile } from "shell/assets/send-file";
 import { startUploadRunner } from "shell/assets/uploads";
 import { withoutQuery } from "shell/log";
-import { logger } from "util/logging";
 
 /** A request to "/ostrel-assets/<ns>/<name>"; the name is an address, or the id of a posted asset. */
 export interface AssetCall {

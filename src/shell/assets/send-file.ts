@@ -2,7 +2,7 @@ import { createReadStream } from "node:fs";
 import { stat } from "node:fs/promises";
 import type { IncomingMessage, OutgoingHttpHeaders, ServerResponse } from "node:http";
 import { pipeline } from "node:stream/promises";
-import { requestedRange } from "lib/files/node";
+import { requestedRange } from "lib/system/files/node";
 
 /** In parts when asked: videos can't be wound without. */
 export async function sendFile(

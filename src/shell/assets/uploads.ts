@@ -1,12 +1,12 @@
+import { delay } from "lib/async/promise";
 import { AppError, errorData, errorMessage } from "lib/error";
-import { delay } from "lib/promise";
+import { logger } from "lib/logging";
 import { SECOND } from "lib/time";
 import { readAssetFile } from "shell/assets/cache";
 import { apiConnector } from "shell/assets/connector";
 import { listJobs, readUploadJob, removeJob, setJobAside, type UploadJob, writeUploadJob } from "shell/assets/jobs";
 import { expireAccessToken, getFreshTokens } from "shell/auth";
 import { sendToRenderer } from "shell/ipc";
-import { logger } from "util/logging";
 
 const log = logger("shell/assets/uploads");
 

@@ -1,10 +1,10 @@
 import type { AuthTokens } from "api/shell";
 import { entry, identityUrl } from "lib/config";
 import { AppError, errorData, errorMessage } from "lib/error";
+import { logger } from "lib/logging";
 import { SECOND } from "lib/time";
 import { type AuthFailure, askProvider, makePkcePair, parseRawTokens } from "shell/auth/provider";
 import { clearTokens, getTokens, isValidTokens, storeTokens } from "shell/token-store";
-import { logger } from "util/logging";
 
 export { type AuthFailure, makePkcePair, parseRawTokens } from "shell/auth/provider";
 

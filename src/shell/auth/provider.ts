@@ -3,7 +3,7 @@ import type { IdentityEndpoints, IdentityError, TokenAnswer } from "api/identity
 import type { AuthTokens, PkcePair } from "api/shell";
 import { identityUrl } from "lib/config";
 import { AppError, errorMessage } from "lib/error";
-import { errorCode } from "lib/files/node";
+import { errorCode } from "lib/system/files/node";
 
 /** Data of every failure of the sign-in. */
 export type AuthFailure = {

@@ -1,7 +1,8 @@
 import type { SignInText } from "api/shell";
 import type { HostWindow } from "host/types";
 import { entry } from "lib/config";
-import { appendPath, getPath, setQueryParams } from "lib/url";
+import { logger } from "lib/logging";
+import { appendPath, getPath, setQueryParams } from "lib/net/url";
 import { getUlpAuthUrl } from "shell/auth";
 import { bindToWindow } from "shell/auto-updater";
 import { openExternal } from "shell/deep-links";
@@ -15,7 +16,6 @@ import { auxiliaryWindow, isAuxiliaryRequest } from "shell/windows/auxiliary";
 import { linkHandlers, ownWindowOptions } from "shell/windows/common";
 import { onScreen } from "shell/windows/displays";
 import { tellPageOfWindow } from "shell/windows/notices";
-import { logger } from "util/logging";
 
 const log = logger("shell/windows");
 

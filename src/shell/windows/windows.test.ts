@@ -1,7 +1,7 @@
 import fs from "node:fs";
 import path from "node:path";
 import type { MemoryHost } from "host/memory";
-import { write } from "lib/transit";
+import { write } from "lib/codec/transit";
 import { ORIGIN, soon, startShell, temporaryFolder } from "shell/testing";
 import { describe, expect, test, vi } from "vitest";
 

@@ -1,4 +1,4 @@
-import type { DocumentId, ResolvedSlide } from "app/entities/types";
+import type { DocumentId, ResolvedSlide } from "model/types";
 import type { Suggestion } from "slide-design/layout-suggestions/types";
 
 export interface ManagerInput {

@@ -1,4 +1,4 @@
-import type { BlockId, BlockType, Grouping, ResolvedSlide, SlideId } from "app/entities/types";
+import type { BlockId, BlockType, Grouping, ResolvedSlide, SlideId } from "model/types";
 import type { TypeCounts } from "slide-design/blocks";
 import type { FlatSlide } from "slide-design/slides";
 

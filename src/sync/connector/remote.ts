@@ -1,8 +1,8 @@
 import type { Answer, ApiRequest, Path, RequestFn } from "api/endpoints";
 import type { Keyspace } from "api/objects";
-import type { EditorId } from "app/entities/types";
+import { withAbortSignalTimeout } from "lib/async/promise";
 import { AppError } from "lib/error";
-import { withAbortSignalTimeout } from "lib/promise";
+import type { EditorId } from "model/types";
 import type { DocumentConnector, KeyspaceConnector } from "sync/protocols";
 
 /** A whole presentation may have to cross a slow line. */

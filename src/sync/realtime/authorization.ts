@@ -1,8 +1,8 @@
 import type { RequestFn } from "api/endpoints";
 import type { ClientId } from "api/ids";
 import type { ChannelAuth, ChannelName } from "api/realtime";
+import { type RetryHandle, retry } from "lib/async/promise";
 import { errorData } from "lib/error";
-import { type RetryHandle, retry } from "lib/promise";
 
 /** Short: a signature that is used again is not checked against the person's rights again. */
 const TIME_TO_LIVE = 10_000;

@@ -1,8 +1,8 @@
 import type { RequestFn } from "api/endpoints";
 import type { ClientId } from "api/ids";
 import type { ChannelName } from "api/realtime";
-import { createEmitter } from "lib/emitter";
-import { retry } from "lib/promise";
+import { createEmitter } from "lib/async/emitter";
+import { retry } from "lib/async/promise";
 import type Pusher from "pusher-js";
 import { createAuthorizer } from "sync/realtime/authorization";
 import type { RealtimeChannel, RealtimeClient } from "sync/realtime/types";

@@ -1,7 +1,7 @@
-import { createEmitter } from "lib/emitter";
-import { repeatedly } from "lib/promise";
+import { createEmitter } from "lib/async/emitter";
+import { repeatedly } from "lib/async/promise";
+import { logger } from "lib/logging";
 import type { SyncStrategy } from "sync/protocols";
-import { logger } from "util/logging";
 
 const log = logger("sync/strategies/polling", "sync");
 

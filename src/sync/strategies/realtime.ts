@@ -1,10 +1,10 @@
 import { channelName } from "api/realtime";
-import { createEmitter } from "lib/emitter";
+import { createEmitter } from "lib/async/emitter";
+import { logger } from "lib/logging";
 import type { ResourceId } from "lib/resource-proxy";
 import type { SyncStrategy } from "sync/protocols";
 import type { RealtimeClient } from "sync/realtime/types";
 import { pollingStrategy } from "sync/strategies/polling";
-import { logger } from "util/logging";
 
 const log = logger("sync/strategies/realtime", "sync");
 /** All clients hear a "prefix-update" at the same moment; the backend must not. */

@@ -1,8 +1,8 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import type { DrawnSlide, SlideOptions } from "components/slide/views";
-import { isFile } from "lib/files/node";
+import type { DrawnSlide, SlideOptions } from "components/slides/slide/views";
+import { isFile } from "lib/system/files/node";
 import type { Browser, Page, Route } from "playwright-core";
 import sharp from "sharp";
 import { launchBrowser } from "tests/support/browser";

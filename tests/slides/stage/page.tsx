@@ -1,20 +1,26 @@
 // A page with nothing but slides on it, for tests that look at what the browser draws.
-import "components/theme/styles.css";
+import "components/kit/theme/styles.css";
 import "modules/features";
-import { textSize } from "app/block/dom";
 import { initialState } from "app/db";
-import { embedPlayerState } from "app/embed/player";
-import type { DocumentId, EntityMap, SlideId } from "app/entities/types";
-import { installFontFaces } from "app/fonts/dom";
-import { adaptSlidesToTheme } from "app/fonts/metrics";
-import { mediaSettled } from "app/media/load-tracker";
-import { restyleBlock } from "app/text-style/dom";
-import { editableViews } from "components/block/registry";
-import { type BlockViewProps, RenderBlock } from "components/block/views";
-import { DocumentSlides, type DrawnSlide, type SlideOptions, SlidePreview, SlideStage } from "components/slide/views";
-import { SlideList } from "components/slide-list/views";
+import { textSize } from "app/slides/block/dom";
+import { embedPlayerState } from "app/slides/embed/player";
+import { installFontFaces } from "app/slides/fonts/dom";
+import { adaptSlidesToTheme } from "app/slides/fonts/metrics";
+import { mediaSettled } from "app/slides/media/load-tracker";
+import { restyleBlock } from "app/slides/text-style/dom";
+import { SlideList } from "components/editor/slide-list/views";
+import { editableViews } from "components/slides/block/registry";
+import { type BlockViewProps, RenderBlock } from "components/slides/block/views";
+import {
+  DocumentSlides,
+  type DrawnSlide,
+  type SlideOptions,
+  SlidePreview,
+  SlideStage,
+} from "components/slides/slide/views";
 import { setConfig } from "lib/config";
-import { fitFontScale } from "lib/text-fit/dom";
+import { fitFontScale } from "lib/text/fit/dom";
+import type { DocumentId, EntityMap, SlideId } from "model/types";
 import { specimens } from "playground/stories/slides/specimens";
 import { useState } from "react";
 import { flushSync } from "react-dom";

@@ -1,6 +1,7 @@
 // The steps of a deck's history.
-import type { DocumentId, EntityMap, RichTextHtml, SlideId, SlideStatus, TransactionInput } from "app/entities/types";
+
 import { type DemoPerson, demoEditorId } from "backend/seed/cast";
+import type { DocumentId, EntityMap, RichTextHtml, SlideId, SlideStatus, TransactionInput } from "model/types";
 
 type Change = (entities: EntityMap) => TransactionInput;
 

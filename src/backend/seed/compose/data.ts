@@ -1,9 +1,9 @@
-import type { CellKey, CellStyle, ChartType } from "app/entities/types";
-import { BASE_FONT_SIZE, pixelFrame } from "app/slide/size";
 import { type Box, type Draft, type Extras, type Hex, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { sum } from "lib/number";
+import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import type { CellKey, CellStyle, ChartType } from "model/types";
 
 interface Figures {
   readonly categories: readonly string[];

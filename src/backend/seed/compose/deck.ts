@@ -1,11 +1,11 @@
-import { fitGroup } from "app/entities/groups";
-import type { Block, ClipEntity, DocumentId, Entity, SlideEntity, SlideId, StyleEntity } from "app/entities/types";
-import { wholeSlide } from "app/slide/size";
 import { type DemoPerson, demoEditorId, seedId } from "backend/seed/cast";
 import { type Draft, flatten, type GroupDraft, type Hex, type Nested, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { image, type Picture } from "backend/seed/compose/media";
 import type { DeckStory } from "backend/seed/store-deck";
+import { fitGroup } from "model/entities/groups";
+import { wholeSlide } from "model/slide-size";
+import type { Block, ClipEntity, DocumentId, Entity, SlideEntity, SlideId, StyleEntity } from "model/types";
 
 type Part = Draft | GroupDraft;
 

@@ -1,6 +1,7 @@
 // Slides are composed in px of the 1920 × 1080 slide and in hex colours, as a designer would note them down.
-import type { Block, BlockOf, BlockType, Color, GroupEntity } from "app/entities/types";
-import { toRgb } from "color";
+
+import { toRgb } from "lib/color";
+import type { Block, BlockOf, BlockType, Color, GroupEntity } from "model/types";
 
 /** A negative length mirrors. */
 export type Box = readonly [left: number, top: number, width: number, height: number];

@@ -1,6 +1,6 @@
-import type { RichTextHtml, SlideId } from "app/entities/types";
 import type { Hex } from "backend/seed/compose/draft";
-import { toCss } from "color";
+import { toCss } from "lib/color";
+import type { RichTextHtml, SlideId } from "model/types";
 
 const lists = [
   { marker: /^- /, open: "<ul>", close: "</ul>" },

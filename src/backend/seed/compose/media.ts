@@ -1,10 +1,10 @@
-import type { ClipEntity, SlideId } from "app/entities/types";
-import { pixelFrame } from "app/slide/size";
 import { demoEditorId, seedId } from "backend/seed/cast";
 import type { Box, Draft, Extras } from "backend/seed/compose/draft";
 import { rounding } from "backend/seed/compose/shapes";
 import { demoClip, type demoVideos } from "backend/seed/videos";
 import type { Point } from "lib/geometry";
+import { pixelFrame } from "model/slide-size";
+import type { ClipEntity, SlideId } from "model/types";
 
 export interface Picture {
   readonly url: string;

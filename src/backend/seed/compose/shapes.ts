@@ -1,8 +1,8 @@
-import type { ShapeKind } from "app/entities/types";
-import { BASE_FONT_SIZE, pixelFrame } from "app/slide/size";
 import { type Box, type Draft, type Extras, type Hex, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import type { Point } from "lib/geometry";
+import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import type { ShapeKind } from "model/types";
 
 type Shape = Draft<"shape">;
 

@@ -1,8 +1,8 @@
-import type { FontFamily, FontFamilyName, StyleEntity, TextStyle, TextStyleName } from "app/entities/types";
-import { BASE_FONT_SIZE } from "app/slide/size";
 import { seedId } from "backend/seed/cast";
 import { type Hex, rgb } from "backend/seed/compose/draft";
 import { daysAgo } from "backend/seed/time";
+import { BASE_FONT_SIZE } from "model/slide-size";
+import type { FontFamily, FontFamilyName, StyleEntity, TextStyle, TextStyleName } from "model/types";
 
 /** The same in every style of the sample decks, so that a text's frame is known without its slide. */
 export const typeScale: Readonly<Record<TextStyleName, { readonly size: number; readonly lineHeight: number }>> = {

@@ -1,9 +1,9 @@
-import type { TextStyleName } from "app/entities/types";
-import { BASE_FONT_SIZE, pixelFrame } from "app/slide/size";
 import { type Draft, type Extras, type Hex, LEFT, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { typeScale } from "backend/seed/compose/style";
 import { REFERENCE_WIDTH } from "lib/geometry";
+import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import type { TextStyleName } from "model/types";
 
 /** Where the first line stands: `x` is its start, middle or end, as it is aligned. */
 type Anchor = readonly [x: number, baseline: number];

@@ -1,5 +1,3 @@
-import type { FontFamily } from "app/entities/types";
-import { fontCssName } from "app/text-style/core";
 import { seedObjectId } from "backend/seed/acting";
 import {
   across,
@@ -23,6 +21,8 @@ import { breakfastTray, dishes } from "backend/seed/drawings/breakfast";
 import { demoFolder } from "backend/seed/folders";
 import { daysAgo } from "backend/seed/time";
 import { demoVideos } from "backend/seed/videos";
+import { fontCssName } from "model/text-style";
+import type { FontFamily } from "model/types";
 
 const [linen, coffee, jam, yolk] = ["#fbefd9", "#43241a", "#c8372d", "#f7b32b"] as const;
 

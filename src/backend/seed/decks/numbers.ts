@@ -1,4 +1,3 @@
-import { pixelFrame } from "app/slide/size";
 import {
   across,
   bold,
@@ -33,6 +32,7 @@ import { demoFolder } from "backend/seed/folders";
 import type { Library } from "backend/seed/library";
 import { daysAgo } from "backend/seed/time";
 import { demoVideos } from "backend/seed/videos";
+import { pixelFrame } from "model/slide-size";
 
 const { paper, ink, cobalt, pink, lime, orange, mist } = annual;
 const key = "numbers";

@@ -1,4 +1,3 @@
-import type { SlideStatus } from "app/entities/types";
 import type { DemoPerson } from "backend/seed/cast";
 import {
   across,
@@ -31,6 +30,7 @@ import { type Station, stations } from "backend/seed/decks/stations";
 import { demoFolder } from "backend/seed/folders";
 import { daysAgo } from "backend/seed/time";
 import { sum } from "lib/number";
+import type { SlideStatus } from "model/types";
 
 const [night, paper, lamp, signal, fog] = ["#0b1230", "#f6f1e7", "#ffcf5c", "#d6452d", "#d9d5d0"] as const;
 const page = style("Handbook", { ground: paper, ink: night, accent: signal });

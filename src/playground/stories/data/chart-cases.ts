@@ -1,6 +1,6 @@
-import { chartTypes, newChartBlock } from "app/chart/core";
-import type { ChartBlock, ChartType } from "app/entities/types";
-import { pixelFrame } from "app/slide/size";
+import { chartTypes, newChartBlock } from "model/chart/core";
+import { pixelFrame } from "model/slide-size";
+import type { ChartBlock, ChartType } from "model/types";
 
 export type ChartCase = Partial<ChartBlock> & Pick<ChartBlock, "data">;
 

@@ -1,6 +1,6 @@
-import type { Block } from "app/entities/types";
-import { builtInTheme, builtInThemes } from "app/theme/core";
-import type { DrawnSlide } from "components/slide/views";
+import type { DrawnSlide } from "components/slides/slide/views";
+import { builtInTheme, builtInThemes } from "model/theme/core";
+import type { Block } from "model/types";
 import { StoryPage } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { allChartTypes, chartCases, chartOfCase } from "playground/stories/data/chart-cases";

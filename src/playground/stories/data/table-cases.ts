@@ -1,6 +1,6 @@
-import type { RichTextHtml, TableBlock } from "app/entities/types";
-import { pixelFrame } from "app/slide/size";
-import { toRgb } from "color";
+import { toRgb } from "lib/color";
+import { pixelFrame } from "model/slide-size";
+import type { RichTextHtml, TableBlock } from "model/types";
 
 const TIMETABLE = [
   ["Train", "Leaves", "Arrives", "Sleepers"],

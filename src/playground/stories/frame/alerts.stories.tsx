@@ -1,7 +1,7 @@
-import type { Alert } from "app/alerts/core";
-import { UploadIndicator } from "components/alerts/uploads";
-import { AlertBanner, AlertView, NamesSummary, ToastAlert } from "components/alerts/views";
-import { Button } from "components/button/views";
+import type { Alert } from "app/frame/alerts/core";
+import { UploadIndicator } from "components/frame/alerts/uploads";
+import { AlertBanner, AlertView, NamesSummary, ToastAlert } from "components/frame/alerts/views";
+import { Button } from "components/kit/controls/button/views";
 import { Row, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { dispatch } from "store/events";

@@ -1,10 +1,10 @@
-import type { Confirmation } from "app/dialogs/types";
-import { AutoUpdaterDialog, UpdateBanner } from "components/auto-updater/views";
-import { Button } from "components/button/views";
-import { errorDialogProps } from "components/confirmation-dialog/error-dialog";
-import { ConfirmationDialog } from "components/confirmation-dialog/views";
-import { ExportIncentiveModal, incentiveTexts } from "components/export-incentive/views";
-import { mapValues } from "lib/coll";
+import type { Confirmation } from "app/frame/dialogs/types";
+import { errorDialogProps } from "components/frame/dialogs/error-dialog";
+import { ConfirmationDialog } from "components/frame/dialogs/views";
+import { AutoUpdaterDialog, UpdateBanner } from "components/frame/update/views";
+import { ExportIncentiveModal, incentiveTexts } from "components/import-export/export-incentive/views";
+import { Button } from "components/kit/controls/button/views";
+import { mapValues } from "lib/collections";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory, registerStory } from "playground/playbook/story";
 import { dispatch } from "store/events";

@@ -1,6 +1,6 @@
-import { AppError } from "components/app/views";
-import { ErrorPageLayout, errorScreens } from "components/error-page/views";
-import { UnsafeDocumentPage } from "components/unsafe-document/views";
+import { ErrorPageLayout, errorScreens } from "components/frame/error-page/views";
+import { AppError } from "components/frame/root/views";
+import { UnsafeDocumentPage } from "components/frame/unsafe-document/views";
 import { StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import "./styles.css";

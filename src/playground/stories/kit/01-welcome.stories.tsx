@@ -1,7 +1,7 @@
-import { Avatar } from "components/avatar/views";
-import { CountBadge } from "components/badge/views";
-import { Button, IconButton } from "components/button/views";
-import { Link } from "components/link/views";
+import { Button, IconButton } from "components/kit/controls/button/views";
+import { Link } from "components/kit/controls/link/views";
+import { Avatar } from "components/kit/display/avatar/views";
+import { CountBadge } from "components/kit/display/badge/views";
 import { schema } from "lib/schema";
 import { NavSection, Row, StoryPage, StorySection } from "playground/playbook/layout";
 import { storyRoute } from "playground/playbook/navigation";

@@ -1,7 +1,7 @@
-import { iconNames } from "components/icon/names";
-import { LabelledIcon, SvgIcon } from "components/icon/views";
-import { units } from "components/theme/core";
-import { groupBy } from "lib/coll";
+import { iconNames } from "components/kit/icon/names";
+import { LabelledIcon, SvgIcon } from "components/kit/icon/views";
+import { units } from "components/kit/theme/core";
+import { groupBy } from "lib/collections";
 import { States, StoryPage, StorySection } from "playground/playbook/layout";
 import { registerStory } from "playground/playbook/story";
 import { each } from "playground/stories/kit/samples";

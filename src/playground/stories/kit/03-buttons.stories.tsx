@@ -1,10 +1,10 @@
-import { propsSchemas } from "app/model-specs/props";
-import { Button, IconButton, LabeledIconButton } from "components/button/views";
-import { DesignPanelToggle } from "components/design-panel/views";
-import { FileInputButton } from "components/file-input/views";
-import { SvgIcon } from "components/icon/views";
-import { Link } from "components/link/views";
-import { ToolbarButton } from "components/toolbar/views";
+import { propsSchemas } from "app/services/specs/props";
+import { DesignPanelToggle } from "components/editor/design-panel/views";
+import { Button, IconButton, LabeledIconButton } from "components/kit/controls/button/views";
+import { FileInputButton } from "components/kit/controls/file-input/views";
+import { Link } from "components/kit/controls/link/views";
+import { ToolbarButton } from "components/kit/controls/toolbar/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { storyRoute } from "playground/playbook/navigation";
 import { PreviewCard } from "playground/playbook/preview";

@@ -1,10 +1,10 @@
-import type { Color } from "app/entities/types";
-import { setAlpha, toRgb } from "color";
-import { hexDigits } from "components/color-picker/core";
-import { ColorSelector } from "components/color-picker/selector";
-import { ColorSwatch } from "components/color-picker/swatch";
-import { ColorPicker, LabelledColorPicker } from "components/color-picker/views";
-import { PanelItem } from "components/panel/views";
+import { hexDigits } from "components/editor/color-picker/core";
+import { ColorSelector } from "components/editor/color-picker/selector";
+import { ColorSwatch } from "components/editor/color-picker/swatch";
+import { ColorPicker, LabelledColorPicker } from "components/editor/color-picker/views";
+import { PanelItem } from "components/kit/layout/panel/views";
+import { setAlpha, toRgb } from "lib/color";
+import type { Color } from "model/types";
 import { DesignPanelFrame, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { each, ignore, inEveryState, Keep, useReports } from "playground/stories/kit/samples";

@@ -1,8 +1,8 @@
-import { Button } from "components/button/views";
-import { ArrowSteppers, EditableDropDown } from "components/dropdown/views";
-import { EditableLabel } from "components/editable-label/views";
-import { SvgIcon } from "components/icon/views";
-import { ActiveInput, DebouncedInput, LabeledInput, SliderInput } from "components/input/views";
+import { Button } from "components/kit/controls/button/views";
+import { ArrowSteppers, EditableDropDown } from "components/kit/controls/dropdown/views";
+import { EditableLabel } from "components/kit/controls/editable-label/views";
+import { ActiveInput, DebouncedInput, LabeledInput, SliderInput } from "components/kit/controls/input/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { each, ignore, useReports } from "playground/stories/kit/samples";

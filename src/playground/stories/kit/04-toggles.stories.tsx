@@ -1,5 +1,5 @@
-import { Checkbox } from "components/checkbox/views";
-import { SvgIcon } from "components/icon/views";
+import { Checkbox } from "components/kit/controls/checkbox/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { registerStory } from "playground/playbook/story";

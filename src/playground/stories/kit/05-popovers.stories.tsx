@@ -1,8 +1,8 @@
-import { Button, IconButton } from "components/button/views";
-import { SvgIcon } from "components/icon/views";
-import { Link } from "components/link/views";
-import { Select } from "components/list/views";
-import { TooltipContent } from "components/popover/hint";
+import { Button, IconButton } from "components/kit/controls/button/views";
+import { Link } from "components/kit/controls/link/views";
+import { Select } from "components/kit/controls/list/views";
+import { SvgIcon } from "components/kit/icon/views";
+import { TooltipContent } from "components/kit/overlays/popover/hint";
 import {
   CheckboxItem,
   Header,
@@ -13,7 +13,7 @@ import {
   type NamedPopoverProps,
   Popover,
   Tooltip,
-} from "components/popover/views";
+} from "components/kit/overlays/popover/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory, registerStory } from "playground/playbook/story";
 import { each, ignore, Keep, OnDark, Still, useReports } from "playground/stories/kit/samples";

@@ -1,9 +1,9 @@
-import { avatarColor } from "components/avatar/core";
-import { Avatar } from "components/avatar/views";
-import { SelectableDropdown } from "components/dropdown/views";
-import { List, type ListProps, SearchableSelect, Select } from "components/list/views";
-import { ItemInner } from "components/popover/views";
-import { SelectableList, WorkspaceLabel } from "components/selectable-list/views";
+import { SelectableDropdown } from "components/kit/controls/dropdown/views";
+import { List, type ListProps, SearchableSelect, Select } from "components/kit/controls/list/views";
+import { SelectableList, WorkspaceLabel } from "components/kit/controls/selectable-list/views";
+import { avatarColor } from "components/kit/display/avatar/core";
+import { Avatar } from "components/kit/display/avatar/views";
+import { ItemInner } from "components/kit/overlays/popover/views";
 import { States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
 import { ignore, Keep, type Person, people, Still, useReports } from "playground/stories/kit/samples";

@@ -1,4 +1,4 @@
-import { Button } from "components/button/views";
+import { Button } from "components/kit/controls/button/views";
 import { Dialog, DialogDescription, DialogTitle } from "headless/dialog";
 import { FloatingContent } from "headless/floating";
 import { HoverPopover } from "headless/hover-popover";

@@ -1,4 +1,5 @@
-import { Button, IconButton } from "components/button/views";
+import { Button, IconButton } from "components/kit/controls/button/views";
+import { ActiveInput } from "components/kit/controls/input/views";
 import {
   useDebouncedCallback,
   useFittedSize,
@@ -9,8 +10,7 @@ import {
   useSwipe,
   useTextOverflow,
   useVisibleInContainer,
-} from "components/hooks";
-import { ActiveInput } from "components/input/views";
+} from "components/kit/hooks";
 import { useEscape, useFocusTrap } from "headless/focus";
 import { ClickOutside } from "headless/views";
 import { Row, States, StoryPage, StorySection } from "playground/playbook/layout";

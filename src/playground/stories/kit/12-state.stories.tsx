@@ -1,4 +1,4 @@
-import { stateSchemas } from "app/model-specs/core";
+import { stateSchemas } from "app/services/specs/application";
 import { StoryPage, StorySection } from "playground/playbook/layout";
 import { registerStory, SchemaView } from "playground/playbook/story";
 

@@ -1,4 +1,8 @@
 // Short ways to write blocks and slides, in px of the reference slide.
+
+import { BLACK, toRgb } from "lib/color";
+import { pixelFrame } from "model/slide-size";
+import { defaultTheme } from "model/theme/core";
 import type {
   Block,
   BlockOf,
@@ -11,10 +15,7 @@ import type {
   ShapeBlock,
   TextBlock,
   TextStyleName,
-} from "app/entities/types";
-import { pixelFrame } from "app/slide/size";
-import { defaultTheme } from "app/theme/core";
-import { BLACK, toRgb } from "color";
+} from "model/types";
 
 export type Place = readonly [left: number, top: number, width: number, height: number];
 type Own<Some extends Block> = Omit<Some, "id" | "kind" | "type" | "frame">;

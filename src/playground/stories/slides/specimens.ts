@@ -1,16 +1,8 @@
-import { diagonalLines } from "app/block/core";
-import { stickerUrl } from "app/block/sticker/core";
-import type {
-  Block,
-  LineMarker,
-  ResolvedSlide,
-  ResolvedTheme,
-  Shadow,
-  ShapeBlock,
-  ShapeKind,
-} from "app/entities/types";
-import { filters } from "app/presets/core";
-import { expandTheme } from "app/theme/core";
+import { stickerUrl } from "app/slides/block/sticker/core";
+import { diagonalLines } from "model/block/core";
+import { filters } from "model/presets";
+import { expandTheme } from "model/theme/core";
+import type { Block, LineMarker, ResolvedSlide, ResolvedTheme, Shadow, ShapeBlock, ShapeKind } from "model/types";
 import {
   block,
   color,

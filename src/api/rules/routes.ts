@@ -1,0 +1,90 @@
+import { isUuid } from "lib/id";
+import { appendPath } from "lib/net/url";
+import { buildPath, type Route } from "lib/router";
+import type { DocumentId, FolderId, SlideId, WorkspaceId } from "model/types";
+
+export type AppLink =
+  /** Without a workspace: a public link. */
+  | {
+      readonly type: "presentation";
+      readonly workspaceId?: WorkspaceId;
+      readonly documentId: DocumentId;
+      readonly slideId?: SlideId;
+    }
+  | {
+      readonly type: "folder";
+      readonly workspaceId: WorkspaceId;
+      readonly space: "workspace" | "private" | "shared";
+      readonly folderId?: FolderId;
+    }
+  | { readonly type: "workspace"; readonly workspaceId: WorkspaceId };
+
+/** What an address of the application leads to; nothing for all others. */
+export function parseAppLink(url: string): AppLink | undefined {
+  const path = url.replace(/^[a-z][a-z\d+.-]*:\/\/[^/]*/i, "").replace(/[?#].*/, "");
+  const [root, area, ...rest] = path.split("/").filter(Boolean);
+  const [first, second, third] = rest.filter(isUuid);
+  if (root !== "app" || !first) return undefined;
+  if (area === "public") return { type: "presentation", documentId: first, slideId: second };
+  if (area === "dashboard") return dashboardLink(rest, first, second);
+  if (!second) return { type: "workspace", workspaceId: first };
+  return { type: "presentation", workspaceId: first, documentId: second, slideId: third };
+}
+
+function dashboardLink(segments: readonly string[], workspaceId: WorkspaceId, folderId?: FolderId): AppLink {
+  const [space] = segments;
+  if (space === "private" || space === "shared") return { type: "folder", workspaceId, space, folderId };
+  if (segments.includes("folder") || segments.includes("home")) {
+    return { type: "folder", workspaceId, space: "workspace", folderId };
+  }
+  return { type: "workspace", workspaceId };
+}
+
+/** The editor, at that slide when one is given. */
+export function editorRoute(workspaceId: WorkspaceId, documentId: DocumentId, slideId?: SlideId): Route {
+  return slideId
+    ? { name: "slide", params: { workspaceId, documentId, slideId } }
+    : { name: "document", params: { workspaceId, documentId } };
+}
+
+export function playerRoute(workspaceId: WorkspaceId, documentId: DocumentId, slideId?: SlideId): Route {
+  return slideId
+    ? { name: "player-slide", params: { workspaceId, documentId, slideId } }
+    : { name: "player", params: { workspaceId, documentId } };
+}
+
+export function readerRoute(workspaceId: WorkspaceId, documentId: DocumentId, slideId?: SlideId): Route {
+  return slideId
+    ? { name: "reader-slide", params: { workspaceId, documentId, slideId } }
+    : { name: "reader-document", params: { workspaceId, documentId } };
+}
+
+/** For people who may open it. The base is the key "base-platform-url", in links that are sent "base_web_url". */
+export function presentationUrl(
+  baseUrl: string,
+  workspaceId: WorkspaceId,
+  documentId: DocumentId,
+  slideId?: SlideId,
+): string {
+  return appendPath(baseUrl, buildPath(editorRoute(workspaceId, documentId, slideId)));
+}
+
+export function publicUrl(baseUrl: string, documentId: DocumentId): string {
+  return appendPath(baseUrl, buildPath({ name: "public-document", params: { documentId } }));
+}
+
+export function embedCode(baseUrl: string, documentId: DocumentId): string {
+  const source = appendPath(baseUrl, `/embed/${encodeURIComponent(documentId)}`);
+  return `<iframe src="${source}" allow="fullscreen" allowfullscreen="" width="560" height="368" style="border:0"></iframe>`;
+}
+
+/** The name is only for the reader: the slug alone is looked up. */
+export function managedLinkUrl(baseUrl: string, link: { readonly name: string; readonly slug: string }): string {
+  const words = link.name.toLowerCase().match(/[\p{L}\p{N}]+/gu) ?? [];
+  return appendPath(baseUrl, `/link/${encodeURIComponent([...words, link.slug].join("-"))}`);
+}
+
+/** Without its scheme. */
+export function displayUrl(url: string): string {
+  return url.replace(/^[a-z][a-z\d+.-]*:\/\//i, "");
+}

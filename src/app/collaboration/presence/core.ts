@@ -1,0 +1,84 @@
+import type { ClientId } from "api/ids";
+import type { DocumentPresence, PresenceMember, SlidePresence } from "api/realtime";
+import type { AppState } from "app/state";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import type { DocumentId, SlideId } from "model/types";
+import type { EffectMap } from "store/effects";
+import type { EventOf } from "store/events";
+
+export type PresenceScope =
+  readonly [scope: "document", id: DocumentId] | readonly [scope: "slide", id: readonly [DocumentId, SlideId]];
+
+/** A window of somebody, with what it tells in that scope. */
+export type PresentUser = PresenceMember & DocumentPresence & SlidePresence;
+
+export type PresentUsers = Readonly<Record<ClientId, PresentUser>>;
+
+export interface PresenceState {
+  readonly localData: DocumentPresence & SlidePresence;
+  readonly members: PresentUsers;
+}
+
+type Rect = NonNullable<SlidePresence["viewport"]>["viewport"];
+
+const SLIDE_RATIO = REFERENCE_WIDTH / REFERENCE_HEIGHT;
+const JOIN_NOTICE_TIME = 4000;
+
+/** The document and slide that this window is on. */
+export function currentPlace(db: AppState): readonly [DocumentId, SlideId] | undefined {
+  const documentId = db.document?.id;
+  const slideId = documentId && db.editors[documentId]?.currentSlideId;
+  return documentId && slideId ? [documentId, slideId] : undefined;
+}
+
+/** Adds "presence/viewport" to the effects of a handler that scrolls or zooms the canvas. */
+export function withViewport(effects: EffectMap & { readonly db: AppState }): EffectMap {
+  const { db } = effects;
+  const place = currentPlace(db);
+  const visible = place && db.editors[place[0]]?.visibleRect;
+  if (!place || !visible) return effects;
+  const [x, y, width, height] = visible;
+  const [w, h] = [db.canvas.width, db.canvas.width / SLIDE_RATIO];
+  const [documentId, slideId] = place;
+  return { ...effects, "presence/viewport": { documentId, slideId, viewport: [x / w, y / h, width / w, height / h] } };
+}
+
+/** Both coordinates of a cursor are shares of the width. */
+export function isOnCanvas([x, y]: NonNullable<SlidePresence["cursor"]>): boolean {
+  return x >= 0 && x <= 1 && y >= 0 && y <= 1 / SLIDE_RATIO;
+}
+
+export function rectCorners([x, y, width, height]: Rect): readonly (readonly [x: number, y: number])[] {
+  return [
+    [x, y],
+    [x, y + height],
+    [x + width, y],
+    [x + width, y + height],
+  ];
+}
+
+type FollowEvent = EventOf<"presence/followed-user-left"> | EventOf<"presence/followed-user-moved">;
+type ArrivalEvent = EventOf<"alerts/show"> | readonly ["popover/open", "live-session/join-hint"];
+
+function followEvent(before: PresentUser | undefined, now: PresentUser | undefined): FollowEvent | undefined {
+  if (before && !now) return ["presence/followed-user-left", before];
+  return now?.slideId && now.slideId !== before?.slideId ? ["presence/followed-user-moved", now.slideId] : undefined;
+}
+
+function arrivalEvent(before: PresenceState, now: PresenceState, isHintSuppressed: boolean): ArrivalEvent | undefined {
+  const member = Object.values(now.members).find(({ clientId }) => !(clientId in before.members));
+  if (!member) return undefined;
+  if (before.localData.live)
+    return ["alerts/show", { type: "live-session/member-joined", member, timeout: JOIN_NOTICE_TIME }];
+  const wasAlone = Object.keys(before.members).length === 0;
+  return wasAlone && !isHintSuppressed ? ["popover/open", "live-session/join-hint"] : undefined;
+}
+
+/** What follows when the people in a document, or what they tell, have changed. */
+export function presenceEvents(
+  before: PresenceState,
+  now: PresenceState,
+  { followed = "", isHintSuppressed }: { readonly followed?: ClientId; readonly isHintSuppressed: boolean },
+): readonly (FollowEvent | ArrivalEvent | undefined)[] {
+  return [followEvent(before.members[followed], now.members[followed]), arrivalEvent(before, now, isHintSuppressed)];
+}

@@ -1,0 +1,12 @@
+import type { EditorId } from "model/types";
+
+/** Somebody, beside what they did. */
+export interface Person {
+  readonly editorId: EditorId;
+  readonly name?: string;
+  readonly email?: string;
+  readonly picture?: string;
+  readonly color: string;
+  /** Has left. */
+  readonly retired: boolean;
+}

@@ -1,0 +1,60 @@
+import type { DocumentShare, EditorRole, ObjectMap, Workspace } from "api/objects";
+import { isPublicEmailDomain } from "api/rules/workspace";
+import { ownObjects } from "app/account/auth";
+import { objectsOfKind } from "app/documents/objects/core";
+import { t } from "app/services/l10n";
+import type { AppState } from "app/state";
+import { appThemes } from "lib/color/app-themes";
+import { domain } from "lib/text/email";
+import { capitalize } from "lib/text/string";
+import type { EditorId, WorkspaceId } from "model/types";
+
+/** A workspace that the person is a member or a guest of. */
+export interface ListedWorkspace
+  extends Pick<Workspace, "workspaceId" | "editorId" | "name" | "picture" | "color" | "members"> {
+  readonly guest: boolean;
+  /** Absent for guests. */
+  readonly role?: EditorRole;
+  /** For guests: new presentations. */
+  readonly badgeCount?: number;
+}
+
+export function currentWorkspaceId(state: AppState): WorkspaceId | undefined {
+  return state.workspaces.currentId;
+}
+
+/** Presentations that others have shared with the person; `own` are the objects of their user space. */
+export function documentShares(own: ObjectMap): readonly DocumentShare[] {
+  return objectsOfKind(own, "share-info").filter((share) => "documentId" in share);
+}
+
+/** Workspaces in which the person has no membership, but presentations shared with them. */
+export function guestWorkspaces(
+  memberships: AppState["workspaces"]["byId"],
+  shares: readonly DocumentShare[],
+  personalEditorId: EditorId | undefined,
+): readonly ListedWorkspace[] {
+  if (!personalEditorId) return [];
+  const workspaces = new Map(shares.map(({ workspace }) => [workspace.workspaceId, workspace]));
+  const asGuest = { editorId: personalEditorId, color: appThemes.light.colors.grey6, members: 0, guest: true };
+  return [...workspaces.values()]
+    .filter(({ workspaceId }) => !memberships[workspaceId])
+    .map((workspace) => ({ ...workspace, ...asGuest }));
+}
+
+export function isGuestWorkspace(state: AppState, workspaceId: WorkspaceId): boolean {
+  const isSharedFrom = ({ workspace }: DocumentShare) => workspace.workspaceId === workspaceId;
+  return !state.workspaces.byId[workspaceId] && documentShares(ownObjects(state)).some(isSharedFrom);
+}
+
+/** Brand, else the domain when it is no public one, else a fallback. */
+export function suggestedWorkspaceName({
+  brandName,
+  email,
+}: {
+  readonly brandName?: string;
+  readonly email: string;
+}): string {
+  const company = isPublicEmailDomain(domain(email)) ? "" : (domain(email).split(".")[0] ?? "");
+  return brandName || company.split("-").map(capitalize).join(" ") || t("workspace/fallback-name");
+}

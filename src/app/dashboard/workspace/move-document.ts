@@ -1,0 +1,78 @@
+import type { Keyspace } from "api/objects";
+import { createDocument, fetchDocumentEntities } from "app/documents/opening";
+import { request } from "app/services/api-client";
+import { mapValues } from "lib/collections";
+import { holdResources } from "lib/resource-proxy";
+import { copyDocument, withoutWorkspaceAttributes } from "model/entities/copy";
+import type { DocumentId, EntityMap } from "model/types";
+import { dispatch, dispatchSync } from "store/events";
+import type { Effects } from "store/registry";
+import { getState } from "store/state";
+
+type Move = Effects["workspace/move-document"];
+
+export async function moveDocument(move: Move): Promise<void> {
+  const { source, target } = move;
+  const documentId = await (source.editorId === target.editorId ? moveInside(move) : replaceByCopy(move));
+  dispatch(["workspace/document-moved", { documentId, keyspace: target.keyspace, folderId: target.folderId }]);
+}
+
+async function moveInside({ documentId, source: { editorId }, target }: Move): Promise<DocumentId> {
+  const params = { editorId, documentId, folderId: target.folderId, targetKeyspace: target.keyspace };
+  await request({ path: "/move-document", params });
+  dispatch(["workspaces/reload"]);
+  return documentId;
+}
+
+/** A document never changes its workspace: a copy goes there, and the original leaves once the backend has the copy. */
+async function replaceByCopy(move: Move): Promise<DocumentId> {
+  const { documentId, source, target } = move;
+  const owner = `move-document/${documentId}`;
+  const original = ["document-manager", documentId] as const;
+  const listing = ["object-manager", ...source.keyspace] as const;
+  try {
+    const held = await holdResources(owner, [
+      { id: original, opts: { editorId: source.editorId } },
+      { id: listing, opts: { editorId: source.editorId } },
+      { id: ["object-manager", ...target.keyspace], opts: { editorId: target.editorId } },
+    ]);
+    await Promise.all([held.get(original).flush(), held.get(listing).sync()]);
+    const entities = await fetchDocumentEntities({ documentId, editorId: source.editorId });
+    dispatchSync(["tabs/close-document", { documentId, active: false }]);
+    const newDocumentId = await storeCopy(move, entities);
+    dispatchSync(["workspace/document-copied", { documentId, newDocumentId, keyspace: source.keyspace }]);
+    unlist(documentId, source.keyspace);
+    return newDocumentId;
+  } finally {
+    await holdResources(owner, []);
+  }
+}
+
+async function storeCopy({ documentId, title, template, target }: Move, entities: EntityMap): Promise<DocumentId> {
+  const copyId = getState().sources.newId();
+  const { pushed } = await createDocument({
+    ...target,
+    documentId: copyId,
+    entities: copyForWorkspace(entities, documentId, copyId),
+    name: title,
+    documentType: template ? "template" : "presentation",
+  });
+  try {
+    await pushed;
+  } catch (error) {
+    unlist(copyId, target.keyspace);
+    throw error;
+  }
+  return copyId;
+}
+
+function copyForWorkspace(entities: EntityMap, documentId: DocumentId, copyId: DocumentId): EntityMap {
+  const copy = copyDocument(entities, documentId, copyId, getState().sources.newId);
+  if (!copy[copyId]) throw new Error("The presentation has no document entity");
+  return mapValues(copy, withoutWorkspaceAttributes);
+}
+
+/** At once, while the keyspace is still held. */
+function unlist(documentId: DocumentId, keyspace: Keyspace): void {
+  dispatchSync(["workspace/document-removed", { documentId, keyspace }]);
+}

@@ -1,4 +1,0 @@
-import type { ChartLabelKind } from "app/entities/types";
-
-/** What can be selected of a chart, on the canvas and in the panel. */
-export type ChartPart = ChartLabelKind | "background" | "grid" | "category-axis" | "legend";

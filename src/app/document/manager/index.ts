@@ -1,1 +1,0 @@
-export type * from "app/document/manager/types";

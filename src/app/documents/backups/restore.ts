@@ -1,0 +1,95 @@
+import { editorRoute } from "api/rules/routes";
+import type { Place } from "app/dashboard/core";
+import { currentKeyspace, direntOfDocument, privateKeyspace } from "app/documents/keyspaces/core";
+import { createDocument } from "app/documents/opening";
+import { request } from "app/services/api-client";
+import * as shell from "app/services/shell-ipc";
+import { timeout } from "lib/async/promise";
+import { errorData } from "lib/error";
+import { logger } from "lib/logging";
+import { SECOND } from "lib/time";
+import { copyDocument } from "model/entities/core";
+import type { DocumentId, EditorId } from "model/types";
+import { regFx } from "store/effects";
+import { dispatch, regEventFx } from "store/events";
+import { getState } from "store/state";
+
+const log = logger("app/documents/backups/restore");
+
+type BackupSource = { readonly file: File } | { readonly name: string; readonly text: string };
+
+function fail(error: unknown): void {
+  log.error("Error whilst restoring file", error);
+  dispatch(["dialog/show", "error", "restore-failed"]);
+}
+
+function placeOf(documentId: DocumentId): Place | undefined {
+  const state = getState();
+  for (const keyspace of [privateKeyspace(state), currentKeyspace(state)]) {
+    const dirent = keyspace && direntOfDocument(state, keyspace, documentId);
+    if (dirent) return { keyspace, folderId: dirent.parent };
+  }
+  return undefined;
+}
+
+/** Only when the backend says so: a deleted document keeps its id for a while, and offline nobody can tell. */
+function isIdFree(editorId: EditorId, documentId: DocumentId): Promise<boolean> {
+  const asking = request({ path: "/fetch-document-details", params: { editorId, documentId, limit: 1 } });
+  return timeout(asking, 5 * SECOND).then(
+    () => false,
+    (error) => errorData(error).status === 404,
+  );
+}
+
+async function restore(editorId: EditorId, to: Place, source: BackupSource): Promise<DocumentId> {
+  const { name, text } = "file" in source ? { name: source.file.name, text: await source.file.text() } : source;
+  const { readBackup } = await import("app/documents/backups/file");
+  const backup = readBackup(text, name);
+
+  const original = placeOf(backup.documentId);
+  const keepsId = !original && (await isIdFree(editorId, backup.documentId));
+  const documentId = keepsId ? backup.documentId : crypto.randomUUID();
+  const entities = keepsId
+    ? backup.entities
+    : copyDocument(backup.entities, backup.documentId, documentId, () => crypto.randomUUID());
+
+  const place = original ?? to;
+  const { pushed } = await createDocument({
+    ...place,
+    editorId,
+    documentId,
+    entities,
+    name: name.replace(/\.ostrel$/, ""),
+  });
+  // Other refusals are the sync's to tell: the document stays on this device then.
+  pushed.catch((error) => errorData(error).status === 413 && fail(error));
+  return documentId;
+}
+
+/** A document that still exists is not overwritten: the backup becomes a copy beside it. A failure is shown, too. */
+export function restoreBackup(
+  backup: { readonly editorId: EditorId; readonly to: Place } & BackupSource,
+): Promise<DocumentId> {
+  const restoring = restore(backup.editorId, backup.to, backup);
+  restoring.catch(fail);
+  return restoring;
+}
+
+// A deck that lies nowhere any more goes where only the person sees it; a guest's, to a workspace of their own.
+regEventFx("documents/recover-backup", ({ db: { workspaces } }) => {
+  const candidates = [workspaces.byId[workspaces.currentId ?? ""], ...Object.values(workspaces.byId)];
+  const { workspaceId, editorId } = candidates.find((workspace) => workspace?.editorId) ?? {};
+  if (!workspaceId || !editorId) return { dispatch: ["dialog/show", "error", "restore-failed"] };
+  return { "documents/recover-backup": { workspaceId, editorId, to: { keyspace: ["private-space", editorId] } } };
+});
+
+regFx("documents/recover-backup", async ({ workspaceId, editorId, to }) => {
+  try {
+    const backup = await shell.request(["autosave/recover"]);
+    if (!backup) return;
+    const documentId = await restore(editorId, to, { name: backup.fileName, text: backup.content });
+    dispatch(["router/navigate", editorRoute(workspaceId, documentId)]);
+  } catch (error) {
+    fail(error);
+  }
+});

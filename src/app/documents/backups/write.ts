@@ -1,0 +1,66 @@
+// Backup files: now and then while a document is edited, and for changes that will never be sent.
+import type { SetAside } from "app/documents/manager";
+import { t } from "app/services/l10n";
+import { send } from "app/services/shell-ipc";
+import * as edn from "lib/codec/edn";
+import { entry } from "lib/config";
+import { isPlainObject } from "lib/equal";
+import type { DocumentId, DocumentValue } from "model/types";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+
+const DEFAULT_AUTOSAVE_DELAY = 15_000;
+
+/** The variant of the flag "background-autosave" may set these. */
+export function autosaveSettings(): {
+  readonly intervalMs: number;
+  readonly fileCount?: number;
+  readonly filenameLength?: number;
+} {
+  const payload = getState().featureFlags.merged["background-autosave"]?.variant?.value;
+  const setting = (key: string) =>
+    isPlainObject(payload) && typeof payload[key] === "number" ? payload[key] : undefined;
+  return {
+    intervalMs: setting("intervalMs") ?? DEFAULT_AUTOSAVE_DELAY,
+    fileCount: setting("fileCount"),
+    filenameLength: setting("filenameLength"),
+  };
+}
+
+function backupText(documentId: DocumentId, { entities, schemaVersion }: DocumentValue): string {
+  return edn.write({ documentId, entities, schemaVersion });
+}
+
+/** `series`: the shell keeps the newest few files of each. */
+export function writeBackup(documentId: DocumentId, document: DocumentValue, title: string, series = documentId): void {
+  const { fileCount, filenameLength } = autosaveSettings();
+  const content = backupText(documentId, document);
+  send([
+    "autosave/save",
+    { documentId: series, documentTitle: title, content, featureFlagConfig: { fileCount, filenameLength } },
+  ]);
+}
+
+function download(name: string, text: string): void {
+  const href = URL.createObjectURL(new Blob([text], { type: "application/edn" }));
+  Object.assign(document.createElement("a"), { href, download: name }).click();
+  URL.revokeObjectURL(href);
+}
+
+/** The desktop writes the file itself, in a series of its own that no later backup pushes out; a browser offers it. */
+export function setAside(documentId: DocumentId, changes: SetAside): void {
+  const title = changes.title || t("sync/untitled");
+  const isDesktop = entry("desktop-app");
+  if (isDesktop) writeBackup(documentId, changes.document, title, crypto.randomUUID());
+  dispatch([
+    "alerts/show",
+    {
+      type: "sync/changes-set-aside",
+      // A download that is on offer must not give way to a later one, which lacks its changes.
+      id: `sync/changes-set-aside/${isDesktop ? documentId : crypto.randomUUID()}`,
+      cause: changes.cause,
+      title,
+      download: isDesktop ? undefined : () => download(`${title}.ostrel`, backupText(documentId, changes.document)),
+    },
+  ]);
+}

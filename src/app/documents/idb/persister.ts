@@ -1,0 +1,96 @@
+import { createStores, layout1, layout2, type StoredRecord } from "app/documents/idb/layouts";
+import { measureIdbGetAll } from "app/services/performance";
+import { wrap } from "idb";
+import { read, write } from "lib/codec/transit";
+import { AppError } from "lib/error";
+import type { CrateOp, Interpreter, Persister } from "lib/storage/crate";
+import { init, isClosed, isUsable, type OpenOptions } from "lib/storage/idb";
+import { openJournal } from "lib/storage/idb/journal";
+
+export interface PersisterOptions extends Pick<OpenOptions, "name" | "open" | "onDeleted" | "onTerminated"> {
+  readonly stores: readonly string[];
+  /** Of the records, 2. */
+  readonly layout?: 1 | 2;
+}
+
+interface StoreOp {
+  readonly store: string;
+  readonly run: (store: IDBObjectStore) => void;
+}
+
+/** Invalid: a store is missing or a record can't be read. Everything else, a full disk too, may pass. */
+function storageError(database: string, cause: unknown, isUnreadable = false): AppError {
+  const isInvalid = isUnreadable || (cause instanceof Error && cause.name === "NotFoundError");
+  const reason = isInvalid ? "storage-invalid" : "storage-failed";
+  return new AppError(`The local database "${database}" failed`, { reason, source: "persister", database }, cause);
+}
+
+export function createIdbPersister(options: PersisterOptions): Persister {
+  const { name, stores } = options;
+  const layout = options.layout === 1 ? layout1 : layout2;
+  let db: IDBDatabase | undefined;
+
+  function translate(structure: string, op: CrateOp, path: string): StoreOp {
+    function run(store: IDBObjectStore): void {
+      if (op.opType === "assoc") layout.put(store, path, { k: write(op.k), v: write(op.v) });
+      else if (op.opType === "dissoc") store.delete(layout.key(path, write(op.k)));
+      else if (op.opType === "empty") store.delete(layout.range(path));
+      else throw new Error("Unknown op-type");
+    }
+    return { store: structure, run };
+  }
+
+  async function readRecords(structure: string, path: string): Promise<readonly StoredRecord[]> {
+    const range = layout.range(path);
+    try {
+      return db ? await measureIdbGetAll(structure, range, wrap(db).getAll(structure, range)) : [];
+    } catch (error) {
+      throw storageError(name, error);
+    }
+  }
+
+  async function load(structure: string, path: string): Promise<ReadonlyMap<unknown, unknown>> {
+    const records = await readRecords(structure, path);
+    try {
+      return new Map(records.map(({ k, v }) => [read(k), read(v)]));
+    } catch (error) {
+      throw storageError(name, error, true);
+    }
+  }
+
+  function runTogether(database: IDBDatabase, ops: readonly StoreOp[]): Promise<void> {
+    const transaction = database.transaction([...new Set(ops.map(({ store }) => store))], "readwrite");
+    return new Promise((resolve, reject) => {
+      transaction.oncomplete = () => resolve();
+      transaction.onabort = () => reject(transaction.error);
+      try {
+        for (const { store, run } of ops) run(transaction.objectStore(store));
+      } catch (error) {
+        reject(error);
+        transaction.abort();
+      }
+    });
+  }
+
+  return {
+    isAvailable: async () => isUsable(),
+    async open(path) {
+      const opened = await init({ ...options, upgrade: createStores(layout, stores) });
+      db = opened.db;
+      return { ...opened, journal: db && openJournal(name, path, () => db !== undefined && !isClosed(db)) };
+    },
+    async execute(ops: readonly StoreOp[]) {
+      // While the local data are being deleted, what still syncs has nothing to keep.
+      if (!db || isClosed(db)) return;
+      try {
+        await runTogether(db, ops);
+      } catch (error) {
+        throw storageError(name, error);
+      }
+    },
+    interpreter(kind): Interpreter<StoreOp> {
+      if (kind === "map" || kind === "sorted-map") return { translate, load };
+      throw new Error(`Interpreter type ${kind} isn't supported by IndexedDB Persister`);
+    },
+  };
+}

@@ -1,0 +1,93 @@
+import type { Dirent, FolderShare, Workspace } from "api/objects";
+import {
+  direntsById,
+  folderContents,
+  folderDepth,
+  folderEntries,
+  folderKeyspace,
+  isSharedFolder,
+  isViewOnlyFolder,
+  type Listings,
+  sharedFolderKeyspaces,
+  writeDirent,
+} from "app/documents/keyspaces/core";
+import { entriesToObjects, liveQueryDefinitions, type ObjectEntry, tombstones } from "app/documents/objects/core";
+import { createIndex } from "lib/collections/object-index";
+import { expect, test } from "vitest";
+
+const folder = (id: string, more?: Partial<Dirent>): ObjectEntry => [
+  "dirent",
+  id,
+  { name: id, ...more, entryType: "folder" },
+];
+function share(itemId: string, ownerId: string, memberId: string, privilege: FolderShare["privilege"]): ObjectEntry {
+  const data = { workspaceId: "w", itemKind: "folder", spaceKind: "private-space", sharedBy: ownerId } as const;
+  return ["share-info", `${itemId} with ${memberId}`, { ...data, itemId, ownerId, memberId, privilege }];
+}
+
+const shares = [
+  share("seen", "ann", "me", "view"),
+  share("edited", "ann", "me", "edit"),
+  share("mine", "me", "bob", "edit"),
+  share("mine", "me", "ann", "view"),
+];
+const workspace = entriesToObjects([
+  ...shares,
+  folder("top"),
+  folder("middle", { parent: "top" }),
+  folder("bottom", { parent: "middle" }),
+  folder("deleted", { parent: "top" }),
+  folder("trashed", { parent: "top", trashedAt: 1 }),
+  folder("in trashed", { parent: "trashed" }),
+  folder("hen", { parent: "egg" }),
+  folder("egg", { parent: "hen" }),
+]);
+const state: Listings = {
+  workspaces: { currentId: "w", byId: { w: { editorId: "me" } as Workspace }, loaded: true, invitations: {} },
+  objects: {
+    workspace: { w: { ...workspace, ...tombstones(workspace, [["dirent", "deleted"]], 1) } },
+    "private-space": {
+      me: entriesToObjects([folder("mine"), folder("secret"), ...shares.slice(2)]),
+      ann: entriesToObjects([folder("seen"), folder("below seen", { parent: "seen" }), folder("edited")]),
+    },
+  },
+};
+
+test.each([
+  ["bottom", ["workspace", "w"], 2, false],
+  ["egg", ["workspace", "w"], 1, false],
+  ["mine", ["private-space", "me"], 0, false],
+  ["below seen", ["private-space", "ann"], 1, true],
+  ["edited", ["private-space", "ann"], 0, false],
+  ["deleted", undefined, 0, false],
+])("the folder %j lies in %j at depth %i; view only: %s", (id, ...expected) => {
+  expect([folderKeyspace(state, id), folderDepth(state, id), isViewOnlyFolder(state, id)]).toEqual(expected);
+});
+
+test("lists leave out what is deleted or in the trash, with all that is in it", () => {
+  expect(folderContents(state, "top").map(({ id }) => id)).toEqual(["middle", "bottom"]);
+  expect(Object.keys(direntsById(state, ["workspace", "w"], "document"))).toEqual([]);
+});
+
+test("only the spaces of those who share with the person are held", () => {
+  expect(sharedFolderKeyspaces(state, "w")).toEqual([["private-space", "ann"]]);
+  expect(["mine", "secret"].map((id) => isSharedFolder(state, id, ["private-space", "me"]))).toEqual([true, false]);
+});
+
+test("the marks of a listed entry are not stored with it", () => {
+  const [listed] = folderEntries(state, ["private-space", "me"]);
+  expect(listed).toMatchObject({ private: true });
+  expect(listed && writeDirent(["private-space", "me"], listed)).toEqual([
+    "objects/set",
+    ["private-space", "me"],
+    folder("mine"),
+  ]);
+});
+
+test("the live query of shares has one for each person, until it is deleted", () => {
+  const index = createIndex(liveQueryDefinitions.workspace?.shares ?? { indexes: {} }, workspace);
+  expect(index.result()).toMatchObject({ mine: [{ memberId: "bob" }, { memberId: "ann" }] });
+  expect(index.update(tombstones(workspace, [["share-info", "mine with bob"]], 1))).toMatchObject({
+    mine: [{ memberId: "ann" }],
+  });
+});

@@ -1,0 +1,177 @@
+import { type Dirent, type DocumentDirent, type FolderShare, isLive, type Keyspace, type ObjectMap } from "api/objects";
+import { keyspaceObjects, liveQuery, objectsOfKind, type WithId } from "app/documents/objects/core";
+import type { AppState } from "app/state";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import type { DocumentId, EditorId, FolderId, WorkspaceId } from "model/types";
+import type { AppEvent } from "store/registry";
+
+/** The parts of the state that say what lies where. */
+export type Listings = Pick<AppState, "objects" | "workspaces">;
+
+/** An entry with marks for where it was found. */
+export type ListedDirent = WithId<Dirent> & {
+  /** In the person's private space. */
+  readonly private?: boolean;
+  /** By a share link. */
+  readonly shared?: boolean;
+  readonly inSharedFolder?: boolean;
+};
+
+function memberIdIn(state: Listings, workspaceId = state.workspaces.currentId): EditorId | undefined {
+  return workspaceId && state.workspaces.byId[workspaceId]?.editorId;
+}
+
+/** Of the current workspace. */
+export function currentKeyspace(state: Listings): Keyspace | undefined {
+  const { currentId } = state.workspaces;
+  return currentId ? ["workspace", currentId] : undefined;
+}
+
+/** The person's own in the current workspace. */
+export function privateKeyspace(state: Listings): Keyspace | undefined {
+  const editorId = memberIdIn(state);
+  return editorId ? ["private-space", editorId] : undefined;
+}
+
+/** In whichever of the person's workspaces. */
+export function isOwnPrivateSpace(state: Listings, [scope, id]: Keyspace): boolean {
+  return scope === "private-space" && Object.values(state.workspaces.byId).some(({ editorId }) => editorId === id);
+}
+
+function folderShares(state: Listings, keyspace: Keyspace): readonly FolderShare[] {
+  return objectsOfKind(keyspaceObjects(state, keyspace), "share-info").filter((share) => "itemId" in share);
+}
+
+function sharesWithPerson(state: Listings, workspaceId: WorkspaceId): readonly FolderShare[] {
+  const editorId = memberIdIn(state, workspaceId);
+  return folderShares(state, ["workspace", workspaceId]).filter(({ memberId }) => memberId === editorId);
+}
+
+/** Private spaces of others who share a folder with the person. */
+export function sharedFolderKeyspaces(state: Listings, workspaceId: WorkspaceId): readonly Keyspace[] {
+  const owners = new Set(sharesWithPerson(state, workspaceId).map(({ ownerId }) => ownerId));
+  return [...owners].map((ownerId) => ["private-space", ownerId]);
+}
+
+/** By which the person reaches the folder: its own, or that of the folder at its top. */
+function shareOfFolder(state: Listings, workspaceId: WorkspaceId, folderId: FolderId): FolderShare | undefined {
+  return sharesWithPerson(state, workspaceId).find(
+    ({ ownerId, itemId }) => itemId === topLevelFolderId(keyspaceObjects(state, ["private-space", ownerId]), folderId),
+  );
+}
+
+export function sharedFolderKeyspace(
+  state: Listings,
+  workspaceId: WorkspaceId,
+  folderId: FolderId,
+): Keyspace | undefined {
+  const share = shareOfFolder(state, workspaceId, folderId);
+  return share && ["private-space", share.ownerId];
+}
+
+function direntAt(objects: ObjectMap, id: string | undefined): Dirent | undefined {
+  const object = id === undefined ? undefined : objects[id];
+  return object && isLive(object, "dirent") ? object.data : undefined;
+}
+
+/** Where the folder is listed. */
+export function folderKeyspace(state: Listings, folderId: FolderId): Keyspace | undefined {
+  const { currentId } = state.workspaces;
+  const candidates = [currentKeyspace(state), privateKeyspace(state)];
+  const own = candidates.find((keyspace) => keyspace && direntAt(keyspaceObjects(state, keyspace), folderId));
+  return own ?? (currentId ? sharedFolderKeyspace(state, currentId, folderId) : undefined);
+}
+
+/** A private folder that its owner shares. */
+export function isSharedFolder(state: Listings, folderId: FolderId, keyspace: Keyspace): boolean {
+  return keyspace[0] === "private-space" && folderShares(state, keyspace).some(({ itemId }) => itemId === folderId);
+}
+
+/** Shared with the person for viewing only, by itself or by a folder above. */
+export function isViewOnlyFolder(state: Listings, folderId: FolderId): boolean {
+  const { currentId } = state.workspaces;
+  return currentId !== undefined && shareOfFolder(state, currentId, folderId)?.privilege === "view";
+}
+
+/** Nearest first. Two people's moves can close a circle until the backend has refused one of them. */
+function foldersAbove(objects: ObjectMap, id: string): readonly FolderId[] {
+  const path = [id];
+  for (let at = direntAt(objects, id)?.parent; at && !path.includes(at); at = direntAt(objects, at)?.parent)
+    path.push(at);
+  return path.slice(1);
+}
+
+export function topLevelFolderId(objects: ObjectMap, folderId: FolderId): FolderId {
+  return foldersAbove(objects, folderId).at(-1) ?? folderId;
+}
+
+/** For usage tracking. */
+export function keyspaceKindLabel([scope]: Keyspace): string {
+  return scope === "user-vspace" ? "shared-space" : scope;
+}
+
+/** This and what follows: without deleted and trashed ones, and without what lies in a trashed folder. */
+export function direntsById(
+  state: Listings,
+  keyspace: Keyspace,
+  entryType?: Dirent["entryType"],
+): Readonly<Record<string, WithId<Dirent>>> {
+  const objects = keyspaceObjects(state, keyspace);
+  const wanted = objectsOfKind(objects, "dirent").filter((dirent) => !entryType || dirent.entryType === entryType);
+  return indexBy(
+    wanted.filter(({ id }) => !isInTrash(objects, id)),
+    ({ id }) => id,
+  );
+}
+
+function isInTrash(objects: ObjectMap, id: string): boolean {
+  return [id, ...foldersAbove(objects, id)].some((at) => direntAt(objects, at)?.trashedAt !== undefined);
+}
+
+function listedDirents(state: Listings, keyspace: Keyspace): readonly ListedDirent[] {
+  const inPrivateSpace = isEqual(keyspace, privateKeyspace(state)) ? { private: true } : { inSharedFolder: true };
+  const marks = {
+    "private-space": inPrivateSpace,
+    "user-vspace": { shared: true },
+    workspace: {},
+    editor: {},
+    document: {},
+  };
+  return Object.values(direntsById(state, keyspace)).map((dirent) => ({ ...dirent, ...marks[keyspace[0]] }));
+}
+
+/** Directly in the folder, or at the top level; of user-vspace: presentations shared with the person. */
+export function folderEntries(state: Listings, keyspace: Keyspace, folderId?: FolderId): readonly ListedDirent[] {
+  const dirents = listedDirents(state, keyspace);
+  return keyspace[0] === "user-vspace" ? dirents : dirents.filter(({ parent }) => parent === folderId);
+}
+
+/** At any depth. */
+export function folderContents(state: Listings, folderId: FolderId): readonly ListedDirent[] {
+  const keyspace = folderKeyspace(state, folderId);
+  if (!keyspace) return [];
+  const objects = keyspaceObjects(state, keyspace);
+  return listedDirents(state, keyspace).filter(({ id }) => foldersAbove(objects, id).includes(folderId));
+}
+
+/** 0: top level. */
+export function folderDepth(state: Listings, folderId: FolderId): number {
+  const keyspace = folderKeyspace(state, folderId);
+  return keyspace ? foldersAbove(keyspaceObjects(state, keyspace), folderId).length : 0;
+}
+
+export function direntOfDocument(
+  state: AppState,
+  keyspace: Keyspace,
+  documentId: DocumentId,
+): WithId<DocumentDirent> | undefined {
+  const dirent = liveQuery(state, keyspace, "documents")?.[documentId];
+  return dirent && !isInTrash(keyspaceObjects(state, keyspace), dirent.id) ? dirent : undefined;
+}
+
+/** The event that stores it. The marks of where it was found stay behind. */
+export function writeDirent(keyspace: Keyspace, dirent: WithId<Dirent>): AppEvent {
+  const { id, private: _private, shared: _shared, inSharedFolder: _inSharedFolder, ...data }: ListedDirent = dirent;
+  return ["objects/set", keyspace, ["dirent", id, data]];
+}

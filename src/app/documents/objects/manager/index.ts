@@ -1,0 +1,1 @@
+export type * from "app/documents/objects/manager/types";

@@ -1,0 +1,70 @@
+// What the application makes of a document manager's events.
+import { autosaveSettings, setAside } from "app/documents/backups/write";
+import type { DocumentManager } from "app/documents/manager";
+import type { SyncAction, SyncFailure } from "app/documents/sync/core";
+import { reportSyncStatus } from "app/documents/sync/managers";
+import { isAvailable } from "app/frame/available";
+import { reportError } from "app/services/error-reporting";
+import { isEnabled } from "app/services/feature-flags/fx";
+import { entry } from "lib/config";
+import type { DocumentId } from "model/types";
+import { runEffects } from "store/effects";
+import { dispatch, dispatchSync } from "store/events";
+import { getState } from "store/state";
+
+function reportFailure(documentId: DocumentId, action: SyncAction, reason: SyncFailure, error: unknown): void {
+  if (reason === "unknown") reportError("A document failed to sync", { documentId, action }, error);
+  reportSyncStatus({ key: ["document-manager", documentId, action], status: "error", reason });
+}
+
+/** From before the start on. A start that fails is told of by whoever asked for the document. */
+export function wireStorageEvents(documentId: DocumentId, manager: DocumentManager): void {
+  const id = ["document-manager", documentId] as const;
+  manager.listen("storage-initialized", (storage) => dispatch(["sync/storage-initialized", id, storage]));
+  manager.listen("write-queue-error", ({ reason, error }) => reportFailure(documentId, "push", reason, error));
+  manager.listen("set-aside", (changes) => setAside(documentId, changes));
+  manager.listen("closed", () => {
+    reportSyncStatus({ key: [...id, "pull"], status: "closed" });
+    reportSyncStatus({ key: [...id, "push"], status: "closed" });
+    dispatch(["sync/manager-closed", id]);
+  });
+}
+
+function scheduleAutosave(): void {
+  if (!entry("desktop-app") || !isEnabled("background-autosave")) return;
+  runEffects({
+    "dispatch-debounce": { key: "autosave", ms: autosaveSettings().intervalMs, dispatch: ["document/autosave"] },
+  });
+}
+
+export function wireEvents(documentId: DocumentId, manager: DocumentManager): void {
+  // Managers also run for documents that no page shows.
+  const isShown = () => getState().document?.id === documentId;
+
+  function showSeqId(): void {
+    if (isShown() && getState().document?.seqId !== manager.seqId())
+      dispatch(["document/set-seq-id", documentId, manager.seqId()]);
+  }
+
+  manager.listen("local-change", scheduleAutosave);
+  manager.listen("update", ({ entities }, changes = []) => {
+    if (!isShown()) return;
+    dispatchSync(["entities/document-changed", documentId, entities]);
+    if (isAvailable("document/remote-changed")) dispatchSync(["document/remote-changed", documentId, changes]);
+    showSeqId();
+  });
+  manager.listen("meta-changed", (meta) => isShown() && dispatchSync(["document/set-meta", documentId, meta]));
+  manager.listen("interrupted", ({ action, reason, error }) => reportFailure(documentId, action, reason, error));
+  manager.listen("succeeded", ({ action }) => {
+    reportSyncStatus({ key: ["document-manager", documentId, action], status: "ok" });
+    // A push whose answer was lost may have come back with this pull: then none follows to take its error away.
+    if (action === "pull" && manager.isSynced()) withdrawPushError();
+    showSeqId();
+  });
+  manager.listen("switchover", withdrawPushError);
+
+  function withdrawPushError(): void {
+    const isFailing = getState().syncErrors.some(({ key }) => key[1] === documentId && key[2] === "push");
+    if (isFailing) reportSyncStatus({ key: ["document-manager", documentId, "push"], status: "closed" });
+  }
+}

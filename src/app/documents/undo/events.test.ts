@@ -1,0 +1,150 @@
+import "app/documents/undo/events";
+import { makeTransaction, withTransaction } from "app/documents/entities/core";
+import { stateWith } from "app/documents/entities/fixtures";
+import { undoHistory } from "app/documents/undo/interceptor";
+import type { EditorState } from "app/editor/db";
+import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
+import { deck, documentId, id, textBlock } from "model/entities/fixtures";
+import type { DocumentValue, Transaction, TransactionInput } from "model/types";
+import { regFx } from "store/effects";
+import { dispatch, regEventDb, regEventFx, regInterceptor } from "store/events";
+import type { AppEvent } from "store/registry";
+import { getState, setState } from "store/state";
+import { readSub } from "store/subs";
+import { beforeEach, expect, it, vi } from "vitest";
+
+const [first, second, block] = [id(1000), id(2000), id(1001)];
+let managed: DocumentValue;
+let sent: Transaction[];
+let pendingInput: TransactionInput;
+
+const manager = {
+  transact(transaction: Transaction) {
+    sent.push(transaction);
+    managed = applyTransaction(managed, transaction);
+  },
+  document: () => managed,
+  seqId: () => 0,
+};
+vi.mock("lib/resource-proxy", () => ({ getResource: () => manager }));
+
+function changeEditor(changes: Partial<EditorState>) {
+  const db = getState();
+  return { ...db, editors: { [documentId]: { ...db.editors[documentId], ...changes } as EditorState } };
+}
+
+// Stand-ins for the editor.
+regInterceptor(undoHistory);
+regFx("analytics/track", () => undefined);
+regEventDb("editor/tidy", (db) => withTransaction(db, pendingInput));
+regEventFx("editor/group", ({ db }) => ({ "editor/transact": { db, ...pendingInput } }));
+regEventDb("editor/go-to-slide", (_, currentSlideId) => changeEditor({ currentSlideId }));
+regEventDb("editor/restore-context", (_, context) =>
+  changeEditor({ selection: { blocks: context.blockSelection, groups: [] } }),
+);
+
+async function run(...events: AppEvent[]) {
+  for (const event of events) dispatch(event);
+  await new Promise((resolve) => setImmediate(resolve));
+  expect(getState().document?.entities).toEqual(managed.entities);
+}
+const undo = () => run(["history/undo"]);
+const redo = () => run(["history/redo"]);
+
+function iChange(input: TransactionInput, event: AppEvent = ["editor/tidy"]) {
+  pendingInput = input;
+  return run(event);
+}
+
+function theyChange(input: TransactionInput) {
+  const transaction = makeTransaction(getState(), input);
+  if (transaction) managed = applyTransaction(managed, transaction);
+  return run(["entities/document-changed", documentId, managed.entities]);
+}
+
+const blockWith = (attributes: object) => ({ putEntities: [textBlock(block, attributes)] });
+const slidesBecome = (...slides: string[]): TransactionInput => ({
+  putEntities: [
+    ...slides.filter((slideId) => !(slideId in managed.entities)).map((slideId) => makeSlide({ id: slideId })),
+    { id: documentId, kind: "document", slides },
+  ],
+});
+const slides = () => slideIdsOf(managed.entities, documentId);
+const editor = () => getState().editors[documentId];
+
+beforeEach(() => {
+  managed = { entities: deck(2, 1) };
+  sent = [];
+  setState(stateWith(managed.entities));
+  setState(changeEditor({ currentSlideId: first, selection: { blocks: [], groups: [] } }));
+});
+
+it.each<AppEvent>([["editor/tidy"], ["editor/group"]])(
+  "undoes and redoes the changes of %s, also twice in one go",
+  async (...event) => {
+    await iChange(blockWith({ opacity: 0.2 }), event as AppEvent);
+    await iChange(blockWith({ opacity: 0.4 }), event as AppEvent);
+    expect(readSub("undo/count", documentId)).toBe(2);
+    await run(["history/undo"], ["history/undo"], ["history/undo"]);
+    expect(managed.entities).toEqual(deck(2, 1));
+    await redo();
+    expect(managed.entities[block]).toMatchObject({ opacity: 0.2 });
+    await iChange(blockWith({ opacity: 0.9 }), event as AppEvent);
+    await redo();
+    expect(managed.entities[block]).toMatchObject({ opacity: 0.9 });
+    expect(sent).toHaveLength(6);
+  },
+);
+
+it("goes to the slide of the change and selects what was selected before the gesture", async () => {
+  setState(changeEditor({ selectionBefore: { blocks: [block], groups: [] } }));
+  await iChange({ ...blockWith({ opacity: 0.2 }), meta: { blocksAdded: true } });
+  await run(["editor/go-to-slide", second], ["history/undo"]);
+  expect(editor()).toEqual({ currentSlideId: first, selection: { blocks: [block], groups: [] } });
+  await redo();
+  expect(editor()?.selection.blocks).toEqual([]);
+  expect(sent.map(({ meta }) => [Object.keys(meta)[0], meta.undo])).toEqual([
+    ["blocksAdded", undefined],
+    ["blocksRemoved", true],
+    ["blocksAdded", undefined],
+  ]);
+});
+
+it("brings a deleted slide back to its place and shows it; redo leaves it again", async () => {
+  await iChange({ ...slidesBecome(second), meta: { deletedSlideIds: first } });
+  await run(["editor/go-to-slide", second], ["history/undo"]);
+  expect([slides(), editor()?.currentSlideId]).toEqual([[first, second], first]);
+  await redo();
+  expect([slides(), editor()?.currentSlideId]).toEqual([[second], second]);
+});
+
+it("leaves what others have changed since, on the way back and forth", async () => {
+  await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
+  await theyChange(blockWith({ opacity: 0.2, rotation: 99, fontSize: 3 }));
+  await undo();
+  expect(managed.entities[block]).toEqual(textBlock(block, { rotation: 99, fontSize: 3 }));
+  await theyChange(blockWith({ opacity: 0.7 }));
+  await redo();
+  expect(managed.entities[block]).toEqual(textBlock(block, { opacity: 0.7 }));
+});
+
+it("keeps others' slides, and doesn't revive one that they deleted", async () => {
+  await iChange(slidesBecome(first, id(7), second));
+  await theyChange(slidesBecome(first, id(7), id(8), second));
+  await undo();
+  expect(slides()).toEqual([first, id(8), second]);
+  await iChange(slidesBecome(second, first, id(8)));
+  await theyChange(slidesBecome(first, id(8)));
+  await undo();
+  await redo();
+  expect(slides()).toEqual([first, id(8)]);
+});
+
+it("only moves the entry when its slide has been deleted by somebody else", async () => {
+  await iChange(blockWith({ opacity: 0.2 }));
+  await theyChange(slidesBecome(second));
+  await undo();
+  expect(readSub("undo/count", documentId)).toBe(0);
+  await redo();
+  expect([readSub("undo/count", documentId), sent.length]).toEqual([1, 1]);
+});

@@ -1,0 +1,96 @@
+import { showTransaction } from "app/documents/entities/core";
+import { historyOf, shiftHistory } from "app/documents/undo/history";
+import type { TransactionEntry } from "app/documents/undo/types";
+import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { AppState } from "app/state";
+import { invertMeta, invertOps, isDeletion, isInsertion, uncontestedOps } from "model/entities/inverse";
+import { slideIdsOf } from "model/entities/read";
+import { buildTransaction } from "model/entities/transactions";
+import type { Op, SlideId, Transaction, TransactionMeta } from "model/types";
+import type { EffectMap } from "store/effects";
+import { regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+import { regSub } from "store/subs";
+
+const openHistory = (db: AppState) => db.document && historyOf(db, db.document.id);
+const openSlides = ({ document }: AppState) => (document ? slideIdsOf(document.entities, document.id) : []);
+const goTo = (slideId: SlideId): AppEvent => ["editor/go-to-slide", slideId];
+const restoreContext = ({ context }: TransactionEntry): AppEvent => ["editor/restore-context", context];
+
+/** The slide on which the change was made, when it is gone; a change made outside the editor has none. */
+function missingSlide(db: AppState, { context: { currentSlideId } }: TransactionEntry): SlideId | undefined {
+  return currentSlideId && !openSlides(db).includes(currentSlideId) ? currentSlideId : undefined;
+}
+
+const bringsBack = (ops: readonly Op[], slideId: SlideId) => ops.some((op) => isInsertion(op) && op.value === slideId);
+
+/**
+ * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
+ * that the way back leaves the others' changes alone too.
+ */
+function replay(
+  direction: "undo" | "redo",
+  db: AppState,
+  entry: TransactionEntry,
+  meta: TransactionMeta,
+): { db: AppState; transaction?: Transaction } {
+  const entities = db.document?.entities ?? {};
+  const ops = uncontestedOps(entities, direction === "undo" ? invertOps(entry.ops) : entry.ops);
+  const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
+  const shifted = shiftHistory(direction, db, replayed);
+  if (ops.length === 0) return { db: shifted };
+  const transaction = buildTransaction(db.sources, { documentId: entry.documentId, ops, meta, entities });
+  return { db: showTransaction(shifted, transaction), transaction };
+}
+
+function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
+  const missing = missingSlide(db, entry);
+  if (missing && !bringsBack(invertOps(entry.ops), missing)) return { db: shiftHistory("undo", db, entry) };
+  const slideId = entry.context.currentSlideId;
+  const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
+  const events: AppEvent[] = [restoreContext(entry)];
+  if (isElsewhere) events.unshift(goTo(slideId));
+  const undone = replay("undo", db, entry, invertMeta(entry.meta));
+  return {
+    db: undone.db,
+    "dispatch-n": events,
+    "entities/transact": [undone.transaction, missing ? [goTo(missing)] : []],
+    "analytics/track": ["editor/undone", { ...details, meta: JSON.stringify(entry.meta) }],
+  };
+}
+
+function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDetails = {}): EffectMap {
+  const { meta } = entry;
+  const always: EffectMap = {
+    "analytics/track": ["editor/redone", { via, ...(source && { source }), meta: JSON.stringify(meta) }],
+    "dispatch-n": meta.deletedSlideIds ? slideDeletionEvents(meta.deletedSlideIds) : [],
+  };
+  const missing = missingSlide(db, entry);
+  if (missing && !bringsBack(entry.ops, missing)) return { ...always, db: shiftHistory("redo", db, entry) };
+  const redone = replay("redo", db, entry, meta);
+  return { ...always, db: redone.db, "entities/transact": [redone.transaction, [restoreContext(entry)]] };
+}
+
+regEventFx("history/undo", ({ db }, details) => {
+  const entry = openHistory(db)?.undoStack.at(-1);
+  return entry && (entry.action ? skipUndo(db, entry) : undo(db, entry, details));
+});
+
+regEventFx("history/redo", ({ db }, details) => {
+  const entry = openHistory(db)?.redoStack.at(-1);
+  return entry && (entry.action ? skipRedo(db, entry) : redo(db, entry, details));
+});
+
+regEventFx("slides/leave-deleted", ({ db }, slideIds) => {
+  const shown = db.document && db.editors[db.document.id]?.currentSlideId;
+  const slides = openSlides(db);
+  if (!shown || !slideIds.includes(shown) || slides.includes(shown)) return undefined;
+  // The deletion is the newest entry, and its op knows the slide's neighbours.
+  const entry = openHistory(db)?.undoStack.at(-1);
+  const deletion = entry?.action ? undefined : entry?.ops.filter(isDeletion).find((op) => op.value === shown);
+  const neighbour = deletion?.anchors?.find((id) => slides.includes(id)) ?? slides[0];
+  return neighbour ? { dispatch: goTo(neighbour) } : undefined;
+});
+
+regSub("undo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).undoStack.length));

@@ -1,0 +1,62 @@
+import { withTransaction } from "app/documents/entities/core";
+import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
+import type { AppState } from "app/state";
+import { invertMeta, invertOps, uncontestedOps } from "model/entities/inverse";
+import type { DocumentId, Transaction } from "model/types";
+import type { AppEvent } from "store/registry";
+
+const MAX_UNDO_STEPS = 1000;
+const EMPTY: HistoryStacks = { undoStack: [], redoStack: [] };
+
+export function historyOf(state: AppState, documentId: DocumentId): HistoryStacks {
+  return state.histories[documentId] ?? EMPTY;
+}
+
+function withHistory(state: AppState, documentId: DocumentId, stacks: HistoryStacks): AppState {
+  return { ...state, histories: { ...state.histories, [documentId]: stacks } };
+}
+
+/** The selection to come back to is the one from before the gesture that made the change. */
+export function recordHistory(
+  state: AppState,
+  transaction: Transaction & { readonly originEvent: AppEvent },
+): AppState {
+  const { documentId } = transaction;
+  const editor = state.editors[documentId];
+  const selection = editor?.selectionBefore ?? editor?.selection;
+  const context = {
+    currentSlideId: editor?.currentSlideId,
+    selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
+    blockSelection: selection?.blocks ?? [],
+    groupSelection: selection?.groups ?? [],
+  };
+  const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];
+  const recorded = withHistory(state, documentId, { undoStack, redoStack: [] });
+  if (!editor?.selectionBefore) return recorded;
+  const { selectionBefore: _, ...settled } = editor;
+  return { ...recorded, editors: { ...state.editors, [documentId]: settled } };
+}
+
+/** Moves the newest entry to the other stack; applies nothing. */
+export function shiftHistory(direction: "undo" | "redo", state: AppState, entry: HistoryEntry): AppState {
+  const documentId = entry.action ? state.document?.id : entry.documentId;
+  if (!documentId) return state;
+  const selection = state.editors[documentId]?.selection;
+  const selected = { blockSelection: selection?.blocks ?? [], groupSelection: selection?.groups ?? [] };
+  const moved = entry.action ? entry : { ...entry, context: { ...entry.context, ...selected } };
+  const { undoStack, redoStack } = historyOf(state, documentId);
+  return withHistory(
+    state,
+    documentId,
+    direction === "undo"
+      ? { undoStack: undoStack.slice(0, -1), redoStack: [...redoStack, moved] }
+      : { undoStack: [...undoStack, moved], redoStack: redoStack.slice(0, -1) },
+  );
+}
+
+/** Takes back this one change of the open document, whatever came after it, as a change of its own. */
+export function undoTransaction(state: AppState, transaction: Transaction): AppState {
+  if (state.document?.id !== transaction.documentId) return state;
+  const ops = uncontestedOps(state.document.entities, invertOps(transaction.ops));
+  return withTransaction(state, { ops, meta: invertMeta(transaction.meta) });
+}

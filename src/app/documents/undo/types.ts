@@ -1,0 +1,31 @@
+import type { BlockId, DocumentId, GroupId, SlideId, Transaction } from "model/types";
+import type { AppEvent } from "store/registry";
+
+/** What the editor shows again when the entry is applied. */
+export interface HistoryContext {
+  readonly currentSlideId?: SlideId;
+  readonly selectedSlideIds: ReadonlySet<SlideId>;
+  readonly blockSelection: readonly BlockId[];
+  readonly groupSelection: readonly GroupId[];
+}
+
+export interface TransactionEntry extends Transaction {
+  readonly action?: undefined;
+  readonly context: HistoryContext;
+  readonly originEvent: AppEvent;
+}
+
+/** Undo only moves it; redo deletes the document again. */
+export interface DocumentDeletionEntry {
+  readonly action: "document-deleted";
+  readonly document: { readonly documentId: DocumentId };
+  readonly context: HistoryContext;
+}
+
+export type HistoryEntry = TransactionEntry | DocumentDeletionEntry;
+
+/** Newest last. */
+export interface HistoryStacks {
+  readonly undoStack: readonly HistoryEntry[];
+  readonly redoStack: readonly HistoryEntry[];
+}

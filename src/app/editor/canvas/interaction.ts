@@ -1,0 +1,45 @@
+import type { TableBorder } from "model/table/core";
+import type { BlockId, CanvasRect, EntityId } from "model/types";
+
+/** `mod`: Command on macOS, Control elsewhere. */
+export interface Modifiers {
+  readonly shift: boolean;
+  readonly alt: boolean;
+  readonly mod: boolean;
+  /** A press that opens the context menu. */
+  readonly contextClick?: boolean;
+}
+
+/** CSS px of the window. */
+export interface Pointer extends Modifiers {
+  readonly x: number;
+  readonly y: number;
+}
+
+/** The edges that a handle moves, by their stored names: on a mirrored axis the start lies right or below. */
+export interface Handle {
+  readonly x?: "xStart" | "xEnd";
+  readonly y?: "yStart" | "yEnd";
+}
+
+/** What a drag on the canvas does */
+export type Gesture =
+  | { readonly mode: "moving" }
+  | { readonly mode: "swapping"; readonly id: EntityId }
+  /** One block by its own handle, or several, or a group, by the frame around them. */
+  | { readonly mode: "resizing"; readonly ids: readonly EntityId[]; readonly handle: Handle }
+  | { readonly mode: "line-end"; readonly id: BlockId; readonly end: "xStart" | "xEnd" }
+  /** `center`: of what is turned, in the window. */
+  | { readonly mode: "rotating"; readonly center: { readonly x: number; readonly y: number } }
+  /** The frame over an image that stands still. */
+  | { readonly mode: "cropping"; readonly id: BlockId; readonly handle: Handle }
+  /** The image under a frame that stands still. */
+  | { readonly mode: "panning"; readonly id: BlockId }
+  /** Only says that the zoom slider is held: the scale travels as an attribute. */
+  | { readonly mode: "crop-zooming"; readonly id: BlockId }
+  | ({ readonly mode: "table-border"; readonly id: BlockId } & TableBorder)
+  /** A rectangle on the empty slide. `slide`: where that lies in the window. */
+  | { readonly mode: "selecting-area"; readonly slide: CanvasRect };
+
+/** "inserting": the next click on the slide places something. */
+export type InteractionMode = "idle" | "inserting" | Gesture["mode"];

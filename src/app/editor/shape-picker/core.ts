@@ -1,0 +1,1 @@
+export type ShapeGroup = "basic-shapes" | "line" | "button" | "wide-shapes";

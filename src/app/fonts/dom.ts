@@ -1,2 +1,0 @@
-export { installFontFaces } from "app/fonts/faces";
-export { uploadFontFile } from "app/fonts/upload-file";

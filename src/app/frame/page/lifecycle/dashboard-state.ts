@@ -1,0 +1,143 @@
+import type { Template } from "api/endpoints";
+import { isAvailable } from "app/frame/available";
+import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
+import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
+import { detourAlert, dispatchInOrder } from "app/frame/page/lifecycle/visit";
+import { classifyError, request } from "app/services/api-client";
+import { t } from "app/services/l10n";
+import { entry } from "lib/config";
+import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
+import type { DocumentId } from "model/types";
+import { dispatch } from "store/events";
+import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
+
+/** For tracking. */
+const pageTypes: { readonly [Name in RouteName]?: string } = {
+  dashboard: "all-presentations",
+  home: "workspace",
+  folder: "workspace-folder",
+  "private-space": "private",
+  "private-folder": "private-folder",
+  "shared-space": "shared",
+  "shared-folder": "shared-folder",
+  "guest-workspace": "guest",
+  library: "library",
+  trash: "trash",
+  welcome: "welcome",
+};
+
+/** What the parameter "tab" opens over the page. */
+const tabEvents: Readonly<Record<string, AppEvent>> = {
+  notifications: ["notifications/open-settings", "notifications"],
+  "email-preferences": ["notifications/open-settings", "email-preferences"],
+  "notifications-preferences": ["notifications/open-settings", "notifications-preferences"],
+  "notifications-preferences-success": ["notifications/open-settings", "notifications-preferences", "success"],
+  "notifications-preferences-failed": ["notifications/open-settings", "notifications-preferences", "failed"],
+};
+
+/** Errands on top of a page: the way back from a presentation doesn't lead to them. */
+const detours: readonly RouteName[] = [
+  "template-details",
+  "invite-members",
+  "template-picker",
+  "library-details",
+  "new-in-workspace",
+];
+
+const closingModals: readonly RouteName[] = [
+  "private-folder",
+  "private-space",
+  "folder",
+  "dashboard",
+  "shared-space",
+  "library",
+  "home",
+  "template-picker",
+  "template-details",
+];
+
+/** Shows the dashboard's page, and opens the modal that its route names. */
+export function openModalRoute(route: RouteState): void {
+  enterDashboard(route);
+  const tab = routeParam(route, "tab") ?? "";
+  const tabEvent = Object.hasOwn(tabEvents, tab) && tabEvents[tab];
+  dispatchInOrder(openingEvent(route), tabEvent && settingsEvent(tabEvent));
+}
+
+/** Until the settings exist, a link to them says that they don't. */
+export function settingsEvent(event: AppEvent): AppEvent {
+  if (isAvailable(event[0])) return event;
+  return detourAlert(t("frame/not-built", { page: t("not-built/settings") }));
+}
+
+function openingEvent(route: RouteState): AppEvent | false {
+  // A modal without a view would take the keys and show nothing.
+  const hasTemplateViews = isAvailable("template-details/changed");
+  switch (route.name) {
+    case "template-picker":
+      return hasTemplateViews && ["modal/open", "template-picker"];
+    case "template-details":
+      return hasTemplateViews && ["modal/open", "template-details", { templateId: route.params.templateId }];
+    case "workspace-editors":
+      return ["workspace/fetch-editors"];
+    case "new-in-workspace":
+      return isAvailable("dashboard/create-presentation") && ["dashboard/create-presentation"];
+    default:
+      return false;
+  }
+}
+
+function enterDashboard(route: RouteState): void {
+  const { name } = route;
+  clearDocumentState();
+  dispatchInOrder(
+    ["workspace/set-current", routeParam(route, "workspaceId")],
+    ["window/set-title", t("page/dashboard-title")],
+    [
+      "location/set",
+      {
+        guest: name === "guest-workspace" || name === "guest-workspace-sidebar",
+        sharedSpace: name === "shared-space" || name === "shared-folder",
+        sharedFolder: name === "shared-folder",
+        privateSpace: name === "private-space" || name === "private-folder",
+      },
+    ],
+    entry("desktop-app") && ["app-bar/set-template-route", name === "template-details" || name === "template-picker"],
+  );
+  const pageType = pageTypes[name];
+  if (!pageType) return;
+  const inBeta = getState().session.user?.publishingBeta && /(^|; )accessed-publishing-beta=/.test(document.cookie);
+  const action = inBeta ? { action: "open-publishing-beta-page" } : undefined;
+  dispatch(["analytics/track-event", "dashboard/page-viewed", { pageType, ...action, ...route.opts }]);
+}
+
+export async function leaveDashboard(left: RouteState, entered: RouteState): Promise<void> {
+  await confirmUnsyncedChanges(left, entered);
+  const remembered = {
+    name: left.name === "generate" ? "dashboard" : left.name,
+    params: { ...left.params, tab: undefined },
+  };
+  dispatchInOrder(
+    // A page in a workspace sets its own when it shows; until then this one stays whole.
+    !routeParam(entered, "workspaceId") && ["workspace/set-current"],
+    !detours.includes(left.name) && ["dashboard/set-last-route", remembered as Route],
+    closingModals.includes(left.name) && ["modal/close", "all"],
+    left.name === "workspace-editors" && ["workspaces/reload"],
+    entry("desktop-app") && ["app-bar/set-template-route", false],
+  );
+}
+
+/** The record at hand when it is complete. */
+export async function loadTemplateDetails(templateId: DocumentId, template?: Template): Promise<void> {
+  dispatch(["template-details/changed", { templateId, status: "loading", template }]);
+  try {
+    const isComplete = template !== undefined && template.slides.length >= template.slideCount;
+    const loaded = isComplete ? template : await request({ path: "/fetch-template", params: { templateId } });
+    dispatch(["template-details/changed", { templateId, status: "loaded", template: loaded }]);
+  } catch (error) {
+    const kind = classifyError(error, { forbiddenOn404: true });
+    const failure = kind === "forbidden" ? "missing" : "error";
+    dispatch(["template-details/changed", { templateId, status: kind === "network" ? "offline" : failure, template }]);
+  }
+}

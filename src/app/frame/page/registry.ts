@@ -1,0 +1,23 @@
+import type { PageContext } from "app/frame/page/core";
+import type { PageFailure } from "app/frame/page/db";
+import type { RouteState } from "lib/router";
+
+declare module "store/registry" {
+  interface Events {
+    /** A page begins to open: what belongs to the old one closes. */
+    "page/activating": [];
+    /** Shown in the page's place, until the next navigation. */
+    "page/failed": [failure: PageFailure];
+    /** Nothing: the window shows that a page is loading. */
+    "page/shown": [route?: RouteState];
+    "page/retry": [];
+    /** A page that waited for the network is tried again. */
+    "page/back-online": [];
+  }
+
+  interface Subs {
+    "page/shown-route": [[], RouteState | undefined];
+    "page/failure": [[], PageFailure | undefined];
+    "page/context": [[], PageContext];
+  }
+}

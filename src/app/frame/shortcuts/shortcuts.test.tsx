@@ -1,0 +1,90 @@
+// @vitest-environment happy-dom
+import { bindShortcuts } from "app/frame/shortcuts";
+import { matchesCombo } from "app/frame/shortcuts/core";
+import { windowShortcuts } from "app/frame/shortcuts/tables";
+import { ShortcutKeys } from "components/frame/shortcuts/views";
+import { readConfig } from "lib/config";
+import { regEventFx } from "store/events";
+import { find, press, show, startStore } from "tests/support/frame";
+import { expect, test, vi } from "vitest";
+
+const none = { code: "", ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
+
+test.each([
+  ["mod+z", { key: "z", ctrlKey: true }, false, true],
+  ["mod+z", { key: "z", ctrlKey: true }, true, false],
+  ["mod+z", { key: "Z", ctrlKey: true, shiftKey: true }, false, false],
+  ["mod+shift+z", { key: "Z", metaKey: true, shiftKey: true }, true, true],
+  ["n", { key: "N", shiftKey: true }, false, false],
+  ["n", { key: "n", altKey: true }, false, false],
+  ["?", { key: "?", shiftKey: true }, false, true],
+  ["command+option+right", { key: "ArrowRight", metaKey: true, altKey: true }, true, true],
+  // Other keyboards: German, where Y lies in Z's place; French digits; Russian; Option on a Mac.
+  ["mod+z", { key: "y", code: "KeyZ", ctrlKey: true }, false, false],
+  ["mod+1", { key: "&", code: "Digit1", ctrlKey: true }, false, true],
+  ["mod+z", { key: "я", code: "KeyZ", ctrlKey: true }, false, true],
+  ["alt+a", { key: "å", code: "KeyA", altKey: true }, true, true],
+])("%s for %j (Mac: %s) is %s", (combo, key, mac, matches) => {
+  expect(matchesCombo(combo, { ...none, ...key }, mac)).toBe(matches);
+});
+
+test("keys rest while a field or a view that takes them has the focus", async () => {
+  const events = startStore();
+  bindShortcuts({ x: ["alerts/close", "x"], y: ["alerts/close", "y"], "ctrl+tab": ["alerts/close", "tab"] });
+  await show(
+    <>
+      <input />
+      <div data-override-shortcuts="*" data-override-shortcuts-exceptions="y">
+        <button type="button" />
+      </div>
+    </>,
+  );
+  const heard: unknown[] = [];
+  for (const selector of ["input", "button"]) {
+    find(selector).focus();
+    heard.push([await press("x"), await press("y"), await press("Tab", { ctrlKey: true })]);
+  }
+  expect(heard).toEqual([
+    [true, true, false],
+    [true, false, false],
+  ]);
+  expect(events.map((event) => event[1])).toEqual(["tab", "y", "tab"]);
+});
+
+test("binding again replaces every key, the catch-all too", async () => {
+  const events = startStore();
+  bindShortcuts({ a: ["alerts/close", "old"], "*": ["alerts/close", "old"] });
+  bindShortcuts({ b: { event: ["alerts/close", "b"], keepDefault: true }, "*": ["modal/close"] });
+  await press("a");
+  expect(await press("b")).toBe(true);
+  expect(events).toEqual([
+    ["modal/close", "a"],
+    ["alerts/close", "b"],
+  ]);
+});
+
+test("tabs have keys on the desktop only, and what isn't built has none until it is", () => {
+  startStore();
+  expect(Object.keys(windowShortcuts(readConfig()))).not.toEqual(expect.arrayContaining(["ctrl+tab"]));
+  startStore({}, { platform: "linux" });
+  expect(windowShortcuts(readConfig())).toMatchObject({
+    "mod+9": ["app-bar/go-to-tab", 8],
+    "mod+0": ["app-bar/go-to-tab", 9],
+  });
+  expect(windowShortcuts(readConfig())).not.toHaveProperty("t");
+  regEventFx("templates/create-template", () => undefined);
+  expect(windowShortcuts(readConfig())).toHaveProperty("t");
+});
+
+test.each([
+  ["MacIntel", "[⌘][Opt][Return][Esc] or x[/]"],
+  ["Linux x86_64", "[Ctrl][Alt][Enter][Esc] or x[/]"],
+])("key caps on %s", async (platform, drawn) => {
+  vi.spyOn(navigator, "platform", "get").mockReturnValue(platform);
+  startStore();
+  await show(<ShortcutKeys keys="mod alt enter esc | 'x' slash" />);
+  const parts = [...find(".shortcut-keys").children].map(({ tagName, textContent }) =>
+    tagName === "KBD" ? `[${textContent}]` : ` ${textContent}`,
+  );
+  expect(parts.join("")).toBe(drawn);
+});

@@ -1,0 +1,101 @@
+import { nextAndPrevious, switchToDocumentTab } from "app/frame/page/core";
+import { dashboardRoute, workspaceRoute } from "app/frame/tabs/core";
+import { t } from "app/services/l10n";
+import type { AppState } from "app/state";
+import { routeParam } from "lib/router";
+import type { DocumentId } from "model/types";
+import type { EffectMap } from "store/effects";
+import { regEventDb, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+import { regSub } from "store/subs";
+
+regEventDb("tabs/set-document", (db, tab) => {
+  const { documents, order } = db.tabs;
+  const { documentId } = tab;
+  return {
+    ...db,
+    tabs: {
+      documents: { ...documents, [documentId]: { ...tab, slideId: tab.slideId ?? documents[documentId]?.slideId } },
+      order: order.includes(documentId) ? order : [...order, documentId],
+    },
+  };
+});
+
+regEventDb("tabs/remember-title", (db, documentId, title) => ({
+  ...db,
+  tabTitles: { ...db.tabTitles, [documentId]: title },
+}));
+
+function replacing(event: AppEvent | undefined): AppEvent | undefined {
+  if (event?.[0] === "router/navigate") return ["router/navigate-replace", event[1]];
+  return event;
+}
+
+regEventFx("tabs/switch-to", ({ db }, { documentId, replace }) => {
+  if (routeParam(db.route, "documentId") === documentId) return undefined;
+  const effects = switchToDocumentTab(db, documentId, { skipTracking: replace });
+  return replace && effects ? { ...effects, "dispatch-n": effects["dispatch-n"]?.map(replacing) } : effects;
+});
+
+function withoutTab(db: AppState, documentId: DocumentId): AppState {
+  const { [documentId]: _, ...documents } = db.tabs.documents;
+  return { ...db, tabs: { documents, order: db.tabs.order.filter((id) => id !== documentId) } };
+}
+
+regEventFx("tabs/close-document", ({ db }, { documentId, active }) => {
+  const tab = db.tabs.documents[documentId];
+  if (!tab) return undefined;
+  const next = nextAndPrevious(db, documentId);
+  const successor: AppEvent = next
+    ? ["tabs/switch-to", { documentId: next.documentId, replace: true }]
+    : ["tabs/go-to-dashboard"];
+  const openCount = db.tabs.order.length - 1;
+  return {
+    db: withoutTab(db, documentId),
+    "analytics/track": ["presentation/closed", { closedCount: 1, documentId, workspaceId: tab.workspaceId, openCount }],
+    dispatch: active ? successor : undefined,
+  };
+});
+
+regEventFx("tabs/go-to-dashboard", ({ db, read }) => ({
+  "router/navigate": read("dashboard/remembered-location") ?? dashboardRoute(db),
+}));
+
+function goToTab(db: AppState, index: number): EffectMap | undefined {
+  if (index === 0) return { dispatch: ["tabs/go-to-dashboard"] };
+  const documentId = db.tabs.order[index - 1];
+  return documentId ? { dispatch: ["tabs/switch-to", { documentId }] } : undefined;
+}
+
+function stepTabs(db: AppState, step: 1 | -1): EffectMap | undefined {
+  const count = db.tabs.order.length + 1;
+  const shown = db.tabs.order.indexOf(routeParam(db.route, "documentId") ?? "") + 1;
+  return count > 1 ? goToTab(db, (shown + step + count) % count) : undefined;
+}
+
+regEventFx("app-bar/go-to-tab", ({ db }, index) => goToTab(db, index));
+regEventFx("app-bar/next-tab", ({ db }) => stepTabs(db, 1));
+regEventFx("app-bar/previous-tab", ({ db }) => stepTabs(db, -1));
+
+regEventFx("workspace/switch-to-index", ({ db, read }, index) => {
+  const workspace = read("workspaces/list")[index];
+  const onDashboard = routeParam(db.route, "workspaceId") && !routeParam(db.route, "documentId");
+  // A stray key must not take a half-filled form away.
+  const busy = db.modals.length > 0 || db.route?.name === "invite-members";
+  return workspace && onDashboard && !busy ? { "router/navigate": workspaceRoute(workspace) } : undefined;
+});
+
+regSub("window/tabs", ({ select, read }) => {
+  const { documents, order } = select((db) => db.tabs);
+  const open = order.flatMap((id) => documents[id] ?? []);
+  return [
+    { type: "dashboard" },
+    ...open.map((tab) => ({
+      ...tab,
+      type: "document" as const,
+      title:
+        read("document/title", tab.documentId) || select((db) => db.tabTitles[tab.documentId]) || t("frame/untitled"),
+      playMark: tab.mode === "player",
+    })),
+  ];
+});

@@ -1,0 +1,17 @@
+import type { Time } from "api/ids";
+import type { UnsupportedKind } from "app/import-export/importer/pptx/types";
+import type { DocumentId, FolderId, Uuid, WorkspaceId } from "model/types";
+
+/** Of the last import; stays when the modal closes. */
+export interface ImporterState {
+  readonly status: "initial" | "processing" | "success" | "error" | "unsupported-file-type";
+  readonly presentation?: {
+    readonly documentId: DocumentId;
+    readonly workspaceId: WorkspaceId;
+    readonly folderId?: FolderId;
+  };
+  /** How many elements became notes; pictures that could not be uploaded are among them. */
+  readonly unsupported: { readonly [Kind in UnsupportedKind]?: number };
+  /** For tracking. readAt: the file is converted. */
+  readonly run?: { readonly id: Uuid; readonly startedAt: Time; readonly readAt?: Time; readonly finishedAt?: Time };
+}

@@ -1,0 +1,29 @@
+import type { ImporterState } from "app/import-export/importer/core";
+import type { PptxExport, PptxExportResult } from "app/import-export/pptx-exporter/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+
+declare module "store/registry" {
+  interface Events {
+    /** Makes a presentation of the file. Tells how it went in the modal, or by an alert when that is closed. */
+    "importer/import-pptx": [file: File, tracking?: TrackingDetails];
+    /** Ready for another file; a running import goes on. */
+    "importer/reset": [];
+    /** Also when nothing could be written. */
+    "pptx/export-finished": [result: PptxExportResult];
+    /** Of the open document, by the backend. */
+    "pdf/export": [tracking?: TrackingDetails];
+  }
+
+  interface Effects {
+    /** Answers with "pptx/export-finished". */
+    "pptx/write-file": PptxExport;
+  }
+
+  interface Subs {
+    "importer/state": [[], ImporterState];
+  }
+
+  interface Modals {
+    "pptx-importer": {};
+  }
+}

@@ -1,0 +1,34 @@
+import type { AssetId } from "api/ids";
+import type { MediaTarget } from "app/editor/operations/media";
+import type { ImageInfo, ImageUpload, UploadedImage } from "app/media/asset/fx";
+import type { VideoUpload } from "app/media/video/fx";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { ClipEntity, EdgeRect, SlideId } from "model/types";
+
+declare module "store/registry" {
+  interface Events {
+    /** When the video service has it, it stands on the slide; without one on the slide shown now. */
+    "video/upload-file": [file: File, target?: MediaTarget & { readonly slideId?: SlideId; readonly frame?: EdgeRect }];
+    "upload-indicator/cancel": [id: AssetId];
+    /** Of a finished one. */
+    "upload-indicator/dismiss": [id: AssetId];
+
+    /** The studio, at the current slide; "clip/studio-notice" where the window can't record. */
+    "clip/open-studio": [tracking?: TrackingDetails];
+    /** Goes on with takes that an earlier window kept; among startUpEvents. */
+    "clip/resume-takes": [];
+  }
+
+  interface Effects {
+    /** Sends the event once the picture has its address. */
+    "asset/upload": ImageUpload & {
+      readonly event: (image: Pick<UploadedImage, "assetId" | "url"> & Pick<ImageInfo, "width" | "height">) => AppEvent;
+    };
+  }
+
+  interface Subs {
+    "upload-indicator/uploads": [[slideId: SlideId], readonly VideoUpload[]];
+    /** Stored ones that the slide is part of, newest first; buttons show how many. */
+    "clip/slide-clips": [[slideId: SlideId], readonly ClipEntity[]];
+  }
+}

@@ -1,1 +1,0 @@
-export type * from "app/object/manager/types";

@@ -1,2 +1,0 @@
-export * from "app/performance/interactions";
-export * from "app/performance/measures";

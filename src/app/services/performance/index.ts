@@ -1,0 +1,2 @@
+export * from "app/services/performance/interactions";
+export * from "app/services/performance/measures";

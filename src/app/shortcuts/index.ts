@@ -1,2 +1,0 @@
-export { type Shortcut, shortcutCatalogue } from "app/shortcuts/catalogue";
-export { bindShortcuts, isShortcutAllowed, type ShortcutMap } from "app/shortcuts/dom";

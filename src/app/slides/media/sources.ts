@@ -1,0 +1,10 @@
+export {
+  cachedUrl,
+  type DisplaySources,
+  devicePresets,
+  displaySources,
+  imageOptions,
+  imageUrl,
+} from "app/slides/media/images";
+export { forgetLocalAsset, isFreshUploadPending, registerLocalAsset } from "app/slides/media/uploads";
+export { signedStreamUrl, videoUrl, withFreshToken } from "app/slides/media/videos";

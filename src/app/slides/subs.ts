@@ -1,0 +1,57 @@
+import { slideFontNames } from "app/slides/fonts/core";
+import { preloadItems } from "app/slides/preload";
+import type { OpenDocument } from "app/state";
+import { slideIdsOf } from "model/entities/read";
+import { resolveSlide } from "model/presentation/core";
+import type { FontFamily, ResolvedSlide, SlideId } from "model/types";
+import { type Inputs, isRegistered, regSub } from "store/subs";
+
+function slideIn(document: OpenDocument | undefined, slideId: SlideId): ResolvedSlide | undefined {
+  return document && resolveSlide(document.entities, slideId, slideIdsOf(document.entities, document.id));
+}
+
+/** Only the editor has a slide that differs from the stored one. */
+function editedSlide({ read }: Inputs, slideId: SlideId): ResolvedSlide | undefined {
+  return isRegistered("editor/current-slide") && read("editor/current-slide-id") === slideId
+    ? read("editor/current-slide")
+    : undefined;
+}
+
+regSub("document/slide-ids", ({ select }) => {
+  const document = select((db) => db.document);
+  return document ? slideIdsOf(document.entities, document.id) : [];
+});
+
+regSub(
+  "slide/resolved",
+  (inputs, slideId) =>
+    editedSlide(inputs, slideId) ??
+    slideIn(
+      inputs.select((db) => db.document),
+      slideId,
+    ),
+);
+
+regSub("document/secondary-id", ({ select }) => select((db) => db.secondaryDocument?.id));
+
+regSub("slide/secondary", ({ select }, slideId) =>
+  slideIn(
+    select((db) => db.secondaryDocument),
+    slideId,
+  ),
+);
+
+regSub("document/viewer-mode", ({ read }) => ["reader", "player"].includes(read("page/context")));
+
+regSub("slide/uploaded-fonts", ({ read }, slideId) => {
+  const slide = read("slide/resolved", slideId) ?? read("slide/secondary", slideId);
+  const families = slide ? slideFontNames(slide).map((name) => read("fonts/family", name)) : [];
+  return families.filter((family): family is FontFamily => family?.type === "custom");
+});
+
+regSub("media/slide-preload-items", ({ read }, slideId) => {
+  const slide = read("slide/resolved", slideId);
+  const documentId = read("document/current-id");
+  if (!slide || !documentId) return [];
+  return preloadItems(slide, { documentId, presenting: read("document/viewer-mode"), shown: true });
+});

@@ -1,7 +1,0 @@
-import { request } from "app/api-client";
-import { getState } from "store/state";
-import { type RealtimeClient, realtimeClient } from "sync/realtime";
-
-export function windowRealtime(): RealtimeClient {
-  return realtimeClient(request, getState().sources.clientId);
-}

@@ -1,0 +1,173 @@
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
+import type { ListType } from "app/text/editor/schema";
+import type { Outline } from "app/text/outline/core";
+import type { StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
+import type { EditorState } from "lib/rich-text-editor";
+import type {
+  Block,
+  BlockId,
+  BlockType,
+  Color,
+  DocumentId,
+  FontFamily,
+  FontFamilyName,
+  ResolvedSlide,
+  RichTextHtml,
+  SlideId,
+  StyleEntity,
+  StyleId,
+  TextAttributes,
+  TextStyleName,
+  Theme,
+  ThemeId,
+  Uuid,
+} from "model/types";
+
+declare module "store/registry" {
+  interface Events {
+    /** After every transaction, and once at the start. */
+    "text-editor/state-changed": [id: TextEditorId, kind: TextEditorKind, state: EditorState];
+    "text-editor/set-focused": [focused: boolean];
+    /** Goes out as presence. */
+    "text-editor/set-typing": [id: TextEditorId, typing: boolean];
+    /** Drops a preview and gives the text the focus back; before sizes are set and when a list of the toolbar goes away. */
+    "text-editor/refocus": [];
+    "text-editor/preview-color": [color: Color];
+    "text-editor/set-color": [edit: TrackingDetails & { readonly color: Color }];
+    /** Base sizes. */
+    "text-editor/preview-font-size": [fontSize: number];
+    "text-editor/set-font-size": [edit: TrackingDetails & { readonly fontSize: number }];
+    /** The same family again takes it away. */
+    "text-editor/set-font-family": [edit: { readonly font: FontFamily }];
+    /** What is missing stays. */
+    "text-editor/set-font-variant": [edit: TrackingDetails & Pick<TextAttributes, "fontWeight" | "fontStyle">];
+    /** em */
+    "text-editor/preview-letter-spacing": [letterSpacing: number];
+    "text-editor/set-letter-spacing": [edit: { readonly letterSpacing: number }];
+    "text-editor/toggle-bold": [tracking?: TrackingDetails];
+    "text-editor/toggle-italic": [tracking?: TrackingDetails];
+    "text-editor/toggle-strikethrough": [tracking?: TrackingDetails];
+    "text-editor/toggle-uppercase": [];
+    "text-editor/set-list-type": [type: ListType];
+    "text-editor/set-link": [link: { readonly href: string; readonly previousHref?: string }];
+    "text-editor/remove-link": [tracking?: TrackingDetails];
+
+    "speaker-notes/save": [slideId: SlideId, notes: RichTextHtml];
+
+    /** The text style takes over what the block has of its own. */
+    "text-style/update-from-block": [style: TextStyleName, attributes: TextAttributes, block: Block, source: string];
+    /** Takes away what the blocks have of their own. */
+    "text-style/reset-blocks": [ids: readonly BlockId[], source: string];
+
+    /** Opens the style editor, or changes the style edited. */
+    "styles/edit": [styleId: StyleId, source: string, blockType?: BlockType];
+    /** On the overview of all styles. */
+    "styles/open-panel": [];
+    /** To the selected slides. */
+    "styles/apply": [styleId: StyleId];
+    /** Takes it into the document first. */
+    "styles/apply-workspace-style": [styleId: StyleId];
+    "styles/create": [];
+    "styles/duplicate": [styleId: StyleId];
+    "styles/new-from": [styleId: StyleId];
+    "styles/delete": [styleId: StyleId];
+    /** To the workspace's library, and later changes to it there. */
+    "styles/publish": [styleId: StyleId];
+    "styles/update-workspace-style": [styleId: StyleId];
+    "styles/duplicate-workspace-style": [styleId: StyleId];
+    "styles/delete-workspace-style": [styleId: StyleId];
+    "styles/select-slides": [slideIds: readonly SlideId[]];
+
+    /** Keeps or drops the working copies and leaves the style editor. */
+    "style-editor/save": [];
+    "style-editor/cancel": [];
+    "style-editor/set-overlay": [overlay: StyleEditorState["overlay"]];
+    "style-editor/select-style": [style: StyleKey];
+    "style-editor/deselect-style": [];
+    /** A key of the theme itself; a blank name is refused. */
+    "style-editor/set-property": {
+      [Key in "name" | "backgroundColor" | "backgroundGradient"]: [
+        key: Key,
+        value: NonNullable<Theme[Key]>,
+        source?: string,
+      ];
+    }["name" | "backgroundColor" | "backgroundGradient"];
+    /** Families bring the nearest weight along. */
+    "style-editor/set-style-attribute": [...change: StyleChange, source?: string];
+    /** In the current style. */
+    "style-editor/replace-theme-color": [edit: { readonly old: Color; readonly value: Color; readonly source: string }];
+    "style-editor/replace-theme-font": [old: FontFamilyName, value: FontFamilyName];
+    /** In all working copies. */
+    "style-editor/replace-color-everywhere": [old: Color, value: Color];
+    "style-editor/replace-font-everywhere": [old: FontFamilyName, value: FontFamilyName];
+
+    /** The popover of the title bar. */
+    "outline/toggle": [];
+    "outline/open": [outline: Outline];
+    "outline/back": [];
+    "outline/set-title": [title: string];
+    "outline/duplicate": [outline: Outline];
+    "outline/delete": [outlineId: Uuid];
+    /** The engine's JSON, 100 ms after a change. */
+    "outline/save-editor-state": [outlineId: Uuid, state: unknown];
+    /** One of the two built-in documents whose style the presentation can take. */
+    "outline/choose-style": [documentId: DocumentId];
+    "outline/create-presentation": [slides: readonly ResolvedSlide[]];
+  }
+
+  interface Subs {
+    "text-editor/selection": [[id: TextEditorId], TextSelection | undefined];
+    /** The editor that is mounted in a block. */
+    "text-editor/current": [[], TextEditorId | undefined];
+    "text-editor/focus": [
+      [],
+      { readonly id: TextEditorId; readonly index: number; readonly length: number } | undefined,
+    ];
+    /** These describe the selection, or the selected blocks while nobody writes; undefined: values differ. */
+    "text-editor/font-size": [[], number | undefined];
+    "text-editor/color": [[], Color | undefined];
+    "text-editor/bold": [[], boolean];
+    "text-editor/italic": [[], boolean];
+    "text-editor/strikethrough": [[], boolean];
+    "text-editor/uppercase": [[], boolean];
+    "text-editor/link": [[], string | undefined];
+    "text-editor/list-types": [[], readonly ListType[]];
+
+    /** The document's, oldest first. */
+    "styles/all": [[], readonly StyleEntity[]];
+    /** Published in the workspace. */
+    "styles/workspace": [[], readonly StyleEntity[]];
+    /** The current slide's. */
+    "styles/current": [[], ThemeId | undefined];
+    /** Slides drawn with it. */
+    "styles/slides": [[styleId: StyleId], readonly SlideId[]];
+    /** Changed since it was published; undefined: never published. */
+    "styles/has-updates": [[styleId: StyleId], boolean | undefined];
+    /** Which style the style editor opens on. */
+    "styles/selected-block-type": [[], BlockType | undefined];
+
+    /** Absent: closed. */
+    "style-editor/state": [[], StyleEditorState | undefined];
+
+    "outline/list": [[], readonly Outline[]];
+    "outline/current": [[], Outline | undefined];
+    "outline/show-hint": [[], boolean];
+    /** Made from the open outline. */
+    "outline/slides": [[], readonly ResolvedSlide[]];
+    "outline/style-document": [[], DocumentId];
+  }
+
+  interface Modals {
+    "outline/presentation-modal": {};
+  }
+
+  interface Popovers {
+    /** font-size, align, vertical-align, list-type, link */
+    [menu: `text-toolbar/${string}`]: {};
+    "style-switcher": {};
+    [menu: `edit-style/${StyleId}`]: {};
+    [menu: `style-changed/${string}`]: {};
+    [menu: `outline-card/${Uuid}`]: {};
+  }
+}

@@ -1,2 +1,0 @@
-export * from "color/convert";
-export * from "color/palettes";

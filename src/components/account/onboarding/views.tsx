@@ -1,0 +1,10 @@
+export { InviteEditorsPage } from "components/account/onboarding/cards/invite";
+export { JoinWorkspacePage } from "components/account/onboarding/cards/join";
+export { MarketingSubscribeCard } from "components/account/onboarding/cards/marketing";
+export { NewWorkspacePage } from "components/account/onboarding/cards/new-workspace";
+export { SelfSegmentationCard } from "components/account/onboarding/cards/self-segmentation";
+export { LabelledField, RadioGroup, StepForm, ToggleGroup } from "components/account/onboarding/controls";
+export { WorkspaceExplainer } from "components/account/onboarding/explainer";
+export { OnboardingCard, OnboardingPage } from "components/account/onboarding/frames";
+export { WorkspaceLogo } from "components/account/onboarding/logo";
+export { Step, steps } from "components/account/onboarding/step";

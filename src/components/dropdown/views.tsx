@@ -1,2 +1,0 @@
-export { ArrowSteppers, EditableDropDown } from "components/dropdown/editable";
-export { SelectableDropdown } from "components/dropdown/selectable";

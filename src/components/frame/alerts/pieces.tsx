@@ -1,0 +1,91 @@
+import { t } from "app/services/l10n";
+import { Button, IconButton } from "components/kit/controls/button/views";
+import type { IconName } from "components/kit/icon/types";
+import { SvgIcon } from "components/kit/icon/views";
+import { Tcomp } from "components/services/l10n/views";
+import { attributes } from "headless/attributes";
+import type { EditorId, Transaction } from "model/types";
+import { createContext, useContext } from "react";
+import { dispatch } from "store/events";
+import type { Attributes, Children, View } from "views";
+import "./styles.css";
+
+/** Of the alert being drawn, so that its view needn't hand it on. */
+export const AlertIdContext = createContext("");
+
+const AlertCloseButton: View<{ id?: string; label?: string; onClick?: () => void }> = ({ id, label, onClick }) => {
+  const drawnId = useContext(AlertIdContext);
+  const close = () => (onClick ? onClick() : dispatch(["alerts/close", id ?? drawnId]));
+  return label ? (
+    <Button className="small transparent alert-close-button" onClick={close}>
+      {label}
+    </Button>
+  ) : (
+    <IconButton name="close" size="small" className="alert-close-icon" aria-label={t("common/close")} onClick={close} />
+  );
+};
+
+interface BannerProps extends Omit<Attributes<HTMLDivElement>, "title"> {
+  readonly title?: Children;
+  readonly info: Children;
+  readonly closeLabel?: string;
+  readonly onClose?: () => void;
+  readonly noClose?: boolean;
+}
+
+/** What most views build on. Its close control closes `id`, or else the alert being drawn. */
+export const AlertBanner: View<BannerProps> = ({
+  id,
+  title,
+  info,
+  closeLabel,
+  onClose,
+  noClose,
+  children,
+  ...rest
+}) => (
+  <div {...attributes(rest, "alert")}>
+    {title && <span className="alert-title">{title}</span>}
+    <span className="alert-info">{info}</span>
+    {children}
+    {!noClose && <AlertCloseButton id={id} label={closeLabel} onClick={onClose} />}
+  </div>
+);
+
+interface ToastProps {
+  readonly id?: string;
+  readonly title: Children;
+  readonly icon?: IconName;
+  readonly actionLabel?: string;
+  readonly onAction?: () => void;
+}
+
+/** The smaller look, with one action. */
+export const ToastAlert: View<ToastProps> = ({ id, title, icon, actionLabel, onAction }) => (
+  <div className="toast-alert">
+    {icon && <SvgIcon name={icon} className="toast-alert-icon alert-icon" />}
+    <span className="toast-alert-title">{title}</span>
+    {actionLabel && (
+      <Button className="small transparent" onClick={() => onAction?.()}>
+        {actionLabel}
+      </Button>
+    )}
+    <AlertCloseButton id={id} />
+  </div>
+);
+
+export const UndoAlertAction: View<{ id: string; editorId: EditorId; operation: Transaction }> = ({ id, ...undo }) => (
+  <AlertCloseButton label={t("alerts/undo")} onClick={() => dispatch(["alerts/undo", { alertId: id, ...undo }])} />
+);
+
+/** "Ann and 3 others". */
+export const NamesSummary: View<{ names: readonly string[] }> = ({ names }) => {
+  const components = { name: <b>{names[0]}</b> };
+  if (names.length > 2)
+    return <Tcomp tkey="alerts/many-names" params={{ count: names.length - 1 }} components={components} />;
+  return (
+    names.length > 0 && (
+      <Tcomp tkey={names.length === 1 ? "alerts/one-name" : "alerts/two-names"} components={components} />
+    )
+  );
+};

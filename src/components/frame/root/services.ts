@@ -1,0 +1,37 @@
+// What runs for the life of the window and draws nothing.
+
+import { bindShortcuts } from "app/frame/shortcuts";
+import { windowShortcuts } from "app/frame/shortcuts/tables";
+import { reportMeasure } from "app/services/performance";
+import { useSampled } from "headless/sampling";
+import { readConfig } from "lib/config";
+import { isOwnOrigin } from "lib/net/url";
+import { useEffect } from "react";
+import { useSub } from "store/views";
+
+export function useWindowShortcuts(): void {
+  useEffect(() => {
+    bindShortcuts(windowShortcuts(readConfig()));
+    return () => bindShortcuts({});
+  }, []);
+}
+
+export function reportResource({ initiatorType, name: url, duration, transferSize }: PerformanceResourceTiming): void {
+  const { origin, pathname } = new URL(url);
+  if (initiatorType !== "script" || !isOwnOrigin(origin)) return;
+  reportMeasure({
+    name: "measure/resource",
+    duration,
+    data: { size: transferSize, url, name: pathname.split("/").at(-1) },
+  });
+}
+
+/** One window in five tells how long its scripts took to load. */
+export function useResourceTiming(): void {
+  const sampled = useSampled(0.2);
+  const enabled = useSub("performance/reporting-enabled");
+  useEffect(() => {
+    if (!sampled || !enabled) return;
+    for (const entry of performance.getEntriesByType("resource")) reportResource(entry as PerformanceResourceTiming);
+  }, [sampled, enabled]);
+}

@@ -1,0 +1,121 @@
+import { t } from "app/services/l10n";
+import { shutdown } from "app/services/shutdown";
+import { Alerts } from "components/frame/alerts/views";
+import { AppBar } from "components/frame/app-bar/views";
+import { ContextMenu } from "components/frame/context-menu/views";
+import { ErrorDialogHost } from "components/frame/dialogs/error-dialog";
+import { ConfirmationHost } from "components/frame/dialogs/views";
+import { ErrorPageLayout } from "components/frame/error-page/views";
+import { HelpMenuToggle } from "components/frame/help-menu/views";
+import { LeaveConfirmationModal } from "components/frame/leave-confirmation/views";
+import { ApplicationMenu } from "components/frame/menu/views";
+import { RegisteredViews } from "components/frame/registered-views/views";
+import { useResourceTiming, useWindowShortcuts } from "components/frame/root/services";
+import { useSessionRecording } from "components/frame/root/session-recording";
+import { InAppUpdateDialog, UpdateBannerHost } from "components/frame/update/views";
+import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
+import { ConfirmModal } from "components/kit/overlays/confirm/views";
+import { classes } from "headless/attributes";
+import { ErrorBoundary } from "headless/views";
+import { entry } from "lib/config";
+import { errorData, errorMessage } from "lib/error";
+import type { DragEvent } from "react";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+import "./styles.css";
+
+export { ExternalLinkGuard } from "components/frame/root/link-guard";
+
+/** Tab bar, update banner, help button. */
+export const WindowOverlays: View = () => {
+  const suppressed = useSub("app-bar/suppressed");
+  const helpHidden = useSub("help-menu/hidden");
+  const desktopSize = useSub("window/size-class") === "desktop";
+  return (
+    <>
+      {["linux", "mac", "win"].includes(entry("platform-ui")) && !suppressed && <AppBar />}
+      <UpdateBannerHost />
+      {desktopSize && !helpHidden && <HelpMenuToggle />}
+    </>
+  );
+};
+
+/** The browser would show a file that is dropped beside its target, in place of the application. */
+function keepFilesOut(event: DragEvent) {
+  if (event.dataTransfer.types.includes("Files")) event.preventDefault();
+}
+
+const App: View<{ page: View }> = ({ page: Page }) => {
+  useWindowShortcuts();
+  useResourceTiming();
+  useSessionRecording();
+  const sizeClass = useSub("window/size-class");
+  const phoneReader = useSub("page/context") !== "workspace" && sizeClass === "phone";
+  const className = classes(
+    "app",
+    entry("platform-ui"),
+    useSub("app/appearance-class"),
+    `size-class-${sizeClass}`,
+    phoneReader && "phone-reader",
+  );
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: takes nothing, only turns files away
+    <div className={className} onDragOver={keepFilesOut} onDrop={keepFilesOut}>
+      <WindowOverlays />
+      <RegisteredViews />
+      {entry("desktop-app") && <ApplicationMenu />}
+      {!entry("native-context-menus") && <ContextMenu />}
+      <InAppUpdateDialog />
+      <div className="app-page">
+        <Page />
+      </div>
+      <ConfirmModal />
+      <LeaveConfirmationModal />
+      <ExportIncentiveHost />
+      <Alerts />
+      <ConfirmationHost />
+      <ErrorDialogHost />
+    </div>
+  );
+};
+
+/** For good: the application has let go of its resources. */
+export const AppError: View = () => (
+  <ErrorPageLayout
+    className="app-error"
+    content={{
+      headline: t("frame/failed"),
+      description: (
+        <>
+          {t("frame/failed-safe")}
+          <br />
+          {t("frame/failed-next")}
+        </>
+      ),
+    }}
+    action={{ label: t("frame/reload"), handler: () => location.reload() }}
+  />
+);
+
+function giveUp(error: unknown): void {
+  dispatch([
+    "app/report-error",
+    { source: "app-error", message: String(errorData(error).kind ?? errorMessage(error)) },
+  ]);
+  void shutdown();
+}
+
+/** Mounted for the life of the window: error boundary, page, and every overlay that belongs to no page. */
+export const Root: View<{ page: View }> = ({ page }) => (
+  <ErrorBoundary
+    onError={giveUp}
+    fallback={() => (
+      <div className="app">
+        <AppError />
+      </div>
+    )}
+  >
+    <App page={page} />
+  </ErrorBoundary>
+);

@@ -1,0 +1,29 @@
+import { editorRoutes } from "app/frame/routes";
+import { type TitleBarProps, titleBarContent } from "components/frame/title-bar/contents";
+import { routeParam } from "lib/router";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+export { DashboardTab } from "components/frame/app-bar/tabs";
+export { type TitleBarProps, titleBarContent } from "components/frame/title-bar/contents";
+export { BackToDashboardButton, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
+
+/** The bar of the page shown. */
+export const TitleBar: View<{ disabled?: boolean; readOnly?: boolean }> = (given) => {
+  const route = useSub("page/shown-route");
+  const viewOnly = useSub("document/read-only");
+  const failed = useSub("document/open-error") !== undefined;
+  const readOnly = given.readOnly ?? viewOnly;
+  const props: TitleBarProps = {
+    page: readOnly && editorRoutes.has(route?.name) ? "reader-slide" : (route?.name ?? "app"),
+    workspaceId: routeParam(route, "workspaceId"),
+    documentId: routeParam(route, "documentId"),
+    slideId: useSub("editor/current-slide-id"),
+    readOnly,
+    disabled: given.disabled ?? failed,
+    fullScreen: useSub("window/full-screen"),
+    sizeClass: useSub("window/size-class"),
+  };
+  const Content = titleBarContent(props);
+  return <header id="title-bar">{Content && <Content {...props} />}</header>;
+};

@@ -1,0 +1,7 @@
+export { type MediaState, useMediaElement } from "components/kit/hooks/media";
+export { type SwipeDirection, useMouseIdle, useSwipe } from "components/kit/hooks/pointer";
+export { useScrollState, useVirtualList } from "components/kit/hooks/scroll";
+export { useFittedSize, useResizeObserver, useTextOverflow } from "components/kit/hooks/size";
+export { useDebouncedCallback, useLocalStorageState } from "components/kit/hooks/state";
+export { useVisibleInContainer } from "components/kit/hooks/visibility";
+export { mergeRefs, useEventCallback } from "headless/refs";

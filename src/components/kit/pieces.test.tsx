@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { Button } from "components/kit/controls/button/views";
+import { Link } from "components/kit/controls/link/views";
+import { Card } from "components/kit/display/card/views";
+import { setConfig } from "lib/config";
+import { flushSync } from "react-dom";
+import { createRoot } from "react-dom/client";
+import type { Children } from "views";
+import { expect, test, vi } from "vitest";
+
+function show(view: Children): Element {
+  const container = document.body.appendChild(document.createElement("div"));
+  flushSync(() => createRoot(container, { onCaughtError: () => {} }).render(view));
+  return container;
+}
+
+/** Whether the browser would go on with it. */
+const click = (element: Element | null, keys: MouseEventInit = {}) =>
+  element?.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true, ...keys }));
+
+test.each([
+  ["web", {}, 1],
+  ["web", { ctrlKey: true }, 0],
+  ["linux", { ctrlKey: true }, 1],
+] as const)(
+  "on %s a click with %j calls a link's handler %i times, in place of the browser",
+  (platform, keys, calls) => {
+    setConfig({ platform });
+    const onClick = vi.fn();
+    const followed = click(show(<Link href="#there" onClick={onClick} />).firstElementChild, keys);
+    expect([onClick.mock.calls.length, followed]).toEqual([calls, calls === 0]);
+  },
+);
+
+test("a link to a new tab gives that tab no hold on this one", () => {
+  expect(show(<Link href="#there" target="_blank" />).firstElementChild?.getAttribute("rel")).toBe(
+    "noreferrer noopener",
+  );
+});
+
+test("a busy button neither calls its handler nor submits", () => {
+  const onClick = vi.fn();
+  expect(click(show(<Button type="submit" aria-busy onClick={onClick} />).firstElementChild)).toBe(false);
+  expect(onClick).not.toHaveBeenCalled();
+});
+
+test("a card whose preview fails leaves its neighbours whole", () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  function Broken(): never {
+    throw new Error("No slide");
+  }
+  const cards = show([<Card key="1" preview={<Broken />} title="First" />, <Card key="2" preview="" title="Second" />]);
+  expect([...cards.children].map((card) => card.textContent)).toEqual(["This preview can’t be shown.", "Second"]);
+});

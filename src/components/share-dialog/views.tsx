@@ -1,1 +1,0 @@
-export { EmailMultiInput } from "components/share-dialog/email-multi-input";

@@ -1,0 +1,1 @@
+export { EmailMultiInput } from "components/sharing/dialog/email-multi-input";

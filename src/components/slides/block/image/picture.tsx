@@ -1,0 +1,105 @@
+import { isEnabled } from "app/services/dev-flags";
+import { useLoadTracker } from "app/slides/media/load-tracker";
+import type { DisplaySources } from "app/slides/media/sources";
+import { MediaPlaceholder } from "components/slides/block/media";
+import { listen } from "headless/listen";
+import { useWindow } from "headless/window";
+import { toCss } from "lib/color";
+import { cssValue } from "lib/css";
+import { isRecolorable } from "model/block/image";
+import type { Color } from "model/types";
+import { useEffect, useState } from "react";
+import type { Style, View } from "views";
+
+export interface PictureProps {
+  readonly sources: DisplaySources;
+  /** What is tried when the sized picture fails. */
+  readonly storedUrl: string;
+  /** original: the whole picture is drawn, not what the CDN made of it */
+  readonly style: (original: boolean) => Style;
+  readonly fillColor?: Color;
+  readonly id?: string;
+  readonly testId?: string;
+  readonly onLoad?: () => void;
+  readonly onError?: (error: unknown) => void;
+}
+
+/** A sized picture that fails is tried once more as it was stored, and then gives way to a placeholder until the network is back. */
+export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillColor, id, testId, onLoad, onError }) => {
+  const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
+  const window = useWindow();
+  useEffect(
+    () => (failedUrls.length > 0 ? listen(window, { online: () => setFailedUrls([]) }) : undefined),
+    [window, failedUrls],
+  );
+  const disabled = isEnabled("images-disabled");
+  const candidates = sources.pending ? [sources.displayUrl] : [sources.displayUrl, storedUrl];
+  const url = disabled ? undefined : candidates.find((candidate) => candidate && !failedUrls.includes(candidate));
+  const settle = useLoadTracker(url);
+  if (!url) return <MediaPlaceholder icon="image" id={id} className={disabled ? "images-disabled" : undefined} />;
+
+  const placed = style(url === storedUrl || url === sources.localUrl);
+  const recolored = fillColor && isRecolorable(sources);
+  function fail(): void {
+    if (url === candidates.at(-1)) onError?.(new Error(`Url ${url} couldn't be loaded`));
+    if (url) setFailedUrls([...failedUrls, url]);
+  }
+  return (
+    <>
+      {recolored && (
+        <div
+          className="block image image-color-mask"
+          style={{
+            ...placed,
+            backgroundImage: undefined,
+            maskImage: cssValue("url", url),
+            backgroundColor: toCss(fillColor),
+          }}
+        />
+      )}
+      {/* Behind a mask it only tells whether the picture loads. */}
+      <img
+        id={id}
+        className="block image"
+        data-test-id={testId}
+        data-cdn-url={sources.cdnUrl}
+        src={url}
+        alt=""
+        draggable={false}
+        referrerPolicy="no-referrer"
+        style={recolored ? { display: "none" } : placed}
+        onLoad={() => {
+          settle();
+          onLoad?.();
+        }}
+        onError={fail}
+      />
+    </>
+  );
+};
+
+/** An animated GIF as the much smaller video; the GIF itself where that doesn't play. */
+export const GifVideo: View<PictureProps & { videoUrl: string }> = ({ videoUrl, ...picture }) => {
+  const [failed, setFailed] = useState(false);
+  const { sources, storedUrl, style, id, testId, onLoad } = picture;
+  const settle = useLoadTracker(failed ? undefined : videoUrl);
+  if (failed) return <Picture {...picture} sources={{ ...sources, displayUrl: storedUrl }} />;
+  return (
+    <video
+      id={id}
+      className="block image"
+      data-test-id={testId}
+      src={videoUrl}
+      style={style(true)}
+      playsInline
+      muted
+      loop
+      autoPlay
+      onCanPlay={() => {
+        settle();
+        onLoad?.();
+      }}
+      onError={() => setFailed(true)}
+    />
+  );
+};

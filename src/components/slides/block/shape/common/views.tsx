@@ -1,0 +1,56 @@
+import { LineSvg } from "components/slides/block/line/views";
+import { ShapeSvg } from "components/slides/block/shape/common/shape";
+import type { BlockViewProps } from "components/slides/block/types";
+import { classes } from "headless/attributes";
+import { toCss } from "lib/color";
+import { cssValue } from "lib/css";
+import { isFlippedX, isFlippedY } from "lib/geometry";
+import { canHoldText } from "model/block/core";
+import type { Color, ShapeBlock } from "model/types";
+import type { Children, View } from "views";
+import "./styles.css";
+
+interface ShapeProps extends BlockViewProps<"shape"> {
+  readonly id?: string;
+  /** Lines take clicks near them. */
+  readonly clickable?: boolean;
+  /** Answers a press, inside an element of the class "active". */
+  readonly ripple?: boolean;
+  readonly children?: Children;
+}
+
+/** The drawing of a shape or line, with its text area as children. */
+export const Shape: View<ShapeProps> = ({ children, ...props }) => {
+  const { shapeType } = props.block;
+  if (!props.scale) return null;
+  return (
+    <div className="block shape" data-test-id={`${shapeType}-canvas`}>
+      {canHoldText(shapeType) ? <ShapeSvg {...props} /> : <LineSvg {...props} />}
+      {children}
+    </div>
+  );
+};
+
+const ALIGNMENTS = { top: "flex-start", center: "center", bottom: "flex-end" };
+
+function flipClass({ frame }: Pick<ShapeBlock, "frame">): string | false {
+  if (isFlippedX(frame)) return isFlippedY(frame) ? "flipped-both" : "flipped-horizontally";
+  return isFlippedY(frame) && "flipped-vertically";
+}
+
+/** The text area: upright in mirrored shapes, scaled by textFit. */
+export const TextInShape: View<
+  Pick<ShapeBlock, "verticalAlign" | "textFit" | "frame"> & { color?: Color; children: Children }
+> = ({ color, verticalAlign, textFit, frame, children }) => (
+  <div
+    className={classes("text-in-shape", flipClass({ frame }))}
+    data-test-id="text-in-shape"
+    style={{
+      color: toCss(color),
+      alignItems: verticalAlign && ALIGNMENTS[verticalAlign],
+      ...(textFit && { fontSize: cssValue("font-size", textFit), overflow: "hidden" }),
+    }}
+  >
+    {children}
+  </div>
+);

@@ -1,0 +1,34 @@
+import type { ObjectId } from "api/ids";
+import { isLive, type Keyspace } from "api/objects";
+import { fetchObject } from "app/documents/objects/fx";
+import { useRemoteData } from "headless/remote-data";
+import type { ResolvedSlide } from "model/types";
+import { useState } from "react";
+import { useSub } from "store/views";
+import type { Children, View } from "views";
+
+/**
+ * Loads a presentation's first slide, again whenever it changes, and lets the caller draw it.
+ * A workspace's own list holds only the version of each.
+ */
+export const ExcerptPreview: View<{ excerptId: ObjectId; children: (slide: ResolvedSlide) => Children }> = ({
+  excerptId,
+  children,
+}) => {
+  const keyspace: Keyspace = ["workspace", useSub("workspace/current-id") ?? ""];
+  const editorId = useSub("workspace/current-editor-id");
+  const listed = useSub("objects/object", keyspace, excerptId);
+  const version = listed && "seqId" in listed ? Number(listed.seqId) : undefined;
+  const { data } = useRemoteData({
+    // Back online, what failed is asked for again.
+    key: ["excerpt", excerptId, version ?? "", String(useSub("app/offline"))],
+    async fetch() {
+      const object = editorId && version !== undefined ? await fetchObject(keyspace, editorId, excerptId) : undefined;
+      return object && isLive(object, "excerpt") ? object.data.firstSlide : undefined;
+    },
+  });
+  // The last slide stays while a newer one loads.
+  const [slide, setSlide] = useState(data);
+  if (data && data !== slide) setSlide(data);
+  return slide && children(slide);
+};

@@ -1,0 +1,47 @@
+import { useWindow } from "headless/window";
+import { themeCss } from "model/theme/core";
+import type { ResolvedTheme } from "model/types";
+import { useInsertionEffect } from "react";
+import type { View } from "views";
+
+interface Sheet {
+  readonly element: HTMLStyleElement;
+  /** One for each view that needs the sheet; the last one is written in it. */
+  readonly themes: ResolvedTheme[];
+  written?: ResolvedTheme;
+}
+
+const sheetsByPage = new WeakMap<Document, Map<string, Sheet>>();
+
+function write(sheet: Sheet, scopeClass: string): void {
+  const theme = sheet.themes.at(-1);
+  if (!theme || theme === sheet.written) return;
+  sheet.written = theme;
+  const rules = themeCss(theme, scopeClass);
+  // Any write makes the browser work out the styles of the whole page again.
+  if (sheet.element.textContent !== rules) sheet.element.textContent = rules;
+}
+
+/** Gives the way to let go. */
+function holdSheet(page: Document, scopeClass: string, theme: ResolvedTheme): () => void {
+  const sheets = sheetsByPage.get(page) ?? new Map<string, Sheet>();
+  const sheet = sheets.get(scopeClass) ?? { element: page.head.appendChild(page.createElement("style")), themes: [] };
+  sheetsByPage.set(page, sheets.set(scopeClass, sheet));
+  sheet.element.dataset.scope = scopeClass;
+  sheet.themes.push(theme);
+  write(sheet, scopeClass);
+  return () => {
+    sheet.themes.splice(sheet.themes.indexOf(theme), 1);
+    write(sheet, scopeClass);
+    if (sheet.themes.length > 0) return;
+    sheet.element.remove();
+    sheets.delete(scopeClass);
+  };
+}
+
+/** Puts a theme's rules into the page, once for each scope. */
+export const ThemeStyle: View<{ theme: ResolvedTheme; scopeClass: string }> = ({ theme, scopeClass }) => {
+  const page = useWindow().document;
+  useInsertionEffect(() => holdSheet(page, scopeClass, theme), [page, scopeClass, theme]);
+  return null;
+};

@@ -1,0 +1,2 @@
+export * from "lib/css/rules";
+export * from "lib/css/values";

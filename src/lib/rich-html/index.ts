@@ -1,3 +1,0 @@
-export * from "lib/rich-html/formats";
-export * from "lib/rich-html/sanitize";
-export * from "lib/rich-html/svg";

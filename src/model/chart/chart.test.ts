@@ -1,0 +1,138 @@
+import { BLACK, WHITE } from "lib/color";
+import { type ChartAttributes, newChartBlock, seriesColors, withChartDefaults } from "model/chart/core";
+import { readValue, valueFormatter } from "model/chart/format";
+import {
+  chartSeries,
+  estimatedWidth,
+  hiddenOverlaps,
+  labelMeasure,
+  labelSizes,
+  layoutCartesian,
+} from "model/chart/layout";
+import { pieSlices } from "model/chart/layout/pie";
+import { calloutLabels } from "model/chart/layout/pie-labels";
+import { defaultTheme } from "model/theme/core";
+import type { ChartType, ValueFormat } from "model/types";
+import { expect, it } from "vitest";
+
+const rows = (text: string) => text.split("|").map((row) => row.split(";"));
+const measureOf = (chart: ChartAttributes) => labelMeasure(chart, defaultTheme, estimatedWidth);
+
+function layout(chartType: ChartType, data: string, own?: Partial<ChartAttributes>) {
+  const chart = { chartType, data: rows(data), ...own };
+  const categories = chartSeries(chart);
+  const plotted = { ...chart, width: 800, height: 400, seriesColors: seriesColors(chart, defaultTheme) };
+  return layoutCartesian(plotted, categories, labelSizes(categories, measureOf(chart)));
+}
+
+function slices(data: string, own?: Partial<ChartAttributes>) {
+  const chart = withChartDefaults<ChartAttributes>({ chartType: "pie", data: rows(data), ...own });
+  return pieSlices(chart, chartSeries(chart), [400, 300], [200, 400, 200, 400], measureOf(chart));
+}
+
+it.each<[ValueFormat, number, string]>([
+  [{ decimals: 2 }, 1234.5, "1,234.50"],
+  [{ decimals: 2, style: "without-thousand-sep" }, 1234.5, "1234.50"],
+  [{}, -0.2, "0"],
+  [{ kind: "none" }, 1234.5, "1234.5"],
+  [{ kind: "percentage", decimals: 1, multiplier: 0.01 }, 45, "45.0%"],
+  [{ kind: "currency", currencyCode: "USD", style: "short-form", decimals: 1 }, 2_500_000, "$2.5M"],
+  [{ kind: "currency", currencyCode: "EUR", style: "short-form", locale: "de_DE" }, 2e6, "2\u00a0Mio. €"],
+  [
+    { kind: "currency", currencyCode: "not a code", locale: "no such locale", decimals: 1e9 },
+    1,
+    `not a code1.${"0".repeat(20)}`,
+  ],
+])("formats with %j", (format, value, text) => {
+  expect(valueFormatter(format)(value)).toBe(text);
+});
+
+it.each([
+  ["1,234.5", "en-US", 1234.5],
+  ["1.234,5 €", "de-DE", 1234.5],
+  ["−45 %", "en-US", -45],
+  ["0x10", "en-US", undefined],
+  ["1e999", "en-US", undefined],
+  ["%", "en-US", undefined],
+])("reads %j in %s", (text, sourceLocale, value) => {
+  expect(readValue(text, { sourceLocale })).toBe(value);
+});
+
+it.each<[string, Partial<ChartAttributes>, number[]]>([
+  ["a;100", {}, [0, 20, 40, 60, 80, 100, 120]],
+  ["a;40", { scaleMin: 50 }, [50, 52, 54, 56, 58, 60]],
+  ["a;0|b;0", { scaleSteps: 1 }, [0, 1]],
+  ["a;7", { scaleMin: 5, scaleMax: 5, scaleSteps: 2 }, [5, 5.5, 6]],
+  ["a;7", { scaleMin: 3, scaleMax: 37 }, [3, 10, 20, 30, 37]],
+])("scales %s with %j", (data, own, ticks) => {
+  expect(layout("bar", data, own).scale.ticks).toEqual(ticks);
+});
+
+it("stacks bars by their sign, and areas on whatever came before", () => {
+  const spans = (chartType: ChartType) => {
+    const { points, scale } = layout(chartType, "a;10;-5;20");
+    return points.flat().map(({ y0, y1 }) => [y0, y1].map((y) => Math.round((scale.baseline - y) / scale.factor)));
+  };
+  expect(spans("stack-bar")).toEqual([
+    [0, 10],
+    [0, -5],
+    [10, 30],
+  ]);
+  expect(spans("stack-area")).toEqual([
+    [0, 10],
+    [10, 5],
+    [5, 25],
+  ]);
+});
+
+it("leaves gaps in lines but not in stacked areas, and puts a single category in the middle", () => {
+  const xs = (chartType: ChartType, data: string) => layout(chartType, data).points[0]?.map(({ x }) => x);
+  expect([xs("line", "a;1|b|c;x|d;2"), xs("stack-area", "a;1|b|c;2"), xs("line", "a;1")]).toEqual([
+    [0, 800],
+    [0, 400, 800],
+    [400],
+  ]);
+});
+
+it("gives no label to a value above the scale, and hides one that its segment can't hold", () => {
+  const own = { ...newChartBlock("stack-bar"), data: rows("a;1;60;80"), scaleMax: 100, colors: [BLACK, WHITE] };
+  expect(layout("stack-bar", "", own).valueLabels).toMatchObject([
+    { text: "1", hidden: true, color: WHITE },
+    { text: "60", hidden: false, color: BLACK },
+  ]);
+});
+
+it("stacks the labels of lines that lie close together", () => {
+  const ys = layout("line", "a;50;51;52", { labelStacking: "stack", scaleMax: 200 }).valueLabels.map(({ y }) => y);
+  expect(hiddenOverlaps(ys.toReversed(), [38, 38, 38], 0)).toEqual([false, false, false]);
+  expect(hiddenOverlaps([0, 50, 100], [60, 60, 60], 15)).toEqual([false, true, false]);
+});
+
+it("cuts a pie of its values above zero, and shows shares whatever the data's multiplier", () => {
+  const formats = [{}, { kind: "percentage", multiplier: 0.01 }] as const;
+  expect(slices("a;45|b;-1|c;0|d|e;55", { formats })).toMatchObject([
+    { value: "45%", outerRadius: 150, innerRadius: 0 },
+    { value: "55%" },
+  ]);
+  expect([0, 1].map((holeSize) => slices("a;1", { doughnut: true, holeSize })[0]?.innerRadius)).toEqual([10, 145]);
+});
+
+it("keeps callouts apart and inside the chart; the smallest slices give way", () => {
+  const many = slices(["big;100", ...Array.from({ length: 20 }, (_, index) => `s${index};${index + 1}`)].join("|"));
+  const { labels } = calloutLabels(many, 350, measureOf({ chartType: "pie", data: [] }));
+  const left = labels.filter(({ anchor }) => anchor === "end").sort((a, b) => a.y - b.y);
+  expect(
+    hiddenOverlaps(
+      left.map(({ y }) => y),
+      left.map(() => 38),
+      0,
+    ),
+  ).not.toContain(true);
+  expect(Math.max(...labels.map(({ y }) => Math.abs(y)))).toBeLessThan(350 - 19);
+  expect(labels.map(({ text }) => text)).toEqual(expect.arrayContaining(["big", "s19"]));
+});
+
+it("counts no series for a row that only claims a length", () => {
+  const data = [["a", "1"], { length: 5000 }] as unknown as ChartAttributes["data"];
+  expect(chartSeries({ chartType: "bar", data }).map(({ values }) => values.length)).toEqual([1, 1]);
+});

@@ -1,0 +1,89 @@
+import { memoLimit } from "lib/collections/memo";
+import { clamp } from "lib/number";
+import type { ChartBlock, ValueFormat } from "model/types";
+
+/** A cell of the data, read. */
+export interface ChartCell {
+  /** Only numbers are drawn. */
+  readonly type: "category-label" | "number" | "blank" | "invalid";
+  readonly raw: string;
+  /** As shown. */
+  readonly text: string;
+  /** Of numbers. */
+  readonly value?: number;
+}
+
+// Fixed, not the reader's: a slide reads the same for everybody.
+const DEFAULT_LOCALE = "en-US";
+const DEFAULT_CURRENCY = "USD";
+/** Sums and spans of larger ones could leave the range of numbers. */
+const LARGEST_VALUE = 1e100;
+
+const knownLocale = memoLimit((locale: string | undefined): string => {
+  try {
+    return Intl.NumberFormat.supportedLocalesOf(locale?.replace("_", "-") ?? [])[0] ?? DEFAULT_LOCALE;
+  } catch {
+    return DEFAULT_LOCALE;
+  }
+}, 50);
+
+const separators = memoLimit((locale: string) => {
+  const parts = new Intl.NumberFormat(locale).formatToParts(1234567.5);
+  const of = (type: string) => parts.find((part) => part.type === type)?.value;
+  return { group: of("group") ?? "", decimal: of("decimal") ?? "." };
+}, 50);
+
+/** The format of all values, with its defaults. */
+export function valueFormat(formats: ChartBlock["formats"]): ValueFormat {
+  return { kind: "number", decimals: 0, style: "with-thousand-sep", multiplier: 1, ...formats?.[1] };
+}
+
+function currencyOf({ locale, currencyCode = DEFAULT_CURRENCY }: ValueFormat) {
+  const isCode = /^[A-Za-z]{3}$/.test(currencyCode);
+  const currency = isCode ? currencyCode : DEFAULT_CURRENCY;
+  const parts = new Intl.NumberFormat(knownLocale(locale), { style: "currency", currency }).formatToParts(1);
+  const symbol = isCode ? parts.find((part) => part.type === "currency")?.value : undefined;
+  return { isCode, currency, symbol: symbol ?? currencyCode, before: parts[0]?.type === "currency" };
+}
+
+function localeFormatter(format: ValueFormat, options?: Intl.NumberFormatOptions): (value: number) => string {
+  const digits = Math.round(clamp(format.decimals || 0, 0, 20));
+  const isShort = format.style === "short-form" && format.kind !== "percentage";
+  const formatter = new Intl.NumberFormat(knownLocale(format.locale), {
+    minimumFractionDigits: isShort ? 0 : digits,
+    maximumFractionDigits: digits,
+    useGrouping: format.style !== "without-thousand-sep",
+    notation: isShort ? "compact" : "standard",
+    signDisplay: "negative",
+    ...options,
+  });
+  return (value) => formatter.format(value);
+}
+
+function currencyFormatter(format: ValueFormat): (value: number) => string {
+  const { isCode, currency, symbol, before } = currencyOf(format);
+  if (isCode && format.style !== "short-form") return localeFormatter(format, { style: "currency", currency });
+  const number = localeFormatter(format);
+  return (value) => (before ? symbol + number(value) : `${number(value)} ${symbol}`);
+}
+
+export function valueFormatter(format: ValueFormat): (value: number) => string {
+  if (format.kind === "none") return String;
+  if (format.kind === "currency") return currencyFormatter(format);
+  if (format.kind !== "percentage") return localeFormatter(format);
+  const percent = localeFormatter(format, { style: "percent" });
+  const multiplier = Number.isFinite(format.multiplier) ? (format.multiplier ?? 1) : 1;
+  return (value) => percent(value * multiplier);
+}
+
+/** What was typed or imported, in the format's source locale. Signs of currency and percent are passed over. */
+export function readValue(text: string, format: ValueFormat): number | undefined {
+  const { group, decimal } = separators(knownLocale(format.sourceLocale ?? format.locale));
+  const plain = text
+    .replace(/[\s%'’\p{Sc}]/gu, "")
+    .replaceAll(group, "")
+    .replace(decimal, ".")
+    .replace("\u2212", "-");
+  const value = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN;
+  return Math.abs(value) <= LARGEST_VALUE ? value : undefined;
+}

@@ -1,0 +1,204 @@
+import { overlaps, roundTo } from "lib/geometry";
+import { clamp } from "lib/number";
+import { chartTypeInfo, type FilledChart } from "model/chart/core";
+import { valueFormat, valueFormatter } from "model/chart/format";
+import { type CartesianLayout, categoryPositions, type PlottedChart } from "model/chart/layout/cartesian";
+import {
+  hiddenOverlaps,
+  LABEL_OFFSET,
+  type LabelSizes,
+  largest,
+  type Measure,
+  type Sides,
+  type Size,
+  shorten,
+} from "model/chart/layout/labels";
+import { scaleTicks, valueSpans } from "model/chart/layout/scale";
+import type { ChartCategory } from "model/chart/layout/series";
+import { uprightSize, type ValueLabel } from "model/chart/layout/value-labels";
+import type { Edges } from "model/types";
+
+// The plot takes the chart's frame, less whatever its labels need beyond the chart's margin. So no label ever leaves
+// frame and margin. All of this is reckoned upright: a horizontal chart's sides are turned before they come here.
+
+const CATEGORY_GAP = 15;
+/** How much of the frame the labels of one side may take from the plot. */
+const LABEL_SHARE = 0.36;
+
+export interface FittedPlot {
+  /** In the frame. */
+  readonly x: number;
+  readonly y: number;
+  readonly width: number;
+  readonly height: number;
+  /** Frame and margin, seen from the plot. */
+  readonly bounds: Edges;
+  /** Nothing for those that have no room. */
+  readonly categoryTexts: readonly (string | undefined)[];
+  /** From the plot down to them. */
+  readonly categoryOffset: number;
+  /** Category labels are turned by 45 degrees. */
+  readonly slanted: boolean;
+  /** By tick. */
+  readonly scaleTexts: readonly string[];
+}
+
+interface Fitting {
+  readonly chart: FilledChart;
+  readonly horizontal: boolean;
+  readonly frame: Size;
+  readonly margin: Sides;
+  readonly measure: Measure;
+}
+
+const turned = ([width, height]: Size, horizontal: boolean): Size => (horizontal ? [height, width] : [width, height]);
+
+function scaleLabels({ chart, horizontal, frame, margin, measure }: Fitting, categories: readonly ChartCategory[]) {
+  const format = valueFormatter(valueFormat(chart.formats));
+  const room: Size = [
+    margin[chart.scalePosition === "left" ? 3 : 1] + frame[horizontal ? 1 : 0] * LABEL_SHARE - LABEL_OFFSET,
+    0,
+  ];
+  const texts = scaleTicks(chart, categories).map((tick) =>
+    chart.showScaleLabels ? shorten(format(roundTo(tick, 12)), room, "scale-labels", measure) : "",
+  );
+  const sizes = texts.filter(Boolean).map((text) => turned(measure(text, "scale-labels"), horizontal));
+  return { texts, across: largest(sizes.map(([across]) => across)), along: largest(sizes.map(([, along]) => along)) };
+}
+
+function isSlanted(
+  { chart, horizontal, measure }: Fitting,
+  texts: readonly string[],
+  positions: readonly number[],
+): boolean {
+  if (horizontal || (chart.categoryLabelMode !== "auto" && chart.categoryLabelMode !== "rotate")) return false;
+  const widths = texts.map((text) => measure(text, "category-labels")[0]);
+  return chart.categoryLabelMode === "rotate" || hiddenOverlaps(positions, widths, CATEGORY_GAP).includes(true);
+}
+
+/** The texts as they are drawn, and how far each reaches from its place: to the left, to the right, downwards. */
+function categoryLabels(fitting: Fitting, categories: readonly ChartCategory[], plotWidth: number) {
+  const { chart, horizontal, frame, margin, measure } = fitting;
+  const whole = chart.showCategoryLabels ? categories.map(({ label }) => label.text) : [];
+  const positions = categoryPositions(chart, categories.length, plotWidth);
+  const slanted = isSlanted(fitting, whole, positions);
+  const depth = margin[2] + frame[1] * LABEL_SHARE - LABEL_OFFSET;
+  const band = plotWidth / Math.max(1, categories.length);
+  const line = measure("0", "category-labels")[1];
+  const slantedRoom: Size = [Math.min(depth, frame[0] * LABEL_SHARE) * Math.SQRT2 - line, 0];
+  const room: Size = horizontal
+    ? [depth, Math.min(band, frame[0] / 2)]
+    : slanted
+      ? slantedRoom
+      : [Math.max(band, frame[0] * LABEL_SHARE), depth];
+  const texts = whole.map((text) => shorten(text, room, "category-labels", measure));
+  const reaches = texts.map((text) => {
+    const [width, height] = turned(text ? measure(text, "category-labels") : [0, 0], horizontal);
+    if (!slanted) return { left: width / 2, right: width / 2, down: height };
+    return { left: (width + height / 2) / Math.SQRT2, right: height / 2, down: (width + height / 2) / Math.SQRT2 };
+  });
+  return { texts, slanted, reaches, positions, spacing: reaches.map(({ left }) => (slanted ? line * 1.15 : left * 2)) };
+}
+
+/** Room above and below the plot for the values that stand on bars and points, or hang from them. */
+function valueRoom({ chart, horizontal, frame, measure }: Fitting, categories: readonly ChartCategory[]) {
+  const isInside = chartTypeInfo(chart).family === "bar" && chart.labelPosition === "center";
+  if (!chart.showValueLabels || isInside) return { above: 0, below: 0 };
+  const ticks = scaleTicks(chart, categories);
+  const [low = 0, high = 1] = [ticks[0], ticks.at(-1)];
+  // The plot's height isn't known yet; it is hardly ever less than this.
+  const factor = frame[1] / 2 / (high - low);
+  const needs = categories.flatMap((category) =>
+    valueSpans(chart, category).map(([, end], series) => {
+      const { text = "", value = 0 } = category.values[series] ?? {};
+      const height = turned(measure(text, "value-labels"), horizontal)[1] + LABEL_OFFSET;
+      return { negative: value < 0, need: height - Math.max(0, value < 0 ? end - low : high - end) * factor };
+    }),
+  );
+  const room = (side: boolean) =>
+    Math.min(frame[1] * 0.15, largest(needs.filter(({ negative }) => negative === side).map(({ need }) => need)));
+  return { above: room(false), below: Math.max(0, room(true) - LABEL_OFFSET / 2) };
+}
+
+export function fitPlot(
+  chart: FilledChart,
+  categories: readonly ChartCategory[],
+  frame: Size,
+  margin: Sides,
+  measure: Measure,
+): FittedPlot {
+  const { horizontal } = chartTypeInfo(chart);
+  const fitting = { chart, horizontal, frame, margin, measure };
+  const scale = scaleLabels(fitting, categories);
+  const scaleRoom = scale.across > 0 ? scale.across + LABEL_OFFSET : 0;
+  const isScaleLeft = chart.scalePosition === "left";
+  const beyond = (need: number, side: 0 | 1 | 2 | 3) => Math.max(0, need - margin[side]);
+
+  let [left, right] = [beyond(isScaleLeft ? scaleRoom : 0, 3), beyond(isScaleLeft ? 0 : scaleRoom, 1)];
+  let labels = categoryLabels(fitting, categories, frame[0] - left - right);
+  // Making room at the sides moves the categories together, which can change their labels; this settles quickly.
+  for (let round = 0; round < 4; round += 1) {
+    const { reaches, positions } = labels;
+    const width = frame[0] - left - right;
+    left = Math.max(left, beyond(largest(reaches.map((reach, index) => reach.left - (positions[index] ?? 0))), 3));
+    right = Math.max(
+      right,
+      beyond(largest(reaches.map((reach, index) => reach.right - width + (positions[index] ?? 0))), 1),
+    );
+    if (frame[0] - left - right === width) break;
+    labels = categoryLabels(fitting, categories, frame[0] - left - right);
+  }
+
+  const depth = largest(labels.reaches.map(({ down }) => down));
+  const values = valueRoom(fitting, categories);
+  const top = beyond(Math.max(scale.along / 2, values.above), 0);
+  const bottom = beyond(Math.max(scale.along / 2, values.below + (depth > 0 ? depth + LABEL_OFFSET : 0)), 2);
+  const hidden = hiddenOverlaps(labels.positions, labels.spacing, horizontal || labels.slanted ? 0 : CATEGORY_GAP);
+  return {
+    x: left,
+    y: top,
+    width: Math.max(1, frame[0] - left - right),
+    height: Math.max(1, frame[1] - top - bottom),
+    bounds: {
+      xStart: -left - margin[3],
+      xEnd: frame[0] - left + margin[1],
+      yStart: -top - margin[0],
+      yEnd: frame[1] - top + margin[2],
+    },
+    categoryTexts: labels.texts.map((text, index) => (hidden[index] || !text ? undefined : text)),
+    categoryOffset: values.below + LABEL_OFFSET,
+    slanted: labels.slanted,
+    scaleTexts: scale.texts,
+  };
+}
+
+/** The value labels to draw: moved inside the chart and off its other labels; left out where they would cover one another. */
+export function fitValueLabels(
+  chart: PlottedChart,
+  layout: CartesianLayout,
+  sizes: LabelSizes,
+  plot: FittedPlot,
+): readonly ValueLabel[] {
+  const { bounds } = plot;
+  const scaleSide = plot.scaleTexts.some(Boolean) && (chart.scalePosition ?? "left");
+  const xStart = scaleSide === "left" ? Math.max(bounds.xStart, -LABEL_OFFSET / 2) : bounds.xStart;
+  const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width + LABEL_OFFSET / 2) : bounds.xEnd;
+  const yEnd = plot.categoryTexts.some(Boolean)
+    ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
+    : bounds.yEnd;
+  const taken: Edges[] = [];
+  return layout.valueLabels.flatMap((label) => {
+    const [width, height] = uprightSize(chart, label.text, sizes);
+    if (label.hidden || width > xEnd - xStart || height > yEnd - bounds.yStart) return [];
+    // Inside a bar it may be wider than the bar, but not lie on the next category's.
+    if (label.centered && width > plot.width / layout.positions.length + LABEL_OFFSET / 2) return [];
+    const above = label.centered ? height / 2 : label.negative ? 0 : height;
+    const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
+    const top = clamp(label.y - above, bounds.yStart, yEnd - height);
+    // A line's box is a little taller than its figures.
+    const box = { xStart: x - width / 2 + 2, xEnd: x + width / 2 - 2, yStart: top + 2, yEnd: top + height - 2 };
+    if (taken.some((other) => overlaps(other, box))) return [];
+    taken.push(box);
+    return { ...label, x, y: top + above };
+  });
+}

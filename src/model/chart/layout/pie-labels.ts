@@ -1,0 +1,133 @@
+import { groupBy } from "lib/collections";
+import { overlaps, type Point } from "lib/geometry";
+import { sum } from "lib/number";
+import type { Measure, Size } from "model/chart/layout/labels";
+import { CALLOUT_RING, LABEL_DISTANCE, middleAngle, pointAt, type Slice } from "model/chart/layout/pie";
+import type { ChartLabelKind, Edges } from "model/types";
+
+/** Its middle lies at y. */
+export interface PieLabel {
+  readonly kind: Exclude<ChartLabelKind, "scale-labels">;
+  readonly text: string;
+  readonly x: number;
+  readonly y: number;
+  readonly anchor: "start" | "middle" | "end";
+  /** The slice that it lies on. */
+  readonly onSlice?: number;
+}
+
+export interface PieLabels {
+  readonly labels: readonly PieLabel[];
+  readonly lines: readonly (readonly Point[])[];
+}
+
+const CALLOUT_GAP = 10;
+
+const spanOf = (slice: Slice) => slice.endAngle - slice.startAngle;
+const labelRadius = (slice: Slice) => slice.outerRadius * (1 + 2 * LABEL_DISTANCE);
+
+/** Names around the pie, values on their slices; where two would meet, the larger slice keeps its label. */
+export function radialLabels(slices: readonly Slice[], measure: Measure): PieLabels {
+  const taken: Edges[] = [];
+  function place(label: Omit<PieLabel, "x" | "y" | "anchor">, at: (size: Size) => Point): PieLabel[] {
+    const [width, height] = measure(label.text, label.kind);
+    const [x, y] = at([width, height]);
+    const box = { xStart: x - width / 2, xEnd: x + width / 2, yStart: y - height / 2, yEnd: y + height / 2 };
+    if (!label.text || taken.some((other) => overlaps(other, box))) return [];
+    taken.push(box);
+    return [{ ...label, x, y, anchor: "middle" }];
+  }
+  const largestFirst = [...slices.entries()].sort(([, a], [, b]) => spanOf(b) - spanOf(a));
+  const labels = largestFirst.flatMap(([index, slice]) => {
+    const angle = middleAngle(slice);
+    const [x, y] = pointAt(angle, labelRadius(slice));
+    const isWhole = slices.length === 1 && slice.innerRadius === 0;
+    const centroid = pointAt(angle, isWhole ? 0 : (slice.innerRadius + slice.outerRadius) / 2);
+    return [
+      // A long name beside the pie moves outwards, else half of it would lie on the slices.
+      ...place({ kind: "category-labels", text: slice.category }, ([width]) => [x + (Math.sin(angle) * width) / 2, y]),
+      ...place({ kind: "value-labels", text: slice.value, onSlice: index }, () => centroid),
+    ];
+  });
+  return { labels, lines: [] };
+}
+
+interface Callout {
+  readonly slice: Slice;
+  readonly side: 1 | -1;
+  readonly y: number;
+  /** How far its texts reach above and below y. */
+  readonly above: number;
+  readonly below: number;
+}
+
+function calloutOf(slice: Slice, measure: Measure): Callout {
+  const categoryHeight = slice.category ? measure(slice.category, "category-labels")[1] : 0;
+  const valueHeight = slice.value ? measure(slice.value, "value-labels")[1] : 0;
+  const half = (categoryHeight + valueHeight) / 2;
+  const [above, below] = categoryHeight && valueHeight ? [categoryHeight, valueHeight] : [half, half];
+  const angle = middleAngle(slice);
+  return {
+    slice,
+    side: angle < Math.PI ? 1 : -1,
+    y: Math.round(pointAt(angle, CALLOUT_RING * slice.outerRadius)[1]),
+    above,
+    below,
+  };
+}
+
+/** The callouts of one side, apart from each other and within ±reach; the smallest slices give way when it is full. */
+function pushApart(side: readonly Callout[], reach: number): readonly Callout[] {
+  const heightOf = ({ above, below }: Callout) => above + below + CALLOUT_GAP;
+  const kept = side.toSorted((a, b) => spanOf(b.slice) - spanOf(a.slice));
+  while (sum(kept.map(heightOf)) - CALLOUT_GAP > 2 * reach) kept.pop();
+  kept.sort((a, b) => a.y - b.y);
+
+  const downwards = (callouts: readonly Callout[], from: number) => {
+    let free = from;
+    return callouts.map((callout) => {
+      const y = Math.max(callout.y, free + callout.above);
+      free = y + callout.below + CALLOUT_GAP;
+      return { ...callout, y };
+    });
+  };
+  const mirrored = (callouts: readonly Callout[]) =>
+    callouts.map((callout) => ({ ...callout, y: -callout.y, above: callout.below, below: callout.above })).reverse();
+  const upwards = (callouts: readonly Callout[], from: number) => mirrored(downwards(mirrored(callouts), -from));
+
+  // Outwards from the centre line first, then back from the chart's edges.
+  const outwards = [
+    ...upwards(
+      kept.filter(({ y }) => y < 0),
+      -CALLOUT_GAP,
+    ),
+    ...downwards(
+      kept.filter(({ y }) => y >= 0),
+      kept.some(({ y }) => y < 0) ? 0 : -reach,
+    ),
+  ];
+  return upwards(downwards(outwards, -reach), reach);
+}
+
+function labelLine({ slice, side, y }: Callout): readonly Point[] {
+  const start = pointAt(middleAngle(slice), slice.outerRadius + 10);
+  const endX = side * (Math.round(labelRadius(slice)) - 5);
+  const elbowX = (y * start[0]) / start[1];
+  const hasElbow = y / start[1] > 1 && side * elbowX < side * endX;
+  return [start, ...(hasElbow ? [[elbowX, y] as const] : []), [endX, y]];
+}
+
+/** Labels in two columns beside the pie, each with a line to its slice. */
+export function calloutLabels(slices: readonly Slice[], reachY: number, measure: Measure): PieLabels {
+  const all = slices.filter(({ category, value }) => category || value).map((slice) => calloutOf(slice, measure));
+  const callouts = [...groupBy(all, ({ side }) => side).values()].flatMap((side) => pushApart(side, reachY));
+  const labels = callouts.flatMap(({ slice, side, y, above, below }) => {
+    const place = { x: side * Math.round(labelRadius(slice)), anchor: side === 1 ? "start" : "end" } as const;
+    const both: PieLabel[] = [
+      { ...place, kind: "category-labels", text: slice.category, y: slice.value ? y - above / 2 : y },
+      { ...place, kind: "value-labels", text: slice.value, y: slice.category ? y + below / 2 : y },
+    ];
+    return both.filter(({ text }) => text);
+  });
+  return { labels, lines: callouts.map(labelLine) };
+}

@@ -1,0 +1,50 @@
+import { sum } from "lib/number";
+import { type ChartAttributes, seriesCount } from "model/chart/core";
+import { type ChartCell, readValue, valueFormat, valueFormatter } from "model/chart/format";
+
+/** A row of the data. */
+export interface ChartCategory {
+  readonly label: ChartCell;
+  readonly values: readonly ChartCell[];
+  /** The row's `categoryMeta`. */
+  readonly meta?: unknown;
+}
+
+function categoryCell(raw: string): ChartCell {
+  const text = raw.trim();
+  return { type: text ? "category-label" : "blank", raw, text };
+}
+
+/** Every row with one cell for each series; a pie takes values above zero only. */
+export function chartSeries(chart: ChartAttributes): readonly ChartCategory[] {
+  const format = valueFormat(chart.formats);
+  const formatValue = valueFormatter(format);
+  const isPie = chart.chartType === "pie";
+  const length = seriesCount(chart);
+
+  function valueCell(raw: string): ChartCell {
+    if (raw.trim() === "") return { type: "blank", raw, text: "" };
+    const value = readValue(raw, format);
+    if (value === undefined || (isPie && value <= 0)) return { type: "invalid", raw, text: raw };
+    return { type: "number", raw, value, text: formatValue(value) };
+  }
+
+  const categories = chart.data.map((row, index) => ({
+    label: categoryCell(String(row[0] ?? "")),
+    values: Array.from({ length }, (_, series) => valueCell(String(row[series + 1] ?? ""))),
+    meta: chart.categoryMeta?.[index],
+  }));
+  const showsShares = isPie && chart.piePercentages !== false && format.kind === "percentage";
+  // A share is a fraction whatever the data were, so their multiplier doesn't apply.
+  return showsShares ? asShares(categories, valueFormatter({ ...format, multiplier: 1 })) : categories;
+}
+
+function asShares(
+  categories: readonly ChartCategory[],
+  formatShare: (share: number) => string,
+): readonly ChartCategory[] {
+  const total = sum(categories.map(({ values }) => values[0]?.value ?? 0));
+  const asShare = (cell: ChartCell): ChartCell =>
+    cell.value === undefined ? cell : { ...cell, value: cell.value / total, text: formatShare(cell.value / total) };
+  return categories.map((category) => ({ ...category, values: category.values.slice(0, 1).map(asShare) }));
+}

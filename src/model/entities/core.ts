@@ -1,0 +1,13 @@
+export { applyTransaction, applyTransactions, plainDocument, SCHEMA_VERSION } from "model/entities/apply";
+export { type CopyTarget, copyDocument, copyForInsert } from "model/entities/copy";
+export { remapSlideLinks, slideLinks, stripSlideLinks } from "model/entities/links";
+export { getInsertTargets, opKindForPosition } from "model/entities/lists";
+export { entitiesOfKind, makeSlide, resolveDocument, slideIdsOf } from "model/entities/read";
+export {
+  buildTransaction,
+  type ChangeSummary,
+  entityToOps,
+  summariseTransaction,
+  validateTransaction,
+} from "model/entities/transactions";
+export { type Copies, type EntityTree, flattenEntities, pullEntity, reassignIds } from "model/entities/trees";

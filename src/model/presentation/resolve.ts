@@ -1,0 +1,105 @@
+import { without } from "lib/collections";
+import { builtInTheme, expandTheme } from "model/theme/core";
+import type {
+  Block,
+  ClipEntity,
+  DocumentEntity,
+  Entity,
+  EntityId,
+  EntityMap,
+  ResolvedBlock,
+  ResolvedGroup,
+  ResolvedSlide,
+  ResolvedTheme,
+  SlideEntity,
+  SlideId,
+  ThemeId,
+} from "model/types";
+
+/** Finding the root takes a walk over all entities, and every slide of a list asks for it. */
+const roots = new WeakMap<EntityMap, DocumentEntity | undefined>();
+
+export function documentEntity(entities: EntityMap): DocumentEntity | undefined {
+  if (!roots.has(entities)) roots.set(entities, findRoot(entities));
+  return roots.get(entities);
+}
+
+function findRoot(entities: EntityMap): DocumentEntity | undefined {
+  for (const id in entities) {
+    const entity = entities[id];
+    if (entity?.kind === "document") return entity;
+  }
+  return undefined;
+}
+
+/** The slide with its blocks, groups, clip, theme and place. Excerpts, templates and layouts hold slides in this form already. */
+export function resolveSlide(
+  entities: EntityMap,
+  slide: SlideId | SlideEntity,
+  order: readonly SlideId[] = documentEntity(entities)?.slides ?? [],
+): ResolvedSlide | undefined {
+  const entity = typeof slide === "string" ? entities[slide] : slide;
+  if (entity?.kind !== "slide") return undefined;
+  const clip = resolveClip(entities, entity);
+  return {
+    ...entity,
+    ...(clip && { clip }),
+    children: idsOf(entity.children).flatMap((id) => resolveChild(entities, id, clip) ?? []),
+    theme: resolveTheme(entities, entity.theme),
+    index: order.indexOf(entity.id),
+  };
+}
+
+/** A list that was never filled is missing, and two people's moves can leave an id in it twice. */
+function idsOf(list: readonly EntityId[] | undefined): readonly EntityId[] {
+  return Array.isArray(list) ? [...new Set(list)] : [];
+}
+
+/** Marks that the player and the studio hang on what is drawn. Stored, they could hide a block or play any address. */
+const NEVER_STORED = [
+  "interactive",
+  "highlightable",
+  "highlight",
+  "onClick",
+  "preRender",
+  "live",
+  "player",
+  "playback",
+  "clip",
+];
+
+function unmarked<Child extends object>(child: Child): Child {
+  return NEVER_STORED.reduce((rest, key) => without(rest, key as keyof Child), child);
+}
+
+/** A document can hold anything in the place of an id, and a failure here would take the whole page along. */
+function entityAt(entities: EntityMap, id: EntityId | undefined): Entity | undefined {
+  const entity = typeof id === "string" ? entities[id] : undefined;
+  return typeof entity?.id === "string" ? entity : undefined;
+}
+
+function resolveClip(entities: EntityMap, slide: SlideEntity): ClipEntity | undefined {
+  const clip = entityAt(entities, slide.clips?.[0]);
+  return clip?.kind === "clip" ? clip : undefined;
+}
+
+function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedTheme {
+  const style = entityAt(entities, id);
+  return style?.kind === "style" ? expandTheme(style) : builtInTheme(id);
+}
+
+function resolveChild(entities: EntityMap, id: EntityId, clip?: ClipEntity): ResolvedBlock | ResolvedGroup | undefined {
+  const child = entityAt(entities, id);
+  if (child?.kind === "block") return resolveBlock(child, clip);
+  if (child?.kind !== "group") return undefined;
+  const members = idsOf(child.children).map((memberId) => entityAt(entities, memberId));
+  return {
+    ...unmarked(child),
+    children: members.flatMap((member) => (member?.kind === "block" ? resolveBlock(member, clip) : [])),
+  };
+}
+
+function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
+  const block = unmarked(stored);
+  return block.type === "clip" && clip ? { ...block, clip } : block;
+}

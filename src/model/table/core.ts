@@ -1,0 +1,175 @@
+import { REFERENCE_WIDTH } from "lib/geometry";
+import { clamp, sum } from "lib/number";
+import { withDefaults } from "model/block/core";
+import { BASE_FONT_SIZE } from "model/slide-size";
+import type { CellAddress, CellStyle, ResolvedTheme, TableBlock } from "model/types";
+
+export interface TableSize {
+  readonly rows: number;
+  readonly columns: number;
+}
+
+/** After that column or row; -1: the left or top edge. */
+export interface TableBorder {
+  readonly axis: "row" | "column";
+  readonly index: number;
+}
+
+/** Of a drawn table, px of the 1920 px slide. */
+export interface TableMeasures {
+  readonly borderWidth: number;
+  readonly columns: readonly number[];
+  readonly rows: readonly number[];
+  /** What the content of each row needs. */
+  readonly minRows: readonly number[];
+  readonly height: number;
+}
+
+export const maxTableSize = 25;
+
+const ROW_HEIGHT = 0.085;
+const WIDEST_NEW_COLUMN = 0.15;
+const WIDEST_NEW_TABLE = 0.8;
+
+const repeated = <Item>(length: number, item: Item): Item[] => Array.from({ length }, () => item);
+
+/** Without a frame: the sizes give it. */
+export function newTable({
+  columns = 4,
+  rows = 3,
+}: Partial<TableSize> = {}): Pick<TableBlock, "type" | "sizes" | "cells"> {
+  const [columnCount, rowCount] = [Math.min(columns, maxTableSize), Math.min(rows, maxTableSize)];
+  return {
+    type: "table",
+    sizes: {
+      columns: repeated(columnCount, Math.min(WIDEST_NEW_COLUMN, WIDEST_NEW_TABLE / columns)),
+      rows: repeated(rowCount, ROW_HEIGHT),
+    },
+    cells: repeated(rowCount, repeated(columnCount, "")),
+  };
+}
+
+export function dimensions(cells: TableBlock["cells"]): TableSize {
+  return { rows: cells.length, columns: cells[0]?.length ?? 0 };
+}
+
+/** Of the rectangle between the two, row by row. */
+export function cellsInRange(a: CellAddress, b: CellAddress): readonly CellAddress[] {
+  return between(a[0], b[0]).flatMap((row) => between(a[1], b[1]).map((column) => [row, column] as const));
+}
+
+function between(a: number, b: number): number[] {
+  return Array.from({ length: Math.abs(a - b) + 1 }, (_, index) => Math.min(a, b) + index);
+}
+
+export function cellStyle(table: Pick<TableBlock, "cellStyles">, [row, column]: CellAddress): CellStyle | undefined {
+  return table.cellStyles?.[`${row},${column}`];
+}
+
+/** A line of a new table: which of the old table's it takes size and styles from, and whether its content too. */
+interface Line {
+  readonly from: number;
+  readonly empty?: boolean;
+}
+
+const linesOf = (count: number): Line[] => Array.from({ length: count }, (_, from) => ({ from }));
+
+/** Content, sizes and styles of the table made of these lines. */
+function rebuild(
+  table: TableBlock,
+  rows: readonly Line[],
+  columns: readonly Line[],
+): Pick<TableBlock, "cells" | "sizes" | "cellStyles"> {
+  const styles = rows.flatMap((row, rowIndex) =>
+    columns.flatMap((column, columnIndex) => {
+      const style = cellStyle(table, [row.from, column.from]);
+      return style ? [[`${rowIndex},${columnIndex}`, style] as const] : [];
+    }),
+  );
+  const pick = (sizes: readonly number[], lines: readonly Line[]) => lines.map(({ from }) => sizes[from] ?? 0);
+  return {
+    cells: rows.map((row) =>
+      columns.map((column) => (row.empty || column.empty ? "" : (table.cells[row.from]?.[column.from] ?? ""))),
+    ),
+    sizes: table.sizes && { rows: pick(table.sizes.rows, rows), columns: pick(table.sizes.columns, columns) },
+    cellStyles: styles.length > 0 ? Object.fromEntries(styles) : undefined,
+  };
+}
+
+/** The top left corner stays; the frame grows or shrinks by the lines that came or went. */
+function changeLines(table: TableBlock, axis: "row" | "column", change: (lines: Line[]) => Line[]): TableBlock {
+  const { rows, columns } = dimensions(table.cells);
+  const changed =
+    axis === "row"
+      ? rebuild(table, change(linesOf(rows)), linesOf(columns))
+      : rebuild(table, linesOf(rows), change(linesOf(columns)));
+  const growth = (lines: "rows" | "columns") => sum(changed.sizes?.[lines] ?? []) - sum(table.sizes?.[lines] ?? []);
+  const { frame } = table;
+  return {
+    ...table,
+    ...changed,
+    frame: { ...frame, xEnd: frame.xEnd + growth("columns"), yEnd: frame.yEnd + growth("rows") },
+  };
+}
+
+/** New lines take the styles and the size of the one before them; no more than fit into the largest table. */
+export function insertLines(table: TableBlock, axis: "row" | "column", index: number, count = 1): TableBlock {
+  return changeLines(table, axis, (lines) => {
+    const added = repeated(Math.min(count, maxTableSize - lines.length), {
+      from: clamp(index - 1, 0, lines.length - 1),
+      empty: true,
+    });
+    return lines.toSpliced(index, 0, ...added);
+  });
+}
+
+/** One always stays. */
+export function deleteLines(table: TableBlock, axis: "row" | "column", indexes: readonly number[]): TableBlock {
+  return changeLines(table, axis, (lines) => {
+    const kept = lines.filter(({ from }) => !indexes.includes(from));
+    return kept.length > 0 ? kept : lines.slice(0, 1);
+  });
+}
+
+/** The cut for the clipboard; cells between the selected ones are null. */
+export function subTable(table: TableBlock, cells: readonly CellAddress[]): Omit<TableBlock, "id" | "frame"> {
+  const { id, frame, header, headerPosition, headerFontWeight, headerFontStyle, ...rest } = table;
+  const span = (axis: 0 | 1): Line[] => {
+    const indexes = cells.map((cell) => cell[axis]);
+    return indexes.length > 0 ? between(Math.min(...indexes), Math.max(...indexes)).map((from) => ({ from })) : [];
+  };
+  const [rows, columns] = [span(0), span(1)];
+  const selected = new Set(cells.map(String));
+  const cellStyles = Object.fromEntries(Object.entries(table.cellStyles ?? {}).filter(([key]) => selected.has(key)));
+  const cut = rebuild({ ...table, cellStyles }, rows, columns);
+  const onlySelected = cut.cells.map((row, r) =>
+    row.map((html, c) => (selected.has(`${rows[r]?.from},${columns[c]?.from}`) ? html : null)),
+  );
+  return { ...rest, ...cut, cells: onlySelected };
+}
+
+/** Room for one character of each column's largest font, and the padding; fractions of the slide's width. */
+export function minColumnWidths(table: TableBlock, theme: ResolvedTheme): readonly number[] {
+  const fontSize = table.fontSize ?? theme.styles.table.fontSize;
+  const { padding = 0 } = withDefaults(table);
+  return (table.sizes?.columns ?? []).map((_, column) => {
+    const largest = Math.max(
+      fontSize,
+      ...table.cells.map((_cells, row) => cellStyle(table, [row, column])?.fontSize ?? 0),
+    );
+    return (0.85 * largest * BASE_FONT_SIZE * (1 + 2 * padding)) / REFERENCE_WIDTH;
+  });
+}
+
+export function isHeaderCell(table: TableBlock, [row, column]: CellAddress): boolean {
+  if (!table.header) return false;
+  const position = table.headerPosition ?? "top";
+  if (position === "bottom") return row === table.cells.length - 1;
+  return (row === 0 && position !== "left") || (column === 0 && position !== "top");
+}
+
+/** Every other row below the header, beginning with the second. */
+export function isAlternateRow(table: TableBlock, row: number): boolean {
+  const hasHeaderRow = table.header && (table.headerPosition ?? "top") !== "left" && table.headerPosition !== "bottom";
+  return table.alternateRows === true && (row - (hasHeaderRow ? 1 : 0)) % 2 === 1;
+}

@@ -1,2 +1,0 @@
-export * from "util/css/rules";
-export * from "util/css/values";
