@@ -1,12 +1,17 @@
 // @vitest-environment happy-dom
 import "modules/features";
+import { isAwaited, loadAllAreas } from "store/areas";
 import { registeredEffects } from "store/effects";
 import { registeredEvents } from "store/events";
 import { registeredSubs } from "store/subs";
 import { expect, it } from "vitest";
 import { reachableFrom, sourceFiles } from "./source-files";
 
+const handledNames = () => [...registeredEvents(), ...registeredEffects()];
+const ofTheGround = handledNames();
 const files = sourceFiles();
+const claimed = declaredIn("Events", "Effects", "ShellNotices").filter(isAwaited);
+await loadAllAreas();
 const loadedByThePage = reachableFrom("modules/app", files);
 
 function declaredIn(...tables: readonly string[]): readonly string[] {
@@ -48,4 +53,8 @@ export const pending: {
   subs: ${list(declaredIn("Subs"), [...registeredSubs(), ...registeredLater("regSub")])},
 };
 `).toMatchFileSnapshot("../src/store/pending.ts");
+});
+
+it("what an area handles stands among the names of an area in modules/features, so that it can be waited for", () => {
+  expect(handledNames().filter((name) => !ofTheGround.includes(name) && !claimed.includes(name))).toEqual([]);
 });

@@ -1,40 +1,32 @@
-// Every file that registers events, effects or subscriptions.
-import "app/frame/modal/fx";
-import "app/frame/popover/fx";
-import "store/timers";
-import "app/services/analytics/fx";
-import "app/services/logging/fx";
-import "app/frame/alerts/fx";
-import "app/frame/dialogs/fx";
-import "app/frame/error-page/fx";
-import "app/frame/menu/fx";
-import "app/frame/shortcuts/fx";
-import "app/services/support-chat/fx";
-import "app/frame/tabs/fx";
-import "app/frame/update/fx";
-import "app/frame/window/fx";
-import "app/frame/window/subs";
-import "app/dashboard/overview/subs";
-import "app/account/auth/fx";
-import "app/services/feature-flags/fx";
-import "app/services/feature-flags/subs";
-import "app/frame/page/fx";
-import "app/dashboard/workspace/list";
-import "modules/router/fx";
-import "app/slides/fonts/fx";
-import "app/slides/media/fx";
-import "app/slides/fonts/subs";
-import "app/dashboard/workspace/guests";
-import "app/slides/subs";
-import "app/documents/opening/fx";
-import "app/documents/objects/fx";
-import "app/collaboration/presence/fx";
-import "app/documents/resources/shared-keyspaces";
-import "app/documents/sync/fx";
-import "components/documents/sync/notices";
-import "app/documents/backups/restore";
-import "app/documents/entities/fx";
-import "app/documents/entities/subs";
-import "app/documents/undo/events";
-import "app/dashboard/workspace/fx";
-import "app/account/onboarding/fx";
+// One entry for each area. Its file in "modules/areas" imports all that registers its handlers and views.
+import "modules/areas/ground";
+import { type Area, declareAreas } from "store/areas";
+
+const areas = {
+  dashboard: {
+    load: () => import("modules/areas/dashboard"),
+    names: [],
+  },
+  editor: {
+    load: () => import("modules/areas/editor"),
+    names: [],
+  },
+  media: {
+    load: () => import("modules/areas/media"),
+    names: [],
+  },
+  presenting: {
+    load: () => import("modules/areas/presenting"),
+    names: [],
+  },
+  text: {
+    load: () => import("modules/areas/text"),
+    names: [],
+  },
+} satisfies Record<string, Area>;
+
+declare module "store/areas" {
+  interface Areas extends Record<keyof typeof areas, true> {}
+}
+
+declareAreas(areas);

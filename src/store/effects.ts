@@ -1,4 +1,5 @@
 import { logger } from "lib/logging";
+import { waitForArea } from "store/areas";
 import type { Effects } from "store/registry";
 import { setState } from "store/state";
 import { noteUnhandled } from "store/unhandled";
@@ -33,7 +34,7 @@ function runEffect(id: string, value: unknown): void {
   const fail = (error: unknown) => log.error(`The effect "${id}" failed`, error);
   try {
     if (run) run(value as never)?.catch(fail);
-    else noteUnhandled("effects", id);
+    else if (!waitForArea(id, () => runEffect(id, value))) noteUnhandled("effects", id);
   } catch (error) {
     fail(error);
   }

@@ -1,5 +1,6 @@
 import type { AppState } from "app/state";
 import { logger } from "lib/logging";
+import { waitForArea } from "store/areas";
 import { type EffectMap, regFx, runEffects } from "store/effects";
 import type { AppEvent, Events } from "store/registry";
 import { batch, getState } from "store/state";
@@ -61,6 +62,11 @@ export function registeredEvents(): readonly string[] {
   return [...handlers.keys()];
 }
 
+/** Has a handler now; false while its area isn't there. */
+export function isHandled(id: EventId): boolean {
+  return handlers.has(id);
+}
+
 /** Before the first event. One with the same id is replaced. */
 export function regInterceptor(interceptor: Interceptor): void {
   interceptors.set(interceptor.id, interceptor);
@@ -99,6 +105,7 @@ function drain(): void {
 }
 
 function handle(event: AppEvent): void {
+  if (!handlers.has(event[0]) && waitForArea(event[0], () => dispatch(event))) return;
   const outer = followUps;
   const own: AppEvent[] = [];
   followUps = own;

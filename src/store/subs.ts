@@ -1,6 +1,7 @@
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { logger } from "lib/logging";
+import { onAreaArrived } from "store/areas";
 import type { Subs } from "store/registry";
 import { getState, onStateChange } from "store/state";
 import { noteUnhandled } from "store/unhandled";
@@ -145,7 +146,7 @@ function sweep(): void {
   sweepAt = cells.size * 2 + SPARE_CELLS;
 }
 
-onStateChange(() => {
+function tellAll(): void {
   for (const cell of watched.keys()) {
     try {
       tellListeners(cell);
@@ -154,4 +155,15 @@ onStateChange(() => {
     }
   }
   if (cells.size > sweepAt) sweep();
+}
+
+onStateChange(tellAll);
+
+// What was computed without the area's subscriptions may come out differently with them.
+onAreaArrived(() => {
+  for (const cell of [...cells.values(), ...watched.keys()]) {
+    cell.inputs = undefined;
+    cell.validFor = undefined;
+  }
+  tellAll();
 });

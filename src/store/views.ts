@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from "react";
+import { arrivedAreaCount, onAreaArrived } from "store/areas";
 import { type Read, type SubId, subKey, subSource } from "store/subs";
 
 function useSubValue(id: SubId, ...args: readonly unknown[]): unknown {
@@ -9,3 +10,8 @@ function useSubValue(id: SubId, ...args: readonly unknown[]): unknown {
 
 /** The present value in a view, which renders again when it changes. */
 export const useSub = useSubValue as Read;
+
+/** Renders the view again whenever an area has arrived, with what it registers. */
+export function useAreas(): number {
+  return useSyncExternalStore(onAreaArrived, arrivedAreaCount, arrivedAreaCount);
+}

@@ -6,6 +6,7 @@ import { errorData } from "lib/error";
 import { logger } from "lib/logging";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 import type { RouterApi } from "modules/router/navigation";
+import { loadAreas } from "store/areas";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 
@@ -56,7 +57,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
   async function activate(route: RouteState, isCurrent: () => boolean): Promise<void> {
     const page = pages[route.name] ?? {};
     dispatchSync(["page/activating"]);
-    await admit(page, route);
+    await Promise.all([admit(page, route), loadAreas(page.areas ?? [])]);
     if (!isCurrent()) return;
     const result = await page.activate?.(route, isCurrent);
     if (!isCurrent()) return;

@@ -3,13 +3,12 @@ import { autosaveSettings, setAside } from "app/documents/backups/write";
 import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
-import { isAvailable } from "app/frame/available";
 import { reportError } from "app/services/error-reporting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { entry } from "lib/config";
 import type { DocumentId } from "model/types";
 import { runEffects } from "store/effects";
-import { dispatch, dispatchSync } from "store/events";
+import { dispatch, dispatchSync, isHandled } from "store/events";
 import { getState } from "store/state";
 
 function reportFailure(documentId: DocumentId, action: SyncAction, reason: SyncFailure, error: unknown): void {
@@ -50,7 +49,7 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   manager.listen("update", ({ entities }, changes = []) => {
     if (!isShown()) return;
     dispatchSync(["entities/document-changed", documentId, entities]);
-    if (isAvailable("document/remote-changed")) dispatchSync(["document/remote-changed", documentId, changes]);
+    if (isHandled("document/remote-changed")) dispatchSync(["document/remote-changed", documentId, changes]);
     showSeqId();
   });
   manager.listen("meta-changed", (meta) => isShown() && dispatchSync(["document/set-meta", documentId, meta]));

@@ -4,6 +4,7 @@ import { returnRoute } from "app/frame/page/return-route";
 import type { AppState } from "app/state";
 import type { Route, RouteName, RouteState } from "lib/router";
 import type { DocumentId, EditorId, SlideId, WorkspaceId } from "model/types";
+import type { AreaId } from "store/areas";
 import type { EffectMap } from "store/effects";
 
 export interface PageDefinition<Result = unknown> {
@@ -13,6 +14,8 @@ export interface PageDefinition<Result = unknown> {
   onActivated?(result: Result): void;
   /** A rejection keeps the old page and brings its address back. */
   deactivate?(left: RouteState, entered: RouteState): Promise<void>;
+  /** Are there before `activate`. */
+  readonly areas?: readonly AreaId[];
   /** Needs no log-in. */
   readonly public?: boolean;
   /** A public page that takes up a stored session. */

@@ -2,6 +2,7 @@
 import { t } from "app/services/l10n";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
+import { dispatch } from "store/events";
 
 registerAlert("error", ({ alert }) => <ToastAlert icon="warning" title={alert.message ?? t("alerts/error")} />);
 
@@ -27,4 +28,13 @@ registerAlert("invitations-sent", ({ alert }) => (
 
 registerAlert("workspace/removed", ({ alert }) => (
   <ToastAlert icon="leave-workspace" title={t("alerts/workspace-removed", alert)} />
+));
+
+registerAlert("areas/failed", () => (
+  <ToastAlert
+    icon="warning"
+    title={t("alerts/area-failed")}
+    actionLabel={t("common/try-again")}
+    onAction={() => dispatch(["areas/retry"])}
+  />
 ));

@@ -4,12 +4,13 @@ import { alertView } from "components/frame/alerts/registry";
 import { classes } from "headless/attributes";
 import { useCallback } from "react";
 import { dispatchSync } from "store/events";
-import { useSub } from "store/views";
+import { useAreas, useSub } from "store/views";
 import type { Ref, View } from "views";
 import "./styles.css";
 
 /** Any alert, drawn by its type's view. */
 export const AlertView: View<{ alert: Alert }> = ({ alert }) => {
+  useAreas();
   const Kind = alertView(alert.type);
   return <AlertIdContext value={alert.id ?? alert.type}>{Kind && <Kind alert={alert} />}</AlertIdContext>;
 };

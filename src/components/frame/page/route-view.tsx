@@ -5,7 +5,14 @@ import type { RouteName, RouteState } from "lib/router";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
 
-const views: Partial<Record<RouteName, Children>> = routeViews;
+type RouteViews = Partial<Record<RouteName, Children>>;
+
+const views: RouteViews = { ...routeViews };
+
+/** An area brings the views of its routes. Elements, so that a frame that two routes share stays mounted. */
+export function registerRouteViews(own: RouteViews): void {
+  Object.assign(views, own);
+}
 
 /** `route`: the one whose page has been activated. */
 export const RouteView: View<{ route?: RouteState }> = ({ route }) => {

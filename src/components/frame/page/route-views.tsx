@@ -38,8 +38,8 @@ const player = <PlayerPage />;
 /** Its page only finds the way to another. */
 const leadsOn = <LoadingView />;
 
-/** What each route shows once its page is active. Elements, so that a frame that two routes share stays mounted. */
-export const routeViews: Readonly<Record<PageRouteName, Children>> = {
+/** What the routes that belong to no area show once their page is active. */
+export const routeViews: Partial<Record<PageRouteName, Children>> = {
   document: editor,
   slide: editor,
   comment: editor,

@@ -1,11 +1,10 @@
 import type { UserInfo } from "api/objects";
 import { noSession } from "app/account/auth/errors";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
-import { isAvailable } from "app/frame/available";
 import { AppError } from "lib/error";
 import type { ResourceSpec } from "lib/resource-proxy";
 import type { RouteState } from "lib/router";
-import { dispatchSync } from "store/events";
+import { dispatchSync, isHandled } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 
@@ -33,9 +32,9 @@ export function dispatchInOrder(...events: readonly (AppEvent | false | undefine
   for (const event of events) if (event) dispatchSync(event);
 }
 
-/** What every visit tells the features that care; those that don't exist yet are passed over without a warning. */
+/** What every visit tells the features that care; those that this window hasn't loaded are passed over. */
 export function notifyFeatures(...events: readonly (AppEvent | false)[]): void {
-  dispatchInOrder(...events.filter((event) => event && isAvailable(event[0])));
+  dispatchInOrder(...events.filter((event) => event && isHandled(event[0])));
 }
 
 /** Tells why the person is not where they wanted to go. */

@@ -26,6 +26,7 @@ export const errors = {
   "error-page/workspace-lost": "You are no longer in this workspace",
   "error-page/workspace-lost-text":
     "It was deleted, or you were taken out of it.#[break]Its owner can invite you again.",
+  "alerts/area-failed": "A part of Ostrel didn’t load. Check your connection.",
   "error-page/not-loaded": "This page didn’t load",
   "error-page/not-loaded-text": "Your changes are safe. Check your connection, then reload.",
   "error-page/home": "Go to Ostrel",

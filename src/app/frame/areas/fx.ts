@@ -1,0 +1,36 @@
+import { onAreaFailed, retryAreas, waitForArea } from "store/areas";
+import { regFx } from "store/effects";
+import { afterEvent, dispatch, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+
+declare module "store/registry" {
+  interface Events {
+    /** Fetches again what didn't load; what waits for it goes on then. */
+    "areas/retry": [];
+  }
+  interface Effects {
+    "areas/retry": true;
+  }
+  interface Alerts {
+    "areas/failed": {};
+  }
+}
+
+function shownName(event: AppEvent): string | undefined {
+  if (event[0] === "alerts/show") return event[1].type;
+  return event[0] === "modal/open" || event[0] === "popover/open" || event[0] === "popover/toggle"
+    ? event[1]
+    : undefined;
+}
+
+// A modal, popover or alert is in the state at once, and shows when its area has brought the view.
+afterEvent((event) => {
+  const name = shownName(event);
+  if (name) waitForArea(name);
+});
+
+onAreaFailed(() => dispatch(["alerts/show", { type: "areas/failed" }]));
+
+regEventFx("areas/retry", () => ({ dispatch: ["alerts/close", "areas/failed"], "areas/retry": true }));
+
+regFx("areas/retry", retryAreas);

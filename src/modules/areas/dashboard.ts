@@ -1,0 +1,2 @@
+// Folders, cards and the workspace around them.
+export {};

@@ -1,0 +1,2 @@
+// Uploading and finding pictures and videos.
+export {};

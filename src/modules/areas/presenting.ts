@@ -1,0 +1,2 @@
+// Player, speaker view and reader.
+export {};

@@ -1,0 +1,2 @@
+// Writing rich text.
+export {};
