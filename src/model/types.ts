@@ -872,6 +872,8 @@ export interface TransactionMeta {
   readonly stylesRemoved?: true;
   /** Set on the inverse that undo applies. */
   readonly undo?: true;
+  /** The backend's own, after changes to a group that were made at the same time. */
+  readonly mended?: true;
   /** First transaction of a new document. */
   readonly initial?: true;
   /** These four skip the entity check. */

@@ -169,7 +169,8 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const running = await start(`ostrel://${documentId}`);
       const app = await applicationWindow(running, pathOf(documentId));
       const backups = path.join(machine.userData, "backups");
-      await app.dispatch(["document/autosave"]);
+      const document = (await mara.snapshot(documentId)).data;
+      await app.dispatch(["document/autosave", { documentId, document, title: "Plans" }]);
       const name = await until(() => fs.readdirSync(backups).find((file) => file.startsWith(documentId)));
       const content = fs.readFileSync(path.join(backups, name), "utf8");
 

@@ -3,6 +3,7 @@ import { getInsertTargets } from "model/entities/lists";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { entityToOps } from "model/entities/transactions";
 import type { DocumentId, EntityId, EntityMap, ListAttribute, Op } from "model/types";
+import { group, nudge, takeOut, toFront, ungroup } from "tests/sync/gestures";
 import type { Random } from "tests/sync/random";
 
 interface List {
@@ -33,7 +34,16 @@ export function randomOps(entities: EntityMap, documentId: DocumentId, random: R
   const blocks: List = { entity: slide.id, attribute: "children", items: slide.children };
   const block = random.pick(blocks.items);
   if (!block || random.chance(0.2)) return [...entityToOps(textBlock(newId)), insert(blocks, newId, random)];
-  if (random.chance(0.2)) return [remove(blocks, block)];
+  if (random.chance(0.1) || !findEntity(entities, block)) return takeOut(slide.id, block)(entities);
+  if (random.chance(0.15)) return toFront(slide.id, block)(entities);
+  if (random.chance(0.2)) return nudge(block)(entities);
+  const chosen = entities[block];
+  if (chosen?.kind === "group") {
+    const member = chosen.children.length > 2 && random.chance(0.5) && random.pick(chosen.children);
+    return (member ? takeOut(block, member) : ungroup(slide.id, block))(entities);
+  }
+  const partners = blocks.items.filter((id) => id !== block && entities[id]?.kind === "block" && random.chance(0.6));
+  if (partners.length > 0 && random.chance(0.5)) return group(slide.id, newId, block, ...partners)(entities);
   if (random.chance(0.3))
     return [{ op: "set", entity: block, attribute: "opacity", value: random.pick([0.25, 0.5, undefined]) }];
   return [{ op: "set", entity: block, attribute: "body", value: `<p>Text ${random.below(1e6)}</p>` }];

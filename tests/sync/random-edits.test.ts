@@ -14,6 +14,7 @@ import { type Client, demoEditorId, startBackend, type TestBackend } from "tests
 import { Writer, workspace } from "tests/support/documents";
 import { Disk } from "tests/support/sync";
 import { BadNetwork } from "tests/sync/bad-network";
+import { faultsOf } from "tests/sync/gestures";
 import { type Random, seededRandom } from "tests/sync/random";
 import { type Edit, type Seat, SimulatedWindow } from "tests/sync/simulated-window";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
@@ -129,7 +130,7 @@ async function checkDocument(
 ) {
   const log: readonly StoredTransaction[] = (await mara.call("/fetch-document-details", { editorId, documentId }))
     .documentDetails;
-  const accepted = log.slice(1).map(({ meta }) => meta.name);
+  const accepted = log.slice(1).flatMap(({ meta }) => (meta.mended ? [] : meta.name));
   expect(new Set(accepted).size, "no edit counts twice").toBe(accepted.length);
   for (const { transactions } of all) {
     const expected = transactions
@@ -143,6 +144,7 @@ async function checkDocument(
   }
   const { data } = await mara.call("/fetch-document-snapshot", { editorId, documentId });
   expect(plainDocument(log.reduce<DocumentValue>(applyTransaction, { entities: {} })).entities).toEqual(data.entities);
+  expect(faultsOf(data.entities, documentId)).toEqual([]);
   for (const { documents } of open) {
     await documents.resync();
     expect(plainDocument(documents.document()).entities).toEqual(data.entities);

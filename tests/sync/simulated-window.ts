@@ -6,7 +6,10 @@ import { createObjectManager } from "app/documents/objects/manager/impl/crate";
 import { delay } from "lib/async/promise";
 import { typedUuid } from "lib/id";
 import { transactionOf } from "model/entities/fixtures";
-import type { DocumentId, EditorId } from "model/types";
+import { invertOps } from "model/entities/inverse";
+import { uncontestedOps } from "model/entities/replay";
+import { validateTransaction } from "model/entities/transactions";
+import type { DocumentId, EditorId, Op } from "model/types";
 import { documentConnector, keyspaceConnector } from "sync/connector/remote";
 import { pollingStrategy } from "sync/strategies/polling";
 import { type Disk, networkError } from "tests/support/sync";
@@ -46,6 +49,7 @@ export class SimulatedWindow {
   /** Changes that the managers gave up, and failures that no network explains. */
   readonly surprises: unknown[] = [];
   private readonly persister;
+  private readonly undoStack: (readonly Op[])[] = [];
   private writing = 0;
   private isAlive = true;
 
@@ -93,7 +97,14 @@ export class SimulatedWindow {
   editDocument(): void {
     const { documentId, random } = this.seat;
     const name = `edit ${++editCount}`;
-    const ops = randomOps(this.documents.document().entities, documentId, random);
+    const { entities } = this.documents.document();
+    const undone = random.chance(0.2) && this.undoStack.pop();
+    const ops = undone
+      ? uncontestedOps(entities, invertOps(undone))
+      : validateTransaction(entities, transactionOf(randomOps(entities, documentId, random))).ops;
+    if (ops.length === 0) return;
+    if (undone) this.seat.count("undos");
+    else this.undoStack.push(ops);
     this.documents.transact(transactionOf(ops, { documentId, meta: { name }, createdAt: editCount }));
     this.seat.count("document edits");
     this.transactions.push({ name, target: documentId, isOwed: false });

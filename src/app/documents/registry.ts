@@ -63,6 +63,8 @@ declare module "store/registry" {
     ];
     /** What `withTransaction` has changed in the state goes to the document's manager. */
     "entities/hand-over": Transaction;
+    /** Of undo and redo, which keep the history themselves. */
+    "entities/replay": Effects["entities/transact"];
     /** `withTransaction` as an effect, with events to follow. */
     "editor/transact": TransactionInput & {
       readonly db: AppState;

@@ -1,8 +1,10 @@
+import { randomUUID } from "node:crypto";
 import type { SeqId } from "api/ids";
 import type { Backend } from "backend/context";
 import { type Actor, actingEditor, type DocumentRow, updateDocument } from "backend/documents/documents";
 import { followTransaction } from "backend/documents/listing";
 import { appendToLog, contentOf, type Receipt } from "backend/documents/log";
+import { mendingAfter } from "backend/documents/mend";
 import { noteParticipant } from "backend/documents/participants";
 import { tell } from "backend/happenings";
 import { malformed, tooLarge } from "backend/refusal";
@@ -29,6 +31,13 @@ export interface Push extends Pick<Receipt, "sessionId" | "sequence"> {
 
 /** Applies a transaction to the newest state and stores it, with all that follows from it. Checks no right. */
 export function acceptTransaction(backend: Backend, current: DocumentRow, push: Push, by: Actor): SeqId {
+  const accepted = store(backend, current, push, by);
+  const transaction = mendingAfter(backend, accepted);
+  if (transaction) store(backend, accepted.document, { transaction, sessionId: randomUUID(), sequence: 1 }, by);
+  return accepted.document.seqId;
+}
+
+function store(backend: Backend, current: DocumentRow, push: Push, by: Actor): Accepted {
   const before = contentOf(backend, current);
   const transaction = withValidAssignees(backend, current, before.entities, push.transaction);
   const after = applied(before, transaction);
@@ -42,7 +51,7 @@ export function acceptTransaction(backend: Backend, current: DocumentRow, push: 
   const accepted = { document, transaction, before: before.entities, after: after.entities, by };
   followTransaction(backend, accepted);
   tell(backend, "transaction-accepted", accepted);
-  return seqId;
+  return accepted;
 }
 
 function applied(value: DocumentValue, transaction: Transaction): DocumentValue {

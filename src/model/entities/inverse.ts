@@ -1,7 +1,4 @@
-import { isEqual } from "lib/equal";
-import { Draft } from "model/entities/apply";
-import { asList } from "model/entities/lists";
-import type { EntityId, EntityMap, ListOp, Op, OpKind, TransactionMeta } from "model/types";
+import type { ListOp, Op, OpKind, TransactionMeta } from "model/types";
 
 const INVERSE_KINDS: Readonly<Record<string, ListOp["op"]>> = {
   "insert-after": "delete-after",
@@ -45,25 +42,3 @@ export function invertMeta(meta: TransactionMeta): TransactionMeta {
 export const isDeletion = (op: Op): op is ListOp & { op: `delete-${string}` } =>
   op.op === "delete-after" || op.op === "delete-before";
 export const isInsertion = (op: Op) => op.op === "insert-after" || op.op === "insert-before";
-
-/**
- * Those ops that still find what they expect. Undo and redo replay old ops: an attribute that somebody has changed
- * since keeps their value, and what they have taken out of a list isn't moved back into one.
- */
-export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
-  const draft = new Draft(entities);
-  const removedByOthers = new Set<EntityId>();
-  function isUncontested(op: Op): boolean {
-    const current = draft.valueFor(op);
-    if (op.op === "set") return isEqual(current, op.oldValue ?? undefined);
-    const isListed = asList(current).includes(op.value);
-    if (isInsertion(op)) return !isListed && !removedByOthers.has(op.value);
-    if (!isListed) removedByOthers.add(op.value);
-    return isListed;
-  }
-  return ops.filter((op) => {
-    const uncontested = isUncontested(op);
-    if (uncontested) draft.apply(op);
-    return uncontested;
-  });
-}

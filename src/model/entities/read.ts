@@ -1,6 +1,6 @@
 import { attributesOf } from "model/entities/apply";
-import { asList, listAttributes } from "model/entities/lists";
-import { resolveSlide } from "model/presentation/core";
+import { listAttributes } from "model/entities/lists";
+import { existingSlides, resolveSlide } from "model/presentation/resolve";
 import type {
   DocumentId,
   Entity,
@@ -30,9 +30,10 @@ export function entitiesOfKind<Kind extends EntityKind>(
   return Object.values(entities).filter((entity): entity is EntityOf<Kind> => entity.kind === kind);
 }
 
+/** The slides that exist, each once: the list can name one that an undo has taken apart meanwhile. */
 export function slideIdsOf(entities: EntityMap, documentId: DocumentId): readonly SlideId[] {
   const document = entities[documentId];
-  return document?.kind === "document" ? asList(document.slides) : [];
+  return document?.kind === "document" ? existingSlides(entities, document) : [];
 }
 
 function referencesOf(entity: Entity): readonly EntityId[] {

@@ -32,19 +32,33 @@ function findRoot(entities: EntityMap): DocumentEntity | undefined {
   return undefined;
 }
 
+/** Every slide of a list asks for the order too. */
+const orders = new WeakMap<EntityMap, { readonly root: DocumentEntity; readonly order: readonly SlideId[] }>();
+
+export function existingSlides(entities: EntityMap, root: DocumentEntity | undefined): readonly SlideId[] {
+  if (!root) return [];
+  const known = orders.get(entities);
+  if (known?.root === root) return known.order;
+  const existing = idsOf(root.slides).filter((id) => entityAt(entities, id)?.kind === "slide");
+  const order = Array.isArray(root.slides) && existing.length === root.slides.length ? root.slides : existing;
+  orders.set(entities, { root, order });
+  return order;
+}
+
 /** The slide with its blocks, groups, clip, theme and place. Excerpts, templates and layouts hold slides in this form already. */
 export function resolveSlide(
   entities: EntityMap,
   slide: SlideId | SlideEntity,
-  order: readonly SlideId[] = documentEntity(entities)?.slides ?? [],
+  order: readonly SlideId[] = existingSlides(entities, documentEntity(entities)),
 ): ResolvedSlide | undefined {
   const entity = typeof slide === "string" ? entities[slide] : slide;
   if (entity?.kind !== "slide") return undefined;
   const clip = resolveClip(entities, entity);
+  const placed = new Set<EntityId>();
   return {
     ...entity,
     ...(clip && { clip }),
-    children: idsOf(entity.children).flatMap((id) => resolveChild(entities, id, clip) ?? []),
+    children: idsOf(entity.children).flatMap((id) => resolveChild(entities, id, placed, clip) ?? []),
     theme: resolveTheme(entities, entity.theme),
     index: order.indexOf(entity.id),
   };
@@ -88,18 +102,26 @@ function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedThe
   return style?.kind === "style" ? expandTheme(style) : builtInTheme(id);
 }
 
-function resolveChild(entities: EntityMap, id: EntityId, clip?: ClipEntity): ResolvedBlock | ResolvedGroup | undefined {
-  const child = entityAt(entities, id);
-  if (child?.kind === "block") return resolveBlock(child, clip);
-  if (child?.kind !== "group") return undefined;
-  const members = idsOf(child.children).map((memberId) => entityAt(entities, memberId));
-  return {
-    ...unmarked(child),
-    children: members.flatMap((member) => (member?.kind === "block" ? resolveBlock(member, clip) : [])),
-  };
-}
-
 function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
   const block = unmarked(stored);
   return block.type === "clip" && clip ? { ...block, clip } : block;
+}
+
+/** `placed`: the blocks so far. A block that stands in two lists until that is mended is drawn once. */
+function resolveChild(
+  entities: EntityMap,
+  id: EntityId,
+  placed: Set<EntityId>,
+  clip?: ClipEntity,
+): ResolvedBlock | ResolvedGroup | undefined {
+  const blockAt = (blockId: EntityId) => {
+    const block = placed.has(blockId) ? undefined : entityAt(entities, blockId);
+    if (block?.kind !== "block") return undefined;
+    placed.add(blockId);
+    return resolveBlock(block, clip);
+  };
+  const child = entityAt(entities, id);
+  if (child?.kind !== "group") return blockAt(id);
+  const children = idsOf(child.children).flatMap((memberId) => blockAt(memberId) ?? []);
+  return children.length > 0 ? { ...unmarked(child), children } : undefined;
 }

@@ -1,5 +1,7 @@
 // Backup files: now and then while a document is edited, and for changes that will never be sent.
-import type { SetAside } from "app/documents/manager";
+
+import type { DocumentManager, SetAside } from "app/documents/manager";
+import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import { send } from "app/services/shell-ipc";
 import * as edn from "lib/codec/edn";
@@ -12,7 +14,7 @@ import { getState } from "store/state";
 const DEFAULT_AUTOSAVE_DELAY = 15_000;
 
 /** The variant of the flag "background-autosave" may set these. */
-export function autosaveSettings(): {
+function autosaveSettings(): {
   readonly intervalMs: number;
   readonly fileCount?: number;
   readonly filenameLength?: number;
@@ -39,6 +41,31 @@ export function writeBackup(documentId: DocumentId, document: DocumentValue, tit
     "autosave/save",
     { documentId: series, documentTitle: title, content, featureFlagConfig: { fileCount, filenameLength } },
   ]);
+}
+
+export interface DueBackup {
+  readonly documentId: DocumentId;
+  readonly document: DocumentValue;
+  readonly title: string;
+}
+
+/** Some time after the last change, or sooner when the document is closed. */
+export function keepBackups(documentId: DocumentId, manager: DocumentManager): void {
+  let due: { readonly timer: ReturnType<typeof setTimeout>; readonly title: string } | undefined;
+  function write(): void {
+    if (!due) return;
+    clearTimeout(due.timer);
+    dispatch(["document/autosave", { documentId, document: manager.document(), title: due.title }]);
+    due = undefined;
+  }
+  manager.listen("local-change", () => {
+    if (!entry("desktop-app") || !isEnabled("background-autosave")) return;
+    const { document } = getState();
+    const title = (document?.id === documentId ? document.meta?.title : due?.title) ?? "";
+    clearTimeout(due?.timer);
+    due = { title, timer: setTimeout(write, autosaveSettings().intervalMs) };
+  });
+  manager.listen("closed", write);
 }
 
 function download(name: string, text: string): void {

@@ -1,14 +1,15 @@
 import { rememberEntities } from "app/documents/entities/previews";
+import { amendHistory } from "app/documents/undo/history";
 import { AppError } from "lib/error";
 import { getResource } from "lib/resource-proxy";
 import type { NoChange, Transaction } from "model/types";
 import { regFx } from "store/effects";
 import { dispatchSync, regEventDb } from "store/events";
 import type { AppEvent } from "store/registry";
-import { batch, getState } from "store/state";
+import { batch, getState, setState } from "store/state";
 
 /** The document's manager takes the transaction at once; the state and the events follow in a microtask. */
-export async function transact(
+export async function handOver(
   transaction: Transaction | NoChange,
   eventsAfter: readonly (AppEvent | undefined)[] = [],
 ): Promise<void> {
@@ -27,9 +28,20 @@ export async function transact(
   });
 }
 
+/** A change that is no undo step. */
+export function transact(
+  transaction: Transaction | NoChange,
+  eventsAfter?: readonly (AppEvent | undefined)[],
+): Promise<void> {
+  if (transaction) setState(amendHistory(getState(), transaction));
+  return handOver(transaction, eventsAfter);
+}
+
+regFx("entities/replay", ([transaction, eventsAfter]) => handOver(transaction, eventsAfter));
+
 regFx("entities/transact", ([transaction, eventsAfter]) => transact(transaction, eventsAfter));
 
-regFx("entities/hand-over", (transaction) => transact(transaction));
+regFx("entities/hand-over", (transaction) => handOver(transaction));
 
 regEventDb("entities/document-changed", ({ document, ...db }, id, entities) => {
   if (id === undefined) return db;

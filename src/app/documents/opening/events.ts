@@ -1,13 +1,10 @@
 // What the application makes of a document manager's events.
-import { autosaveSettings, setAside } from "app/documents/backups/write";
+import { keepBackups, setAside } from "app/documents/backups/write";
 import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
 import { reportError } from "app/services/error-reporting";
-import { isEnabled } from "app/services/feature-flags/fx";
-import { entry } from "lib/config";
 import type { DocumentId } from "model/types";
-import { runEffects } from "store/effects";
 import { dispatch, dispatchSync, isHandled } from "store/events";
 import { getState } from "store/state";
 
@@ -29,13 +26,6 @@ export function wireStorageEvents(documentId: DocumentId, manager: DocumentManag
   });
 }
 
-function scheduleAutosave(): void {
-  if (!entry("desktop-app") || !isEnabled("background-autosave")) return;
-  runEffects({
-    "dispatch-debounce": { key: "autosave", ms: autosaveSettings().intervalMs, dispatch: ["document/autosave"] },
-  });
-}
-
 export function wireEvents(documentId: DocumentId, manager: DocumentManager): void {
   // Managers also run for documents that no page shows.
   const isShown = () => getState().document?.id === documentId;
@@ -45,7 +35,7 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
       dispatch(["document/set-seq-id", documentId, manager.seqId()]);
   }
 
-  manager.listen("local-change", scheduleAutosave);
+  keepBackups(documentId, manager);
   manager.listen("update", ({ entities }, changes = []) => {
     if (!isShown()) return;
     dispatchSync(["entities/document-changed", documentId, entities]);

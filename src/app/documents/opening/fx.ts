@@ -8,7 +8,6 @@ import { findResource } from "lib/resource-proxy";
 import { deleteDb } from "lib/storage/idb";
 import { regFx, runEffects } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
-import { getState } from "store/state";
 import { regSub } from "store/subs";
 
 function sayFailure(text: TextKey, details: object, error: unknown): void {
@@ -33,12 +32,9 @@ regEventDb("document/set-seq-id", (db, documentId, seqId) =>
   db.document?.id === documentId ? { ...db, document: { ...db.document, seqId } } : db,
 );
 
-regEventFx("document/autosave", ({ db }) => ({ "document/autosave": db.document?.id }));
+regEventFx("document/autosave", (_, backup) => ({ "document/autosave": backup }));
 
-regFx("document/autosave", (documentId) => {
-  const manager = findResource(["document-manager", documentId]);
-  if (manager) writeBackup(documentId, manager.document(), getState().document?.meta?.title ?? "");
-});
+regFx("document/autosave", ({ documentId, document, title }) => writeBackup(documentId, document, title));
 
 regEventFx("document/resync", (_, documentId) => ({ "document/resync": documentId }));
 

@@ -1,6 +1,7 @@
 import type { SeqId } from "api/ids";
 import type { Keyspace, ObjectMap } from "api/objects";
 import type { PresenceScope, PresenceState, PresentUser } from "app/collaboration/presence/core";
+import type { DueBackup } from "app/documents/backups/write";
 import type { SetAside } from "app/documents/manager";
 import type { LiveQueries } from "app/documents/objects/core";
 import type { ManagerId, SyncFailure, SyncIndicator, SyncKey, SyncStatus, SyncSubject } from "app/documents/sync/core";
@@ -34,8 +35,8 @@ declare module "store/registry" {
         readonly userId?: UserId;
       },
     ];
-    /** Writes a backup file of the open document, on the desktop. */
-    "document/autosave": [];
+    /** Writes a backup file, on the desktop. The document may be closed by now. */
+    "document/autosave": [backup: DueBackup];
     /** Pulls the document again; "document/resynced" follows. */
     "document/resync": [documentId: DocumentId];
     "document/resynced": [documentId: DocumentId];
@@ -59,7 +60,7 @@ declare module "store/registry" {
     /** `count`: for the measure. */
     "objects/write": { readonly keyspace: Keyspace; readonly objects: ObjectMap; readonly count: number };
 
-    "document/autosave": DocumentId;
+    "document/autosave": DueBackup;
     "document/resync": DocumentId;
     "documents/forget-local": DocumentId;
   }

@@ -4,8 +4,9 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
-import { invertMeta, invertOps, isDeletion, isInsertion, uncontestedOps } from "model/entities/inverse";
+import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { slideIdsOf } from "model/entities/read";
+import { uncontestedOps } from "model/entities/replay";
 import { buildTransaction } from "model/entities/transactions";
 import type { Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
@@ -55,7 +56,7 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   return {
     db: undone.db,
     "dispatch-n": events,
-    "entities/transact": [undone.transaction, missing ? [goTo(missing)] : []],
+    "entities/replay": [undone.transaction, missing ? [goTo(missing)] : []],
     "analytics/track": ["editor/undone", { ...details, meta: JSON.stringify(entry.meta) }],
   };
 }
@@ -69,7 +70,7 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
   const missing = missingSlide(db, entry);
   if (missing && !bringsBack(entry.ops, missing)) return { ...always, db: shiftHistory("redo", db, entry) };
   const redone = replay("redo", db, entry, meta);
-  return { ...always, db: redone.db, "entities/transact": [redone.transaction, [restoreContext(entry)]] };
+  return { ...always, db: redone.db, "entities/replay": [redone.transaction, [restoreContext(entry)]] };
 }
 
 regEventFx("history/undo", ({ db }, details) => {

@@ -1,8 +1,9 @@
 import { withTransaction } from "app/documents/entities/core";
 import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
 import type { AppState } from "app/state";
-import { invertMeta, invertOps, uncontestedOps } from "model/entities/inverse";
-import type { DocumentId, Transaction } from "model/types";
+import { invertMeta, invertOps } from "model/entities/inverse";
+import { uncontestedOps } from "model/entities/replay";
+import type { DocumentId, Op, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 const MAX_UNDO_STEPS = 1000;
@@ -59,4 +60,22 @@ export function undoTransaction(state: AppState, transaction: Transaction): AppS
   if (state.document?.id !== transaction.documentId) return state;
   const ops = uncontestedOps(state.document.entities, invertOps(transaction.ops));
   return withTransaction(state, { ops, meta: invertMeta(transaction.meta) });
+}
+
+const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
+  !entry.action &&
+  entry.ops.some((op) => op.entity === entity && (op.attribute === attribute || op.attribute === "kind"));
+
+/**
+ * For this window's changes that are no step of their own, such as the end of an upload. Each joins the newest step
+ * that made the entity or set the attribute, whose undo would else take it for somebody else's work.
+ */
+export function amendHistory(state: AppState, { documentId, ops }: Transaction): AppState {
+  const stacks = historyOf(state, documentId);
+  const undoStack = ops.reduce((stack, op) => {
+    const index = op.op === "set" ? stack.findLastIndex((entry) => setsWhat(entry, op)) : -1;
+    const entry = stack[index];
+    return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, op] }) : stack;
+  }, stacks.undoStack);
+  return undoStack === stacks.undoStack ? state : withHistory(state, documentId, { ...stacks, undoStack });
 }

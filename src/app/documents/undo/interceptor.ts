@@ -1,5 +1,5 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
-import { transact } from "app/documents/entities/fx";
+import { handOver } from "app/documents/entities/fx";
 import { recordHistory } from "app/documents/undo/history";
 import { regFx } from "store/effects";
 import type { Interceptor } from "store/events";
@@ -28,5 +28,5 @@ regFx("editor/transact", ({ db, eventsAfter, ...input }) => {
   if (transaction && originEvent) {
     setState(recordHistory(showTransaction(getState(), transaction), { ...transaction, originEvent }));
   }
-  return transact(transaction, eventsAfter);
+  return handOver(transaction, eventsAfter);
 });

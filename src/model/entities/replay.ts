@@ -1,0 +1,59 @@
+// Undo and redo replay old ops on a document that others may have changed since.
+import { isEqual } from "lib/equal";
+import { Draft } from "model/entities/apply";
+import { isInsertion } from "model/entities/inverse";
+import { asList, isListAttribute } from "model/entities/lists";
+import { entitiesOfKind, slideIdsOf } from "model/entities/read";
+import { parentsOn, slidesHolding } from "model/entities/structure";
+import { documentEntity } from "model/presentation/resolve";
+import type { EntityMap, Op } from "model/types";
+
+function findsWhatItExpects(draft: Draft, op: Op): boolean {
+  const current = draft.valueFor(op);
+  if (op.op === "set") return isEqual(current, op.oldValue ?? undefined);
+  return asList(current).includes(op.value) !== isInsertion(op);
+}
+
+/** A group's frame is the ruler of its members' frames, so it counts as structure. */
+function changesStructure(entities: EntityMap, op: Op): boolean {
+  if (op.attribute === "kind" || isListAttribute(op.attribute)) return true;
+  return op.attribute === "frame" && entities[op.entity]?.kind === "group";
+}
+
+function isStyleInUse(entities: EntityMap, id: string): boolean {
+  const shown = slideIdsOf(entities, documentEntity(entities)?.id ?? "");
+  return entitiesOfKind(entities, "slide").some((slide) => slide.theme === id && shown.includes(slide.id));
+}
+
+/** What the ops would take apart has attributes that they know nothing of, or is a style that slides have got since. */
+function removesOthersWork(before: EntityMap, after: EntityMap, op: Op): boolean {
+  if (op.op !== "set" || op.attribute !== "kind" || after[op.entity]?.kind) return false;
+  const leftOver = Object.values(after[op.entity] ?? {}).some((value) => !Array.isArray(value) || value.length > 0);
+  return leftOver || (before[op.entity]?.kind === "style" && isStyleInUse(after, op.entity));
+}
+
+function doubles(after: EntityMap, ops: readonly Op[]): boolean {
+  const insertions = ops.filter((op) => isInsertion(op) && op.attribute === "children");
+  const inserted = new Set(insertions.map(({ value }) => value));
+  return slidesHolding(after, new Set(insertions.map(({ entity }) => entity))).some((slide) =>
+    [...parentsOn(after, slide)].some(([id, parents]) => parents.length > 1 && inserted.has(id)),
+  );
+}
+
+/**
+ * The ops that may be replayed. An attribute that somebody has changed since keeps their value. A step that adds,
+ * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
+ */
+export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
+  const draft = new Draft(entities);
+  const uncontested = ops.filter((op) => {
+    const isFree = findsWhatItExpects(draft, op);
+    if (isFree) draft.apply(op);
+    return isFree;
+  });
+  if (!ops.some((op) => changesStructure(entities, op))) return uncontested;
+  const after = draft.result();
+  const isBlocked =
+    uncontested.length < ops.length || ops.some((op) => removesOthersWork(entities, after, op)) || doubles(after, ops);
+  return isBlocked ? [] : ops;
+}

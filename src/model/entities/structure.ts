@@ -1,0 +1,148 @@
+// Which list holds a block. Changes made at the same time can leave it in two, or in one that its frame isn't meant for.
+import { isEqual } from "lib/equal";
+import { attributesOf, Draft } from "model/entities/apply";
+import { memberToSlide } from "model/entities/groups";
+import { asList } from "model/entities/lists";
+import { findEntity, slideIdsOf } from "model/entities/read";
+import { documentEntity } from "model/presentation/resolve";
+import type { EntityId, EntityMap, GroupEntity, Op, SetOp, SlideEntity, Transaction } from "model/types";
+
+function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
+  const children = [...new Set(asList(slide.children))].map((id) => findEntity(entities, id));
+  return children.filter((child) => child?.kind === "group");
+}
+
+/** For each block and group of the slide, the slide or the groups that list it. */
+export function parentsOn(entities: EntityMap, slide: SlideEntity): ReadonlyMap<EntityId, readonly EntityId[]> {
+  const parents = new Map<EntityId, EntityId[]>();
+  for (const parent of [slide, ...groupsOn(entities, slide)]) {
+    for (const id of new Set(asList(parent.children))) {
+      const known = parents.get(id);
+      if (known) known.push(parent.id);
+      else parents.set(id, [parent.id]);
+    }
+  }
+  return parents;
+}
+
+/** The slides that are among these entities or hold one of them. The deck is walked only for what is no slide. */
+export function slidesHolding(entities: EntityMap, ids: ReadonlySet<EntityId>): readonly SlideEntity[] {
+  const slidesAmong = (some: readonly EntityId[]) =>
+    some.map((id) => findEntity(entities, id)).filter((entity) => entity?.kind === "slide");
+  const named = slidesAmong([...ids]);
+  const holdsOne = (slide: SlideEntity) =>
+    ids.has(slide.id) || [...parentsOn(entities, slide).keys()].some((id) => ids.has(id));
+  if (named.length === ids.size) return named;
+  return slidesAmong(slideIdsOf(entities, documentEntity(entities)?.id ?? "")).filter(holdsOne);
+}
+
+const isFrameOp = (op: Op): op is SetOp => op.op === "set" && op.attribute === "frame";
+
+/** Frames that were set by somebody who hadn't seen the one before. */
+export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly SetOp[] {
+  const first = new Map(
+    ops
+      .filter(isFrameOp)
+      .toReversed()
+      .map((op) => [op.entity, op]),
+  );
+  return [...first.values()].filter((op) => {
+    const block = before[op.entity];
+    return block?.kind === "block" && op.oldValue !== undefined && !isEqual(block.frame, op.oldValue);
+  });
+}
+
+/** Whether the block has gone into or out of a group since it had the op's old frame. `earlier`: newest first. */
+export function wasRegrouped(stale: SetOp, earlier: Iterable<Transaction>): boolean {
+  for (const { ops, meta } of earlier) {
+    const frames = ops.filter(isFrameOp).filter(({ entity }) => entity === stale.entity);
+    if (frames.length === 0) continue;
+    const listOps = ops.filter((op) => op.op !== "set" && op.value === stale.entity);
+    const changesList = listOps.length === 1 || new Set(listOps.map(({ entity }) => entity)).size > 1;
+    if (changesList || meta.mended) return true;
+    if (frames.some(({ oldValue }) => isEqual(oldValue, stale.oldValue))) return false;
+  }
+  return false;
+}
+
+class Mend {
+  readonly ops: Op[] = [];
+  readonly draft: Draft;
+
+  constructor(entities: EntityMap) {
+    this.draft = new Draft(entities);
+  }
+
+  add(op: Op): void {
+    this.draft.apply(op);
+    this.ops.push(op);
+  }
+
+  unlist(parent: EntityId, value: EntityId): void {
+    this.add({ op: "delete-after", entity: parent, attribute: "children", value, anchors: [] });
+  }
+
+  place(entity: EntityId, like: Readonly<Record<string, unknown>> | undefined): void {
+    for (const attribute of ["frame", "rotation"] as const) {
+      const [value, oldValue] = [like?.[attribute], this.draft.valueFor({ entity, attribute })];
+      if (isEqual(value, oldValue)) continue;
+      this.add({
+        op: "set",
+        entity,
+        attribute,
+        ...(value !== undefined && { value }),
+        ...(oldValue !== undefined && { oldValue }),
+      });
+    }
+  }
+}
+
+/** Whoever came first has the block: it stays in their list, and where they put it. */
+function keepFirstPlaces(mend: Mend, before: EntityMap, slide: SlideEntity, regrouped: ReadonlySet<EntityId>): void {
+  const [after, earlier] = [mend.draft.result(), before[slide.id]];
+  const parentsBefore = earlier?.kind === "slide" ? parentsOn(before, earlier) : undefined;
+  for (const [id, parents] of parentsOn(after, slide)) {
+    if (!findEntity(after, id)) {
+      for (const parent of parents) mend.unlist(parent, id);
+      continue;
+    }
+    const first = parents.find((parent) => parentsBefore?.get(id)?.includes(parent));
+    for (const parent of parents) if (parent !== (first ?? parents[0])) mend.unlist(parent, id);
+    if (first && (parents.length > 1 || regrouped.has(id))) mend.place(id, attributesOf(before[id]));
+  }
+}
+
+function dissolveLoneGroups(mend: Mend, slide: SlideEntity, changed: ReadonlySet<unknown>): void {
+  const entities = mend.draft.result();
+  for (const group of groupsOn(entities, slide)) {
+    const members = asList(group.children)
+      .map((id) => findEntity(entities, id))
+      .filter((one) => one?.kind === "block");
+    if (members.length > 1 || !changed.has(group.id)) continue;
+    for (const member of members) {
+      mend.unlist(group.id, member.id);
+      mend.add({ op: "insert-after", entity: slide.id, attribute: "children", value: member.id, anchors: [group.id] });
+      mend.place(member.id, attributesOf(memberToSlide(group, member)));
+    }
+    mend.unlist(slide.id, group.id);
+  }
+}
+
+/**
+ * The ops that put right what a transaction did to slides that had changed under it: each block in one list, at a
+ * place that is meant for that list, and no group of one. `regrouped`: blocks whose new frame was meant for another list.
+ */
+export function mendingOps(
+  before: EntityMap,
+  after: EntityMap,
+  ops: readonly Op[],
+  regrouped: ReadonlySet<EntityId>,
+): readonly Op[] {
+  const listOps = ops.filter((op) => op.op !== "set" && op.attribute === "children");
+  const mend = new Mend(after);
+  for (const slide of slidesHolding(after, new Set([...listOps.map(({ entity }) => entity), ...regrouped]))) {
+    keepFirstPlaces(mend, before, slide, regrouped);
+    dissolveLoneGroups(mend, slide, new Set([...listOps, ...mend.ops].flatMap(({ entity, value }) => [entity, value])));
+  }
+  return mend.ops;
+}

@@ -1,0 +1,104 @@
+import { applyTransactions } from "model/entities/apply";
+import { deck, documentId, entityMap, id, textBlock, transactionOf } from "model/entities/fixtures";
+import { invertOps } from "model/entities/inverse";
+import { resolveFirstSlide, slideIdsOf } from "model/entities/read";
+import { uncontestedOps } from "model/entities/replay";
+import type { Entity, EntityMap, Op } from "model/types";
+import { startBackend, type TestBackend } from "tests/support/backend";
+import { Writer, workspace } from "tests/support/documents";
+import {
+  add,
+  drawn,
+  faultsOf,
+  type Gesture,
+  group,
+  nudge,
+  relist,
+  restyle,
+  takeOut,
+  toFront,
+  ungroup,
+} from "tests/sync/gestures";
+import { afterAll, beforeAll, expect, test } from "vitest";
+
+const [slide, a, b, c, d, g, h] = [id(1000), id(1001), id(1002), id(1003), id(1004), id(11), id(12)];
+const at = (blockId: string, x: number) =>
+  textBlock(blockId, { frame: { xStart: x, xEnd: x + 0.1, yStart: 0.5, yEnd: 0.6 } });
+const start = (deckId = documentId) => ({ ...deck(1, 3, deckId), ...entityMap(at(a, 0.3), at(b, 0.5), at(c, 0.7)) });
+const apply = (entities: EntityMap, ops: readonly Op[]) => applyTransactions(entities, [transactionOf(ops)]);
+const after = (entities: EntityMap, gestures: readonly Gesture[]) =>
+  gestures.reduce((now, one) => apply(now, one(now)), entities);
+const inPlace = { [a]: 30, [b]: 50, [c]: 70 };
+
+let backend: TestBackend;
+let mara: Writer;
+beforeAll(async () => {
+  backend = await startBackend();
+  mara = await Writer.signIn(backend, "mara");
+});
+afterAll(() => backend?.stop());
+
+const ab = group(slide, g, a, b);
+const abc = group(slide, g, a, b, c);
+
+test.each<[string, Gesture[], Gesture, Gesture[], object]>([
+  ["group against group", [], ab, [group(slide, h, b, c)], inPlace],
+  ["the same group twice", [], ab, [group(slide, h, a, b)], inPlace],
+  ["group against bring to front", [], ab, [toFront(slide, a)], inPlace],
+  ["ungroup against reorder", [ab], ungroup(slide, g), [toFront(slide, c), toFront(slide, g)], inPlace],
+  ["group against two nudges", [], ab, [nudge(b), nudge(b)], inPlace],
+  ["ungroup against a member's nudge", [ab], ungroup(slide, g), [nudge(b)], inPlace],
+  ["two deletions of members", [abc], takeOut(g, a), [takeOut(g, b)], { [c]: 70 }],
+  ["nudge against nudge", [], nudge(b), [nudge(b), nudge(b)], { ...inPlace, [b]: 52 }],
+])("%s leaves each block once, in its place", async (_, earlier, first, unaware, expected) => {
+  const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
+  let seen: EntityMap = start(deckId);
+  async function push(gesture: Gesture) {
+    await mara.push(deckId, gesture(seen));
+    seen = after(seen, [gesture]);
+  }
+  for (const gesture of earlier) await push(gesture);
+  await mara.push(deckId, first(seen));
+  for (const gesture of unaware) await push(gesture);
+  const { entities } = (await mara.snapshot(deckId)).data;
+  expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);
+});
+
+test.each<[string, Gesture, Gesture[]]>([
+  ["a group that got a further member", ab, [takeOut(slide, c), relist(g, (ids) => [...ids, c])]],
+  ["a group whose member was nudged", ab, [nudge(b)]],
+  ["a group that was moved", ab, [nudge(g)]],
+  ["a group that gave way to another", ab, [ungroup(slide, g), group(slide, h, a, c)]],
+  ["a new block that was grouped", add(slide, at(d, 0.1)), [group(slide, h, d, a)]],
+  ["a new block that was worked on", add(slide, at(d, 0.1)), [restyle(d)]],
+  ["a deleted block that was grouped meanwhile", takeOut(slide, a), [group(slide, h, a, b)]],
+])("undo passes over %s", (_, mine, theirs) => {
+  const undo = invertOps(mine(start()));
+  expect(uncontestedOps(after(start(), [mine]), undo)).toEqual(undo);
+  expect(uncontestedOps(after(start(), [mine, ...theirs]), undo)).toEqual([]);
+});
+
+test("undo takes a group apart whose member was only restyled", () => {
+  const now = after(start(), [ab, restyle(b)]);
+  expect(apply(now, uncontestedOps(now, invertOps(ab(start()))))).toEqual(after(start(), [restyle(b)]));
+});
+
+test("readers see only slides that exist, and a block that many groups list once", () => {
+  const groups = Array.from(
+    { length: 300 },
+    (_, n): Entity => ({ id: id(5000 + n), kind: "group", frame: at(a, 0).frame, children: [a, b] }),
+  );
+  const entities = {
+    ...start(),
+    ...entityMap(
+      ...groups,
+      { id: documentId, kind: "document", slides: [id(77), slide, slide] },
+      { id: slide, kind: "slide", children: [...groups.map((one) => one.id), a, c] },
+    ),
+  };
+  expect(slideIdsOf(entities, documentId)).toEqual([slide]);
+  expect(resolveFirstSlide(entities, documentId)).toMatchObject({
+    index: 0,
+    children: [{ children: [{ id: a }, { id: b }] }, { id: c }],
+  });
+});
