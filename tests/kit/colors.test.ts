@@ -10,11 +10,15 @@ async function openPicker() {
   const swatch = page.getByTestId("color-picker:story/fill");
   await swatch.click();
   await window.focusIsOn(menu);
+  await window.button("Mix a colour").click();
+  const editor = page.locator(".color-picker-editor-popover");
+  await window.focusIsOn(editor);
   return Object.assign(window, {
     swatch,
-    area: (name: string) => menu.getByRole("slider", { name }),
-    hex: menu.getByRole("textbox", { name: "Hex colour" }),
-    opacity: menu.getByRole("textbox", { name: "Opacity" }),
+    editor,
+    area: (name: string) => editor.getByRole("slider", { name }),
+    hex: editor.getByRole("textbox", { name: "Hex colour" }),
+    opacity: editor.getByRole("textbox", { name: "Opacity" }),
   });
 }
 
@@ -28,28 +32,29 @@ test("a drag or a held key previews, and reports once at its end", async () => {
   for (let repeat = 0; repeat < 2; repeat++) await page.keyboard.down("ArrowRight");
   await page.keyboard.up("ArrowRight");
   await reports().toMatch(/change EE4B26 0 · preview EE4B26 0.05 · preview EE4B26 0.1 · change EE4B26 0.1$/);
-  await press("Escape");
+  await press("Escape", "Escape");
 });
 
 test("a colour that is on its way is reported when the picker closes under the pointer", async () => {
-  const { page, menu, area, press, reports } = await openPicker();
+  const { page, editor, area, press, reports } = await openPicker();
   const { left, top, width, height } = await restingBox(area("Alpha"));
   await page.mouse.move(left + width / 2, top + height / 2);
   await page.mouse.down();
   await press("Escape");
-  await countOf(menu).toBe(0);
+  await countOf(editor).toBe(0);
   await page.mouse.up();
   await reports().toBe("preview EE4B26 0.5 · change EE4B26 0.5");
+  await press("Escape");
 });
 
 test("the fields take what can be read and fall back from the rest; Enter reports and closes", async () => {
   const { menu, swatch, hex, opacity, press, focusIsOn, reports } = await openPicker();
   for (const [field, typed, shown] of [
     [hex, "0f3b", "EE4B26"],
-    [opacity, "half", "100 %"],
-    [opacity, "40", "40 %"],
+    [opacity, "half", "100"],
+    [opacity, "40", "40"],
     [hex, "rgb(15, 59, 53)", "0F3B35"],
-    [opacity, "9000", "100 %"],
+    [opacity, "9000", "100"],
   ] as const) {
     await field.fill(typed);
     await press("Tab");
@@ -68,5 +73,5 @@ test("a drag starts from the colour that is typed", async () => {
   await hex.fill("0f3b35");
   await drag(page, area("Alpha"), [0.5]);
   await reports().toBe("change 0F3B35 1 · preview 0F3B35 0.5 · change 0F3B35 0.5");
-  await press("Escape");
+  await press("Escape", "Escape");
 });

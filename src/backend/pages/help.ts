@@ -15,6 +15,8 @@ const articles = new Map([
   ["workspace-roles", "Roles in a workspace"],
   ["guest-workspaces", "Guests"],
   ["quick-menu", "The quick menu"],
+  ["color-dropper", "Picking a colour from the screen"],
+  ["brand-logos", "Using other people’s logos"],
   ["single-sign-on", "Single sign-on"],
   ["download", "Get Ostrel"],
   ["whats-new", "What’s new"],

@@ -1,4 +1,4 @@
-import { t } from "app/services/l10n";
+import { t } from "app/editor/color-picker/texts";
 import { hexDigits, parseColor } from "components/editor/color-picker/core";
 import { useDraft } from "components/kit/controls/input/draft";
 import { DebouncedInput } from "components/kit/controls/input/views";
@@ -6,14 +6,18 @@ import { BLACK } from "lib/color";
 import type { Color } from "model/types";
 import type { PointerEvent } from "react";
 import { RgbaColorPicker } from "react-colorful";
-import type { View } from "views";
+import type { Children, View } from "views";
 import "./styles.css";
 
 interface SelectorProps {
   readonly color?: Color;
   readonly onPreview?: (color: Color) => void;
   readonly onChange: (color: Color) => void;
+  /** Stands beside the two sliders. */
+  readonly children?: Children;
 }
+
+const CHANNELS = ["r", "g", "b"] as const;
 
 /** Before the press moves anything, so that the drag starts from what is typed in a field. */
 function focusArea({ target }: PointerEvent): void {
@@ -21,10 +25,14 @@ function focusArea({ target }: PointerEvent): void {
 }
 
 /** Areas for saturation, hue and opacity, and fields for the same colour. */
-export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange }) => {
+export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange, children }) => {
   const { draft, hold, settle } = useDraft<Color>();
   const shown = draft ?? color;
   const withOpacity = (percent: number): Color => ({ ...(shown ?? BLACK), a: Math.round(percent) / 100 });
+  const withChannel = (channel: keyof Color, value: number): Color => ({
+    ...(shown ?? BLACK),
+    [channel]: Math.round(value),
+  });
 
   function move(next: Color): void {
     hold(next, () => onChange(next));
@@ -40,29 +48,42 @@ export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange 
         onBlur={settle}
         onPointerDown={focusArea}
       />
-      <div className="color-selector-fields">
-        <div className="field">
-          <span className="field-letter" aria-hidden="true">
-            #
-          </span>
-          <DebouncedInput<Color>
-            aria-label={t("kit/hex-color")}
-            placeholder={t("kit/mixed")}
-            value={shown}
-            format={hexDigits}
-            parse={(text) => parseColor(text, shown)}
-            onChange={onChange}
+      {children}
+      <div className="input-fields">
+        <DebouncedInput<Color>
+          aria-label={t("kit/hex-color")}
+          placeholder={t("kit/mixed")}
+          value={shown}
+          format={hexDigits}
+          parse={(text) => parseColor(text, shown)}
+          onChange={onChange}
+        />
+        {CHANNELS.map((channel) => (
+          <DebouncedInput
+            key={channel}
+            aria-label={t(`color/${channel}`)}
+            value={shown?.[channel]}
+            min={0}
+            max={255}
+            step={1}
+            onPreview={(value) => onPreview?.(withChannel(channel, value))}
+            onChange={(value) => onChange(withChannel(channel, value))}
           />
-        </div>
+        ))}
         <DebouncedInput
           aria-label={t("kit/opacity")}
           value={shown && shown.a * 100}
           min={0}
           max={100}
-          format={(percent) => `${Math.round(percent)} %`}
+          format={Math.round}
           onPreview={(percent) => onPreview?.(withOpacity(percent))}
           onChange={(percent) => onChange(withOpacity(percent))}
         />
+        {[t("color/hex"), "R", "G", "B", "A"].map((letter) => (
+          <span key={letter} aria-hidden="true">
+            {letter}
+          </span>
+        ))}
       </div>
     </div>
   );

@@ -1,0 +1,20 @@
+import { customColors, themeColors } from "app/editor/color-picker/core";
+import { t } from "app/editor/color-picker/texts";
+import { logger } from "lib/logging";
+import { regEventFx } from "store/events";
+import { isRegistered, regSub } from "store/subs";
+
+const log = logger("app/editor/color-picker");
+
+regEventFx("color-picker/eye-dropper-failed", (_, error) => {
+  log.warn("The eye-dropper failed", error);
+  return { dispatch: ["alerts/show", { type: "error", message: t("color/dropper-failed") }] };
+});
+
+// It walks the whole deck: for pickers that are open.
+regSub("document/colors", ({ read, select }) => {
+  const slide = isRegistered("editor/current-slide") ? read("editor/current-slide") : undefined;
+  const document = select((db) => db.document);
+  const theme = slide ? themeColors(slide.theme) : [];
+  return { theme, custom: document ? customColors(document.entities, document.id, theme) : [] };
+});

@@ -1,0 +1,102 @@
+import { t } from "app/editor/color-picker/texts";
+import { PickerContent } from "components/editor/color-picker/content";
+import { ColorSample, ColorSwatch, inWords } from "components/editor/color-picker/swatch";
+import type { ColorPickerProps, PickedColor } from "components/editor/color-picker/types";
+import { ToolbarButton } from "components/kit/controls/toolbar/views";
+import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
+import { useWindow } from "headless/window";
+import type { Color } from "model/types";
+import type { KeyboardEvent, MouseEvent } from "react";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+/** The text that is being coloured keeps its selection; only the fields take it. */
+function keepSelection(event: MouseEvent): void {
+  if (!(event.target as Element).matches("input")) event.preventDefault();
+  event.stopPropagation();
+}
+
+/** A swatch that opens the choice of a colour. Enter closes it. */
+export function ColorPicker<Value extends PickedColor = Color>(props: ColorPickerProps<Value>) {
+  const { id, color, title = t("kit/choose-color"), trigger, disabled } = props;
+  const name = `color-picker:${id}` as const;
+
+  function keyDown(event: KeyboardEvent): void {
+    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    const button = (event.target as HTMLElement).closest<HTMLElement>("button, a");
+    // Buttons that lead somewhere keep their key.
+    if (button && !button.hasAttribute("aria-pressed")) return;
+    // Else the key would go on to press the trigger, which gets the focus back.
+    event.preventDefault();
+    button?.click();
+    dispatch(["popover/close", name]);
+  }
+
+  return (
+    <NamedPopover
+      name={name}
+      className="color-picker-popover plain"
+      width={264}
+      align={props.align ?? "right"}
+      offsetX={props.offsetX ?? 5}
+      offsetY={props.offsetY}
+      nested={props.nested}
+      disabled={disabled}
+      noAutoFocus={props.noAutoFocus}
+      onKeyDown={keyDown}
+      onMouseDown={keepSelection}
+      trigger={
+        trigger ?? (
+          <Tooltip label={title}>
+            <ColorSwatch color={color} testId={name} disabled={disabled} aria-label={`${title}: ${inWords(color)}`} />
+          </Tooltip>
+        )
+      }
+      content={<PickerContent {...(props as unknown as ColorPickerProps<PickedColor>)} />}
+    />
+  );
+}
+
+/** In a row of a panel. */
+export function LabelledColorPicker<Value extends PickedColor = Color>({
+  label,
+  ...picker
+}: ColorPickerProps<Value> & { label: string }) {
+  return (
+    <div className="panel-row labelled">
+      <span>{label}</span>
+      <ColorPicker title={label} showEditStyles={false} {...picker} />
+    </div>
+  );
+}
+
+/** Leaves the focus in the text that is being written: for the text toolbar and the inline editor. */
+export const ToolbarColorPicker: View<ColorPickerProps> = (props) => {
+  const { document } = useWindow();
+  // Asked anew when it opens: who came by keyboard is led in.
+  const open = useSub("popover/named", `color-picker:${props.id}`) !== undefined;
+  return <ColorPicker noAutoFocus={open && (document.activeElement as HTMLElement)?.isContentEditable} {...props} />;
+};
+
+type TextColorProps = Pick<ColorPickerProps, "color" | "onPreview" | "onChange">;
+
+export const TextColorButton: View<TextColorProps & { tooltipPlacement?: "top" | "bottom" }> = ({
+  tooltipPlacement = "top",
+  ...picker
+}) => (
+  <ToolbarColorPicker
+    {...picker}
+    id="text-toolbar/color"
+    align="left"
+    offsetX={-5}
+    offsetY={10}
+    trigger={
+      <Tooltip label={t("color/text")} placement={tooltipPlacement}>
+        <ToolbarButton aria-label={`${t("color/text")}: ${inWords(picker.color)}`}>
+          <ColorSample color={picker.color} className="small" testId="color-picker:text-toolbar/color" />
+        </ToolbarButton>
+      </Tooltip>
+    }
+  />
+);
