@@ -1,6 +1,9 @@
 import type { Gesture, InteractionMode, Pointer } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
-import type { BlockId, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "model/types";
+import type { AppState } from "app/state";
+import { without } from "lib/collections";
+import { isEqual } from "lib/equal";
+import type { BlockId, BlockType, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "model/types";
 
 /** Ids in the order of selection. A member of a group stands in `blocks` when it was chosen on its own. */
 export interface Selection {
@@ -24,6 +27,8 @@ export interface EditorState {
   /** A press whose release may still change the selection. */
   readonly press: "idle" | "touched" | "active-and-touched";
   readonly mode: InteractionMode;
+  /** What the next click places, in the mode "inserting". */
+  readonly insertType?: BlockType;
   readonly gesture?: RunningGesture;
   /** Drawn in place of the document's entities, or beside them, and stored nowhere: gestures, previews, embeds still loading. */
   readonly preview: EntityMap;
@@ -51,3 +56,53 @@ export const restingEditor: EditorState = {
   preview: {},
   guides: [],
 };
+
+/** Of the open document. */
+export function editorState(state: AppState): EditorState | undefined {
+  return state.document && state.editors[state.document.id];
+}
+
+/** The same state when nothing differs, or no document is open. */
+export function updateEditor(state: AppState, changes: Partial<EditorState>): AppState {
+  const id = state.document?.id;
+  if (!id) return state;
+  const editor = state.editors[id] ?? restingEditor;
+  const differing = Object.entries(changes).filter(([key, value]) => !isEqual(editor[key as keyof EditorState], value));
+  if (differing.length === 0) return state;
+  return { ...state, editors: { ...state.editors, [id]: { ...editor, ...Object.fromEntries(differing) } } };
+}
+
+export function selectedIds({ blocks, groups }: Selection): readonly EntityId[] {
+  return [...blocks, ...groups];
+}
+
+/** Keys not given become empty. What leaves the selection is idle again, and only a block on its own is edited. */
+export function setSelection(state: AppState, { blocks = [], groups = [] }: Partial<Selection>): AppState {
+  const ids = new Set([...blocks, ...groups]);
+  const kept = Object.entries(editorState(state)?.activities ?? {}).filter(([id]) => ids.has(id));
+  const activities = Object.fromEntries(
+    kept.map(([id, activity]) => [id, ids.size > 1 ? "active" : activity] as const),
+  );
+  return updateEditor(state, { selection: { blocks, groups }, activities });
+}
+
+export function activityOf(state: AppState, id: EntityId): EntityActivity {
+  return editorState(state)?.activities[id] ?? "idle";
+}
+
+export function setActivity(state: AppState, id: EntityId, activity: EntityActivity): AppState {
+  const others = without(editorState(state)?.activities ?? {}, id);
+  return updateEditor(state, { activities: activity === "idle" ? others : { ...others, [id]: activity } });
+}
+
+/** The block that is written in or cropped, or whose page takes the pointer. */
+export function editingBlockId(state: AppState): BlockId | undefined {
+  return editorState(state)?.selection.blocks.find((id) => activityOf(state, id) === "editing");
+}
+
+/** The selected slides, else the current one. */
+export function targetSlideIds(state: AppState): readonly SlideId[] {
+  const { selectedSlideIds, currentSlideId } = editorState(state) ?? restingEditor;
+  if (selectedSlideIds.size > 0) return [...selectedSlideIds];
+  return currentSlideId ? [currentSlideId] : [];
+}

@@ -1,5 +1,7 @@
+import { isMac } from "app/frame/shortcuts/keyboard";
+import { angle, isFlippedX, isFlippedY, type Point } from "lib/geometry";
 import type { TableBorder } from "model/table/core";
-import type { BlockId, CanvasRect, EntityId } from "model/types";
+import type { BlockId, CanvasRect, EntityId, Placed } from "model/types";
 
 /** `mod`: Command on macOS, Control elsewhere. */
 export interface Modifiers {
@@ -43,3 +45,35 @@ export type Gesture =
 
 /** "inserting": the next click on the slide places something. */
 export type InteractionMode = "idle" | "inserting" | Gesture["mode"];
+
+type KeyState = Pick<KeyboardEvent, "shiftKey" | "altKey" | "ctrlKey" | "metaKey"> & { readonly button?: number };
+
+export function modifiers({ shiftKey, altKey, ctrlKey, metaKey, button }: KeyState): Modifiers {
+  const contextClick = button === 2 || (button === 0 && ctrlKey && isMac());
+  return { shift: shiftKey, alt: altKey, mod: isMac() ? metaKey : ctrlKey, ...(contextClick && { contextClick }) };
+}
+
+export const opposite = { xStart: "xEnd", xEnd: "xStart", yStart: "yEnd", yEnd: "yStart" } as const;
+
+/** The handle as people see it: on a mirrored axis the other one. Its own inverse. */
+export function screenHandle({ x, y }: Handle, { frame }: Placed): Handle {
+  return {
+    ...(x && { x: isFlippedX(frame) ? opposite[x] : x }),
+    ...(y && { y: isFlippedY(frame) ? opposite[y] : y }),
+  };
+}
+
+const SIGNS = { xStart: -1, xEnd: 1, yStart: -1, yEnd: 1 };
+
+/** From the middle towards the handle: -1, 0 or 1 on each axis. */
+export function handleVector({ x, y }: Handle): Point {
+  return [x ? SIGNS[x] : 0, y ? SIGNS[y] : 0];
+}
+
+const CURSORS = ["ew-resize", "nwse-resize", "ns-resize", "nesw-resize"] as const;
+
+/** CSS cursor of a handle as people see it. */
+export function handleCursor(handle: Handle, rotation: number): string {
+  const eighths = Math.round((angle([0, 0], handleVector(handle)) + rotation) / 45);
+  return CURSORS[((eighths % 4) + 4) % 4] ?? "default";
+}
