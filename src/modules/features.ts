@@ -9,7 +9,7 @@ const areas = {
   },
   editor: {
     load: () => import("modules/areas/editor"),
-    names: [],
+    names: ["editor/", "arrange/", "paste/", "clipboard/"],
   },
   media: {
     load: () => import("modules/areas/media"),

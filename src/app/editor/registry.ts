@@ -196,11 +196,21 @@ declare module "store/registry" {
         readonly sourceMeta?: ImageBlock["sourceMeta"];
         readonly lockProportions?: boolean;
         readonly focalPoint?: FocalPoint;
+        readonly sourceAssetId?: ImageBlock["sourceAssetId"];
+        /** The one shown when the event arrives, unless given. */
+        readonly slideId?: SlideId;
+        /** In place of the slide's background. */
+        readonly background?: boolean;
       },
     ];
     /** By its id in the library, which knows the rest. */
     "editor/insert-library-video": [
-      video: { readonly assetId: ObjectId; readonly slideId?: SlideId; readonly frame?: EdgeRect },
+      video: {
+        readonly assetId: ObjectId;
+        readonly slideId?: SlideId;
+        readonly frame?: EdgeRect;
+        readonly background?: boolean;
+      },
     ];
     /** As popover to insert, else as modal for the selected blocks. */
     "media-picker/open": [

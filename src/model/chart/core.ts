@@ -1,4 +1,4 @@
-import { over } from "lib/collections";
+import { over, without } from "lib/collections";
 import { lightnessRange } from "lib/color";
 import { clamp } from "lib/number";
 import { centeredFrame } from "model/block/core";
@@ -119,6 +119,11 @@ export function newChartBlock(
     labelSegmentStroke: "segment",
     labelColor: isPlainBar || isArea({ chartType }) ? "none" : "auto",
   };
+}
+
+/** The chart after a change of its frame or looks. Drawing fits the bars; only the snapshot is out of date. */
+export function relayout(chart: ChartBlock): ChartBlock {
+  return without(chart, "svgString");
 }
 
 const THEME_COLORS = 8;

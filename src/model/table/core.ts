@@ -1,4 +1,4 @@
-import { REFERENCE_WIDTH } from "lib/geometry";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { clamp, sum } from "lib/number";
 import { withDefaults } from "model/block/core";
 import { BASE_FONT_SIZE } from "model/slide-size";
@@ -37,7 +37,7 @@ const repeated = <Item>(length: number, item: Item): Item[] => Array.from({ leng
 export function newTable({
   columns = 4,
   rows = 3,
-}: Partial<TableSize> = {}): Pick<TableBlock, "type" | "sizes" | "cells"> {
+}: Partial<TableSize> = {}): Pick<TableBlock, "type" | "sizes" | "cells" | "borders" | "header" | "alternateRows"> {
   const [columnCount, rowCount] = [Math.min(columns, maxTableSize), Math.min(rows, maxTableSize)];
   return {
     type: "table",
@@ -46,7 +46,26 @@ export function newTable({
       rows: repeated(rowCount, ROW_HEIGHT),
     },
     cells: repeated(rowCount, repeated(columnCount, "")),
+    borders: true,
+    header: true,
+    alternateRows: true,
   };
+}
+
+/** Px that the borders of so many rows or columns take together: there is one more of them. */
+export function bordersExtent({ borderWidth = 2 }: Pick<TableBlock, "borderWidth">, lines: number): number {
+  return (lines + 1) * borderWidth;
+}
+
+/** Px of its columns and rows with their borders. */
+export function tableExtent(
+  table: Pick<TableBlock, "sizes" | "borderWidth">,
+): readonly [width: number, height: number] {
+  const { columns = [], rows = [] } = table.sizes ?? {};
+  return [
+    sum(columns) * REFERENCE_WIDTH + bordersExtent(table, columns.length),
+    sum(rows) * REFERENCE_HEIGHT + bordersExtent(table, rows.length),
+  ];
 }
 
 export function dimensions(cells: TableBlock["cells"]): TableSize {

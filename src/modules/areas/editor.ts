@@ -1,2 +1,2 @@
 // Operations on a deck, the canvas and the bars around it.
-export {};
+import "app/editor/operations/fx";

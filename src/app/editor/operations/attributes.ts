@@ -1,4 +1,8 @@
-import type { Block, Shadow } from "model/types";
+import { isEqual } from "lib/equal";
+import { isVectorImage, storedAssetId } from "lib/media";
+import { provider } from "lib/media/asset";
+import { isLine } from "model/block/core";
+import type { Block, LineBlock, LineMarker, Shadow, ShapeBlock } from "model/types";
 
 type Keys<Value> = Value extends unknown ? keyof Value : never;
 
@@ -23,4 +27,29 @@ export interface Layout {
   readonly rotation?: number;
   /** Of lines, wherever their kind keeps it. */
   readonly lineThickness?: number;
+}
+
+/** What all agree on. */
+export function commonValue<Item, Value>(items: readonly Item[], read: (item: Item) => Value): Value | undefined {
+  const [first, ...others] = items.map(read);
+  return others.every((value) => isEqual(value, first)) ? first : undefined;
+}
+
+/** Lines are all border, so they get no switch for it. */
+export function hasFixedBorder(blocks: readonly ShapeBlock[]): boolean {
+  return blocks.some(isLine);
+}
+
+/** For every kind of line. */
+export function lineEnd(block: LineBlock, side: "start" | "end"): LineMarker {
+  if (block.shapeType === "marker-line") return (side === "start" ? block.markerStart : block.markerEnd) ?? "none";
+  const hasHead = block.shapeType.startsWith("double-arrow") || (side === "end" && block.shapeType.startsWith("arrow"));
+  if (!hasHead) return "none";
+  return block.arrowHead === "open" ? "arrow-alt" : "arrow";
+}
+
+/** An image that the image CDN draws, and no vector image. */
+export function canRemoveBackground(block: Block): boolean {
+  if (block.type !== "image" || isVectorImage(block.url)) return false;
+  return storedAssetId(block.url) !== undefined || provider(block.url) === "imgix";
 }

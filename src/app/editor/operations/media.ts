@@ -1,4 +1,28 @@
-import type { BlockId, ImageBlock, MediaSource } from "model/types";
+import { withTransaction } from "app/documents/entities/core";
+import { editorState } from "app/editor/db";
+import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
+import { fitToContent } from "app/editor/operations/dom";
+import { changedSlide, idsOf, storedSlide } from "app/editor/operations/edit";
+import { missingFonts } from "app/editor/operations/fonts";
+import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import type { MediaDrag } from "app/media/drag/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { AppState } from "app/state";
+import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import { blockDefaults } from "model/presets";
+import { centeredPixels, wholeSlide } from "model/slide-size";
+import type {
+  Block,
+  BlockId,
+  EdgeRect,
+  ImageBlock,
+  MediaSource,
+  ResolvedSlide,
+  SlideEntity,
+  SlideId,
+} from "model/types";
+import type { EffectMap } from "store/effects";
+import type { AppEvent } from "store/registry";
 
 /** What a picker, the library or a search hands over. */
 export interface MediaItem {
@@ -17,4 +41,97 @@ export interface MediaTarget {
   readonly blockIds?: readonly BlockId[];
   /** It becomes the current slide's background, in place of the one it has. */
   readonly background?: boolean;
+}
+
+export interface InsertOptions extends TrackingDetails {
+  /** The current one. */
+  readonly slideIds?: ReadonlySet<SlideId>;
+  /** Moves the blocks on where their place is taken. */
+  readonly place?: boolean;
+  /** The first block becomes the background, in place of the one that the slide has. */
+  readonly background?: boolean;
+  readonly adapt?: (block: Block, slideId: SlideId) => Block;
+  /** Handled after the new blocks are selected. */
+  readonly eventsAfter?: readonly AppEvent[];
+}
+
+function blocksFor(slide: ResolvedSlide, blocks: readonly Block[], options: InsertOptions): readonly Block[] {
+  const fitted = blocks.map((block) => fitToContent(block, slide.theme));
+  const placed = options.place ? atFreePlace(fitted, slide) : fitted;
+  return placed.map((block) => options.adapt?.(block, slide.id) ?? block);
+}
+
+function slideWith(state: AppState, slide: ResolvedSlide, ids: readonly BlockId[], background?: boolean): SlideEntity {
+  const stored = changedSlide(state, slide.id, {});
+  const kept = (stored.children ?? []).filter((id) => !background || id !== slide.backgroundImage);
+  return { ...stored, children: [...kept, ...ids], ...(background && { backgroundImage: ids[0] }) };
+}
+
+/** One transaction for all slides; those that are gone meanwhile are left out. */
+export function insertBlocks(state: AppState, blocks: readonly Block[], options: InsertOptions = {}): EffectMap {
+  const { slideIds, background, eventsAfter = [], via, source } = options;
+  const currentId = editorState(state)?.currentSlideId;
+  const slides = [...(slideIds?.size ? slideIds : [currentId])].flatMap((id) => storedSlide(state, id) ?? []);
+  const inserts = slides.map((slide, index) => {
+    // A block stands on one slide only.
+    const own = index === 0 ? blocks : blocks.map((block) => ({ ...block, id: state.sources.newId() }));
+    return { slide, blocks: blocksFor(slide, own, options) };
+  });
+  const inserted = inserts.flatMap((insert) => insert.blocks);
+  if (inserted.length === 0) return {};
+  const filled = inserts.map((insert) => slideWith(state, insert.slide, idsOf(insert.blocks), background));
+  const isHere = slides.length === 1 && slides[0]?.id === currentId && !background;
+  const select: AppEvent = ["editor/select", { blocks: idsOf(inserted) }];
+  const followUps: readonly AppEvent[] = [["popover/close"]];
+  return {
+    db: withTransaction(state, {
+      putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
+      meta: { ...blocksMeta("blocksAdded", inserted), ...(via && { via }), ...(source && { source }) },
+    }),
+    fx: trackInserts(inserted, { via, source }),
+    "dispatch-after": followUps.concat(isHere ? [select] : [], eventsAfter),
+  };
+}
+
+/** As large as it is, at most half the slide each way; around the centre of the frame given, else of the slide. */
+export function mediaFrame(
+  size: { readonly width: number; readonly height: number },
+  around: EdgeRect = wholeSlide,
+): EdgeRect {
+  const isKnown = [size.width, size.height].every((length) => Number.isFinite(length) && length > 0);
+  const scale = Math.min(1, REFERENCE_WIDTH / 2 / size.width, REFERENCE_HEIGHT / 2 / size.height);
+  const frame = isKnown ? centeredPixels(size.width * scale, size.height * scale) : blockDefaults.image.frame;
+  return centeredAt({ frame }, center(around)).frame;
+}
+
+/** A frame without size, for `mediaFrame` to build around. */
+export function pointFrame({ x, y }: { readonly x: number; readonly y: number }): EdgeRect {
+  return { xStart: x, xEnd: x, yStart: y, yEnd: y };
+}
+
+function dropEvent(drag: MediaDrag, point: { readonly x: number; readonly y: number }): AppEvent {
+  if (drag.kind === "sticker") {
+    const { frame } = centeredAt(blockDefaults.sticker, [point.x, point.y]);
+    const sticker = { type: "sticker", stickerCategory: drag.category, stickerName: drag.name, frame } as const;
+    return ["editor/insert-block", sticker, { via: "drag-and-drop" }];
+  }
+  const { id, url, width, height, mediaSource, sourceMeta } = drag.item;
+  const frame = mediaFrame(drag.item, pointFrame(point));
+  if (mediaSource === "library-videos") return ["editor/insert-library-video", { assetId: id, frame }];
+  const lockProportions = mediaSource === "icons8" || mediaSource === "brandfetch";
+  return ["editor/insert-image", { url, aspectRatio: width / height, frame, sourceMeta, lockProportions }];
+}
+
+/** Its centre comes to the point, in fractions of the slide. */
+export function dropMediaItem(
+  _state: AppState,
+  drag: MediaDrag,
+  point: { readonly x: number; readonly y: number },
+): EffectMap {
+  const { mediaSource, reportValue } = drag.kind === "media" ? drag.item : { mediaSource: undefined, reportValue: "" };
+  return {
+    dispatch: dropEvent(drag, point),
+    "media/report-use": mediaSource && reportValue ? { mediaSource, reportValue } : undefined,
+    "analytics/track": ["media/dropped", { via: "drag-and-drop", source: "media-picker", mediaSource }],
+  };
 }

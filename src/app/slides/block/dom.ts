@@ -1,38 +1,64 @@
 import { textLayout } from "app/slides/block/text";
 import { px } from "lib/css";
-import { REFERENCE_WIDTH, rectWidth } from "lib/geometry";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import { fitFontScale } from "lib/text/fit/dom";
 import { sanitizeRichHtml } from "model/rich-html";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { textStyleToCss, themeClass, themeCss } from "model/theme/core";
-import type { ResolvedTheme, TextBlock } from "model/types";
+import type { ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
-function element(tag: string, className: string, style: object, ...children: readonly (Node | string)[]): HTMLElement {
+/** The share of a shape's width and height that its text may take. */
+const TEXT_AREA = 0.8;
+
+export function element(
+  tag: string,
+  className: string,
+  style: object,
+  ...children: readonly (Node | string)[]
+): HTMLElement {
   const node = Object.assign(document.createElement(tag), { className });
   Object.assign(node.style, style);
   node.append(...children);
   return node;
 }
 
-/** Room that a block's text takes, in px of the 1920 px slide; lays it out in the page. */
-export function textSize(block: TextBlock, theme: ResolvedTheme): readonly [width: number, height: number] {
-  const { classes, whiteSpace, paragraphGap, verticalSquash = 1 } = textLayout(block, theme);
-  const content = element("div", "rich-text", {});
-  content.innerHTML = sanitizeRichHtml(block.body ?? "");
-  const width = block.autoResize ? "max-content" : px(rectWidth(block.frame) * REFERENCE_WIDTH);
-  const text = element(
-    "div",
-    classes.join(" "),
-    { ...textStyleToCss(block), position: "absolute", whiteSpace, width },
-    content,
-  );
-  text.id = "offscreen-canvas";
-  text.style.setProperty("--paragraph-spacing", paragraphGap ?? null);
+/** Lays the content out on an unseen slide of 1920 px for as long as it is measured. */
+export function offScreen<Result>(theme: ResolvedTheme, content: HTMLElement, measure: () => Result): Result {
   // A scope of its own: slides in the page may be drawn with another state of this theme.
   const scope = themeClass(theme.id, "measuring");
-  const offScreen = { position: "fixed", top: 0, left: 0, visibility: "hidden", fontSize: px(BASE_FONT_SIZE) };
-  const slide = element("div", `slide ${scope}`, offScreen, element("style", "", {}, themeCss(theme, scope)), text);
+  const unseen = { position: "fixed", top: 0, left: 0, visibility: "hidden", fontSize: px(BASE_FONT_SIZE) };
+  const slide = element("div", `slide ${scope}`, unseen, element("style", "", {}, themeCss(theme, scope)), content);
   document.body.append(slide);
-  const size = text.getBoundingClientRect();
-  slide.remove();
-  return [size.width, size.height * verticalSquash];
+  try {
+    return measure();
+  } finally {
+    slide.remove();
+  }
+}
+
+function textElement(block: TextBlock | ShapeBlock, theme: ResolvedTheme, style: object): HTMLElement {
+  const { classes, whiteSpace, paragraphGap } = textLayout(block, theme);
+  const content = element("div", "rich-text", {});
+  content.innerHTML = sanitizeRichHtml(block.body ?? "");
+  const text = element("div", classes.join(" "), { ...textStyleToCss(block), whiteSpace, ...style }, content);
+  text.id = "offscreen-canvas";
+  text.style.setProperty("--paragraph-spacing", paragraphGap ?? null);
+  return text;
+}
+
+/** Room that a block's text takes, in px of the 1920 px slide; lays it out in the page. */
+export function textSize(block: TextBlock, theme: ResolvedTheme): readonly [width: number, height: number] {
+  const width = block.autoResize ? "max-content" : px(rectWidth(block.frame) * REFERENCE_WIDTH);
+  const text = textElement(block, theme, { position: "absolute", width });
+  const size = offScreen(theme, text, () => text.getBoundingClientRect());
+  return [size.width, size.height * (textLayout(block, theme).verticalSquash ?? 1)];
+}
+
+/** The font scale at which a shape's text fits into it; nothing where there is no text to measure. */
+export function shapeTextScale(block: ShapeBlock, theme: ResolvedTheme): number | undefined {
+  const width = px(rectWidth(block.frame) * REFERENCE_WIDTH * TEXT_AREA);
+  const height = rectHeight(block.frame) * REFERENCE_HEIGHT * TEXT_AREA;
+  const text = textElement(block, theme, {});
+  const area = element("div", "text-in-shape", { position: "static", width }, text);
+  return offScreen(theme, area, () => (text.clientHeight > 0 ? fitFontScale(text, { height }) : undefined));
 }

@@ -1,0 +1,38 @@
+import { element, offScreen } from "app/slides/block/dom";
+import { cssValue, px } from "lib/css";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
+import { withDefaults } from "model/block/core";
+import { sanitizeRichHtml } from "model/rich-html";
+import { BASE_FONT_SIZE } from "model/slide-size";
+import { cellStyle, dimensions, isHeaderCell, maxTableSize } from "model/table/core";
+import { textStyleToCss } from "model/theme/core";
+import type { CellAddress, ResolvedTheme, TableBlock } from "model/types";
+
+function cellElement(table: TableBlock, address: CellAddress): HTMLElement {
+  const [row, column] = address;
+  const own = cellStyle(table, address) ?? {};
+  const header = isHeaderCell(table, address) ? table : undefined;
+  const width = table.sizes?.columns[column] ?? rectWidth(table.frame) / dimensions(table.cells).columns;
+  const cell = element("div", "rich-text ql-editor table-cell-content", {
+    height: "auto",
+    width: px(width * REFERENCE_WIDTH),
+    padding: cssValue("padding", table.padding),
+    fontSize: own.fontSize && px(own.fontSize * BASE_FONT_SIZE),
+    fontWeight: own.fontWeight ?? header?.headerFontWeight,
+    fontStyle: own.cellFontStyle ?? header?.headerFontStyle,
+  });
+  cell.innerHTML = sanitizeRichHtml(table.cells[row]?.[column] || "<p><br></p>");
+  return cell;
+}
+
+/** What the content of each row needs at the present column widths, in fractions of the slide; measures in the page. */
+export function measureRows(stored: TableBlock, theme: ResolvedTheme): readonly number[] {
+  const table = withDefaults(stored);
+  const rows = table.cells
+    .slice(0, maxTableSize)
+    .map((cells, row) => cells.slice(0, maxTableSize).map((_, column) => cellElement(table, [row, column])));
+  const content = element("div", "table block", textStyleToCss(table), ...rows.flat());
+  return offScreen(theme, content, () =>
+    rows.map((cells) => Math.max(0, ...cells.map((cell) => cell.getBoundingClientRect().height)) / REFERENCE_HEIGHT),
+  );
+}

@@ -1,0 +1,71 @@
+// A table's frame is as large as its columns and rows with their borders, and none of those smaller than its content.
+import type { Handle } from "app/editor/canvas/interaction";
+import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import { sum } from "lib/number";
+import { bordersExtent, dimensions, minColumnWidths } from "model/table/core";
+import type { EdgeRect, ResolvedTheme, TableBlock } from "model/types";
+
+interface Resize {
+  /** Asked for; it becomes larger when the content needs it. */
+  readonly frame: EdgeRect;
+  /** {}: nothing was dragged, the top left corner stays. */
+  readonly handle: Handle;
+  readonly fromCenter?: boolean;
+}
+
+const NEGLIGIBLE = 1e-9;
+
+/** What is too much or too little is shared equally, but no size goes below its minimum. */
+export function fitSizes(sizes: readonly number[], minimums: readonly number[], total: number): readonly number[] {
+  const least = (index: number) => minimums[index] ?? 0;
+  let fitted = sizes.map((size, index) => Math.max(size, least(index)));
+  // Each pass that doesn't settle it brings one more down to its minimum.
+  for (let pass = 0; pass < sizes.length; pass++) {
+    const spare = total - sum(fitted);
+    if (spare > -NEGLIGIBLE) return spare < NEGLIGIBLE ? fitted : fitted.map((size) => size + spare / sizes.length);
+    const yielding = fitted.filter((size, index) => size > least(index)).length;
+    fitted = fitted.map((size, index) => Math.max(least(index), size + spare / Math.max(1, yielding)));
+  }
+  return fitted;
+}
+
+/** A frame of this size, held where the handle isn't. */
+export function resizedFrame(previous: EdgeRect, resize: Resize, width: number, height: number): EdgeRect {
+  const { frame, handle, fromCenter } = resize;
+  const [x, y] = center(previous);
+  const left = handle.x === "xStart" ? frame.xEnd - width : frame.xStart;
+  const top = handle.y === "yStart" ? frame.yEnd - height : frame.yStart;
+  const [xStart, yStart] = fromCenter ? [x - width / 2, y - height / 2] : [left, top];
+  return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
+}
+
+/** A table that was laid out by its frame alone has even lines. */
+function sizesOf({ sizes, cells, frame }: TableBlock): NonNullable<TableBlock["sizes"]> {
+  const even = (length: number, total: number) => Array.from({ length }, () => total / length);
+  const { rows, columns } = dimensions(cells);
+  return sizes ?? { columns: even(columns, rectWidth(frame)), rows: even(rows, rectHeight(frame)) };
+}
+
+/** Same frame; no column narrower than its text. */
+export function fitColumnsToMinimums(table: TableBlock, theme: ResolvedTheme): TableBlock {
+  const sizes = sizesOf(table);
+  const room = table.frame.xEnd - table.frame.xStart - bordersExtent(table, sizes.columns.length) / REFERENCE_WIDTH;
+  const columns = fitSizes(sizes.columns, minColumnWidths({ ...table, sizes }, theme), room);
+  return { ...table, sizes: { ...sizes, columns } };
+}
+
+export function resizeTable(
+  table: TableBlock,
+  resize: Resize & { readonly theme: ResolvedTheme; readonly minRowHeights: readonly number[] },
+): TableBlock {
+  const { frame, theme, minRowHeights } = resize;
+  const sizes = sizesOf(fitColumnsToMinimums({ ...table, sizes: sizesOf(table), frame }, theme));
+  const rowBorders = bordersExtent(table, sizes.rows.length) / REFERENCE_HEIGHT;
+  const rows = fitSizes(sizes.rows, minRowHeights, frame.yEnd - frame.yStart - rowBorders);
+  const width = sum(sizes.columns) + bordersExtent(table, sizes.columns.length) / REFERENCE_WIDTH;
+  return {
+    ...table,
+    sizes: { ...sizes, rows },
+    frame: resizedFrame(table.frame, resize, width, sum(rows) + rowBorders),
+  };
+}

@@ -1,0 +1,96 @@
+// Some attributes contradict the document unless others change with them.
+import type { BlockAttributes } from "app/editor/operations/attributes";
+import { styleAttributes } from "app/editor/operations/marks";
+import { fontVariants } from "app/slides/fonts/variants";
+import { center, move } from "lib/geometry";
+import { newChartBlock, relayout, withChartDefaults } from "model/chart/core";
+import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
+import { blockTypes } from "model/specs/blocks";
+import { blockStyle } from "model/theme/core";
+import type { Block, ChartBlock, ChartType, FontFamily, FontFamilyName, ResolvedTheme } from "model/types";
+
+export interface Surroundings {
+  readonly theme: ResolvedTheme;
+  readonly family: (name: FontFamilyName) => FontFamily | undefined;
+}
+
+/** Those that the block's type knows. */
+export function attributesFor(block: Block, attributes: BlockAttributes): BlockAttributes {
+  const isKnown = ([key, value]: readonly [string, unknown]) =>
+    key in blockTypes[block.type].shape && !(block.type === "table" && value === "justify");
+  return Object.fromEntries(Object.entries(attributes).filter(isKnown));
+}
+
+export function nearestWeight(family: FontFamily, weight: number): number {
+  const weights = fontVariants(family).map((variant) => variant.weight);
+  return weights.reduce((best, one) => (Math.abs(one - weight) < Math.abs(best - weight) ? one : best));
+}
+
+function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surroundings): BlockAttributes {
+  const chosen = family(name);
+  const weight = ("fontWeight" in block && block.fontWeight) || (blockStyle(theme, block).fontWeight ?? 400);
+  const fontWeight = chosen ? nearestWeight(chosen, weight) : weight;
+  return fontWeight === weight ? {} : { fontWeight };
+}
+
+/** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
+function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlock> {
+  const { labelStroke, labelColor, frame, margin } = newChartBlock(chartType, chart.data);
+  const labels = { labelStroke, labelColor: chart["value-labels/font-color"] ? undefined : labelColor };
+  if ((chartType === "pie") === (chart.chartType === "pie")) return labels;
+  const [x, y] = center(chart.frame);
+  return { ...labels, margin, frame: move(frame, [x - 0.5, y - 0.5]) };
+}
+
+function chartCompanions(chart: ChartBlock, given: BlockAttributes): Partial<ChartBlock> {
+  const { areaOpacity, gradientEndOpacity } = withChartDefaults(chart);
+  return {
+    ...(given.chartType && given.chartType !== chart.chartType && forChartType(chart, given.chartType)),
+    ...(given["value-labels/font-color"] && { labelColor: undefined }),
+    ...(given.labelColor === "auto" && { "value-labels/font-color": undefined }),
+    ...(given.areaOpacity !== undefined && {
+      gradientEndOpacity:
+        given.areaOpacity * (areaOpacity && gradientEndOpacity ? gradientEndOpacity / areaOpacity : 0.4),
+    }),
+  };
+}
+
+/** Another text style is meant to be seen, but the colour was chosen for what lies behind the text. */
+const AFTER_NEW_STYLE = Object.fromEntries(
+  styleAttributes.filter((name) => name !== "textColor").map((name) => [name, undefined]),
+);
+
+function companionsOf(block: Block, given: BlockAttributes, surroundings: Surroundings): object {
+  if (block.type === "chart") return chartCompanions(block, given);
+  const preset = block.type === "clip" && Object.entries(recordingPresets).find(([name]) => name === given.preset)?.[1];
+  const isOverlaid = given.overlayColor || given.overlayOpacity !== undefined;
+  const { overlayColor, overlayOpacity } = { ...defaultOverlay, ...block };
+  return {
+    ...(given.fillColor && block.type === "shape" && { fillGradient: undefined }),
+    ...(given.fillGradient && { fillColor: undefined }),
+    ...(isOverlaid && { overlayColor, overlayOpacity }),
+    ...(block.type === "text" && given.textStyle && given.textStyle !== block.textStyle && AFTER_NEW_STYLE),
+    ...(given.fontFamily && weightFor(block, given.fontFamily, surroundings)),
+    ...(preset && { borderRadius: undefined, ...preset }),
+    ...(block.type === "embed" &&
+      given.url !== undefined &&
+      given.url !== block.url && {
+        title: undefined,
+        iconUrl: undefined,
+        thumbnails: undefined,
+        aspectRatio: undefined,
+      }),
+  };
+}
+
+/** The block with these attributes and those that follow from them; one given as undefined is taken away. */
+export function withCompanions<Target extends Block>(
+  block: Target,
+  given: BlockAttributes,
+  surroundings: Surroundings,
+): Target {
+  const shadow = given.shadow && { shadow: { ...defaultShadow, ...block.shadow, ...given.shadow } };
+  const base = block.type === "chart" ? relayout(block) : block;
+  const merged = { ...base, ...companionsOf(block, given, surroundings), ...given, ...shadow };
+  return Object.fromEntries(Object.entries(merged).filter(([, value]) => value !== undefined)) as unknown as Target;
+}

@@ -1,0 +1,179 @@
+// Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
+import { withTransaction } from "app/documents/entities/core";
+import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
+import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
+import {
+  blocksIn,
+  endPreview,
+  findPlaced,
+  isBlock,
+  isMovable,
+  previewChanges,
+  type SlideChild,
+  selectedIn,
+  storeChanges,
+  storedSlide,
+} from "app/editor/operations/edit";
+import { missingFonts } from "app/editor/operations/fonts";
+import { formatToggle } from "app/editor/operations/formats";
+import { mirroredLike } from "app/editor/operations/layout";
+import { centeredAt } from "app/editor/operations/placing";
+import { addTitleRename } from "app/editor/operations/text";
+import { selectionProperties } from "app/services/analytics/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import { installFontFaces } from "app/slides/fonts/dom";
+import type { AppState } from "app/state";
+import { delay } from "lib/async/promise";
+import { without } from "lib/collections";
+import { center, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
+import { SECOND } from "lib/time";
+import { canFlip, canHoldText } from "model/block/core";
+import { centeredPixels } from "model/slide-size";
+import { fontCssName } from "model/text-style";
+import type { EntityId, FontFamilyName, ImageBlock, ResolvedBlock, ResolvedSlide } from "model/types";
+import { type EffectMap, regFx } from "store/effects";
+import { dispatch, regEventDb, regEventFx } from "store/events";
+
+/** What is changed, as it lies on the slide. */
+type Change = (slide: ResolvedSlide) => readonly SlideChild[];
+
+function preview(db: AppState, change: Change): AppState {
+  const slide = storedSlide(db);
+  return slide ? previewChanges(db, slide, change(slide)) : db;
+}
+
+/** On the slide that holds them: a delayed save may arrive when another one is shown. */
+function slideHolding(db: AppState, ids: readonly EntityId[]): ResolvedSlide | undefined {
+  const holds = (slide: ResolvedSlide | undefined) => slide !== undefined && findPlaced(slide, ids).length > 0;
+  const current = storedSlide(db);
+  if (holds(current)) return current;
+  const root = db.document?.entities[db.document.id];
+  return root?.kind === "document" ? root.slides.map((id) => storedSlide(db, id)).find(holds) : undefined;
+}
+
+function store(
+  db: AppState,
+  ids: readonly EntityId[],
+  change: Change,
+  action: { readonly name: string; readonly attributes: readonly string[] } & TrackingDetails,
+): EffectMap {
+  const slide = slideHolding(db, ids);
+  const resting = endPreview(db);
+  if (!slide) return { db: resting };
+  const { name, ...details } = action;
+  const changed = change(slide);
+  const stored = storeChanges(resting, slide, changed, { [name]: true });
+  if (!stored.transaction) return { db: stored };
+  const blocks = blocksIn(changed);
+  const effects: EffectMap = {
+    db: withTransaction(stored, { putEntities: missingFonts(db, blocks) }),
+    "analytics/track": action.attributes.includes("body")
+      ? undefined
+      : ["block/changed", selectionProperties(blocks, details)],
+  };
+  return action.attributes.includes("body")
+    ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide)
+    : effects;
+}
+
+const eachBlock =
+  (ids: readonly EntityId[], change: (block: ResolvedBlock, slide: ResolvedSlide) => ResolvedBlock): Change =>
+  (slide) =>
+    findPlaced(slide, ids)
+      .filter(isBlock)
+      .map((block) => change(block, slide));
+
+const attributesChange = (db: AppState, ids: readonly EntityId[], attributes: BlockAttributes): Change =>
+  eachBlock(ids, (block, { theme }) => withAttributes(db, block, attributes, theme));
+
+const layoutChange =
+  (db: AppState, ids: readonly EntityId[], layout: Layout): Change =>
+  (slide) =>
+    findPlaced(slide, ids)
+      .filter((child) => isMovable(slide, child))
+      .map((child) => withLayout(db, child, layout));
+
+/** Those that have arrived, or have been waited for long enough. */
+const awaitedFonts = new Set<FontFamilyName>();
+let fontWait = Promise.resolve();
+
+// One after the other, so that the last family chosen is the last one set.
+regFx("editor/await-font", ({ family, event }) => {
+  fontWait = fontWait.then(async () => {
+    await Promise.race([installFontFaces(document, [family]), delay(3 * SECOND)]);
+    awaitedFonts.add(fontCssName(family));
+    dispatch(event);
+  });
+});
+
+regEventDb("editor/preview-attributes", (db, ids, attributes) => preview(db, attributesChange(db, ids, attributes)));
+
+regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, tracking) => {
+  const change = attributesChange(db, ids, attributes);
+  const family = attributes.fontFamily === undefined ? undefined : read("fonts/family", attributes.fontFamily);
+  // Measured in the font that stands in for it, the text would get the wrong frame.
+  if (family && !awaitedFonts.has(fontCssName(family)))
+    return { db: preview(db, change), "editor/await-font": { family, event } };
+  return store(db, ids, change, { name: "attributeSet", attributes: Object.keys(attributes), ...tracking });
+});
+
+regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout)));
+
+regEventFx("editor/set-layout", ({ db }, ids, layout, tracking) =>
+  store(db, ids, layoutChange(db, ids, layout), { name: "layoutSet", attributes: Object.keys(layout), ...tracking }),
+);
+
+regEventDb("editor/end-preview", endPreview);
+
+regEventFx("editor/toggle-text-format", ({ db }, format, tracking) => {
+  const slide = storedSlide(db);
+  const toggle = slide && formatToggle(blocksIn(selectedIn(db, slide)), format, slide.theme);
+  return toggle && { "dispatch-after": [["editor/set-attributes", toggle.ids, toggle.attributes, tracking]] };
+});
+
+regEventFx("editor/set-text-fit", ({ db }, ids, on) => {
+  const change = eachBlock(ids, (block, { theme }) => {
+    if (block.type !== "shape" || !canHoldText(block.shapeType)) return block;
+    return on ? refitShapeText({ ...block, textFit: 1 }, theme) : without(block, "textFit");
+  });
+  return store(db, ids, change, { name: "attributeSet", attributes: ["textFit"] });
+});
+
+regEventDb("editor/refit-shape-text", (db, id) => {
+  const slide = storedSlide(db);
+  const refit = eachBlock([id], (block, { theme }) => (block.type === "shape" ? refitShapeText(block, theme) : block));
+  return slide ? storeChanges(db, slide, refit(slide), { attributeSet: true }) : db;
+});
+
+/** The largest frame of the picture's own ratio inside the one it has. */
+function uncropped(image: ImageBlock): ImageBlock {
+  const { focalPoint: _focalPoint, scale: _scale, ...whole } = image;
+  if (!image.imageRatio) return whole;
+  const rect = rectToUnits(image.frame);
+  const width = Math.min(rectWidth(rect), rectHeight(rect) * image.imageRatio);
+  const frame = mirroredLike(centeredPixels(width, width / image.imageRatio), image.frame);
+  return centeredAt({ ...whole, frame }, center(image.frame));
+}
+
+regEventFx("editor/reset-proportions", ({ db }, ids) => {
+  const change = eachBlock(ids, (block, slide) =>
+    block.type === "image" && isMovable(slide, block) ? uncropped(block) : block,
+  );
+  return store(db, ids, change, { name: "layoutSet", attributes: ["proportions"] });
+});
+
+/** As seen on the screen: what is turned then leans the other way. */
+function flipped(child: SlideChild, axis: "horizontal" | "vertical"): SlideChild {
+  const { frame, rotation } = child;
+  const edges =
+    axis === "horizontal" ? { xStart: frame.xEnd, xEnd: frame.xStart } : { yStart: frame.yEnd, yEnd: frame.yStart };
+  return { ...child, frame: { ...frame, ...edges }, ...(rotation && { rotation: (360 - (rotation % 360)) % 360 }) };
+}
+
+regEventFx("editor/flip", ({ db }, axis, ids) => {
+  const change: Change = (slide) =>
+    findPlaced(slide, ids)
+      .filter((child) => isMovable(slide, child) && (!isBlock(child) || canFlip(child)))
+      .map((child) => flipped(child, axis));
+  return store(db, ids, change, { name: "layoutSet", attributes: [`flip-${axis}`] });
+});

@@ -1,0 +1,2 @@
+import "app/editor/operations/fx/attributes";
+import "app/editor/operations/fx/inserting";

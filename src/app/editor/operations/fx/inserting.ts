@@ -1,0 +1,131 @@
+// New blocks, and pictures for blocks that are there.
+import { isLive } from "api/objects";
+import { withTransaction } from "app/documents/entities/core";
+import { deleteEntities } from "app/editor/operations/blocks";
+import { fitToContent } from "app/editor/operations/dom";
+import { changedSlide, currentTheme, findPlaced, isBlock, storedSlide } from "app/editor/operations/edit";
+import { insertBlocks, mediaFrame } from "app/editor/operations/media";
+import { centeredAt } from "app/editor/operations/placing";
+import type { AppState } from "app/state";
+import { center, rectHeight, rectWidth } from "lib/geometry";
+import { isLocked } from "model/block/core";
+import { type BlockDraft, makeBlock } from "model/block/make";
+import { isBlankHtml } from "model/rich-html";
+import { newTable } from "model/table/core";
+import type { Block, BlockType, EdgeRect, ResolvedSlide, SlideId } from "model/types";
+import { regEventFx } from "store/events";
+
+const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
+
+regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
+  const made: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
+  const block = draft.frame ? made : centeredAt(fitToContent(made, currentTheme(db)), center(made.frame));
+  const isEmptyText = block.type === "text" && isBlankHtml(block.body);
+  const eventsAfter = isEmptyText ? [["editor/edit-block", block.id, tracking] as const] : [];
+  return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
+});
+
+regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));
+
+/** The frame asked for if it has the picture's shape, else one that has, around the same centre. */
+function frameFor(aspectRatio: number, asked: EdgeRect | undefined, isCropped: boolean): EdgeRect {
+  const ratio = asked ? (rectWidth(asked) / rectHeight(asked)) * (16 / 9) : 0;
+  if (asked && ratio > 0 && (isCropped || Math.abs(ratio / aspectRatio - 1) < 0.001)) return asked;
+  return mediaFrame({ width: 10_000 * aspectRatio, height: 10_000 }, asked);
+}
+
+/** Nobody chose the middle of the slide, so it may be given up for a free place. */
+const isDefaultPlace = (frame: EdgeRect | undefined) =>
+  !frame || center(frame).every((at) => Math.abs(at - 0.5) < 1e-6);
+
+regEventFx(
+  "editor/insert-image",
+  ({ db }, { id, aspectRatio, frame, slideId, background, lockProportions, ...image }) => {
+    const block = makeBlock(id ?? db.sources.newId(), {
+      type: "image",
+      ...image,
+      imageRatio: Number.isFinite(aspectRatio) && aspectRatio > 0 ? aspectRatio : undefined,
+      frame: frameFor(aspectRatio, frame, image.focalPoint !== undefined),
+      lockProportions: lockProportions || undefined,
+      createdAt: db.sources.now(),
+    });
+    return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: isDefaultPlace(frame) });
+  },
+);
+
+regEventFx("editor/insert-library-video", ({ db }, { assetId, slideId, frame, background }) => {
+  const object = db.objects.workspace?.[db.workspaces.currentId ?? ""]?.[assetId];
+  const video = object && isLive(object, "library-asset") ? object.data : undefined;
+  if (video?.mediaKind !== "video") return { dispatch: ["alerts/show", { type: "blocks/video-gone", timeout: 5000 }] };
+  const block = makeBlock(db.sources.newId(), {
+    type: "video",
+    sources: [{ type: "mux", playbackId: video.playbackId, assetId: video.videoId }],
+    aspectRatio: video.aspectRatio,
+    duration: video.duration,
+    frame: frameFor(video.aspectRatio, frame, false),
+    sourceIds: new Set([assetId]),
+  });
+  return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: isDefaultPlace(frame) });
+});
+
+/** What a video and a picture have in common stays when one takes the other's place. */
+function asImage(block: Block): Block {
+  if (block.type === "image") return block;
+  const { id, frame, rotation, lock, opacity, link, shadow } = block;
+  const { borderRadius, blur, filter, overlayColor, overlayOpacity } = block.type === "video" ? block : ({} as never);
+  const looks = { borderRadius, blur, filter, overlayColor, overlayOpacity };
+  return makeBlock(id, { type: "image", frame, rotation, lock, opacity, link, shadow, ...looks });
+}
+
+const PICTURES: readonly BlockType[] = ["image", "video", "sticker"];
+
+// By id, on whichever slide they are: an upload may finish when another one is shown.
+regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sourceAssetId, sourceMeta }) => {
+  const fresh = { url, imageRatio, focalPoint, sourceAssetId, sourceMeta, createdAt: db.sources.now() };
+  const putEntities = ids.flatMap((id) => {
+    const block = db.document?.entities[id];
+    if (block?.kind !== "block" || !PICTURES.includes(block.type)) return [];
+    return { ...asImage(block), scale: undefined, fillColor: undefined, removeBackground: undefined, ...fresh };
+  });
+  return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true } }) };
+});
+
+function withBackground(
+  db: AppState,
+  slide: ResolvedSlide,
+  id: string | undefined,
+  children: readonly string[],
+): AppState {
+  const putEntities = [changedSlide(db, slide.id, { backgroundImage: id, children })];
+  return withTransaction(db, { putEntities, meta: { backgroundImageSet: true } });
+}
+
+regEventFx("editor/set-background-image", ({ db }, id, tracking) => {
+  const slide = storedSlide(db);
+  const block = slide?.children.filter(isBlock).find((child) => child.id === id);
+  if (!slide || !block || !PICTURES.includes(block.type) || isLocked(block) || id === slide.backgroundImage)
+    return undefined;
+  const children = slide.children.flatMap((child) => (child.id === slide.backgroundImage ? [] : child.id));
+  return {
+    db: withBackground(db, slide, id, children),
+    "analytics/track": ["background-image/set", { ...tracking, blockType: block.type }],
+    "dispatch-after": [["editor/clear-selection"]],
+  };
+});
+
+regEventFx("editor/unset-background-image", ({ db }, tracking) => {
+  const slide = storedSlide(db);
+  const id = slide?.backgroundImage;
+  if (!slide || !id || findPlaced(slide, [id]).length === 0) return undefined;
+  const others = slide.children.flatMap((child) => (child.id === id ? [] : child.id));
+  return {
+    db: withBackground(db, slide, undefined, [...others, id]),
+    "analytics/track": ["background-image/unset", { ...tracking }],
+    "dispatch-after": [["editor/select", { blocks: [id] }]],
+  };
+});
+
+regEventFx("editor/delete-background-image", ({ db }, tracking) => {
+  const id = storedSlide(db)?.backgroundImage;
+  return id ? deleteEntities(db, [id], tracking) : undefined;
+});

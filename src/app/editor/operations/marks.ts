@@ -1,0 +1,52 @@
+// What a block sets for its whole text must not be hidden by formats inside the text.
+import { mapValues } from "lib/collections";
+import { type InlineAttribute, sanitizeRichHtml } from "model/rich-html";
+import type { Block, CellStyle, RichTextHtml, TableBlock, TextAttributes } from "model/types";
+
+const MARKS: Readonly<Record<InlineAttribute, { readonly property: string; readonly tags?: string }>> = {
+  textColor: { property: "color" },
+  fontFamily: { property: "font-family" },
+  fontSize: { property: "font-size" },
+  letterSpacing: { property: "letter-spacing" },
+  fontStyle: { property: "font-style", tags: "i|em" },
+  fontWeight: { property: "font-weight", tags: "b|strong" },
+  textTransform: { property: "text-transform" },
+  textDecoration: { property: "text-decoration", tags: "u|s" },
+};
+
+/** What a block can have of its own in place of its text style's. */
+export const styleAttributes: readonly (keyof TextAttributes)[] = [
+  ...(Object.keys(MARKS) as InlineAttribute[]),
+  "lineHeight",
+  "paragraphSpacing",
+];
+
+/** In sanitised text "<" and ">" stand for nothing but tags, and a quote in a style is written "&quot;". */
+function withoutMark(html: string, { property, tags }: (typeof MARKS)[InlineAttribute]): string {
+  const declaration = new RegExp(`(?<=[";])${property}:(?:&quot;|[^;"<>])*(?=[^<>]*>)`, "g");
+  const plain = html.replace(declaration, "");
+  return tags ? plain.replace(new RegExp(`<(/?)(?:${tags})(?=[ >])`, "g"), "<$1span") : plain;
+}
+
+function htmlWithout(html: RichTextHtml, names: readonly string[]): RichTextHtml {
+  const clean = sanitizeRichHtml(html);
+  const stripped = names.flatMap((name) => MARKS[name as InlineAttribute] ?? []).reduce<string>(withoutMark, clean);
+  return stripped === clean ? html : sanitizeRichHtml(stripped);
+}
+
+function tableWithout(table: TableBlock, names: readonly string[]): TableBlock {
+  const keys = names.map((name) => (name === "fontStyle" ? "cellFontStyle" : name));
+  const kept = (style: CellStyle) => Object.fromEntries(Object.entries(style).filter(([key]) => !keys.includes(key)));
+  return {
+    ...table,
+    cells: table.cells.map((row) => row.map((cell) => cell && htmlWithout(cell, names))),
+    cellStyles: table.cellStyles && mapValues(table.cellStyles, kept),
+  };
+}
+
+/** The block without these formats inside its text or its cells. */
+export function withoutMarks<Target extends Block>(block: Target, names: readonly string[]): Target {
+  if (names.length === 0) return block;
+  if (block.type === "table") return tableWithout(block, names) as Target;
+  return "body" in block && block.body ? { ...block, body: htmlWithout(block.body, names) } : block;
+}

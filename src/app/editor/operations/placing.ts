@@ -1,0 +1,52 @@
+// Where new things go, so that they don't hide under or over their twins.
+import type { SlideChild } from "app/editor/operations/edit";
+import { center, distance, move, type Point, rectHeight, rectsBounds, rectWidth, rotatedBounds } from "lib/geometry";
+import { wholeSlide } from "model/slide-size";
+import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
+
+const GAP = 0.01;
+/** 20 px each way. */
+const STAGGER: Point = [20 / 1920, 20 / 1080];
+const SAME_PLACE = 0.001;
+
+/** The upright frame around them all. */
+export const boundsOf = (entities: readonly Placed[]): EdgeRect =>
+  rectsBounds(entities.map(rotatedBounds)) ?? wholeSlide;
+
+export function moved<Some extends Placed>(entity: Some, by: Point): Some {
+  return by[0] === 0 && by[1] === 0 ? entity : { ...entity, frame: move(entity.frame, by) };
+}
+
+function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
+  return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
+}
+
+/** Below what is in the way; at the slide's bottom beside it, back at the height where it began; else staggered. */
+function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect {
+  const below = Math.max(place.yEnd, taken.yEnd) + GAP;
+  if (below + rectHeight(place) < 1) return move(place, [0, below - place.yStart]);
+  const beside = Math.max(place.xEnd, taken.xEnd) + GAP;
+  return beside + rectWidth(place) < 1
+    ? move(place, [beside - place.xStart, top - place.yStart])
+    : move(place, STAGGER);
+}
+
+/** Where they are if that place is free, else cascaded on to the next one that is. They move as one. */
+export function atFreePlace<Some extends SlideChild>(entities: readonly Some[], slide: ResolvedSlide): readonly Some[] {
+  const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
+  const start = boundsOf(entities);
+  let place = start;
+  const way = (): Point => [place.xStart - start.xStart, place.yStart - start.yStart];
+  for (let step = 0; step <= others.length; step++) {
+    const first = boundsOf(entities.slice(0, 1).map((entity) => moved(entity, way())));
+    const taken = others.find((other) => isSamePlace(other, first));
+    if (!taken) break;
+    place = nextPlace(place, taken, start.yStart);
+  }
+  return entities.map((entity) => moved(entity, way()));
+}
+
+export function centeredAt<Some extends Placed>(entity: Some, [x, y]: Point): Some {
+  const [ownX, ownY] = center(entity.frame);
+  return moved(entity, [x - ownX, y - ownY]);
+}
