@@ -1,4 +1,4 @@
-import type { Gesture, InteractionMode, Pointer } from "app/editor/canvas/interaction";
+import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
@@ -33,6 +33,17 @@ export interface EditorState {
   /** Drawn in place of the document's entities, or beside them, and stored nowhere: gestures, previews, embeds still loading. */
   readonly preview: EntityMap;
   readonly guides: readonly Guide[];
+  /** Typed before the text editor was there; it takes it when it opens. */
+  readonly typedText?: string;
+  readonly hoveredImageId?: BlockId;
+  /** By the list of layers. */
+  readonly highlightedId?: EntityId;
+  /** `held`: long enough to show that a drop replaces the picture. */
+  readonly mediaDropTarget?: { readonly id: BlockId; readonly held: boolean };
+  /** The rotater stays on its side while a block is turned, and for a moment afterwards. */
+  readonly heldRotater?: { readonly id: BlockId; readonly side: Handle };
+  /** On the way to their new places after a swap. */
+  readonly animatedIds?: ReadonlySet<EntityId>;
   /** The part of the canvas that is in view, in its pixels. */
   readonly visibleRect?: readonly [x: number, y: number, width: number, height: number];
 }
@@ -40,10 +51,14 @@ export interface EditorState {
 /** Each step is computed from the document and the whole way since the press, never from the step before. */
 export interface RunningGesture {
   readonly gesture: Gesture;
+  readonly slideId?: SlideId;
   readonly start: Pointer;
   readonly pointer: Pointer;
   /** Frame around several that are being resized. */
   readonly box?: CanvasRect;
+  /** What it has put into the preview; the rest of that isn't its own. */
+  readonly previewedIds?: readonly EntityId[];
+  readonly swap?: SwapState;
 }
 
 /** Nothing chosen, and no gesture under way. */

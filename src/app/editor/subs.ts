@@ -1,5 +1,6 @@
 import type { WorkspaceEditor } from "api/objects";
 import type { PresentUser } from "app/collaboration/presence/core";
+import { t } from "app/editor/texts";
 import type { TableBorder } from "model/table/core";
 import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "model/types";
 
@@ -46,4 +47,11 @@ export interface SlideSelectionState {
 export interface PresentSelections {
   readonly selections: readonly { readonly user: PresentUser; readonly blocks: readonly ResolvedBlock[] }[];
   readonly boxes: readonly { readonly box: EdgeRect; readonly users: readonly PresentUser[] }[];
+}
+
+export function slideStatusLabel(status: SlideStatus): string {
+  if (["none", "todo", "in-progress", "done"].includes(status)) return t(`slide-status/${status}`);
+  // A newer version may know more of them.
+  const words = String(status).replaceAll("-", " ");
+  return words.charAt(0).toUpperCase() + words.slice(1);
 }

@@ -44,7 +44,7 @@ declare module "store/registry" {
   }
 
   interface Subs {
-    /** What SlideContainer draws: the current slide as "editor/current-slide" has it, others as stored. */
+    /** What SlideContainer draws: the current slide as "editor/settled-slide" has it, others as stored. */
     "slide/resolved": [[slideId: SlideId], ResolvedSlide | undefined];
     /** The document shown besides the open one. */
     "document/secondary-id": [[], DocumentId | undefined];

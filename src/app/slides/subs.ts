@@ -12,8 +12,8 @@ function slideIn(document: OpenDocument | undefined, slideId: SlideId): Resolved
 
 /** Only the editor has a slide that differs from the stored one. */
 function editedSlide({ read }: Inputs, slideId: SlideId): ResolvedSlide | undefined {
-  return isRegistered("editor/current-slide") && read("editor/current-slide-id") === slideId
-    ? read("editor/current-slide")
+  return isRegistered("editor/settled-slide") && read("editor/current-slide-id") === slideId
+    ? read("editor/settled-slide")
     : undefined;
 }
 

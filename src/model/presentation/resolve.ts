@@ -108,7 +108,7 @@ function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
 }
 
 /** `placed`: the blocks so far. A block that stands in two lists until that is mended is drawn once. */
-function resolveChild(
+export function resolveChild(
   entities: EntityMap,
   id: EntityId,
   placed: Set<EntityId>,

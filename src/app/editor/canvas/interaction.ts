@@ -43,6 +43,13 @@ export type Gesture =
   /** A rectangle on the empty slide. `slide`: where that lies in the window. */
   | { readonly mode: "selecting-area"; readonly slide: CanvasRect };
 
+/** Each step swaps with these anew, in this order, starting from the document. */
+export interface SwapState {
+  readonly partners: readonly EntityId[];
+  /** Not swapped with again until the pointer has left it. */
+  readonly lastSwapped?: EntityId;
+}
+
 /** "inserting": the next click on the slide places something. */
 export type InteractionMode = "idle" | "inserting" | Gesture["mode"];
 

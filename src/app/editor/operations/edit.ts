@@ -13,6 +13,7 @@ import type {
   Block,
   Entity,
   EntityId,
+  EntityMap,
   GroupEntity,
   ResolvedBlock,
   ResolvedGroup,
@@ -29,12 +30,20 @@ export const isBlock = (child: SlideChild): child is ResolvedBlock => child.kind
 export const isGroup = (child: SlideChild): child is ResolvedGroup => child.kind === "group";
 export const idsOf = (entities: readonly { readonly id: EntityId }[]): EntityId[] => entities.map(({ id }) => id);
 
+/** A gesture asks for its slide at every move, while the document stays as it is. */
+const resolved = new WeakMap<EntityMap, ResolvedSlide>();
+
 /** Without previews; the current one unless another is named. Nothing for a slide that has been deleted. */
 export function storedSlide(state: AppState, slideId = editorState(state)?.currentSlideId): ResolvedSlide | undefined {
-  const root = state.document && entityById(state, state.document.id);
-  if (!state.document || !slideId || root?.kind !== "document") return undefined;
-  const slide = resolveSlide(state.document.entities, slideId, root.slides);
-  return slide && slide.index >= 0 ? slide : undefined;
+  if (!state.document || !slideId) return undefined;
+  const { id, entities } = state.document;
+  const known = resolved.get(entities);
+  if (known?.id === slideId) return known;
+  const root = entityById(state, id);
+  const slide = root?.kind === "document" ? resolveSlide(entities, slideId, root.slides) : undefined;
+  if (!slide || slide.index < 0) return undefined;
+  resolved.set(entities, slide);
+  return slide;
 }
 
 export function currentTheme(state: AppState): ResolvedTheme {

@@ -1,0 +1,1 @@
+import "app/editor/canvas/fx/selection";

@@ -1,0 +1,103 @@
+// Choosing things on the slide, going into them and coming out again.
+import { withViewport } from "app/collaboration/presence/core";
+import { canEdit, opensOnRelease, pressBlock, pressGroup, release, selectionIn } from "app/editor/canvas/presses";
+import { holderOf, placedIn, shownSlide } from "app/editor/canvas/shown";
+import {
+  activityOf,
+  editingBlockId,
+  editorState,
+  restingEditor,
+  selectedIds,
+  setActivity,
+  setSelection,
+  updateEditor,
+} from "app/editor/db";
+import { storedSlide } from "app/editor/operations/edit";
+import type { AppState } from "app/state";
+import type { EntityId, ResolvedSlide } from "model/types";
+import { afterEvent, dispatchSync, regEventDb, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
+
+const placed = (db: AppState, id: EntityId) => placedIn(holderOf(shownSlide(db), id), id);
+
+regEventDb("editor/select", setSelection);
+regEventDb("editor/clear-selection", (db) => setSelection(db, {}));
+
+regEventDb("editor/block-pointer-down", pressBlock);
+regEventDb("editor/group-pointer-down", (db, id, keys, { locked }) => pressGroup(db, id, keys, locked));
+regEventDb("editor/group-pointer-up", (db, id, keys) => release(db, "groups", id, keys));
+
+regEventFx("editor/block-pointer-up", ({ db }, id, keys) => {
+  const block = placed(db, id);
+  const opens = block && !keys.contextClick && opensOnRelease(db, block);
+  return {
+    db: release(db, "blocks", id, keys),
+    "dispatch-after": opens ? [["editor/edit-block", id, { via: "click", source: "block" }]] : [],
+  };
+});
+
+regEventDb("editor/edit-block", (db, id, { text } = {}) => {
+  const block = placed(db, id);
+  if (!block || !canEdit(block) || editorState(db)?.gesture) return db;
+  if (block.kind === "block" && block.type === "image" && id === shownSlide(db)?.backgroundImage) return db;
+  return updateEditor(setActivity(setSelection(db, { blocks: [id] }), id, "editing"), { typedText: text });
+});
+
+regEventDb("editor/stop-editing", (db) => {
+  const id = editingBlockId(db);
+  if (!id) return db;
+  const block = placed(db, id);
+  return setActivity(db, id, block?.kind === "block" && block.type === "table" ? "cells" : "active");
+});
+
+/** The first that applies. What is typed shows as a preview until it is saved, and is not given up. */
+function takenBack(db: AppState): AppEvent {
+  const { mode, preview } = editorState(db) ?? restingEditor;
+  if (mode !== "idle") return ["interaction/cancel"];
+  const editing = editingBlockId(db);
+  if (editing) return ["editor/stop-editing", { via: "keyboard" }];
+  return Object.keys(preview).length > 0 ? ["editor/end-preview"] : ["editor/clear-selection"];
+}
+
+regEventFx("editor/escape", ({ db }) => {
+  const table = selectionIn(db).blocks.find((id) => activityOf(db, id) === "cells");
+  const event = takenBack(db);
+  return table && event[0] === "editor/clear-selection"
+    ? { db: setActivity(db, table, "active") }
+    : { "dispatch-after": [event] };
+});
+
+regEventFx("editor/slide-changed", ({ db }) => {
+  const slide = shownSlide(db);
+  const isThere = (id: EntityId) => holderOf(slide, id) !== undefined;
+  const { selection, gesture } = editorState(db) ?? restingEditor;
+  const kept = { blocks: selection.blocks.filter(isThere), groups: selection.groups.filter(isThere) };
+  const next = selectedIds(kept).length < selectedIds(selection).length ? setSelection(db, kept) : db;
+  if (!gesture) return { db: next };
+  const goesOn = gesture.slideId === slide?.id;
+  return { db: next, "dispatch-after": [goesOn ? ["interaction/update", gesture.pointer] : ["interaction/cancel"]] };
+});
+
+let seen: ResolvedSlide | undefined;
+
+// Whoever changes the document or goes to another slide needn't think of the canvas.
+afterEvent(() => {
+  const state = getState();
+  const { selection, gesture } = editorState(state) ?? restingEditor;
+  const slide = storedSlide(state);
+  if (slide === seen) return;
+  seen = slide;
+  if (gesture || selectedIds(selection).length > 0) dispatchSync(["editor/slide-changed"]);
+});
+
+regEventDb("editor/hover-image", (db, hoveredImageId) => updateEditor(db, { hoveredImageId }));
+regEventDb("layers/highlight", (db, highlightedId) => updateEditor(db, { highlightedId }));
+regEventDb("editor/rotater-settled", (db) =>
+  editorState(db)?.gesture ? db : updateEditor(db, { heldRotater: undefined }),
+);
+
+regEventFx("editor/canvas-resized", ({ db }, width, height) =>
+  withViewport({ db: { ...db, canvas: { width, height } } }),
+);
+regEventDb("editor/area-resized", (db, editorArea) => ({ ...db, editorArea }));

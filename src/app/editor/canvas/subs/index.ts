@@ -1,0 +1,2 @@
+import "app/editor/canvas/subs/canvas";
+import "app/editor/canvas/subs/selection";

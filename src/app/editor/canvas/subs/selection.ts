@@ -1,0 +1,92 @@
+// The current slide and what is chosen on it, with what gestures and previews show.
+import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/shown";
+import { activityOf, editingBlockId, editorState, restingEditor } from "app/editor/db";
+import { blocksIn, isBlock, isGroup, storedSlide } from "app/editor/operations/edit";
+import type { SelectionKind } from "app/editor/subs";
+import { defaultFonts, slideFonts, webFontCatalogue } from "app/slides/fonts/core";
+import type { AppState } from "app/state";
+import type { ResolvedBlock } from "model/types";
+import { regSub } from "store/subs";
+
+const editor = (db: AppState) => editorState(db) ?? restingEditor;
+
+regSub("editor/current-slide", ({ select }) => select(shownSlide));
+
+regSub("editor/settled-slide", ({ select }) => select((db) => (editor(db).gesture ? storedSlide(db) : shownSlide(db))));
+
+regSub("editor/block", ({ select }, id) =>
+  placedIn(
+    select((db) => holderOf(shownSlide(db), id)),
+    id,
+  ),
+);
+
+regSub("editor/selection", ({ select }) => select((db) => editor(db).selection));
+
+regSub("editor/selected-blocks", ({ read }) =>
+  read("editor/selection")
+    .blocks.flatMap((id) => read("editor/block", id) ?? [])
+    .filter(isBlock),
+);
+
+regSub("editor/selected-groups", ({ read }) =>
+  read("editor/selection")
+    .groups.flatMap((id) => read("editor/block", id) ?? [])
+    .filter(isGroup),
+);
+
+regSub("editor/selected-entities", ({ read }) => [
+  ...read("editor/selected-blocks"),
+  ...read("editor/selected-groups"),
+]);
+
+regSub("editor/selected-blocks-flat", ({ read }) => blocksIn(read("editor/selected-entities")));
+
+regSub("editor/entered-group", ({ read, select }) =>
+  read("editor/selection")
+    .blocks.map((id) => select((db) => parentOf(shownSlide(db), id)))
+    .find(Boolean),
+);
+
+function kindOfBlocks(blocks: readonly ResolvedBlock[], backgroundImage: string | undefined): SelectionKind {
+  const [first] = blocks;
+  if (!first) return "slide";
+  if (blocks.some(({ type }) => type !== first.type)) return "mixed";
+  return first.type === "image" && first.id === backgroundImage ? "background-image" : first.type;
+}
+
+regSub("editor/selection-kind", ({ read, select }) => {
+  const blocks = read("editor/selected-blocks");
+  if (read("editor/selected-groups").length > 0) return blocks.length > 0 ? "block-and-group" : "group";
+  return kindOfBlocks(
+    blocks,
+    select((db) => shownSlide(db)?.backgroundImage),
+  );
+});
+
+regSub("editor/block-state", ({ read, select }, id) => {
+  const { blocks, groups } = read("editor/selection");
+  return blocks.includes(id) || groups.includes(id) ? select((db) => activityOf(db, id)) : undefined;
+});
+
+regSub("editor/editing-block", ({ select }) => select(editingBlockId));
+
+regSub("editor/typing", ({ read }) => {
+  const id = read("editor/editing-block");
+  const block = id && read("editor/block", id);
+  return Boolean(block && isBlock(block) && ["text", "shape", "table"].includes(block.type));
+});
+
+regSub("editor/styling-whole-blocks", ({ read }) => !read("editor/typing"));
+
+regSub("layers/highlighted", ({ select }, id) => select((db) => editor(db).highlightedId === id));
+
+regSub("document/font-families", ({ read }) => {
+  const own = read("document/entities", "font");
+  if (read("document/viewer-mode") || !read("workspace/current-editor-id")) {
+    const slides = read("document/current")?.slides ?? [];
+    return [...new Set(slides.flatMap((slide) => slideFonts(slide, own)))];
+  }
+  const uploaded = new Map([...read("fonts/workspace-families"), ...own].map((family) => [family.id, family]));
+  return [...defaultFonts, ...webFontCatalogue, ...uploaded.values()];
+});
