@@ -18,7 +18,7 @@ export function withPreview(slide: ResolvedSlide, stored: EntityMap, preview: En
   const isTouched = (child: SlideChild): boolean =>
     child.id in preview || (isGroup(child) && child.children.some(isTouched));
   const children = slide.children.map(
-    (child) => (isTouched(child) && resolveChild(entities, child.id, slide.clip)) || child,
+    (child) => (isTouched(child) && resolveChild(entities, child.id, new Set(), slide.clip)) || child,
   );
   return { ...slide, children };
 }

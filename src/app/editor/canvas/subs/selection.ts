@@ -5,6 +5,7 @@ import { blocksIn, isBlock, isGroup, storedSlide } from "app/editor/operations/e
 import type { SelectionKind } from "app/editor/subs";
 import { defaultFonts, slideFonts, webFontCatalogue } from "app/slides/fonts/core";
 import type { AppState } from "app/state";
+import { entitiesOfKind } from "model/entities/read";
 import type { ResolvedBlock } from "model/types";
 import { regSub } from "store/subs";
 
@@ -82,7 +83,7 @@ regSub("editor/styling-whole-blocks", ({ read }) => !read("editor/typing"));
 regSub("layers/highlighted", ({ select }, id) => select((db) => editor(db).highlightedId === id));
 
 regSub("document/font-families", ({ read }) => {
-  const own = read("document/entities", "font");
+  const own = entitiesOfKind(read("document/entities", "font"), "font");
   if (read("document/viewer-mode") || !read("workspace/current-editor-id")) {
     const slides = read("document/current")?.slides ?? [];
     return [...new Set(slides.flatMap((slide) => slideFonts(slide, own)))];
