@@ -9,7 +9,7 @@ const areas = {
   },
   editor: {
     load: () => import("modules/areas/editor"),
-    names: ["editor/", "arrange/", "paste/", "clipboard/"],
+    names: ["editor/", "interaction/", "canvas/", "swap/", "layers/", "links/", "arrange/", "paste/", "clipboard/"],
   },
   media: {
     load: () => import("modules/areas/media"),
