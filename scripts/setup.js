@@ -98,22 +98,25 @@ export function ensurePackages() {
   ensureNativeModules();
 }
 
-/** Changes when a file that goes into the page does. */
-function sourcesFingerprint() {
-  const isOfPage = (file) => !/^src[\\/](backend|host|shell)[\\/]|\.(test|bench)\.tsx?$/.test(file);
+/** Changes when one of these files, or one below these folders, does. */
+function fingerprintOf(files, folders, counts) {
   const below = (folder) => fs.readdirSync(inRoot(folder), { recursive: true }).map((name) => path.join(folder, name));
-  const files = [
-    "package-lock.json",
-    "vite.config.ts",
-    "index.html",
-    ...["src", "resources", "scripts"].flatMap(below),
-  ];
-  const lines = files.filter(isOfPage).flatMap((file) => {
+  const sources = [...files, ...folders.flatMap(below)].filter(
+    (file) => !/\.(test|bench)\.tsx?$/.test(file) && counts(file),
+  );
+  const lines = sources.flatMap((file) => {
     const stats = fs.statSync(inRoot(file), { throwIfNoEntry: false });
     return stats?.isFile() ? [`${file} ${stats.size} ${stats.mtimeMs}`] : [];
   });
-  return digest(lines.sort().join("\n"));
+  return digest([root, ...lines.sort()].join("\n"));
 }
+
+const pageFingerprint = () =>
+  fingerprintOf(
+    ["package-lock.json", "vite.config.ts", "index.html"],
+    ["src", "resources", "scripts"],
+    (file) => !/^src[\\/](backend|host|shell)[\\/]/.test(file),
+  );
 
 /** Builds the page when its sources have changed. A folder that OSTREL_WEB_DIR names is taken as it is, once built. */
 export function ensureBuild() {
@@ -121,7 +124,7 @@ export function ensureBuild() {
   const isBuilt = fs.existsSync(path.join(folder, "index.html"));
   if (isBuilt && process.env.OSTREL_WEB_DIR) return;
   const stamp = path.join(folder, ".built-from");
-  const fingerprint = sourcesFingerprint();
+  const fingerprint = pageFingerprint();
   if (isBuilt && readText(stamp) === fingerprint) return;
   ensureWritable(folder, "build its page");
   console.log("Building the page…");
@@ -140,18 +143,30 @@ export async function importSource(file) {
   return import(pathToFileURL(inRoot("src", file)).href);
 }
 
+/** The folder with the shell and the backend as JavaScript; nothing where they can't be built. */
+function builtPrograms() {
+  const rooms = ["api", "backend", "host", "lib", "model", "shell"].map((room) => path.join("src", room));
+  const fingerprint = fingerprintOf(["package-lock.json", "scripts/build-programs.js"], rooms, () => true);
+  const folder = inRoot("dist", "programs", fingerprint.slice(0, 16));
+  if (!fs.existsSync(folder))
+    run(process.execPath, [inRoot("scripts", "build-programs.js"), folder], { stdio: "ignore" });
+  return fs.existsSync(folder) ? folder : undefined;
+}
+
+/** "shell/start". Reading its and the backend's TypeScript at each start would take a third of the time. */
+export function importShell() {
+  const folder = builtPrograms();
+  process.env.OSTREL_BACKEND_PROGRAM = folder ? path.join(folder, "backend.js") : "";
+  return folder ? import(pathToFileURL(path.join(folder, "shell.js")).href) : importSource("shell/start.ts");
+}
+
 export function hasDisplay(env = process.env) {
   return ["darwin", "win32"].includes(process.platform) || Boolean(env.DISPLAY || env.WAYLAND_DISPLAY);
 }
 
-/** Fails with the way out when there is none. */
-export async function ensureBrowser() {
-  (await importSource("lib/system/browser/node.ts")).installedBrowser();
-}
-
 /** The browser, and on Linux the virtual display of the desktop's tests. As root on Debian they are installed. */
 export async function ensureTestTools() {
-  const { findBrowser, findCommand } = await importSource("lib/system/browser/node.ts");
+  const { findBrowser, findCommand, installedBrowser } = await importSource("lib/system/browser/node.ts");
   const lacksDisplay = () => process.platform === "linux" && !findCommand("Xvfb");
   const missing = [!findBrowser() && !process.env.OSTREL_BROWSER && "chromium", lacksDisplay() && "xvfb"].filter(
     Boolean,
@@ -162,7 +177,7 @@ export async function ensureTestTools() {
     run("apt-get", ["update", "-qq"], options);
     run("apt-get", ["install", "-y", "-qq", ...missing], options);
   }
-  await ensureBrowser();
+  installedBrowser();
   if (lacksDisplay()) {
     throw new Error(
       'The desktop\'s tests need a virtual display: install Xvfb (on Debian: "sudo apt-get install xvfb").',

@@ -23,9 +23,11 @@ type Started = Extract<StartMessage, { type: "ready" }> & { readonly child: Chil
 
 /** It ends when this process does, however that happens: their channel closes. */
 function launch(args: readonly string[]): Promise<Started> {
-  const child = fork(path.join(projectRoot, "src", "backend", "main.ts"), ["serve", ...args], {
+  // scripts/start.js names the built program, which starts sooner than its sources.
+  const built = process.env.OSTREL_BACKEND_PROGRAM;
+  const child = fork(built || path.join(projectRoot, "src", "backend", "main.ts"), ["serve", ...args], {
     cwd: projectRoot,
-    execArgv: ["--import", "tsx"],
+    execArgv: built ? [] : ["--import", "tsx"],
     stdio: ["ignore", "ignore", "pipe", "ipc"],
     // Ctrl+C in the terminal must not take the backend away from pages that are still saving.
     detached: process.platform !== "win32",

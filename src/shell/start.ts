@@ -16,6 +16,8 @@ import { main } from "shell/main";
 import { defaultUserDataPath, projectRoot } from "shell/paths";
 import { state } from "shell/state";
 
+export { installedBrowser } from "lib/system/browser/node";
+
 function userDataPathOf(args: readonly string[]): string {
   loadConfig();
   return parseCommandLine(args).userDataPath ?? defaultUserDataPath();

@@ -112,7 +112,7 @@ it("a first slide that shows one block many times makes no excerpt of that size"
   ]);
   await relist(documentId);
   const excerpt = (await mara.live(workspace, "excerpt"))[derivedId("excerpt", documentId)];
-  expect(Object.keys(excerpt ?? {})).toEqual(["documentId", "seqId"]);
+  expect(excerpt?.firstSlide?.children).toMatchObject([{ children: [{ id: block }] }]);
 });
 
 it("large transactions come in pages that a reader can take, and none is passed over", async () => {
@@ -208,4 +208,13 @@ it("neither a chain of folders nor a comment of nothing but tags holds the backe
     await secondsFor(jonas.set(["document", documentId], "comment", randomUUID(), comment)),
   ];
   expect(Math.max(...times)).toBeLessThan(2 + 5 * flat);
+});
+
+it("keeps a presentation's root, and its public snapshot whatever number an attribute holds", async () => {
+  const { documentId } = await deckSharedWithGuest();
+  expect(await guestPushes(documentId, [forgedOp("kind", undefined, documentId)])).toBe(400);
+  await mara.client.call("/publish-document", { editorId: mara.editorId, documentId });
+  expect(await guestPushes(documentId, [forgedOp("opacity", HOLE)], '"~i9007199254740993"')).toBe(200);
+  const answer = await fetch(`${backend.url}/fetch-document-snapshot`, { method: "POST", body: write({ documentId }) });
+  expect(answer.status).toBe(200);
 });

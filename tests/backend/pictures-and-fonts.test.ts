@@ -96,6 +96,24 @@ it.each([
   expect((await woff2.decompress(stored)).length).toBeGreaterThan(20_000);
 });
 
+it("refuses a font that declares a table of 1 GB, without unpacking it", async () => {
+  const header = Buffer.alloc(48);
+  header.write("wOF2");
+  header.writeUInt16BE(1, 12);
+  const url = await upload(Buffer.concat([header, Buffer.from([5, 0x84, 0x80, 0x80, 0x80, 0])]), "font/woff2");
+  expect(await statusOf(mara.call("/process-font", { contentType: "font/woff2", url }))).toBe(413);
+});
+
+it("takes a picture for what its bytes are, and doesn't blow an animation up", async () => {
+  expect((await sized(await upload(DRAWING, "image/png"), "w=4000")).status).toBe(415);
+  const pixels = Buffer.from(Array.from({ length: 2 * 400 * 3 }, (_, index) => (index * 7) % 251));
+  const gif = await sharp(pixels, { raw: { width: 2, height: 400, channels: 3, pageHeight: 2 } })
+    .gif()
+    .toBuffer();
+  const answer = sized(await upload(gif, "image/gif"), "w=4000&auto=format", "image/webp");
+  expect(await (await opened(answer)).metadata()).toMatchObject({ width: 2, format: "webp" });
+});
+
 it("processes only fonts, and only the caller's own uploads", async () => {
   const other = await backend.signUp("somebody@elsewhere.example");
   const marasFont = await upload(lato("400-normal.woff2"), "font/woff2");

@@ -226,3 +226,59 @@ describe("notifications", () => {
     expect(await about(documentId, jonas, "subscription")).toEqual([]);
   });
 });
+
+describe("what has ended", () => {
+  it("leaves no content in a tombstone", async () => {
+    const { mara } = people;
+    const { documentId, direntId } = await mara.createDeck();
+    const commentId = randomUUID();
+    const comment = {
+      documentId,
+      slideId,
+      editorId: mara.editorId,
+      message: "<p>Secret</p>",
+      createdAt: 1,
+      updatedAt: 1,
+    };
+    await mara.set(["document", documentId], "comment", commentId, comment);
+    await mara.remove(["document", documentId], "comment", commentId);
+    expect((await mara.pull(["document", documentId])).objects[commentId]?.data).toEqual({ documentId, slideId });
+    await expect
+      .poll(async () => JSON.stringify(await mara.live(workspace, "excerpt")), { timeout: 30_000 })
+      .toContain(documentId);
+    await mara.remove(workspace, "dirent", direntId);
+    const left = Object.values((await people.jonas.pull(workspace)).objects).filter(({ data }) =>
+      JSON.stringify(data).includes(documentId),
+    );
+    expect(left.length).toBeGreaterThan(1);
+    expect(JSON.stringify(left)).not.toMatch(/firstSlide|Plans/);
+  });
+
+  it("isn't brought back by a guest who may only view by now", async () => {
+    const { mara, petra } = people;
+    const { documentId } = await mara.createDeck();
+    const own = await mara.share(documentId, demoPeople.petra.email, "edit");
+    const given = await petra.share(documentId, "friend@outside.example", "view");
+    await mara.client.call("/set-share-link-privilege", { ...own, privilege: "view" });
+    await mara.client.call("/revoke-share-link", { ...given, editorId: mara.editorId });
+    expect(await statusOf(petra.client.call("/unrevoke-share-link", given))).toBe(403);
+  });
+
+  it("makes no members in the name of somebody who was removed", async () => {
+    const { mara } = people;
+    const bram = await Writer.signIn(backend, "bram");
+    const { documentId } = await bram.createDeck();
+    await bram.share(documentId, "by-link@outside.example", "member");
+    await bram.client.call("/create-invitations", { editorId: bram.editorId, emails: ["invited@outside.example"] });
+    await mara.client.call("/delete-editor", {
+      editorId: mara.editorId,
+      targetEditorId: bram.editorId,
+      revokeShares: true,
+    });
+    const [linked, invited] = [await newcomer("by-link@outside.example"), await newcomer("invited@outside.example")];
+    expect(
+      (await linked.client.call("/join-by-share-token", await shareTokenFor("by-link@outside.example"))).workspace,
+    ).toBeUndefined();
+    expect(await statusOf(invited.client.call("/join-workspace", { workspaceId: workspace[1] }))).toBe(403);
+  });
+});

@@ -52,5 +52,5 @@ test.skipIf(process.platform !== "linux")("from the start to the first usable pa
     `Desktop: first start to the log-in button ${firstStart} ms; signed in, to the dashboard ${Math.min(...signedIn)} ms,`,
     `${ratio.toFixed(1)} times an empty browser window (${Math.min(...bare)} ms)`,
   );
-  expect(ratio).toBeLessThan(10);
+  expect(ratio).toBeLessThanOrEqual(2.2);
 });

@@ -41,6 +41,7 @@ function store(backend: Backend, current: DocumentRow, push: Push, by: Actor): A
   const before = contentOf(backend, current);
   const transaction = withValidAssignees(backend, current, before.entities, push.transaction);
   const after = applied(before, transaction);
+  if (isRoot(before, current) && !isRoot(after, current)) throw malformed("A presentation can't lose its root.");
   const body = write(transaction);
   const seqId = current.seqId + 1;
   const maxBytes = checkedSize(current.maxBytes + Buffer.byteLength(body), after);
@@ -53,6 +54,8 @@ function store(backend: Backend, current: DocumentRow, push: Push, by: Actor): A
   tell(backend, "transaction-accepted", accepted);
   return accepted;
 }
+
+const isRoot = ({ entities }: DocumentValue, { documentId }: DocumentRow) => entities[documentId]?.kind === "document";
 
 function applied(value: DocumentValue, transaction: Transaction): DocumentValue {
   try {

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { createWriteStream } from "node:fs";
 import { rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
@@ -120,6 +121,8 @@ function refuseIfStored(backend: Backend, { assetId }: Pick<Asset, "assetId">): 
 
 async function receive(incoming: IncomingMessage, path: string, size: number): Promise<void> {
   const file = createWriteStream(path, { flush: true });
+  // A refusal can come at once, and a file that opened after its removal would stay.
+  await once(file, "open");
   await pipeline(limitedBody(incoming, size), file);
   if (file.bytesWritten < size) throw malformed("The file is shorter than was announced.");
 }

@@ -3,6 +3,13 @@ import type { FontFace } from "api/uploads";
 
 /** Unpacked; a small file must not be able to fill the memory. */
 const LARGEST_FONT = 120_000_000;
+export const TOO_LARGE = "This font is too large: unpacked, a font can have at most 120 MB.";
+
+export interface ConvertedFont {
+  readonly face: Omit<FontFace, "url" | "format">;
+  /** WOFF2 */
+  readonly bytes: Uint8Array;
+}
 
 /** The first WOFF is the same tables as a TrueType or OpenType file, each one deflated. */
 function unpackWoff(woff: Buffer): Buffer {
@@ -17,7 +24,7 @@ function unpackWoff(woff: Buffer): Buffer {
   const tables = Array.from({ length: count }, (_, index) => {
     const field = (offset: number) => woff.readUInt32BE(44 + 20 * index + offset);
     const [tag, start, packedLength, length, checksum] = [field(0), field(4), field(8), field(12), field(16)];
-    if (position + length > LARGEST_FONT) throw new RangeError("The font is too large.");
+    if (position + length > LARGEST_FONT) throw new RangeError(TOO_LARGE);
     const packed = woff.subarray(start, start + packedLength);
     const table = Buffer.alloc(Math.ceil(length / 4) * 4);
     (packedLength < length ? inflateSync(packed, { maxOutputLength: length }) : packed).copy(table);
@@ -29,16 +36,45 @@ function unpackWoff(woff: Buffer): Buffer {
   return Buffer.concat([directory, ...tables]);
 }
 
-export async function toWoff2(file: Buffer): Promise<Uint8Array> {
-  const signature = file.toString("latin1", 0, 4);
-  if (signature === "wOF2") return file;
+/** What a WOFF2 says that its tables unpack to; readers set that much memory aside before they look. */
+function declaredSize(woff2: Buffer): number {
+  let position = 48;
+  function readNumber(): number {
+    for (let value = 0; ; ) {
+      const byte = woff2.readUInt8(position++);
+      value = value * 128 + (byte & 127);
+      if (byte < 128) return value;
+    }
+  }
+  let total = 0;
+  for (let left = woff2.readUInt16BE(12); left > 0; left--) {
+    const flags = woff2.readUInt8(position++);
+    const known = flags & 63;
+    const tag = known === 63 ? woff2.toString("latin1", position, position + 4) : undefined;
+    if (tag !== undefined) position += 4;
+    const isOutline = known === 10 || known === 11 || tag === "glyf" || tag === "loca";
+    const isTransformed = isOutline === (flags >> 6 === 0);
+    total += Math.max(readNumber(), isTransformed ? readNumber() : 0);
+  }
+  return total;
+}
+
+/** Throws for what is no single font, and a RangeError with `TOO_LARGE` for one that would unpack to too much. */
+export async function convertFont(upload: Buffer): Promise<ConvertedFont> {
+  const signature = upload.toString("latin1", 0, 4);
+  if (signature === "wOF2" && declaredSize(upload) > LARGEST_FONT) throw new RangeError(TOO_LARGE);
+  const file = signature === "wOFF" ? unpackWoff(upload) : upload;
+  return { face: await describeFont(file), bytes: signature === "wOF2" ? file : await toWoff2(file) };
+}
+
+async function toWoff2(file: Buffer): Promise<Uint8Array> {
   const { default: woff2 } = await import("wawoff2");
   // The result is a view of the converter's own memory, which its next use overwrites.
-  return Uint8Array.from(await woff2.compress(signature === "wOFF" ? unpackWoff(file) : file));
+  return Uint8Array.from(await woff2.compress(file));
 }
 
 /** From the file's own tables. Throws for what is no single font. */
-export async function describeFont(file: Buffer): Promise<Omit<FontFace, "url" | "format">> {
+async function describeFont(file: Buffer): Promise<ConvertedFont["face"]> {
   const font = (await import("fontkit")).create(file);
   if ("fonts" in font) throw new TypeError("A collection of fonts is no single font.");
   // The plain names group at most four faces, and so call a weight a family of its own: "Lato Black".

@@ -1,23 +1,14 @@
-import { readFile } from "node:fs/promises";
 import type { Feature } from "backend/feature";
 import { assetIdOf } from "backend/files/addresses";
 import { assetPath, storeBytes, storedAsset } from "backend/files/storage";
-import { describeFont, toWoff2 } from "backend/fonts/font-files";
+import { convertBesideServer } from "backend/fonts/convert";
 import { webFontRoutes } from "backend/fonts/web-fonts";
 import { megabyte } from "backend/http/body";
 import { endpoint } from "backend/http/endpoint";
 import { uuidOf } from "backend/objects/ids";
-import { forbidden, malformed, notFound, tooLarge } from "backend/refusal";
+import { forbidden, notFound, tooLarge } from "backend/refusal";
 import { sign } from "backend/secrets";
 import { z } from "zod";
-
-async function convert(file: Buffer) {
-  try {
-    return { face: await describeFont(file), bytes: await toWoff2(file) };
-  } catch {
-    throw malformed("This file is no font. TrueType, OpenType, WOFF and WOFF2 files can be used.");
-  }
-}
 
 const processFont = endpoint({
   path: "/process-font",
@@ -27,7 +18,7 @@ const processFont = endpoint({
     if (!upload) throw notFound("No uploaded file has this address.");
     if (upload.userId !== userId) throw forbidden("This file is somebody else's.");
     if (upload.size > 30 * megabyte) throw tooLarge("A font can have at most 30 MB.");
-    const { face, bytes } = await convert(await readFile(assetPath(backend, upload.assetId)));
+    const { face, bytes } = await convertBesideServer(backend, assetPath(backend, upload.assetId));
     const asset = {
       assetId: uuidOf(sign(backend, "font", upload.assetId)),
       userId,

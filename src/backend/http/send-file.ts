@@ -6,10 +6,14 @@ import { contentTypeOf, fileBelow, requestedRange } from "lib/system/files/node"
 export const cachedForAYear = "public, max-age=31536000, immutable";
 
 /** A file below a folder, by the part of the request's path that the route's `*` stands for. */
-export async function folderReply(request: WebRequest, folder: string, headers?: Reply["headers"]): Promise<Reply> {
+export async function requestedFile(request: WebRequest, folder: string): Promise<string> {
   const path = await fileBelow(folder, encodeURI(request.params.rest ?? ""));
   if (!path) throw notFound("There is no such file.");
-  return fileReply(request, path, headers);
+  return path;
+}
+
+export async function folderReply(request: WebRequest, folder: string, headers?: Reply["headers"]): Promise<Reply> {
+  return fileReply(request, await requestedFile(request, folder), headers);
 }
 
 /** A file, or the range of it that was asked for; 404 when it isn't there. Unless `headers` say otherwise, caches ask again each time. */

@@ -27,7 +27,8 @@ export function pullObjects(backend: Backend, request: PullRequest, view?: Keysp
   const entries = changedObjects(backend, keyspace, isInStep ? request.sinceVersion : -1)
     .filter((stored) => view?.sees(stored) ?? true)
     .flatMap(({ id, object }) => {
-      const asked = query ? asAsked(object, query) : object;
+      const told = withoutDeletedContent(object);
+      const asked = query ? asAsked(told, query) : told;
       return asked ? [[id, asked] as const] : [];
     });
   return { version, objects: Object.fromEntries(entries), full: false, checkpoint };
@@ -36,6 +37,18 @@ export function pullObjects(backend: Backend, request: PullRequest, view?: Keysp
 function checkpointOf({ db }: Backend, keyspace: Keyspace, view: KeyspaceView | undefined): string {
   const row = db.get<{ purges: number }>("SELECT purges FROM keyspaces WHERE scope = ? AND spaceId = ?", ...keyspace);
   return [fact(db, "id"), row?.purges ?? 0, view?.name ?? "all"].join(".");
+}
+
+const PLACE_KEYS = ["entryType", "documentId", "parent", "slideId", "parentId", "itemId", "workspaceId"];
+
+/**
+ * A tombstone reaches people who never could or no longer may read the object: it tells only where that stood. Members
+ * who have left stay known to their workspace, as the authors of what they wrote.
+ */
+function withoutDeletedContent(object: KeyspaceObject): KeyspaceObject {
+  if (object.meta.deletedAt === undefined || object.meta.type === "editor-record") return object;
+  const data = Object.fromEntries(Object.entries(object.data).filter(([key]) => PLACE_KEYS.includes(key)));
+  return { ...object, data } as KeyspaceObject;
 }
 
 function asAsked(object: KeyspaceObject, query: KeyspaceQuery): KeyspaceObject | undefined {

@@ -2,8 +2,9 @@ import { existsSync } from "node:fs";
 import { join } from "node:path";
 import { configSources } from "backend/config";
 import type { Backend } from "backend/context";
+import { compressedFileReply } from "backend/http/compression";
 import { type Reply, type Route, textReply, type WebRequest } from "backend/http/route";
-import { cachedForAYear, fileReply, folderReply } from "backend/http/send-file";
+import { cachedForAYear, fileReply, requestedFile } from "backend/http/send-file";
 import { configFileOf, stageConfigScript } from "lib/config";
 
 function applicationPage(backend: Backend, request: WebRequest): Reply {
@@ -17,10 +18,10 @@ function stageConfig(backend: Backend): Reply {
   return { status: 200, headers: { "content-type": "text/javascript; charset=utf-8" }, body };
 }
 
-function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
+async function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
   const hasHashedName = request.params.rest?.startsWith("assets/");
   const headers = hasHashedName ? { "cache-control": cachedForAYear } : undefined;
-  return folderReply(request, backend.options.webDir, headers);
+  return compressedFileReply(request, await requestedFile(request, backend.options.webDir), headers);
 }
 
 export const applicationRoutes: readonly Route[] = [

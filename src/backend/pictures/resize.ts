@@ -5,6 +5,10 @@ import type { Region, Sharp } from "sharp";
 
 export type PictureFormat = "webp" | "png" | "jpeg" | "gif";
 
+/** Of all frames together. */
+const MOST_PIXELS = 60_000_000;
+const MOST_SECONDS = 20;
+
 function region([x, y, across, down]: NonNullable<Sizing["rect"]>, width: number, height: number): Region {
   const left = clamp(Math.round(x * width), 0, width - 1);
   const top = clamp(Math.round(y * height), 0, height - 1);
@@ -21,11 +25,16 @@ export async function writeSized(source: string, sizing: Sizing, format: Picture
   // Loaded with the first picture: it would hold up every start.
   const { default: sharp } = await import("sharp");
   const animated = !sizing.frame && !sizing["bg-remove"] && (format === "gif" || format === "webp");
-  const { width, height } = (await sharp(source).metadata()).autoOrient;
-  let picture: Sharp = sharp(source, { animated, autoOrient: true });
+  const metadata = await sharp(source).metadata();
+  // Whatever the upload called itself: a drawing's filters can take any time, and can't be stopped.
+  if (metadata.format === "svg") throw new TypeError("A drawing has no size to change.");
+  const { width, height } = metadata.autoOrient;
+  const frames = animated ? (metadata.pages ?? 1) : 1;
+  const longest = Math.max(1, Math.min(LONGEST_SIDE, Math.floor(Math.sqrt(MOST_PIXELS / frames))));
+  let picture: Sharp = sharp(source, { animated, autoOrient: true }).timeout({ seconds: MOST_SECONDS });
   if (sizing.rect) picture = picture.extract(region(sizing.rect, width, height));
-  const mayGrow = sizing.fit !== "max" && (sizing.w ?? sizing.h) !== undefined;
-  picture = picture.resize(sizing.w ?? LONGEST_SIDE, sizing.h ?? LONGEST_SIDE, {
+  const mayGrow = frames === 1 && sizing.fit !== "max" && (sizing.w ?? sizing.h) !== undefined;
+  picture = picture.resize(Math.min(sizing.w ?? longest, longest), Math.min(sizing.h ?? longest, longest), {
     fit: "inside",
     withoutEnlargement: !mayGrow,
   });

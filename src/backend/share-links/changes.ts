@@ -39,11 +39,11 @@ export function shareDocument(backend: Backend, document: DocumentRow, sharing: 
 export function updateLink(
   backend: Backend,
   link: LinkRow,
-  changes: Partial<Pick<LinkRow, "privilege" | "revokedAt" | "joinedAt">>,
+  changes: Partial<Pick<LinkRow, "privilege" | "createdBy" | "revokedAt" | "joinedAt">>,
 ): void {
-  const { privilege, revokedAt, joinedAt, shareLinkId } = { ...link, ...changes };
-  const sql = "UPDATE shareLinks SET privilege = ?, revokedAt = ?, joinedAt = ? WHERE shareLinkId = ?";
-  backend.db.run(sql, privilege, revokedAt, joinedAt, shareLinkId);
+  const { privilege, createdBy, revokedAt, joinedAt, shareLinkId } = { ...link, ...changes };
+  const sql = "UPDATE shareLinks SET privilege = ?, createdBy = ?, revokedAt = ?, joinedAt = ? WHERE shareLinkId = ?";
+  backend.db.run(sql, privilege, createdBy, revokedAt, joinedAt, shareLinkId);
   tell(backend, "document-changed", { document: getDocument(backend, link.documentId) });
 }
 

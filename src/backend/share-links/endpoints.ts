@@ -2,7 +2,7 @@ import type { ShareLink } from "api/endpoints";
 import type { ShareLinkId } from "api/ids";
 import type { SharePrivilege } from "api/objects";
 import type { Backend } from "backend/context";
-import { type DocumentRow, getDocument, now } from "backend/documents/documents";
+import { actingEditor, type DocumentRow, getDocument, now } from "backend/documents/documents";
 import { accessTo, may, openDocument } from "backend/documents/rights";
 import { endpoint } from "backend/http/endpoint";
 import { emailAddress, textual, uuid } from "backend/http/schemas";
@@ -65,6 +65,18 @@ function linkToChange(backend: Backend, shareLinkId: ShareLinkId, userId: UserId
   return { link, document };
 }
 
+/** Whoever makes a link one that lets into the workspace is its inviter from then on. */
+function givePrivilege(
+  backend: Backend,
+  document: DocumentRow,
+  link: LinkRow,
+  privilege: SharePrivilege,
+  person: Person,
+): void {
+  const createdBy = privilege === "member" ? actingEditor(backend, document.workspaceId, person) : link.createdBy;
+  updateLink(backend, link, { privilege, createdBy });
+}
+
 /** Nothing for an address that is refused. Sharing the same again changes nothing and sends nothing. */
 function invite(backend: Backend, document: DocumentRow, sharing: Sharing, person: Person): LinkRow | undefined {
   const linkOfAddress = () =>
@@ -74,7 +86,7 @@ function invite(backend: Backend, document: DocumentRow, sharing: Sharing, perso
   if (!existing || !isOpen(existing)) shareDocument(backend, document, sharing, now(person));
   else if (existing.privilege === sharing.privilege) return existing;
   else if (canChange(backend, document, existing, person.userId))
-    updateLink(backend, existing, { privilege: sharing.privilege });
+    givePrivilege(backend, document, existing, sharing.privilege, person);
   else return undefined;
   return linkOfAddress();
 }
@@ -121,7 +133,7 @@ const setPrivilege = endpoint({
   handle(backend, { shareLinkId, privilege }, { person }) {
     const { link, document } = linkToChange(backend, shareLinkId, person.userId);
     checkCanGive(backend, document, privilege, person.userId);
-    updateLink(backend, link, { privilege });
+    givePrivilege(backend, document, link, privilege, person);
   },
 });
 
@@ -137,6 +149,7 @@ const unrevoke = endpoint({
   params: linkParams,
   handle(backend, { shareLinkId }, { person }) {
     const { link, document } = linkToChange(backend, shareLinkId, person.userId);
+    if (!may(backend, document, person.userId, "link:create")) throw forbidden("You may not share this presentation.");
     checkCanGive(backend, document, link.privilege, person.userId);
     updateLink(backend, link, { revokedAt: undefined });
   },
@@ -170,8 +183,8 @@ const joinByToken = endpoint({
     if (link.userId !== userId) throw wrongAddress("This link is for another address.", { email: link.email });
     const { documentId, workspaceId } = document;
     const inviter = asMember(findEditor(backend, link.createdBy))?.editorId;
-    // It lets in once: not again after the membership has ended.
-    if (link.privilege === "member" && link.joinedAt === undefined) {
+    // It lets in once, not again after the membership has ended, and only while its maker may invite.
+    if (link.privilege === "member" && link.joinedAt === undefined && inviter) {
       addMember(backend, { workspaceId, userId, inviter, source: "invitation" });
       updateLink(backend, link, { joinedAt: Date.now() });
     }

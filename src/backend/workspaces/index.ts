@@ -1,7 +1,7 @@
 import type { Feature } from "backend/feature";
 import { writeGuestRecordsOf } from "backend/workspaces/guests";
 import { invitationEndpoints } from "backend/workspaces/invitation-endpoints";
-import { closeInvitationsFor, closeInvitationsOf } from "backend/workspaces/invitations";
+import { closeInvitationsBy, closeInvitationsFor, closeInvitationsOf } from "backend/workspaces/invitations";
 import { joinEndpoints } from "backend/workspaces/joining";
 import { memberEndpoints } from "backend/workspaces/member-endpoints";
 import { editorsOf } from "backend/workspaces/members";
@@ -50,7 +50,10 @@ export const workspaces: Feature = {
       closeInvitationsFor(backend, member);
       writeGuestRecordsOf(backend, member.userId);
     },
-    "member-left": (backend, { member }) => writeGuestRecordsOf(backend, member.userId),
+    "member-left"(backend, { member }) {
+      closeInvitationsBy(backend, member);
+      writeGuestRecordsOf(backend, member.userId);
+    },
     "person-changed"(backend, { userId }) {
       for (const editor of editorsOf(backend, userId)) {
         if (editor.workspaceId !== undefined) writeEditorRecord(backend, editor);

@@ -96,6 +96,11 @@ export function closeInvitationsFor({ db }: Backend, { workspaceId, userId }: Me
   );
 }
 
+/** An invitation holds only while whoever sent it may invite. */
+export function closeInvitationsBy({ db }: Backend, { editorId }: Member): void {
+  db.run("UPDATE invitations SET closedAt = ? WHERE inviter = ? AND closedAt IS NULL", Date.now(), editorId);
+}
+
 export function closeInvitationsOf({ db }: Backend, workspaceId: WorkspaceId): void {
   db.run("UPDATE invitations SET closedAt = ? WHERE workspaceId = ? AND closedAt IS NULL", Date.now(), workspaceId);
 }

@@ -37,7 +37,10 @@ function copyEntities(originals: readonly Entity[], newIdFor: (entity: Entity) =
 
 /** The uploaded families that these entities name, in attributes or inside their texts. */
 export function fontsUsedBy(entities: EntityMap, users: readonly Entity[]): readonly Entity[] {
-  const named = JSON.stringify(users).match(/(?<=font-)[0-9a-f-]{36}/g) ?? [];
+  const named =
+    JSON.stringify(users, (_, value) => (typeof value === "bigint" ? undefined : value)).match(
+      /(?<=font-)[0-9a-f-]{36}/g,
+    ) ?? [];
   return [...new Set(named)].flatMap((id) => (entities[id]?.kind === "font" ? entities[id] : []));
 }
 

@@ -107,6 +107,9 @@ function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
   return block.type === "clip" && clip ? { ...block, clip } : block;
 }
 
+/** Of one slide; more would keep every page that shows it from answering. */
+const MOST_BLOCKS = 5000;
+
 /** `placed`: the blocks so far. A block that stands in two lists until that is mended is drawn once. */
 export function resolveChild(
   entities: EntityMap,
@@ -115,7 +118,7 @@ export function resolveChild(
   clip?: ClipEntity,
 ): ResolvedBlock | ResolvedGroup | undefined {
   const blockAt = (blockId: EntityId) => {
-    const block = placed.has(blockId) ? undefined : entityAt(entities, blockId);
+    const block = placed.has(blockId) || placed.size >= MOST_BLOCKS ? undefined : entityAt(entities, blockId);
     if (block?.kind !== "block") return undefined;
     placed.add(blockId);
     return resolveBlock(block, clip);

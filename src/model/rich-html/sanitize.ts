@@ -52,6 +52,8 @@ const OPTIONS: sanitizeHtml.IOptions = {
   },
   allowedSchemes: ["http", "https", "mailto", "tel"],
   allowProtocolRelative: false,
+  // Deeper tags lose their meaning and keep their text: the browser's time grows with the square of the depth.
+  nestingLimit: 50,
   parseStyleAttributes: false,
   transformTags: { "*": gateAttributes },
 };

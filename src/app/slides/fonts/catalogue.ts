@@ -156,44 +156,12 @@ const ENTRIES: readonly Entry[] = [
   ["Zilla Slab Highlight", 400, 700],
 ];
 
-/** The families of the web-font service, by name. */
+/** The families of the web-font service, by name. Each has the package "@fontsource/" and its name in kebab-case. */
 export const webFontCatalogue: readonly FontFamily[] = ENTRIES.map((entry) => toFamily(entry));
 
 /** Those that ship with the application. Themes know the first by its plain name, as they know web fonts. */
 export const defaultFonts: readonly FontFamily[] = [
   toFamily(withItalics("Inter", ...WEIGHTS)),
   toFamily(["Outfit", ...WEIGHTS], "user"),
-];
-
-/** Of the catalogue: those whose files are installed, each in the package "@fontsource/" and its name in kebab-case. */
-export const bundledWebFonts: readonly string[] = [
-  "Abril Fatface",
-  "Anton",
-  "Barlow",
-  "Caveat",
-  "DM Sans",
-  "DM Serif Display",
-  "EB Garamond",
-  "Fraunces",
-  "IBM Plex Mono",
-  "IBM Plex Sans",
-  "Lato",
-  "Libre Baskerville",
-  "Lora",
-  "Manrope",
-  "Montserrat",
-  "Noto Sans",
-  "Nunito",
-  "Open Sans",
-  "Oswald",
-  "Pacifico",
-  "Playfair Display",
-  "Poppins",
-  "Raleway",
-  "Roboto",
-  "Rubik",
-  "Space Mono",
-  "Syne",
-  "Work Sans",
-  "Zilla Slab",
+  toFamily(withItalics("Nimbus Sans L", 400, 700), "user"),
 ];

@@ -49,8 +49,13 @@ function withOwnNamesOnly(family: FontFamily): FontFamily {
   };
 }
 
+async function declareNimbus(page: Document): Promise<void> {
+  putStyle(page, "font-nimbus", (await import("app/slides/fonts/nimbus")).nimbusFaces);
+}
+
 async function declare(page: Document, family: FontFamily): Promise<void> {
   const builtIn = builtInFamily(fontCssName(family));
+  if (builtIn?.fontFamily === "Nimbus Sans L") return declareNimbus(page);
   if (builtIn) return defaultFonts.includes(builtIn) ? undefined : linkWebFont(page, builtIn);
   if (family.type !== "google" && isUsableFamily(family))
     putStyle(page, fontCssName(family), fontFaceCss(withOwnNamesOnly(family)));

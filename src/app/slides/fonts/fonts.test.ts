@@ -4,7 +4,6 @@ import "app/frame/page/fx";
 import { existsSync } from "node:fs";
 import { initialState } from "app/db";
 import { request } from "app/services/api-client";
-import { bundledWebFonts } from "app/slides/fonts/catalogue";
 import {
   builtInFamily,
   fontDescriptors,
@@ -86,13 +85,13 @@ it("declares a face's files in their order, and names faces in short", () => {
   expect(fontDescriptors(family)).toEqual(["font-id:n4,i7", "font-other:n4"]);
 });
 
-it("has a catalogue of 122 families, and a package for each that it calls bundled", () => {
+it("has a catalogue of 122 families, and the file of each upright regular face that it offers", () => {
   expect(new Set(webFontCatalogue.map(fontCssName)).size).toBe(122);
-  const missing = bundledWebFonts.filter(
-    (name) =>
-      !builtInFamily(name) || !existsSync(`node_modules/@fontsource/${name.toLowerCase().replaceAll(" ", "-")}`),
-  );
-  expect(missing).toEqual([]);
+  const sheets = webFontCatalogue.map(({ fontFamily, variants }) => {
+    const weight = variants.find((variant) => variant.weight === 400)?.weight ?? variants[0]?.weight;
+    return `node_modules/@fontsource/${fontFamily.toLowerCase().replaceAll(" ", "-")}/${weight}.css`;
+  });
+  expect(sheets.filter((sheet) => !existsSync(sheet))).toEqual([]);
 });
 
 it("stores a chosen font under the name of its kind", () => {

@@ -1,0 +1,48 @@
+// Bundles the shell and the backend into the folder given. Packages stay where they are.
+
+import fs from "node:fs";
+import path from "node:path";
+import { pathToFileURL } from "node:url";
+import { build } from "vite";
+import { root } from "./setup.js";
+
+const folder = process.argv[2];
+const unfinished = `${folder}-${process.pid}`;
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Files find what lies beside them by their own address, which stays that of their source. */
+const keepAddresses = {
+  name: "keep-addresses",
+  transform: {
+    filter: { code: "import.meta.url" },
+    handler: (code, id) => code.replaceAll("import.meta.url", JSON.stringify(pathToFileURL(id).href)),
+  },
+};
+
+await build({
+  root,
+  configFile: false,
+  publicDir: false,
+  logLevel: "error",
+  resolve: { tsconfigPaths: true },
+  plugins: [keepAddresses],
+  build: {
+    ssr: true,
+    outDir: unfinished,
+    target: "node20",
+    rolldownOptions: { input: { shell: "src/shell/start.ts", backend: "src/backend/main.ts" } },
+  },
+});
+
+// An application that still runs may yet load a part of a recent one.
+for (const name of fs.readdirSync(path.dirname(folder))) {
+  const other = path.join(path.dirname(folder), name);
+  if (fs.statSync(other).mtimeMs < Date.now() - 7 * DAY) fs.rmSync(other, { recursive: true, force: true });
+}
+
+try {
+  fs.renameSync(unfinished, folder);
+} catch {
+  // Another start has built the same meanwhile.
+  fs.rmSync(unfinished, { recursive: true });
+}
