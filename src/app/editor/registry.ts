@@ -157,15 +157,13 @@ declare module "store/registry" {
     "editor/paste": [];
     "editor/duplicate-selection": [tracking?: TrackingDetails];
     "editor/delete-selection": [tracking?: TrackingDetails];
-    /** Dispatched synchronously, inside a click. */
-    "clipboard/copy-text": [text: string];
     /** Sends the event that the rules choose, one of those below or the chart importer's. */
     "clipboard/paste": [paste: PasteInfo];
     "paste/image-files": [files: readonly File[]];
     /** An address, or the markup of a vector image. */
     "paste/image-at": [source: string, frame: EdgeRect];
-    /** Plain, or HTML. */
-    "paste/text": [text: string];
+    /** Plain, unless said otherwise. */
+    "paste/text": [text: string, format?: "html"];
     /** In the slide's theme, beside the selection. */
     "paste/entities": [entities: readonly Entity[]];
     "paste/replace-image": [copied: ImageBlock, selected: BlockId];

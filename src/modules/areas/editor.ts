@@ -1,4 +1,4 @@
 // Operations on a deck, the canvas and the bars around it.
 import "app/editor/canvas/fx";
 import "app/editor/canvas/subs";
-import "app/editor/operations/fx";
+import "components/editor/operations";

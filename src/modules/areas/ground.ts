@@ -4,6 +4,7 @@ import "app/frame/popover/fx";
 import "store/timers";
 import "app/services/analytics/fx";
 import "app/services/logging/fx";
+import "app/services/clipboard";
 import "app/frame/alerts/fx";
 import "app/frame/dialogs/fx";
 import "app/frame/error-page/fx";

@@ -1,6 +1,6 @@
 // The current slide with what is seen and not stored. These run at every move of a drag: what is untouched keeps its
 // identity, and nothing is worked out twice for one state.
-import { editorState } from "app/editor/db";
+import { type EditorState, editorState } from "app/editor/db";
 import { isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { memoLimit } from "lib/collections/memo";
@@ -23,14 +23,22 @@ export function withPreview(slide: ResolvedSlide, stored: EntityMap, preview: En
   return { ...slide, children };
 }
 
-let last: { readonly stored: ResolvedSlide; readonly preview: EntityMap; readonly shown: ResolvedSlide } | undefined;
+/** Embeds whose pages are still being asked lie on top of their slide. */
+function withPendingEmbeds(slide: ResolvedSlide, pending: EditorState["pendingEmbeds"] = []): ResolvedSlide {
+  const blocks = pending.flatMap(({ slideId, block }) => (slideId === slide.id ? block : []));
+  return blocks.length > 0 ? { ...slide, children: [...slide.children, ...blocks] } : slide;
+}
+
+let last: (Pick<EditorState, "preview" | "pendingEmbeds"> & Record<"stored" | "shown", ResolvedSlide>) | undefined;
 
 export const shownSlide = memoLimit((state: AppState): ResolvedSlide | undefined => {
   const stored = storedSlide(state);
-  const preview = editorState(state)?.preview;
+  const { preview, pendingEmbeds } = editorState(state) ?? {};
   if (!stored || !preview || !state.document) return stored;
-  if (last?.stored !== stored || last.preview !== preview)
-    last = { stored, preview, shown: withPreview(stored, state.document.entities, preview) };
+  if (last?.stored !== stored || last.preview !== preview || last.pendingEmbeds !== pendingEmbeds) {
+    const shown = withPendingEmbeds(withPreview(stored, state.document.entities, preview), pendingEmbeds);
+    last = { stored, preview, pendingEmbeds, shown };
+  }
   return last.shown;
 });
 

@@ -16,6 +16,7 @@ import {
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
+import { isLocked } from "model/block/core";
 import { fitGroup, memberToSlide } from "model/entities/groups";
 import type {
   Block,
@@ -137,3 +138,11 @@ export function deleteEntities(
     ],
   };
 }
+
+/** A picture, video or sticker that lies loose on the slide and isn't its background already. */
+export function canBeBackground(slide: ResolvedSlide, id: BlockId): boolean {
+  const block = slide.children.filter(isBlock).find((child) => child.id === id);
+  return block !== undefined && isPicture(block) && !isLocked(block) && id !== slide.backgroundImage;
+}
+
+export const isPicture = ({ type }: Block): boolean => type === "image" || type === "video" || type === "sticker";

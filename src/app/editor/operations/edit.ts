@@ -1,7 +1,7 @@
 // Operations reckon with blocks as they lie on the slide. This is the way there from the document, and back.
 import { entityById, withTransaction } from "app/documents/entities/core";
-import { editorState, updateEditor } from "app/editor/db";
-import type { AppState } from "app/state";
+import { editorState, restingEditor, type Selection, updateEditor } from "app/editor/db";
+import type { AppState, OpenDocument } from "app/state";
 import { indexBy, without } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { roundTo } from "lib/geometry";
@@ -33,17 +33,22 @@ export const idsOf = (entities: readonly { readonly id: EntityId }[]): EntityId[
 /** A gesture asks for its slide at every move, while the document stays as it is. */
 const resolved = new WeakMap<EntityMap, ResolvedSlide>();
 
-/** Without previews; the current one unless another is named. Nothing for a slide that has been deleted. */
-export function storedSlide(state: AppState, slideId = editorState(state)?.currentSlideId): ResolvedSlide | undefined {
-  if (!state.document || !slideId) return undefined;
-  const { id, entities } = state.document;
+/** Nothing for a slide that has been deleted. */
+export function slideIn(document: OpenDocument | undefined, slideId: SlideId | undefined): ResolvedSlide | undefined {
+  if (!document || !slideId) return undefined;
+  const { id, entities } = document;
   const known = resolved.get(entities);
   if (known?.id === slideId) return known;
-  const root = entityById(state, id);
+  const root = entities[id];
   const slide = root?.kind === "document" ? resolveSlide(entities, slideId, root.slides) : undefined;
   if (!slide || slide.index < 0) return undefined;
   resolved.set(entities, slide);
   return slide;
+}
+
+/** Without previews; the current one unless another is named. */
+export function storedSlide(state: AppState, slideId = editorState(state)?.currentSlideId): ResolvedSlide | undefined {
+  return slideIn(state.document, slideId);
 }
 
 export function currentTheme(state: AppState): ResolvedTheme {
@@ -70,10 +75,13 @@ export function findPlaced(slide: ResolvedSlide, ids: readonly EntityId[]): read
 }
 
 /** A member whose group is selected too goes with the group. */
-export function selectedIn(state: AppState, slide: ResolvedSlide): readonly SlideChild[] {
-  const { blocks = [], groups = [] } = editorState(state)?.selection ?? {};
+export function findSelected(slide: ResolvedSlide, { blocks, groups }: Selection): readonly SlideChild[] {
   const covered = new Set(findPlaced(slide, groups).flatMap((group) => (isGroup(group) ? idsOf(group.children) : [])));
   return findPlaced(slide, [...blocks.filter((id) => !covered.has(id)), ...groups]);
+}
+
+export function selectedIn(state: AppState, slide: ResolvedSlide): readonly SlideChild[] {
+  return findSelected(slide, (editorState(state) ?? restingEditor).selection);
 }
 
 /** The blocks, and the members of the groups. */

@@ -5,6 +5,8 @@ import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, idsOf, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { canUpload, dropTracking, splitFiles } from "app/media/asset/fx";
+import { mediaKind } from "lib/media";
 import type { MediaDrag } from "app/media/drag/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -90,6 +92,28 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
     }),
     fx: trackInserts(inserted, { via, source }),
     "dispatch-after": followUps.concat(isHere ? [select] : [], eventsAfter),
+  };
+}
+
+const MOST_FILES = 10;
+
+/** Pictures by the event that the caller makes for each, videos by their upload; of all else the person is told. */
+export function insertFiles(
+  _state: AppState,
+  files: readonly File[],
+  imageEvent: (file: File) => AppEvent,
+  tracking?: TrackingDetails,
+  videoEvent = (file: File): AppEvent => ["video/upload-file", file],
+): EffectMap {
+  const empty = files.filter(({ size }) => size === 0);
+  const { accepted, rejected } = splitFiles(files.filter(({ size }) => size > 0));
+  const refusal = files.length > MOST_FILES ? "too-many-files" : canUpload() ? undefined : "upload-unavailable";
+  const events = accepted.map((file) => (mediaKind(file.type) === "image" ? imageEvent : videoEvent)(file));
+  if (rejected.length > 0) events.push(["dialog/show", "error", "unsupported-files"]);
+  if (empty.length > 0) events.push(["modal/open", "dropped-files-notice", { fileNames: empty.map(({ name }) => name) }]);
+  return {
+    "dispatch-n": refusal ? [["dialog/show", "error", refusal]] : events,
+    "analytics/track": ["files/dropped", { ...dropTracking(files, !refusal && accepted.length === files.length), ...tracking }],
   };
 }
 

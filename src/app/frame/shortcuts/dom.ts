@@ -1,3 +1,4 @@
+import type { Shortcut } from "app/frame/shortcuts/catalogue";
 import { matchesCombo } from "app/frame/shortcuts/core";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { dispatch, dispatchSync } from "store/events";
@@ -44,17 +45,47 @@ export function isShortcutAllowed(combo: string): boolean {
   return lists(owner, "data-override-shortcuts-exceptions", combo);
 }
 
+/** A page's own keys, which come before the window's. "! t" is one key and then another. */
+export interface PageKeys {
+  readonly shortcuts: ShortcutMap;
+  /** For the help panel. */
+  readonly catalogue: readonly Shortcut[];
+  /** Its key isn't meant for the page just now. */
+  readonly rests: (combo: string, press: KeyboardEvent) => boolean;
+}
+
+const SEQUENCE_MS = 1500;
+
 let bound: ShortcutMap = {};
+let page: PageKeys | undefined;
+let previous: { readonly key: string; readonly time: number } | undefined;
+
+function comboIn(shortcuts: ShortcutMap, press: KeyboardEvent): string | undefined {
+  const combos = Object.keys(shortcuts);
+  const lead = previous && press.timeStamp - previous.time < SEQUENCE_MS ? `${previous.key} ` : undefined;
+  const matches = (combo: string) => matchesCombo(combo, press, isMac());
+  const isCharacter = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
+  return (
+    combos.find((one) => lead && one.startsWith(lead) && matches(one.slice(lead.length))) ??
+    combos.find((one) => one !== "*" && matches(one)) ??
+    (isCharacter && "*" in shortcuts ? "*" : undefined)
+  );
+}
+
+function bindingFor(press: KeyboardEvent): readonly [combo: string, binding?: Binding] | undefined {
+  const own = page && comboIn(page.shortcuts, press);
+  if (own && !page?.rests(own, press)) return [own, page?.shortcuts[own]];
+  // What the key means on other pages isn't meant here, but Escape closes what is open everywhere.
+  const combo = own && own !== "escape" ? undefined : comboIn(bound, press);
+  return combo === undefined ? undefined : [combo, bound[combo]];
+}
 
 function onKeyDown(press: KeyboardEvent): void {
   // Filling a form in sends key events without a key.
   if (press.defaultPrevented || press.isComposing || !press.key) return;
-  const character = press.key.length === 1 && !press.ctrlKey && !press.metaKey;
-  const combo =
-    Object.keys(bound).find((one) => one !== "*" && matchesCombo(one, press, isMac())) ?? (character && "*");
-  if (!combo) return;
-  const binding = bound[combo];
-  if (binding === undefined || !isShortcutAllowed(combo)) return;
+  const [combo, binding] = bindingFor(press) ?? [];
+  previous = isTyping() ? undefined : { key: press.key, time: press.timeStamp };
+  if (!combo || binding === undefined || !isShortcutAllowed(combo)) return;
   const event = eventOf(binding);
   if (event === binding) {
     press.preventDefault();
@@ -69,4 +100,18 @@ function onKeyDown(press: KeyboardEvent): void {
 export function bindShortcuts(shortcuts: ShortcutMap): void {
   bound = shortcuts;
   document.addEventListener("keydown", onKeyDown);
+}
+
+/** Gives the way to take them away again. */
+export function bindPageKeys(keys: PageKeys): () => void {
+  page = keys;
+  return () => {
+    if (page === keys) page = undefined;
+  };
+}
+
+/** The page's own lines, then those of the window whose keys the page hasn't taken. */
+export function withPageCatalogue(catalogue: readonly Shortcut[]): readonly Shortcut[] {
+  const own = page?.catalogue ?? [];
+  return [...own, ...catalogue.filter(({ keys }) => !own.some((one) => one.keys === keys))];
 }

@@ -1,5 +1,6 @@
 import { isAvailable } from "app/frame/available";
 import { type Shortcut, shortcutCatalogue } from "app/frame/shortcuts";
+import { withPageCatalogue } from "app/frame/shortcuts/dom";
 import { t } from "app/services/l10n";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { Button, IconButton } from "components/kit/controls/button/views";
@@ -47,7 +48,7 @@ export const ShortcutsPanel: View = () => (
     </div>
     <List
       className="shortcuts-panel-list"
-      items={shortcutCatalogue.filter(works)}
+      items={withPageCatalogue(shortcutCatalogue).filter(works)}
       id={({ label }) => label}
       itemView={row}
       section={({ section }) => section}

@@ -1,18 +1,18 @@
 // New blocks, and pictures for blocks that are there.
 import { isLive } from "api/objects";
 import { withTransaction } from "app/documents/entities/core";
-import { deleteEntities } from "app/editor/operations/blocks";
+import { canBeBackground, deleteEntities, isPicture } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, currentTheme, findPlaced, isBlock, storedSlide } from "app/editor/operations/edit";
+import { changedSlide, currentTheme, findPlaced, storedSlide } from "app/editor/operations/edit";
+import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { insertBlocks, mediaFrame } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
-import { isLocked } from "model/block/core";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { isBlankHtml } from "model/rich-html";
 import { newTable } from "model/table/core";
-import type { Block, BlockType, EdgeRect, ResolvedSlide, SlideId } from "model/types";
+import type { Block, EdgeRect, ResolvedSlide, SlideId } from "model/types";
 import { regEventFx } from "store/events";
 
 const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
@@ -24,6 +24,10 @@ regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const eventsAfter = isEmptyText ? [["editor/edit-block", block.id, tracking] as const] : [];
   return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
 });
+
+regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) =>
+  only && others.length === 0 ? { "dispatch-after": [["editor/edit-block", only.id, tracking]] } : undefined,
+);
 
 regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));
 
@@ -77,14 +81,12 @@ function asImage(block: Block): Block {
   return makeBlock(id, { type: "image", frame, rotation, lock, opacity, link, shadow, ...looks });
 }
 
-const PICTURES: readonly BlockType[] = ["image", "video", "sticker"];
-
 // By id, on whichever slide they are: an upload may finish when another one is shown.
 regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sourceAssetId, sourceMeta }) => {
   const fresh = { url, imageRatio, focalPoint, sourceAssetId, sourceMeta, createdAt: db.sources.now() };
   const putEntities = ids.flatMap((id) => {
     const block = db.document?.entities[id];
-    if (block?.kind !== "block" || !PICTURES.includes(block.type)) return [];
+    if (block?.kind !== "block" || !isPicture(block)) return [];
     return { ...asImage(block), scale: undefined, fillColor: undefined, removeBackground: undefined, ...fresh };
   });
   return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true } }) };
@@ -102,13 +104,11 @@ function withBackground(
 
 regEventFx("editor/set-background-image", ({ db }, id, tracking) => {
   const slide = storedSlide(db);
-  const block = slide?.children.filter(isBlock).find((child) => child.id === id);
-  if (!slide || !block || !PICTURES.includes(block.type) || isLocked(block) || id === slide.backgroundImage)
-    return undefined;
+  if (!slide || !canBeBackground(slide, id)) return undefined;
   const children = slide.children.flatMap((child) => (child.id === slide.backgroundImage ? [] : child.id));
   return {
     db: withBackground(db, slide, id, children),
-    "analytics/track": ["background-image/set", { ...tracking, blockType: block.type }],
+    "analytics/track": ["background-image/set", { ...tracking }],
     "dispatch-after": [["editor/clear-selection"]],
   };
 });

@@ -54,6 +54,7 @@ export const errors = {
   "error-dialog/folder-not-found-text": "It has been deleted or moved, or it is no longer shared with you.",
   "error-dialog/role-required": "That page is for admins",
   "error-dialog/role-required-text": "Ask the workspace’s owner or an admin to change its settings.",
+  "errors/copy-refused": "Nothing was copied: the clipboard didn’t take it. Click into the window and try again.",
   "error-dialog/too-many-files": "Those are too many files",
   "error-dialog/too-many-files-text": "Nothing was added. Add up to 10 at a time.",
   "error-dialog/unsupported-files": "Those files can’t go on a slide",

@@ -1,0 +1,153 @@
+// Copying, cutting, duplicating, deleting and pasting: of blocks, and of slides when no block is selected.
+import { entityById, withTransaction } from "app/documents/entities/core";
+import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
+import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
+import { printOwnContent } from "app/editor/clipboard/own-content";
+import { pasteEvent } from "app/editor/clipboard/rules";
+import { readClipboard } from "app/editor/clipboard/source";
+import { editorState, targetSlideIds } from "app/editor/db";
+import { deleteEntities, insertEntities, textBlock } from "app/editor/operations/blocks";
+import { fitToContent } from "app/editor/operations/dom";
+import { blocksIn, idsOf, isBlock } from "app/editor/operations/edit";
+import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
+import { insertBlocks } from "app/editor/operations/media";
+import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { isTyping } from "app/frame/shortcuts/dom";
+import { blockProperties } from "app/services/analytics/core";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { AppState } from "app/state";
+import { rectHeight } from "lib/geometry";
+import { isBlankHtml } from "model/rich-html";
+import type { Entity, SlideId } from "model/types";
+import { type EffectMap, regFx } from "store/effects";
+import { dispatch, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+
+function copySlides(db: AppState, ids: readonly SlideId[], tracking?: TrackingDetails, event?: AppEvent): EffectMap | undefined {
+  const content = slidesContent(db, ids);
+  if (!content[0]) return undefined;
+  return {
+    db: { ...db, lastCopy: { firstId: content[0].id, workspaceId: db.workspaces.currentId } },
+    "clipboard/write": { text: printOwnContent(content), event },
+    "analytics/track": ["slides/copied", { count: ids.length, ...tracking }],
+  };
+}
+
+function copyBlocks({ db, slide, selected }: Selected, tracking?: TrackingDetails, event?: AppEvent): EffectMap {
+  const properties = selected.map((child) => (isBlock(child) ? blockProperties(child) : { entityKind: "group" }));
+  return {
+    "clipboard/write": { text: printOwnContent(selectionContent(db, slide, selected)), event },
+    fx: properties.map((one) => ["analytics/track", ["entity/copied", { ...one, ...tracking }]]),
+  };
+}
+
+// Nothing is taken away before the clipboard has it.
+const cutSlides = (db: AppState, ids: readonly SlideId[], tracking?: TrackingDetails) =>
+  copySlides(db, ids, tracking, ["slides/delete", ids, tracking]);
+
+regEventFx("slides/copy", ({ db }, ids, tracking) => copySlides(db, ids, tracking));
+regEventFx("slides/cut", ({ db }, ids, tracking) => cutSlides(db, ids, tracking));
+
+regSelectionEvent("editor/copy-selection", (context, tracking) =>
+  context.selected.length > 0 ? copyBlocks(context, tracking) : copySlides(context.db, targetSlideIds(context.db), tracking),
+);
+
+regSelectionEvent("editor/cut-selection", (context, tracking) =>
+  context.selected.length > 0
+    ? copyBlocks(context, tracking, ["editor/delete-entities", idsOf(context.selected), tracking])
+    : cutSlides(context.db, targetSlideIds(context.db), tracking),
+);
+
+regEventFx("editor/delete-entities", ({ db }, ids, tracking) => deleteEntities(db, ids, tracking));
+
+regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
+  // The application menu doesn't know where the caret is.
+  if (tracking?.source === "application-menu" && isTyping()) return { "editor/delete-in-field": true };
+  if (selected.length > 0) return deleteEntities(db, idsOf(selected), tracking);
+  const { blocks = [], groups = [] } = editorState(db)?.selection ?? {};
+  // What was selected is no part of the slide, or no longer: the slide itself is not what was meant.
+  if (blocks.length + groups.length > 0) return { "dispatch-after": [["editor/embed-failed", blocks], ["editor/clear-selection"]] };
+  return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
+});
+
+regFx("editor/delete-in-field", () => void document.execCommand("delete"));
+
+/** A clip block shows its slide's recording: there is one at most, and none without a recording. */
+function insertCopies({ db, slide }: Selected, content: readonly Entity[], tracking?: TrackingDetails): EffectMap {
+  const { entities, chosen } = copiesFor(db, content);
+  const children = asChildren(entities, chosen);
+  const clips = blocksIn([...children, ...slide.children]).filter(({ type }) => type === "clip").length;
+  const bringsClip = blocksIn(children).some(({ type }) => type === "clip");
+  if (bringsClip && (clips > 1 || !slide.clip)) return { dispatch: ["alerts/show", { type: "duplicate/refused", timeout: 3500 }] };
+  const fonts = entities.filter(({ kind }) => kind === "font");
+  return children.length > 0 ? insertEntities(db, atFreePlace(children, slide), slide, tracking, fonts) : {};
+}
+
+regSelectionEvent("editor/duplicate-selection", (context, tracking) => {
+  const { db, slide, selected } = context;
+  if (selected.length === 0) return { "dispatch-after": [["slides/duplicate", targetSlideIds(db), tracking]] };
+  const effects = insertCopies(context, selectionContent(db, slide, selected), tracking);
+  return {
+    ...effects,
+    "analytics/track": effects.db && ["blocks/duplicated", { count: selected.length, ...tracking }],
+    "dispatch-n": [["context-menu/close"]],
+  };
+});
+
+regEventFx("editor/paste", () => ({ "editor/read-clipboard": true }));
+
+regFx("editor/read-clipboard", () =>
+  readClipboard().then(
+    (paste) => dispatch(["clipboard/paste", paste]),
+    () => dispatch(["alerts/show", { type: "paste/refused", timeout: 8000 }]),
+  ),
+);
+
+const nothingToPaste: AppEvent = ["alerts/show", { type: "paste/nothing", timeout: 4000 }];
+
+regEventFx("clipboard/paste", (_, paste) => {
+  const event = pasteEvent(paste);
+  return {
+    "dispatch-after": [["context-menu/close"], event ?? nothingToPaste],
+    "analytics/track": ["clipboard/pasted", { pasteSource: paste.source, types: Object.keys(paste.texts), pastedAs: event?.[0] }],
+  };
+});
+
+regEventFx("paste/image-files", (_, files) => ({ "dispatch-after": [["media/upload-files", files]] }));
+
+regSelectionEvent("paste/text", ({ db, slide }, text, format) => {
+  const body = format === "html" ? htmlToRichText(text) : plainToRichText(text);
+  if (isBlankHtml(body)) return { dispatch: nothingToPaste };
+  const block = fitToContent({ ...textBlock(body, "paragraph"), id: db.sources.newId() }, slide.theme);
+  // A long text begins on the slide, and runs over its lower edge only.
+  const middle = Math.max(0.5, 0.05 + rectHeight(block.frame) / 2);
+  return insertBlocks(db, [centeredAt(block, [0.5, middle])], { place: true, source: "clipboard" });
+});
+
+regSelectionEvent("paste/entities", (context, content) => {
+  const [[copied, ...others], [target, ...alsoSelected]] = [content, context.selected];
+  const areSingle = others.length === 0 && alsoSelected.length === 0 && copied?.kind === "block" && target?.kind === "block";
+  if (areSingle && copied.type === "image" && target.type === "image" && copied.url !== target.url)
+    return { "dispatch-after": [["paste/replace-image", copied, target.id]] };
+  return insertCopies(context, content, { source: "clipboard" });
+});
+
+regEventFx("paste/replace-image", (_, { url, imageRatio, sourceAssetId, sourceMeta }, id) => ({
+  "dispatch-after": [["editor/set-image", [id], { url, imageRatio, sourceAssetId, sourceMeta }]],
+}));
+
+regEventFx("paste/slides", ({ db }, content) => {
+  const root = db.document && entityById(db, db.document.id);
+  if (root?.kind !== "document") return undefined;
+  const { entities, chosen } = copiesFor(db, content);
+  const added = chosen.filter((id) => entities.some((entity) => entity.id === id && entity.kind === "slide"));
+  const last = Math.max(-1, ...targetSlideIds(db).map((id) => root.slides.indexOf(id)));
+  const slides = root.slides.toSpliced(last < 0 ? root.slides.length : last + 1, 0, ...added);
+  const shown = added.at(-1);
+  if (!shown) return undefined;
+  return {
+    db: withTransaction(db, { putEntities: [...entities, { ...root, slides }], meta: { slidesAdded: true } }),
+    "analytics/track": ["slides/pasted", { count: added.length }],
+    "dispatch-after": [["editor/go-to-slide", shown], ["slides/scroll-to", shown]],
+  };
+});

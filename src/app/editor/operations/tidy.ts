@@ -1,0 +1,113 @@
+// A row or a column of like things is put on its best common line and spaced evenly.
+import { type Axis, axisOf, extentAlong, type Guide, type GuideLine, linePosition, slideGuides } from "app/editor/canvas/snapping";
+import { alignedTo, distribute, rangeOn, sortedOn } from "app/editor/operations/arrange";
+import { commonValue } from "app/editor/operations/attributes";
+import { isBlock, isMovable, type SlideChild } from "app/editor/operations/edit";
+import { boundsOf } from "app/editor/operations/placing";
+import type { Properties } from "app/services/analytics/core";
+import { rotatedBounds } from "lib/geometry";
+import { sum } from "lib/number";
+import type { Placed, ResolvedSlide, TableBlock } from "model/types";
+
+/** Of equally good lines the first. */
+const LINES: readonly GuideLine[] = ["left", "center", "right", "top", "middle", "bottom"];
+const SAME = 1e-4;
+/** The edge that a text is set against is the one that people see. */
+const TEXT_EDGE_BONUS = 0.25;
+
+const across = (axis: Axis): Axis => (axis === "horizontal" ? "vertical" : "horizontal");
+const areSame = (values: readonly number[]) => values.every((value) => Math.abs(value - (values[0] ?? 0)) <= SAME);
+const positions = (entities: readonly Placed[], line: GuideLine) =>
+  entities.map((entity) => linePosition(rotatedBounds(entity), line));
+
+/** Each is reached from the first through overlaps on this axis: on "horizontal" they form a column. */
+export function isConnected(entities: readonly Placed[], axis: Axis): boolean {
+  let reach = Number.NEGATIVE_INFINITY;
+  return sortedOn(axis, entities).every((entity, index) => {
+    const [start, end] = rangeOn(axis, entity);
+    const overlaps = index === 0 || start < reach;
+    reach = Math.max(reach, end);
+    return overlaps;
+  });
+}
+
+function gaps(entities: readonly Placed[], axis: Axis): readonly number[] {
+  const ranges = sortedOn(axis, entities).map((entity) => rangeOn(axis, entity));
+  return ranges.slice(1).map(([start], index) => start - (ranges[index]?.[1] ?? 0));
+}
+
+const commonLines = (entities: readonly Placed[]) => LINES.filter((line) => isConnected(entities, axisOf(line)));
+
+export function canTidy(slide: ResolvedSlide, selected: readonly SlideChild[]): boolean {
+  const isOneSort = commonValue(selected, (child) => (isBlock(child) ? child.type : "group")) !== undefined;
+  const areMovable = selected.every((child) => isMovable(slide, child));
+  return selected.length > 1 && isOneSort && areMovable && commonLines(selected).length > 0;
+}
+
+export function isAlreadyTidy(entities: readonly Placed[]): boolean {
+  return commonLines(entities).some(
+    (line) => areSame(positions(entities, line)) && areSame(gaps(entities, across(axisOf(line)))),
+  );
+}
+
+function isTextEdge(entity: SlideChild | undefined, line: GuideLine): boolean {
+  if (entity?.kind !== "block" || entity.type !== "text") return false;
+  const { textAlign = "left", verticalAlign = "top" } = entity;
+  return [textAlign.replace("justify", "left"), verticalAlign.replace("center", "middle")].includes(line);
+}
+
+/** The line that asks for the least moving. Of equally good ones on a line, the slide's comes first. */
+function bestGuide(entities: readonly SlideChild[]): Guide {
+  const bounds = boundsOf(entities);
+  const scored = commonLines(entities).flatMap((line) => {
+    const own = positions(entities, line);
+    const ofBlocks = [...own, linePosition(bounds, line)].map(
+      (position): Guide => ({ line, position, type: "block", extent: extentAlong(bounds, line) }),
+    );
+    const weight = (isTextEdge(entities[0], line) ? TEXT_EDGE_BONUS : 1) * (axisOf(line) === "horizontal" ? 16 : 9);
+    return [...slideGuides.filter((guide) => guide.line === line), ...ofBlocks].map((guide) => ({
+      guide,
+      cost: sum(own.map((position) => Math.abs(position - guide.position))) * weight,
+    }));
+  });
+  return scored.reduce((best, one) => (one.cost < best.cost - 1e-9 ? one : best)).guide;
+}
+
+/** For things that `canTidy` accepts. */
+export function tidy<Target extends SlideChild>(entities: readonly Target[]): readonly [entities: readonly Target[], guide: Guide] {
+  const guide = bestGuide(entities);
+  const aligned = entities.map((entity) => alignedTo(entity, guide.line, guide.position));
+  const tidied = distribute(across(axisOf(guide.line)), aligned);
+  return [tidied, guide.extent === "margin" ? guide : { ...guide, extent: extentAlong(boundsOf(tidied), guide.line) }];
+}
+
+function guideSource({ type, position }: Guide): string {
+  if (type === "block") return "block";
+  if (position === 0.5) return "slide-center";
+  return position === 0 || position === 1 ? "slide-edge" : "margin";
+}
+
+export function tidyTracking(slide: ResolvedSlide, tidied: readonly SlideChild[], guide: Guide | undefined): Properties {
+  return {
+    slideBlockCount: slide.children.length,
+    type: tidied.find(isBlock)?.type ?? "group",
+    tidiedCount: tidied.length,
+    ...(guide && { tidyDirection: across(axisOf(guide.line)), line: guide.line, guideSource: guideSource(guide) }),
+  };
+}
+
+export function isEvenTable({ sizes }: TableBlock): boolean {
+  return !sizes || (areSame(sizes.columns) && areSame(sizes.rows));
+}
+
+/** Rows whose content needs more are given it by `fitToContent`. */
+export function evenTable(table: TableBlock): TableBlock {
+  const even = (sizes: readonly number[]) => sizes.map(() => sum(sizes) / sizes.length);
+  return table.sizes ? { ...table, sizes: { columns: even(table.sizes.columns), rows: even(table.sizes.rows) } } : table;
+}
+
+/** The one table that is selected, if it may be changed. */
+export function tableToTidy(slide: ResolvedSlide, [only, ...others]: readonly SlideChild[]): TableBlock | undefined {
+  const isAlone = only !== undefined && others.length === 0 && isMovable(slide, only);
+  return isAlone && isBlock(only) && only.type === "table" ? only : undefined;
+}

@@ -1,0 +1,42 @@
+// Why an operation was refused, and what came of one.
+import { t } from "app/editor/operations/texts";
+import { isMac } from "app/frame/shortcuts/keyboard";
+import { blockLabel } from "app/slides/block/label";
+import { ToastAlert } from "components/frame/alerts/pieces";
+import { registerAlert } from "components/frame/alerts/registry";
+import type { BlockType } from "model/types";
+import { dispatch } from "store/events";
+
+const WARNINGS = [
+  ["group/contains-groups", "operations/contains-groups"],
+  ["group/locked-blocks", "operations/locked-blocks"],
+  ["ungroup/locked-groups", "operations/locked-groups"],
+  ["duplicate/refused", "operations/duplicate-refused"],
+  ["embed/resolve-failed", "operations/embed-failed"],
+  ["blocks/video-gone", "operations/video-gone"],
+  ["blocks/picture-failed", "operations/picture-failed"],
+  ["paste/nothing", "operations/paste-nothing"],
+] as const;
+
+for (const [type, text] of WARNINGS) registerAlert(type, () => <ToastAlert icon="warning" title={t(text)} />);
+
+for (const name of ["partly-grouped", "unsupported-block"] as const) {
+  registerAlert(`group/${name}`, ({ alert }) => (
+    <ToastAlert icon="warning" title={t(`operations/${name}`, { type: blockLabel(alert.blockType as BlockType) })} />
+  ));
+}
+
+registerAlert("paste/refused", () => (
+  <ToastAlert icon="warning" title={t("operations/paste-refused", { keys: isMac() ? "⌘V" : "Ctrl+V" })} />
+));
+
+registerAlert("blocks/clip-deleted", () => <ToastAlert title={t("operations/clip-deleted")} />);
+
+registerAlert("group/created-notice", ({ alert: { groups } }) => (
+  <ToastAlert
+    icon="command-group"
+    title={t("operations/similar-groups", { count: groups.length })}
+    actionLabel={t("operations/group-similar", { count: groups.length })}
+    onAction={() => dispatch(["editor/create-detected-groups", groups])}
+  />
+));

@@ -1,0 +1,8 @@
+// Operations on blocks with what they say to the person.
+import "app/editor/clipboard/fx";
+import "app/editor/operations/fx";
+import "components/editor/operations/alerts";
+import { registerView } from "components/frame/registered-views/views";
+import { FileNamesModal } from "components/media/dropped-files/views";
+
+registerView("dropped-files-notice", FileNamesModal);

@@ -1,0 +1,57 @@
+// The keys and the clipboard's events, for as long as a presentation can be edited.
+import { readPaste, structuredPasteEvent } from "app/editor/clipboard";
+import { editorKeys } from "app/editor/shortcuts";
+import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
+import { useEffect } from "react";
+import { dispatch, dispatchSync } from "store/events";
+import { getState } from "store/state";
+
+/** Whatever lies over the page, or floats beside it and has the focus, keeps keys and pastes to itself. */
+function isCovered(): boolean {
+  const { modals, question, errorDialogs } = getState();
+  const isAsking = modals.length > 0 || question !== undefined || errorDialogs.length > 0;
+  return isAsking || Boolean(document.activeElement?.closest("[role=dialog], [role=alertdialog]"));
+}
+
+const PRESSED_BY_KEY = "button, a[href], summary, [role=button], [role=checkbox], [role=switch], [role=tab], [role=radio]";
+/** Held down, they would go on from the blocks to the slides. */
+const ONCE_PER_PRESS = ["backspace", "delete", "mod+x"];
+
+function rests(combo: string, press: KeyboardEvent): boolean {
+  if (combo === "mod+k" || combo === "mod+e") return false;
+  if (isCovered() || getState().contextMenu) return true;
+  if (combo === "enter" || combo === "space") return Boolean(document.activeElement?.matches(PRESSED_BY_KEY));
+  return press.repeat && ONCE_PER_PRESS.includes(combo);
+}
+
+function onPaste(event: ClipboardEvent): void {
+  if (isCovered()) return;
+  const paste = readPaste(event);
+  const chosen = isTyping() ? structuredPasteEvent(paste) : (["clipboard/paste", paste] as const);
+  if (!chosen) return;
+  event.preventDefault();
+  event.stopPropagation();
+  dispatch(chosen);
+}
+
+/** From the application's menu; the keys are taken before the browser makes an event of them. */
+function onCopy(event: ClipboardEvent): void {
+  if (isCovered() || isTyping() || document.getSelection()?.toString()) return;
+  event.preventDefault();
+  dispatchSync([event.type === "cut" ? "editor/cut-selection" : "editor/copy-selection", { via: "menu" }]);
+}
+
+export function useEditorInput(): void {
+  useEffect(() => {
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    document.addEventListener("paste", onPaste, options);
+    document.addEventListener("copy", onCopy, options);
+    document.addEventListener("cut", onCopy, options);
+    const unbind = bindPageKeys({ ...editorKeys(), rests });
+    return () => {
+      listening.abort();
+      unbind();
+    };
+  }, []);
+}
