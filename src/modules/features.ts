@@ -9,7 +9,19 @@ const areas = {
   },
   editor: {
     load: () => import("modules/areas/editor"),
-    names: ["editor/", "interaction/", "canvas/", "swap/", "layers/", "links/", "arrange/", "paste/", "clipboard/"],
+    names: [
+      "editor/",
+      "interaction/",
+      "canvas/",
+      "swap/",
+      "layers/",
+      "links/",
+      "arrange/",
+      "paste/",
+      "clipboard/paste",
+      "slides/copy",
+      "slides/cut",
+    ],
   },
   media: {
     load: () => import("modules/areas/media"),

@@ -4,7 +4,8 @@ import type { Block, BlockType, LineKind, ShapeKind, TextStyleName } from "model
 export type TypeCounts = { readonly [Type in BlockType]?: number };
 
 /** What a block is, as far as layouts care. */
-export type BlockKind = Exclude<BlockType, "text" | "shape"> | `text/${TextStyleName}` | `shape/${ShapeKind | LineKind}`;
+export type BlockKind =
+  Exclude<BlockType, "text" | "shape"> | `text/${TextStyleName}` | `shape/${ShapeKind | LineKind}`;
 
 /** All others share the place after these. */
 const NUMBERED_KINDS: readonly BlockKind[] = [

@@ -279,6 +279,8 @@ declare module "store/registry" {
     /** Shows it in the editor. */
     "editor/go-to-slide": [slideId: SlideId];
     "slides/select": [slideIds: ReadonlySet<SlideId>];
+    /** To the slide before or after the current one. */
+    "editor/step-slide": [direction: "previous" | "next"];
     /** With Shift and an arrow key. */
     "slides/extend-selection": [direction: "up" | "down"];
     /** The slide list brings it into view and answers with nothing. */

@@ -38,7 +38,10 @@ export function stripSlideLinks(html: RichTextHtml, slides: ReadonlySet<SlideId>
   });
 }
 
-export function mapRichText<Changed extends Entity>(entity: Changed, change: (html: RichTextHtml) => RichTextHtml): Changed {
+export function mapRichText<Changed extends Entity>(
+  entity: Changed,
+  change: (html: RichTextHtml) => RichTextHtml,
+): Changed {
   if ("body" in entity && entity.body) return { ...entity, body: change(entity.body) };
   if ("notes" in entity && entity.notes) return { ...entity, notes: change(entity.notes) };
   if ("cells" in entity)

@@ -3,7 +3,16 @@ import { center, distance, move, offset, overlaps, rotatedBounds } from "lib/geo
 import { logger } from "lib/logging";
 import type { Block } from "model/types";
 import { blockKind } from "slide-design/blocks";
-import { compositionOf, cornerOrder, difference, fitsWithin, type Item, isCoherent, itemBounds, itemKey } from "slide-design/group-detection/items";
+import {
+  compositionOf,
+  cornerOrder,
+  difference,
+  fitsWithin,
+  type Item,
+  isCoherent,
+  itemBounds,
+  itemKey,
+} from "slide-design/group-detection/items";
 
 const MAX_DIFFERENCE = 0.2;
 const MAX_STEPS = 50;
@@ -62,7 +71,11 @@ function childrenOf(node: Node, model: Item, blocks: Item): readonly Node[] {
   const { found, members } = node;
   if (members.length === 0) {
     const taken = new Set([model, ...found].flat());
-    return beginnings(model, blocks.filter((block) => !taken.has(block)), found);
+    return beginnings(
+      model,
+      blocks.filter((block) => !taken.has(block)),
+      found,
+    );
   }
   if (members.length < model.length) return continuations(model, node);
   return repeats(model, node) ? [{ found: [...found, members], members: [], pool: [] }] : [];

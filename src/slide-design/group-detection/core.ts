@@ -1,7 +1,7 @@
 // Repeated compositions on a slide, such as three cards of a picture, a headline and a text each.
 import { center } from "lib/geometry";
-import type { Block, BlockId, Grouping, ResolvedGroup, ResolvedSlide } from "model/types";
 import { allBlocks } from "model/entities/groups";
+import type { Block, BlockId, Grouping, ResolvedGroup, ResolvedSlide } from "model/types";
 import { matchArchetype } from "slide-design/group-detection/archetype";
 import { dbscan } from "slide-design/group-detection/dbscan";
 import { cornerOrder, type Item, itemBounds } from "slide-design/group-detection/items";
@@ -16,20 +16,24 @@ type Items = Grouping | readonly (readonly BlockId[])[];
 /** Centres this near to each other lie in one row or column. */
 const SAME_LINE = { radius: 0.1, minPoints: 1 };
 
-const toGrouping = (items: readonly Item[]): Grouping => new Set(items.map((item) => new Set(item.map(({ id }) => id))));
+const toGrouping = (items: readonly Item[]): Grouping =>
+  new Set(items.map((item) => new Set(item.map(({ id }) => id))));
 
 function toItems(items: Items, blocks: readonly Block[]): readonly Item[] {
   return [...items].map((ids) => new Set(ids)).map((ids) => blocks.filter(({ id }) => ids.has(id)));
 }
 
-export function searchGroups(blocks: readonly Block[]): { readonly step: number; readonly groups: Grouping } | undefined {
+export function searchGroups(
+  blocks: readonly Block[],
+): { readonly step: number; readonly groups: Grouping } | undefined {
   const found = searchItems(blocks);
   return found && { step: found.step, groups: toGrouping(found.items) };
 }
 
 /** Undefined when nothing repeats. */
 export function detectGroups(holder: ResolvedSlide | ResolvedGroup): Grouping | undefined {
-  const blocks = holder.kind === "group" ? holder.children : allBlocks(holder).filter(({ id }) => id !== holder.backgroundImage);
+  const blocks =
+    holder.kind === "group" ? holder.children : allBlocks(holder).filter(({ id }) => id !== holder.backgroundImage);
   let found = searchGroups(blocks);
   for (const { params } of detectionPasses) {
     if (found) break;
@@ -45,14 +49,20 @@ export function expandArchetype(item: readonly BlockId[], blocks: readonly Block
   return items.length > 0 ? toGrouping(items) : undefined;
 }
 
-const linesAlong = (positions: readonly number[]) => dbscan(positions.map((position) => [position]), SAME_LINE).clusters;
+const linesAlong = (positions: readonly number[]) =>
+  dbscan(
+    positions.map((position) => [position]),
+    SAME_LINE,
+  ).clusters;
 const spread = (positions: readonly number[]) => Math.max(...positions) - Math.min(...positions);
 
 /** In reading order, the items and the blocks in them. */
 export function groupItems(grouping: Items, blocks: readonly Block[]): readonly (readonly BlockId[])[] {
-  const items = toItems(grouping, blocks).sort((a, b) => center(itemBounds(a))[1] - center(itemBounds(b))[1]);
+  const items = toItems(grouping, blocks).toSorted((a, b) => center(itemBounds(a))[1] - center(itemBounds(b))[1]);
   return linesAlong(items.map((item) => center(itemBounds(item))[1]))
-    .flatMap((row) => row.map((index) => items[index] ?? []).sort((a, b) => itemBounds(a).xStart - itemBounds(b).xStart))
+    .flatMap((row) =>
+      row.map((index) => items[index] ?? []).sort((a, b) => itemBounds(a).xStart - itemBounds(b).xStart),
+    )
     .map((item) => cornerOrder(item).map(({ id }) => id));
 }
 

@@ -1,6 +1,15 @@
 // An item is a set of blocks that may repeat as a unit, such as the picture, headline and text of a card.
 import { groupBy } from "lib/collections";
-import { center, distance, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectsBounds, rectWidth, rotatedBounds } from "lib/geometry";
+import {
+  center,
+  distance,
+  REFERENCE_HEIGHT,
+  REFERENCE_WIDTH,
+  rectHeight,
+  rectsBounds,
+  rectWidth,
+  rotatedBounds,
+} from "lib/geometry";
 import { sum } from "lib/number";
 import { wholeSlide } from "model/slide-size";
 import type { Block, EdgeRect } from "model/types";

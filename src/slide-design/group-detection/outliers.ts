@@ -1,8 +1,8 @@
 // Titles, footers and ornaments keep the blocks of a slide from dividing evenly. Each pass leaves out more of them.
 import { groupBy } from "lib/collections";
 import { normalizedArea, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
-import { isBlankHtml } from "model/rich-html";
 import { isLine } from "model/block/core";
+import { isBlankHtml } from "model/rich-html";
 import type { Block, BlockId, BlockType } from "model/types";
 import { blockKind, blockKindVector } from "slide-design/blocks";
 import { type ClusterOptions, dbscan } from "slide-design/group-detection/dbscan";
@@ -29,9 +29,13 @@ export interface OutlierParams {
 
 const byKind = { radius: 0.35, minPoints: 2 };
 const byContext = { radius: 0.15, minPoints: 2 };
-const style = (minOpacity: number) => ({ minOpacity, maxBlur: 10, types: ["sticker", "shape", "image", "text"] }) as const;
+const style = (minOpacity: number) =>
+  ({ minOpacity, maxBlur: 10, types: ["sticker", "shape", "image", "text"] }) as const;
 
-export const detectionPasses: readonly { readonly type: "strict" | "medium" | "loose"; readonly params: OutlierParams }[] = [
+export const detectionPasses: readonly {
+  readonly type: "strict" | "medium" | "loose";
+  readonly params: OutlierParams;
+}[] = [
   {
     type: "strict",
     params: {
@@ -65,7 +69,9 @@ function isUnseen(block: Block): boolean {
 function isOrnament(block: Block, { minOpacity, maxBlur, types }: OutlierParams["filters"]["style"]): boolean {
   const { opacity = 1, rotation = 0 } = block;
   const blur = ("blur" in block && block.blur) || 0;
-  return types.includes(block.type) && (isUnseen(block) || opacity < minOpacity || blur > maxBlur || rotation % 90 !== 0);
+  return (
+    types.includes(block.type) && (isUnseen(block) || opacity < minOpacity || blur > maxBlur || rotation % 90 !== 0)
+  );
 }
 
 function isFilteredOut(block: Block, filters: OutlierParams["filters"]): boolean {

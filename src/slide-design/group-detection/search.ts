@@ -5,7 +5,16 @@ import { sum } from "lib/number";
 import type { Block } from "model/types";
 import { blockKind } from "slide-design/blocks";
 import { matchArchetype } from "slide-design/group-detection/archetype";
-import { type Composition, compositionOf, fitsWithin, gapBetween, type Item, isCoherent, itemBounds, itemKey } from "slide-design/group-detection/items";
+import {
+  type Composition,
+  compositionOf,
+  fitsWithin,
+  gapBetween,
+  type Item,
+  isCoherent,
+  itemBounds,
+  itemKey,
+} from "slide-design/group-detection/items";
 
 const MAX_STEPS = 15;
 const MAX_ITERATIONS = 1000;

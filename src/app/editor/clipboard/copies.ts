@@ -15,7 +15,11 @@ const withFonts = (state: AppState, entities: readonly Entity[]) => [
 ];
 
 /** Lowest first, whatever the order of selection; a member that was chosen on its own comes as a loose block. */
-export function selectionContent(state: AppState, slide: ResolvedSlide, selected: readonly SlideChild[]): readonly Entity[] {
+export function selectionContent(
+  state: AppState,
+  slide: ResolvedSlide,
+  selected: readonly SlideChild[],
+): readonly Entity[] {
   const stack = slide.children.flatMap((child) => [child.id, ...(child.kind === "group" ? idsOf(child.children) : [])]);
   const sorted = selected.toSorted((a, b) => stack.indexOf(a.id) - stack.indexOf(b.id));
   return withFonts(state, sorted.flatMap(entitiesOf));
@@ -26,7 +30,9 @@ export function slidesContent(state: AppState, slideIds: readonly SlideId[]): re
   if (!state.document) return [];
   const { id, entities } = state.document;
   const order = slideIdsOf(entities, id);
-  const slides = order.filter((one) => slideIds.includes(one)).flatMap((one) => resolveSlide(entities, one, order) ?? []);
+  const slides = order
+    .filter((one) => slideIds.includes(one))
+    .flatMap((one) => resolveSlide(entities, one, order) ?? []);
   const tidy = slides.flatMap((slide) => [
     { ...entities[slide.id], children: idsOf(slide.children) } as Entity,
     ...slide.children.flatMap(entitiesOf),
@@ -49,9 +55,14 @@ export function copiesFor(
   const { id = "", entities = {} } = state.document ?? {};
   const ids = chosenIds(content);
   const { firstId, workspaceId } = state.lastCopy ?? {};
-  const isFromHere = ids.some((one) => entities[one]) || (firstId === ids[0] && workspaceId === state.workspaces.currentId);
+  const isFromHere =
+    ids.some((one) => entities[one]) || (firstId === ids[0] && workspaceId === state.workspaces.currentId);
   const target = { entities, sameDocument: true, sameWorkspace: isFromHere, newId: state.sources.newId };
-  const copies = copyForInsert(indexBy(content, (entity) => entity.id), ids, target);
+  const copies = copyForInsert(
+    indexBy(content, (entity) => entity.id),
+    ids,
+    target,
+  );
   const known = new Set([...slideIdsOf(entities, id), ...copies.ids.values()]);
   const unknown = new Set(copies.entities.flatMap(linkedSlides).filter((slideId) => !known.has(slideId)));
   const linked = copies.entities.map((entity) => withoutSlideLinks(entity, unknown));

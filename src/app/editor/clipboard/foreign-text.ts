@@ -12,7 +12,15 @@ interface Looks {
 }
 
 const UNSEEN = "script, style, template, noscript, svg, math, iframe, object, select, textarea, [hidden]";
-const BLOCKS = "p, div, h1, h2, h3, h4, h5, h6, li, tr, pre, blockquote, section, article, header, footer, dt, dd, figcaption";
+const BLOCKS =
+  "p, div, h1, h2, h3, h4, h5, h6, li, tr, pre, blockquote, section, article, header, footer, dt, dd, figcaption";
+
+const DECORATIONS: Readonly<Record<string, string>> = {
+  u: "underline",
+  s: "line-through",
+  del: "line-through",
+  strike: "line-through",
+};
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, (character) => `&#${character.charCodeAt(0)};`);
 
@@ -24,18 +32,24 @@ export function plainToRichText(text: string): RichTextHtml {
 /** A style wins over the element: some programs wrap everything into a "b" that isn't bold. */
 function looksOf(element: HTMLElement, around: Looks): Looks {
   const { fontWeight, fontStyle, textDecoration, whiteSpace } = element.style;
-  const byTag = element.matches("u") ? "underline" : element.matches("s, del, strike") ? "line-through" : undefined;
+  const byTag = DECORATIONS[element.localName];
   return {
-    bold: fontWeight ? /^bold|^[6-9]00/.test(fontWeight) : around.bold || element.matches("b, strong, th, h1, h2, h3, h4, h5, h6"),
+    bold: fontWeight
+      ? /^bold|^[6-9]00/.test(fontWeight)
+      : around.bold || element.matches("b, strong, th, h1, h2, h3, h4, h5, h6"),
     italic: fontStyle ? fontStyle !== "normal" : around.italic || element.matches("i, em"),
     decoration: /underline|line-through/.exec(textDecoration)?.[0] ?? byTag ?? around.decoration,
-    href: (element.matches("a") && readLink(element.getAttribute("href") ?? "")?.href) || around.href,
+    href: (element.localName === "a" && readLink(element.getAttribute("href") ?? "")?.href) || around.href,
     keepsBreaks: whiteSpace ? whiteSpace.startsWith("pre") : around.keepsBreaks || element.matches("pre"),
   };
 }
 
 function marked(text: string, { bold, italic, decoration, href }: Looks): string {
-  const style = [bold && "font-weight:700", italic && "font-style:italic", decoration && !href && `text-decoration:${decoration}`]
+  const style = [
+    bold && "font-weight:700",
+    italic && "font-style:italic",
+    decoration && !href && `text-decoration:${decoration}`,
+  ]
     .filter(Boolean)
     .join(";");
   const span = style ? `<span style="${style}">${escaped(text)}</span>` : escaped(text);
@@ -72,10 +86,12 @@ class Writer {
 }
 
 function walk(node: Node, looks: Looks, writer: Writer): void {
-  if (node.nodeType === Node.TEXT_NODE) return writer.write(node.textContent ?? "", looks);
-  const element = node as HTMLElement;
-  if (node.nodeType !== Node.ELEMENT_NODE || element.matches(UNSEEN)) return;
-  if (element.matches("br")) return writer.breakLine();
+  if (node.nodeType === Node.TEXT_NODE) writer.write(node.textContent ?? "", looks);
+  else if (node.nodeName === "BR") writer.breakLine();
+  else if (node instanceof HTMLElement && !node.matches(UNSEEN)) walkInto(node, looks, writer);
+}
+
+function walkInto(element: HTMLElement, looks: Looks, writer: Writer): void {
   const tag = element.matches("ul, ol, :is(ul, ol) > li") ? element.localName : undefined;
   const isBlock = tag !== undefined || element.matches(BLOCKS);
   if (isBlock) writer.endParagraph();

@@ -23,7 +23,12 @@ import { type EffectMap, regFx } from "store/effects";
 import { dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 
-function copySlides(db: AppState, ids: readonly SlideId[], tracking?: TrackingDetails, event?: AppEvent): EffectMap | undefined {
+function copySlides(
+  db: AppState,
+  ids: readonly SlideId[],
+  tracking?: TrackingDetails,
+  event?: AppEvent,
+): EffectMap | undefined {
   const content = slidesContent(db, ids);
   if (!content[0]) return undefined;
   return {
@@ -49,7 +54,9 @@ regEventFx("slides/copy", ({ db }, ids, tracking) => copySlides(db, ids, trackin
 regEventFx("slides/cut", ({ db }, ids, tracking) => cutSlides(db, ids, tracking));
 
 regSelectionEvent("editor/copy-selection", (context, tracking) =>
-  context.selected.length > 0 ? copyBlocks(context, tracking) : copySlides(context.db, targetSlideIds(context.db), tracking),
+  context.selected.length > 0
+    ? copyBlocks(context, tracking)
+    : copySlides(context.db, targetSlideIds(context.db), tracking),
 );
 
 regSelectionEvent("editor/cut-selection", (context, tracking) =>
@@ -66,7 +73,8 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   if (selected.length > 0) return deleteEntities(db, idsOf(selected), tracking);
   const { blocks = [], groups = [] } = editorState(db)?.selection ?? {};
   // What was selected is no part of the slide, or no longer: the slide itself is not what was meant.
-  if (blocks.length + groups.length > 0) return { "dispatch-after": [["editor/embed-failed", blocks], ["editor/clear-selection"]] };
+  if (blocks.length + groups.length > 0)
+    return { "dispatch-after": [["editor/embed-failed", blocks], ["editor/clear-selection"]] };
   return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
 });
 
@@ -78,7 +86,8 @@ function insertCopies({ db, slide }: Selected, content: readonly Entity[], track
   const children = asChildren(entities, chosen);
   const clips = blocksIn([...children, ...slide.children]).filter(({ type }) => type === "clip").length;
   const bringsClip = blocksIn(children).some(({ type }) => type === "clip");
-  if (bringsClip && (clips > 1 || !slide.clip)) return { dispatch: ["alerts/show", { type: "duplicate/refused", timeout: 3500 }] };
+  if (bringsClip && (clips > 1 || !slide.clip))
+    return { dispatch: ["alerts/show", { type: "duplicate/refused", timeout: 3500 }] };
   const fonts = entities.filter(({ kind }) => kind === "font");
   return children.length > 0 ? insertEntities(db, atFreePlace(children, slide), slide, tracking, fonts) : {};
 }
@@ -108,8 +117,12 @@ const nothingToPaste: AppEvent = ["alerts/show", { type: "paste/nothing", timeou
 regEventFx("clipboard/paste", (_, paste) => {
   const event = pasteEvent(paste);
   return {
-    "dispatch-after": [["context-menu/close"], event ?? nothingToPaste],
-    "analytics/track": ["clipboard/pasted", { pasteSource: paste.source, types: Object.keys(paste.texts), pastedAs: event?.[0] }],
+    "dispatch-after": event ? [event] : [nothingToPaste],
+    dispatch: ["context-menu/close"],
+    "analytics/track": [
+      "clipboard/pasted",
+      { pasteSource: paste.source, types: Object.keys(paste.texts), pastedAs: event?.[0] },
+    ],
   };
 });
 
@@ -126,7 +139,8 @@ regSelectionEvent("paste/text", ({ db, slide }, text, format) => {
 
 regSelectionEvent("paste/entities", (context, content) => {
   const [[copied, ...others], [target, ...alsoSelected]] = [content, context.selected];
-  const areSingle = others.length === 0 && alsoSelected.length === 0 && copied?.kind === "block" && target?.kind === "block";
+  const areSingle =
+    others.length === 0 && alsoSelected.length === 0 && copied?.kind === "block" && target?.kind === "block";
   if (areSingle && copied.type === "image" && target.type === "image" && copied.url !== target.url)
     return { "dispatch-after": [["paste/replace-image", copied, target.id]] };
   return insertCopies(context, content, { source: "clipboard" });
@@ -148,6 +162,9 @@ regEventFx("paste/slides", ({ db }, content) => {
   return {
     db: withTransaction(db, { putEntities: [...entities, { ...root, slides }], meta: { slidesAdded: true } }),
     "analytics/track": ["slides/pasted", { count: added.length }],
-    "dispatch-after": [["editor/go-to-slide", shown], ["slides/scroll-to", shown]],
+    "dispatch-after": [
+      ["editor/go-to-slide", shown],
+      ["slides/scroll-to", shown],
+    ],
   };
 });

@@ -50,14 +50,14 @@ function ownEvent(entities: readonly Entity[] | undefined): AppEvent | undefined
 export function pasteEvent(paste: PasteInfo): AppEvent | undefined {
   const { texts, files } = paste;
   const [plain, html] = [plainOf(texts), htmlOf(texts)];
-  const own = ownEvent(readOwnContent(plain));
+  const content = readOwnContent(plain);
   // A copied block may itself speak of data addresses.
-  const images = own && files.length === 0 ? undefined : imagesEvent(paste);
+  const images = imagesEvent(content ? { ...paste, texts: {} } : paste);
   if (images) return images;
   if (powerpointKind(texts) === "powerpoint-html" || hasRichText(texts)) return ["paste/text", plain];
   if (isTableText(plain) && isAvailable("charts/insert-chart"))
     return ["modal/open", "spreadsheet-importer", { source: "clipboard", text: plain }];
-  if (own) return own;
+  if (content) return ownEvent(content);
   if (html) return ["paste/text", html, "html"];
   if (isSvg(plain)) return ["paste/image-at", plain, wholeSlide];
   // Files that no slide takes: the person is told so.

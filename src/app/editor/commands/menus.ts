@@ -17,7 +17,15 @@ export function alignMenuItems(): readonly CommandItem[] {
     iconName: `block-align-${side}`,
     dispatchEvent: ["arrange/align", side, tracking],
   });
-  return [item("left", "A"), item("center", "H"), item("right", "D"), separator, item("top", "W"), item("middle", "V"), item("bottom", "S")];
+  return [
+    item("left", "A"),
+    item("center", "H"),
+    item("right", "D"),
+    separator,
+    item("top", "W"),
+    item("middle", "V"),
+    item("bottom", "S"),
+  ];
 }
 
 export function arrangeMenuItems(): readonly CommandItem[] {

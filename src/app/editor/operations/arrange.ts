@@ -81,7 +81,11 @@ function broughtForward(order: readonly EntityId[], ids: ReadonlySet<EntityId>):
 }
 
 /** Lowest first. Among themselves they keep their order. */
-export function reordered(order: readonly EntityId[], ids: ReadonlySet<EntityId>, change: OrderChange): readonly EntityId[] {
+export function reordered(
+  order: readonly EntityId[],
+  ids: ReadonlySet<EntityId>,
+  change: OrderChange,
+): readonly EntityId[] {
   if (change === "bring-forward") return broughtForward(order, ids);
   if (change === "send-backward") return broughtForward(order.toReversed(), ids).toReversed();
   const [own, others] = [order.filter((id) => ids.has(id)), order.filter((id) => !ids.has(id))];

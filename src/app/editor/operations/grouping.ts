@@ -1,6 +1,15 @@
 import { withTransaction } from "app/documents/entities/core";
 import type { GroupingContext } from "app/editor/operations/core";
-import { changedSlide, entitiesOf, groupOf, idsOf, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import {
+  changedSlide,
+  entitiesOf,
+  groupOf,
+  idsOf,
+  isBlock,
+  isGroup,
+  type SlideChild,
+  storedSlide,
+} from "app/editor/operations/edit";
 import { boundsOf } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
 import { isLocked } from "model/block/core";
@@ -15,7 +24,11 @@ export function groupsAmong(slide: ResolvedSlide, selected: readonly SlideChild[
   return [...new Set(selected.flatMap((child) => (isGroup(child) ? child : (groupOf(slide, child.id) ?? []))))];
 }
 
-export function groupingContext(slide: ResolvedSlide, selected: readonly SlideChild[], groupId: GroupId): GroupingContext {
+export function groupingContext(
+  slide: ResolvedSlide,
+  selected: readonly SlideChild[],
+  groupId: GroupId,
+): GroupingContext {
   const blocks = selected.filter(isBlock);
   return {
     groupId,
@@ -37,7 +50,12 @@ export function canUngroup(groups: readonly ResolvedGroup[]): boolean {
 }
 
 /** Those of the blocks that still lie loose on the current slide become a group, where the topmost of them was. */
-export function groupBlocks(state: AppState, id: GroupId, blockIds: readonly BlockId[], meta?: TransactionMeta): AppState {
+export function groupBlocks(
+  state: AppState,
+  id: GroupId,
+  blockIds: readonly BlockId[],
+  meta?: TransactionMeta,
+): AppState {
   const slide = storedSlide(state);
   if (!slide) return state;
   const blocks = slide.children
@@ -45,9 +63,16 @@ export function groupBlocks(state: AppState, id: GroupId, blockIds: readonly Blo
     .filter((block) => blockIds.includes(block.id) && isGroupable(slide, block) && !isLocked(block));
   if (blocks.length < 2) return state;
   const placed = { frame: boundsOf(blocks) };
-  const group: ResolvedGroup = { id, kind: "group", ...placed, children: blocks.map((block) => slideToMember(placed, block)) };
+  const group: ResolvedGroup = {
+    id,
+    kind: "group",
+    ...placed,
+    children: blocks.map((block) => slideToMember(placed, block)),
+  };
   const members = idsOf(blocks);
-  const children = idsOf(slide.children).flatMap((one) => (one === members.at(-1) ? id : members.includes(one) ? [] : one));
+  const children = idsOf(slide.children).flatMap((one) =>
+    one === members.at(-1) ? id : members.includes(one) ? [] : one,
+  );
   return withTransaction(state, {
     putEntities: [changedSlide(state, slide.id, { children }), ...entitiesOf(group)],
     meta: { group: "create", ...meta },
@@ -60,7 +85,9 @@ export function ungroup(state: AppState, slide: ResolvedSlide, groups: readonly 
     { ...group, children: [] },
     ...group.children.flatMap((member) => entitiesOf(memberToSlide(group, member))),
   ]);
-  const children = slide.children.flatMap((child) => (isGroup(child) && groups.includes(child) ? idsOf(child.children) : child.id));
+  const children = slide.children.flatMap((child) =>
+    isGroup(child) && groups.includes(child) ? idsOf(child.children) : child.id,
+  );
   return withTransaction(state, {
     putEntities: [...dissolved, changedSlide(state, slide.id, { children })],
     meta: { group: "dissolve" },

@@ -5,12 +5,12 @@ import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, idsOf, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
-import { canUpload, dropTracking, splitFiles } from "app/media/asset/fx";
-import { mediaKind } from "lib/media";
+import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import { mediaKind } from "lib/media";
 import { blockDefaults } from "model/presets";
 import { centeredPixels, wholeSlide } from "model/slide-size";
 import type {
@@ -110,10 +110,14 @@ export function insertFiles(
   const refusal = files.length > MOST_FILES ? "too-many-files" : canUpload() ? undefined : "upload-unavailable";
   const events = accepted.map((file) => (mediaKind(file.type) === "image" ? imageEvent : videoEvent)(file));
   if (rejected.length > 0) events.push(["dialog/show", "error", "unsupported-files"]);
-  if (empty.length > 0) events.push(["modal/open", "dropped-files-notice", { fileNames: empty.map(({ name }) => name) }]);
+  if (empty.length > 0)
+    events.push(["modal/open", "dropped-files-notice", { fileNames: empty.map(({ name }) => name) }]);
   return {
     "dispatch-n": refusal ? [["dialog/show", "error", refusal]] : events,
-    "analytics/track": ["files/dropped", { ...dropTracking(files, !refusal && accepted.length === files.length), ...tracking }],
+    "analytics/track": [
+      "files/dropped",
+      { ...dropTracking(files, !refusal && accepted.length === files.length), ...tracking },
+    ],
   };
 }
 

@@ -24,14 +24,21 @@ export function dataUrlFile(url: string): File | undefined {
   if (!type || !data.trim()) return undefined;
   try {
     const isBase64 = /;base64$/i.test(parameters);
-    return pictureFile(isBase64 ? Uint8Array.from(atob(data), (byte) => byte.charCodeAt(0)) : decodeURIComponent(data), type);
+    return pictureFile(
+      isBase64 ? Uint8Array.from(atob(data), (byte) => byte.charCodeAt(0)) : decodeURIComponent(data),
+      type,
+    );
   } catch {
     return undefined;
   }
 }
 
 async function download(url: string): Promise<File | undefined> {
-  const options = { credentials: "omit", referrerPolicy: "no-referrer", signal: AbortSignal.timeout(PATIENCE) } as const;
+  const options = {
+    credentials: "omit",
+    referrerPolicy: "no-referrer",
+    signal: AbortSignal.timeout(PATIENCE),
+  } as const;
   const answer = await fetch(url, options).catch(() => undefined);
   const blob = answer?.ok ? await answer.blob() : undefined;
   return blob && mediaKind(blob.type) === "image" ? pictureFile(blob, blob.type) : undefined;

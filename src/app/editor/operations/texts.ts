@@ -40,8 +40,10 @@ export const t = translator({
   "operations/locked-groups": "Locked groups can’t be ungrouped. Unlock them first.",
   "operations/similar-groups": ({ count }: { readonly count: number }) =>
     count === 1 ? "There is one more like it on this slide." : `There are ${count} more like it on this slide.`,
-  "operations/group-similar": ({ count }: { readonly count: number }) => (count === 1 ? "Group it too" : "Group them too"),
-  "operations/duplicate-refused": "A slide shows only its own recording, and only once. Select the other blocks without it.",
+  "operations/group-similar": ({ count }: { readonly count: number }) =>
+    count === 1 ? "Group it too" : "Group them too",
+  "operations/duplicate-refused":
+    "A slide shows only its own recording, and only once. Select the other blocks without it.",
   "operations/embed-failed": "That page can’t be embedded. Check the link and your connection, then try again.",
   "operations/clip-deleted": "The recording was taken off this slide.",
   "operations/video-gone": "That video is no longer in the library.",

@@ -1,5 +1,13 @@
 // A row or a column of like things is put on its best common line and spaced evenly.
-import { type Axis, axisOf, extentAlong, type Guide, type GuideLine, linePosition, slideGuides } from "app/editor/canvas/snapping";
+import {
+  type Axis,
+  axisOf,
+  extentAlong,
+  type Guide,
+  type GuideLine,
+  linePosition,
+  slideGuides,
+} from "app/editor/canvas/snapping";
 import { alignedTo, distribute, rangeOn, sortedOn } from "app/editor/operations/arrange";
 import { commonValue } from "app/editor/operations/attributes";
 import { isBlock, isMovable, type SlideChild } from "app/editor/operations/edit";
@@ -74,7 +82,9 @@ function bestGuide(entities: readonly SlideChild[]): Guide {
 }
 
 /** For things that `canTidy` accepts. */
-export function tidy<Target extends SlideChild>(entities: readonly Target[]): readonly [entities: readonly Target[], guide: Guide] {
+export function tidy<Target extends SlideChild>(
+  entities: readonly Target[],
+): readonly [entities: readonly Target[], guide: Guide] {
   const guide = bestGuide(entities);
   const aligned = entities.map((entity) => alignedTo(entity, guide.line, guide.position));
   const tidied = distribute(across(axisOf(guide.line)), aligned);
@@ -87,7 +97,11 @@ function guideSource({ type, position }: Guide): string {
   return position === 0 || position === 1 ? "slide-edge" : "margin";
 }
 
-export function tidyTracking(slide: ResolvedSlide, tidied: readonly SlideChild[], guide: Guide | undefined): Properties {
+export function tidyTracking(
+  slide: ResolvedSlide,
+  tidied: readonly SlideChild[],
+  guide: Guide | undefined,
+): Properties {
   return {
     slideBlockCount: slide.children.length,
     type: tidied.find(isBlock)?.type ?? "group",
@@ -103,7 +117,9 @@ export function isEvenTable({ sizes }: TableBlock): boolean {
 /** Rows whose content needs more are given it by `fitToContent`. */
 export function evenTable(table: TableBlock): TableBlock {
   const even = (sizes: readonly number[]) => sizes.map(() => sum(sizes) / sizes.length);
-  return table.sizes ? { ...table, sizes: { columns: even(table.sizes.columns), rows: even(table.sizes.rows) } } : table;
+  return table.sizes
+    ? { ...table, sizes: { columns: even(table.sizes.columns), rows: even(table.sizes.rows) } }
+    : table;
 }
 
 /** The one table that is selected, if it may be changed. */

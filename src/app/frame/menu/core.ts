@@ -10,6 +10,8 @@ export interface MenuItem extends Omit<NativeMenuItem, "submenu"> {
   readonly dispatchSync?: boolean;
   /** For items without event, where the page draws the menu. */
   readonly onChoose?: () => void;
+  /** False: it shows, and can't be chosen. */
+  readonly enabled?: boolean;
   /** "action-delete": it destroys something. */
   readonly itemClass?: readonly string[];
   readonly testId?: string;

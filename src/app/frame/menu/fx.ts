@@ -6,8 +6,8 @@ import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
 import { isRegistered, regSub } from "store/subs";
 
-export function canChoose({ dispatchEvent }: MenuItem): boolean {
-  return !dispatchEvent || isAvailable(dispatchEvent[0]);
+export function canChoose({ dispatchEvent, enabled = true }: MenuItem): boolean {
+  return enabled && (!dispatchEvent || isAvailable(dispatchEvent[0]));
 }
 
 /** The shell has no way to show an item as off, so it never hears of one that can't be chosen. */

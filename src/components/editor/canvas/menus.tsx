@@ -27,23 +27,28 @@ const item = (label: string, iconName: IconName, dispatchEvent: AppEvent, accele
 const destructive = (one: CommandItem): CommandItem => ({ ...one, itemClass: ["action-delete"] });
 const inGesture = (one: CommandItem): CommandItem => ({ ...one, dispatchSync: true });
 
-const cutItem = () => inGesture(item(t("operations/cut"), "scissors-outline", ["editor/cut-selection", via], "CmdOrCtrl+X"));
-const copyItem = () => inGesture(item(t("operations/copy"), "copy-outline", ["editor/copy-selection", via], "CmdOrCtrl+C"));
+const cutItem = () =>
+  inGesture(item(t("operations/cut"), "scissors-outline", ["editor/cut-selection", via], "CmdOrCtrl+X"));
+const copyItem = () =>
+  inGesture(item(t("operations/copy"), "copy-outline", ["editor/copy-selection", via], "CmdOrCtrl+C"));
 const pasteItem = () => inGesture(item(t("operations/paste"), "paste-outline", ["editor/paste"], "CmdOrCtrl+V"));
 
 function drawn({ iconName, submenu, ...rest }: CommandItem): MenuItem {
   const className = rest.itemClass?.includes("action-delete") ? "error" : undefined;
-  return { ...rest, submenu: submenu?.map(drawn), iconView: iconName && <SvgIcon name={iconName} className={className} /> };
+  return {
+    ...rest,
+    submenu: submenu?.map(drawn),
+    iconView: iconName && <SvgIcon name={iconName} className={className} />,
+  };
 }
 
+/** Without entries not even the browser's menu opens. */
 function show(click: Click, entries: readonly Entry[]): void {
-  const items = entries.flatMap((one) => (one ? drawn(one) : []));
-  showContextMenu(click, filterMenu(items, ({ dispatchEvent }) => !dispatchEvent || isAvailable(dispatchEvent[0])));
-}
-
-function showNothing(click: Click): void {
+  const all = entries.flatMap((one) => (one ? drawn(one) : []));
+  const items = filterMenu(all, ({ dispatchEvent }) => !dispatchEvent || isAvailable(dispatchEvent[0]));
   click.preventDefault();
   click.stopPropagation();
+  if (items.length > 0) showContextMenu(click, items);
 }
 
 function selectionEntries(id: EntityId): readonly Entry[] {
@@ -52,7 +57,8 @@ function selectionEntries(id: EntityId): readonly Entry[] {
   const lockTracking = { source: "canvas", via: "click" } as const;
   return [
     actions.has("group") && item(t("operations/group"), "command-group", ["editor/group", via], "CmdOrCtrl+G"),
-    actions.has("ungroup") && item(t("operations/ungroup"), "command-ungroup", ["editor/ungroup", via], "CmdOrCtrl+Shift+G"),
+    actions.has("ungroup") &&
+      item(t("operations/ungroup"), "command-ungroup", ["editor/ungroup", via], "CmdOrCtrl+Shift+G"),
     separator,
     cutItem(),
     copyItem(),
@@ -75,30 +81,34 @@ function selectionEntries(id: EntityId): readonly Entry[] {
 }
 
 const inspectItem = (label: string, id: EntityId | undefined): Entry =>
-  id !== undefined && entry("context-menu-inspect-in-dev-panel") && item(label, "target-outline", ["dev-panel/inspect-entity", id]);
+  id !== undefined &&
+  entry("context-menu-inspect-in-dev-panel") &&
+  item(label, "target-outline", ["dev-panel/inspect-entity", id]);
 
-/** A block that isn't selected has no menu, and one that is being edited keeps right clicks for itself. */
-export function openBlockMenu(click: Click, id: BlockId): void {
-  const state = readSub("editor/block-state", id);
-  if (state === undefined || state === "editing") return showNothing(click);
-  show(click, [
+function blockEntries(id: BlockId): readonly Entry[] {
+  return [
     readSub("editor/available-actions").has("set-background") &&
       item(t("operations/set-background"), "image", ["editor/set-background-image", id, via]),
     separator,
     ...selectionEntries(id),
     separator,
     inspectItem(t("operations/inspect-block"), id),
-  ]);
+  ];
+}
+
+/** A block that isn't selected has no menu, and one that is being edited keeps right clicks for itself. */
+export function openBlockMenu(click: Click, id: BlockId): void {
+  const state = readSub("editor/block-state", id);
+  show(click, state === undefined || state === "editing" ? [] : blockEntries(id));
 }
 
 export function openGroupMenu(click: Click, id: GroupId): void {
   const { groups, blocks } = readSub("editor/selection");
-  if (!groups.includes(id)) return showNothing(click);
-  show(click, [
-    ...selectionEntries(id),
+  const inspecting = [
     inspectItem(t("operations/inspect-group"), id),
     inspectItem(t("operations/inspect-block"), blocks[0]),
-  ]);
+  ];
+  show(click, groups.includes(id) ? [...selectionEntries(id), ...inspecting] : []);
 }
 
 function backgroundEntry(): Entry {
@@ -116,6 +126,11 @@ function backgroundEntry(): Entry {
 }
 
 export function openCanvasMenu(click: Click): void {
-  const off = (one: CommandItem): CommandItem => ({ ...one, dispatchEvent: undefined, enabled: false, itemClass: ["disabled"] });
+  const off = (one: CommandItem): CommandItem => ({
+    ...one,
+    dispatchEvent: undefined,
+    enabled: false,
+    itemClass: ["disabled"],
+  });
   show(click, [off(cutItem()), off(copyItem()), pasteItem(), separator, backgroundEntry()]);
 }

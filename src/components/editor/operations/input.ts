@@ -13,7 +13,8 @@ function isCovered(): boolean {
   return isAsking || Boolean(document.activeElement?.closest("[role=dialog], [role=alertdialog]"));
 }
 
-const PRESSED_BY_KEY = "button, a[href], summary, [role=button], [role=checkbox], [role=switch], [role=tab], [role=radio]";
+const PRESSED_BY_KEY =
+  "button, a[href], summary, [role=button], [role=checkbox], [role=switch], [role=tab], [role=radio]";
 /** Held down, they would go on from the blocks to the slides. */
 const ONCE_PER_PRESS = ["backspace", "delete", "mod+x"];
 
@@ -27,11 +28,10 @@ function rests(combo: string, press: KeyboardEvent): boolean {
 function onPaste(event: ClipboardEvent): void {
   if (isCovered()) return;
   const paste = readPaste(event);
-  const chosen = isTyping() ? structuredPasteEvent(paste) : (["clipboard/paste", paste] as const);
-  if (!chosen) return;
+  if (isTyping() && !structuredPasteEvent(paste)) return;
   event.preventDefault();
   event.stopPropagation();
-  dispatch(chosen);
+  dispatch(["clipboard/paste", paste]);
 }
 
 /** From the application's menu; the keys are taken before the browser makes an event of them. */

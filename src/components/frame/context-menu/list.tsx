@@ -106,7 +106,7 @@ const Row: View<{ item: MenuItem }> = ({ item }) => {
       aria-disabled={off || undefined}
       aria-haspopup={item.submenu && "menu"}
       aria-expanded={item.submenu && hover.active}
-      title={off ? t("menu/not-built") : undefined}
+      title={off && item.enabled !== false ? t("menu/not-built") : undefined}
       className={classes(
         "context-menu-item",
         hover.active && "active",

@@ -55,6 +55,7 @@ export const outlined = {
   "block-align-right": lucide.AlignEndVertical,
   "block-align-top": lucide.AlignStartHorizontal,
   "block-distribute-horizontally": lucide.AlignHorizontalDistributeCenter,
+  "block-distribute-vertically": lucide.AlignVerticalDistributeCenter,
   "bring-front": lucide.BringToFront,
   "bulb-outline-medium": lucide.Lightbulb,
   "camera-outline-medium": lucide.Video,

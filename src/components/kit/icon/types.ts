@@ -52,6 +52,7 @@ type ListedIcon =
   | "block-align-right"
   | "block-align-top"
   | "block-distribute-horizontally"
+  | "block-distribute-vertically"
   | "bring-front"
   | "bulb-outline-medium"
   | "camera-outline-medium"

@@ -4,7 +4,17 @@ import { type Guide, linePosition } from "app/editor/canvas/snapping";
 import { editorState, updateEditor } from "app/editor/db";
 import { alignedTo, alignToSlide, arrangeTargets, distribute, reordered } from "app/editor/operations/arrange";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, endPreview, entitiesOf, findPlaced, groupOf, idsOf, previewChanges, type SlideChild, storeChanges } from "app/editor/operations/edit";
+import {
+  changedSlide,
+  endPreview,
+  entitiesOf,
+  findPlaced,
+  groupOf,
+  idsOf,
+  previewChanges,
+  type SlideChild,
+  storeChanges,
+} from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { boundsOf } from "app/editor/operations/placing";
 import { canTidy, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
@@ -21,12 +31,18 @@ function done(db: AppState, name: string, children: readonly SlideChild[], detai
 
 regSelectionEvent("arrange/align", ({ db, slide, selected }, side, tracking) => {
   // What is locked doesn't move, but the others may be aligned with it.
-  const all = findPlaced(slide, selected.map(({ id }) => groupOf(slide, id)?.id ?? id));
+  const all = findPlaced(
+    slide,
+    selected.map(({ id }) => groupOf(slide, id)?.id ?? id),
+  );
   const position = linePosition(boundsOf(all), side);
   const aligned = arrangeTargets(slide, selected).map((child) =>
     all.length === 1 ? alignToSlide(child, side) : alignedTo(child, side, position),
   );
-  return done(storeChanges(db, slide, aligned, { blocksAligned: true }), "blocks/aligned", aligned, { side, ...tracking });
+  return done(storeChanges(db, slide, aligned, { blocksAligned: true }), "blocks/aligned", aligned, {
+    side,
+    ...tracking,
+  });
 });
 
 regSelectionEvent("arrange/distribute", ({ db, slide, selected }, axis, tracking) => {
@@ -37,12 +53,16 @@ regSelectionEvent("arrange/distribute", ({ db, slide, selected }, axis, tracking
 });
 
 for (const change of ["bring-to-front", "bring-forward", "send-backward", "send-to-back"] as const) {
-  regSelectionEvent(`arrange/${change}`, ({ db, slide, selected }, tracking) => {
+  regSelectionEvent(`arrange/${change}`, ({ db, slide, selected }, tracking?) => {
     const targets = arrangeTargets(slide, selected);
     const order = idsOf(slide.children);
     // The background lies under everything wherever it stands: passing it would change nothing that shows.
     const background = order.indexOf(slide.backgroundImage ?? "");
-    const others = reordered(order.filter((id) => id !== slide.backgroundImage), new Set(idsOf(targets)), change);
+    const others = reordered(
+      order.filter((id) => id !== slide.backgroundImage),
+      new Set(idsOf(targets)),
+      change,
+    );
     const children = background < 0 ? others : others.toSpliced(background, 0, order[background] ?? "");
     const putEntities = targets.length > 0 ? [changedSlide(db, slide.id, { children })] : [];
     const stored = withTransaction(db, { putEntities, meta: { blocksReordered: true } });
@@ -81,5 +101,7 @@ regSelectionEvent("editor/lock-position", ({ db, slide, selected }, tracking) =>
 
 regSelectionEvent("editor/unlock-position", ({ db, slide, selected }, tracking) => {
   const unlocked = selected.map((child) => without(child, "lock"));
-  return done(storeChanges(db, slide, unlocked, { positionUnlocked: true }), "blocks/unlocked", unlocked, { ...tracking });
+  return done(storeChanges(db, slide, unlocked, { positionUnlocked: true }), "blocks/unlocked", unlocked, {
+    ...tracking,
+  });
 });

@@ -27,7 +27,8 @@ function groupRefusal({ groupable, notGroupable, groups }: GroupingContext, trac
   const properties = selectionProperties([...blocks, ...groups], { ...tracking, action: "group" });
   const locked = blocks.filter(isLocked);
   if (groups.length > 0) return refused("group/contains-groups", { ...properties, reason: "contains-groups" });
-  if (locked.length > 0) return refused("group/locked-blocks", { ...properties, ...refusedBlocks(locked), reason: "locked" });
+  if (locked.length > 0)
+    return refused("group/locked-blocks", { ...properties, ...refusedBlocks(locked), reason: "locked" });
   if (groupable.length > 1) return undefined;
   if (blocks.length < 2) return {};
   const refusedTypes = [...new Set(notGroupable.map(({ type }) => type))];
@@ -49,7 +50,12 @@ regSelectionEvent("editor/group", ({ db, slide, selected }, tracking) => {
 });
 
 regEventFx("editor/group-selection", ({ db }, { groupId, groupable, notGroupable }, tracking) => {
-  const grouped = groupBlocks(db, groupId, idsOf(groupable), notGroupable.length > 0 ? { groupedWithRefusals: true } : {});
+  const grouped = groupBlocks(
+    db,
+    groupId,
+    idsOf(groupable),
+    notGroupable.length > 0 ? { groupedWithRefusals: true } : {},
+  );
   if (!grouped.transaction) return undefined;
   const properties = { ...tracking, ...blockCounts(groupable), groupId, refusedCount: notGroupable.length };
   return {
@@ -63,7 +69,9 @@ regEventFx("editor/group-selection", ({ db }, { groupId, groupable, notGroupable
 regFx("editor/suggest-groups", async (model) => {
   const { expandArchetype } = await import("slide-design/group-detection/core");
   const slide = storedSlide(getState());
-  const loose = slide?.children.filter(isBlock).filter((block) => block.id !== slide.backgroundImage && !isLocked(block));
+  const loose = slide?.children
+    .filter(isBlock)
+    .filter((block) => block.id !== slide.backgroundImage && !isLocked(block));
   const ids = idsOf(model);
   const found = [...(expandArchetype(ids, [...model, ...(loose ?? []).filter(({ id }) => !ids.includes(id))]) ?? [])];
   const groups = found.filter((item) => !item.has(ids[0] ?? "")).map((item) => [...item]);

@@ -1,6 +1,14 @@
 // Arrow keys show their moves at once. A run of them is one edit, stored when the keys rest or anything else begins.
 import { editorState, updateEditor } from "app/editor/db";
-import { findPlaced, idsOf, isMovable, previewChanges, type SlideChild, storeChanges, storedSlide } from "app/editor/operations/edit";
+import {
+  findPlaced,
+  idsOf,
+  isMovable,
+  previewChanges,
+  type SlideChild,
+  storeChanges,
+  storedSlide,
+} from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { moved } from "app/editor/operations/placing";
 import type { Nudge } from "app/editor/operations/registry";
@@ -25,7 +33,9 @@ function nudged(slide: ResolvedSlide, { ids, way: [x, y] }: Nudge): readonly Sli
 
 function slideStep(direction: Direction, extend: boolean): AppEvent {
   const isBack = direction === "up" || direction === "left";
-  return extend ? ["slides/extend-selection", isBack ? "up" : "down"] : ["editor/step-slide", isBack ? "previous" : "next"];
+  return extend
+    ? ["slides/extend-selection", isBack ? "up" : "down"]
+    : ["editor/step-slide", isBack ? "previous" : "next"];
 }
 
 regSelectionEvent("editor/nudge", ({ db, slide, selected }, direction, large) => {
@@ -63,5 +73,6 @@ regFx("editor/await-rest", () => {
   const timer = setTimeout(store, REST_MS);
   options.signal.addEventListener("abort", () => clearTimeout(timer));
   window.addEventListener("keydown", (press) => isNudging(press) || store(), options);
-  for (const type of ["pointerdown", "popstate", "beforeunload", "pagehide"]) window.addEventListener(type, store, options);
+  for (const type of ["pointerdown", "popstate", "beforeunload", "pagehide"])
+    window.addEventListener(type, store, options);
 });

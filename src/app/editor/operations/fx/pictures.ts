@@ -36,7 +36,11 @@ regEventFx("editor/replace-image", ({ db }, ids, source, tracking) => {
     "asset/upload": {
       file: source,
       scope: db.document.id,
-      event: ({ url, assetId, width, height }) => ["editor/set-image", ids, { url, imageRatio: width / height, sourceAssetId: assetId }],
+      event: ({ url, assetId, width, height }) => [
+        "editor/set-image",
+        ids,
+        { url, imageRatio: width / height, sourceAssetId: assetId },
+      ],
     },
     "analytics/track": ["media/uploaded", { kind: "image", action: "replace", blockId: ids[0], ...tracking }],
   };
@@ -50,7 +54,15 @@ regEventFx("paste/image-at", ({ db }, source, around) => {
       event: (picture) =>
         picture instanceof File
           ? ["paste/image-files", [picture]]
-          : ["editor/insert-image", { url: picture.url, aspectRatio: picture.width / picture.height, frame: mediaFrame(picture, around), slideId }],
+          : [
+              "editor/insert-image",
+              {
+                url: picture.url,
+                aspectRatio: picture.width / picture.height,
+                frame: mediaFrame(picture, around),
+                slideId,
+              },
+            ],
     },
   };
 });

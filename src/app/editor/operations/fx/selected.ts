@@ -1,5 +1,5 @@
-import { type SlideChild, selectedIn, storedSlide } from "app/editor/operations/edit";
 import { editorState } from "app/editor/db";
+import { type SlideChild, selectedIn, storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import type { ResolvedSlide } from "model/types";
 import type { EffectMap } from "store/effects";
