@@ -67,5 +67,5 @@ export function pasteEvent(paste: PasteInfo): AppEvent | undefined {
 
 /** For a paste into a component that takes text and images itself: it has no use for the editor's own content. */
 export function structuredPasteEvent({ texts }: PasteInfo): AppEvent | undefined {
-  return hasRichText(texts) ? undefined : ownEvent(readOwnContent(plainOf(texts)));
+  return ownEvent(hasRichText(texts) ? undefined : readOwnContent(plainOf(texts)));
 }
