@@ -14,6 +14,14 @@ interface Layer {
 
 const layers = new Set<Layer>();
 
+/** The page's single keys rest while something lies over it; they read this mark. */
+function tellShortcuts(document: Document): void {
+  document.documentElement.toggleAttribute(
+    "data-layer-open",
+    [...layers].some((layer) => layer.document === document),
+  );
+}
+
 /** One press of Escape closes one thing, the one on top; the page's shortcuts never hear of it. */
 export function dismissTopLayer(event: KeyboardEvent, document: Document): void {
   if (event.key !== "Escape") return;
@@ -35,10 +43,12 @@ export function useDismissLayer(active: boolean, onDismiss: () => void, kind: La
     if (!active) return;
     const layer = { kind, document, dismiss };
     layers.add(layer);
+    tellShortcuts(document);
     // The root element comes after React's handlers and before those of document and window.
     const stop = listen(document.documentElement, { keydown: (event) => dismissTopLayer(event, document) });
     return () => {
       layers.delete(layer);
+      tellShortcuts(document);
       stop();
     };
   }, [active, kind, document, dismiss]);

@@ -279,6 +279,8 @@ export interface UpdateOptions {
   readonly version: string;
   /** Asked at each check. */
   feedUrl(): string;
+  /** Names the manifest in the feed; "latest" */
+  readonly channel?: string;
   /** File with the publisher's public key, as PEM. Without one, updates are announced but not installed. */
   readonly publicKeyFile?: string;
 }

@@ -42,7 +42,7 @@ export function logInPage(): string {
               <img class="logo" src="${escapeHtml(icon)}" alt="Ostrel">
               <h1 class="login-form-heading">We're ready for your big ideas</h1>
             </div>
-            <a class="button huge action" href="#" onclick="openULP(); return false">Create an account or sign in</a>
+            <button type="button" class="button huge action" onclick="openULP()">Create an account or sign in</button>
             <footer class="login-form-footer">
               <p>We will process your data as set forth</p>
               <p>in our ${legalLink(entry("legal_tou_uri"), "Terms of use")}, ${legalLink(entry("legal_privacy_policy_uri"), "Privacy Policy")}</p>

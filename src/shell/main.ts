@@ -1,7 +1,8 @@
 import { mkdirSync } from "node:fs";
 import path from "node:path";
 import type { Host, HostOptions } from "host/types";
-import { entry } from "lib/config";
+import { entry, readConfig } from "lib/config";
+import { maskedConfig } from "lib/config/log";
 import { errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { appendPath } from "lib/net/url";
@@ -44,6 +45,7 @@ function hostOptions(userDataPath: string): HostOptions {
     updates: {
       version: entry("version"),
       feedUrl: () => configSources()["auto-updater-base-url-desktop"] ?? entry("auto_updater_base_url"),
+      channel: entry("channel_name_desktop_app") || entry("channel_name"),
       publicKeyFile: process.env.OSTREL_UPDATE_KEY,
     },
   };
@@ -83,6 +85,7 @@ async function startServices(host: Host): Promise<void> {
     host.registerScheme(entry("desktop-app-scheme")),
   ]);
   loadConfig(host.values, addresses);
+  log.info("Configuration:", maskedConfig(readConfig()));
   state.assetsServer = await startAssetsServer(path.join(userDataPath, "user-assets"));
   handlePageMessages();
   if (entry("auto-updater").state === "enabled") initAutoUpdater(prepareQuit);

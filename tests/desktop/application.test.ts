@@ -1,3 +1,4 @@
+import { leadsTo } from "tests/support/client";
 // The desktop application as people use it: the real shell, browser, page and backend.
 
 import { execFileSync, spawnSync } from "node:child_process";
@@ -40,7 +41,7 @@ async function signInAsMara(machine: Machine, logIn: Page): Promise<void> {
   await logIn.getByText("Create an account or sign in").click();
   const hostedPage = await until(() => machine.openedExternally[0]);
   const redirect = await submitForm(hostedPage, { demo: demoPeople.mara.email });
-  expect(await machine.run(redirect.headers.get("location") ?? "").ended).toBe(0);
+  expect(await machine.run(leadsTo(redirect)).ended).toBe(0);
 }
 
 const showsPicture = (page: Page) =>

@@ -1,6 +1,6 @@
 import { demoPeople } from "tests/support/backend";
 import { AppWindow, builtPage, eventually } from "tests/support/browser";
-import { submitForm } from "tests/support/client";
+import { leadsTo, submitForm } from "tests/support/client";
 import { Machine, PAGE_ORIGIN, until } from "tests/support/desktop";
 import { startDisplay } from "tests/support/display";
 import { onTestFinished, test } from "vitest";
@@ -14,7 +14,7 @@ test.skipIf(process.platform !== "linux")("the desktop welcomes somebody new too
   const running = await machine.start();
   await (await running.window("/login")).getByText("Create an account or sign in").click();
   const redirect = await submitForm(await until(() => machine.openedExternally[0]), { demo: demoPeople.noor.email });
-  await machine.run(redirect.headers.get("location") ?? "").ended;
+  await machine.run(leadsTo(redirect)).ended;
 
   const app = new AppWindow(await running.window("/app/onboarding"), PAGE_ORIGIN);
   const { page } = app;

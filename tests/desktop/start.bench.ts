@@ -2,7 +2,7 @@ import { installedBrowser } from "lib/system/browser/node";
 import { chromium } from "playwright-core";
 import { demoPeople } from "tests/support/backend";
 import { AppWindow, builtPage } from "tests/support/browser";
-import { submitForm } from "tests/support/client";
+import { leadsTo, submitForm } from "tests/support/client";
 import { Machine, PAGE_ORIGIN, until } from "tests/support/desktop";
 import { startDisplay } from "tests/support/display";
 import { expect, onTestFinished, test } from "vitest";
@@ -24,7 +24,7 @@ test.skipIf(process.platform !== "linux")("from the start to the first usable pa
     return running;
   });
   const redirect = await submitForm(await until(() => machine.openedExternally[0]), { demo: demoPeople.mara.email });
-  machine.run(redirect.headers.get("location") ?? "");
+  machine.run(leadsTo(redirect));
   await new AppWindow(await first.window("/app/dashboard"), PAGE_ORIGIN).ready();
   await first.quit();
 

@@ -68,8 +68,13 @@ export function postJson(address: string, fields: object): Promise<Response> {
   });
 }
 
+/** Where a hosted page leads: by a redirect, or into the desktop application by a page that says so. */
+export function leadsTo({ headers }: Response): string {
+  return headers.get("location") ?? headers.get("refresh")?.replace("0; url=", "") ?? "";
+}
+
 export function codeIn(response: Response): string {
-  const code = URL.parse(response.headers.get("location") ?? "")?.searchParams.get("code");
+  const code = URL.parse(leadsTo(response))?.searchParams.get("code");
   if (!code) throw new Error(`The log-in page answered ${response.status} without a code.`);
   return code;
 }

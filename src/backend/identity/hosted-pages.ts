@@ -14,6 +14,7 @@ import {
   type Authorization,
   backToApplication,
   countAttempt,
+  desktopRedirect,
   issueCode,
   readAuthorization,
 } from "backend/identity/authorization";
@@ -22,7 +23,7 @@ import { revokeAllGrants } from "backend/identity/grants";
 import { mailReset, mailVerification } from "backend/identity/mails";
 import { hashPassword, matchesPassword } from "backend/identity/passwords";
 import { beginSession, endSession, sessionAccount } from "backend/identity/sessions";
-import { checkMailView, forgotPasswordView, logInView, signUpView } from "backend/identity/views";
+import { backToDesktopView, checkMailView, forgotPasswordView, logInView, signUpView } from "backend/identity/views";
 import { forbidden } from "backend/refusal";
 
 const logIn = formRoutes("/identity/authorize", {
@@ -30,7 +31,7 @@ const logIn = formRoutes("/identity/authorize", {
   show(backend, authorization, request, failure) {
     const signedIn = authorization.prompt === "login" ? undefined : sessionAccount(backend, request);
     if (!failure && signedIn && authorization.prompt !== "select_account") {
-      return backToApplication(authorization, { code: issueCode(backend, signedIn, authorization) });
+      return signedInReply(backend, authorization, signedIn);
     }
     if (authorization.prompt === "none") {
       return backToApplication(authorization, { error: "login_required", error_description: "Login required" });
@@ -43,7 +44,7 @@ const logIn = formRoutes("/identity/authorize", {
     const account = await identify(backend, authorization, request, form);
     // An application that always asks for the password never ends the session, so it gets none.
     const headers = authorization.prompt === "login" ? undefined : beginSession(backend, request, account);
-    return backToApplication(authorization, { code: issueCode(backend, account, authorization) }, headers);
+    return signedInReply(backend, authorization, account, headers);
   },
 });
 
@@ -135,3 +136,16 @@ export const hostedPages: readonly Route[] = [
   ...forgotPassword,
   pageRoute("GET", "/identity/logout", logOut),
 ];
+
+/** A redirect into the desktop application would leave the browser on the form, as if nothing had happened. */
+function signedInReply(
+  backend: Backend,
+  authorization: Authorization,
+  account: Account,
+  headers?: Reply["headers"],
+): Reply {
+  const back = backToApplication(authorization, { code: issueCode(backend, account, authorization) }, headers);
+  if (authorization.redirect_uri !== desktopRedirect(backend)) return back;
+  const page = backToDesktopView(backend, "You are signed in", back.headers?.location ?? "");
+  return { ...page, headers: { ...page.headers, ...headers } };
+}

@@ -40,9 +40,35 @@ function helpPage(backend: Backend, name: string): Reply {
   return { ...articleReply("There is no such page", contents()), status: 404 };
 }
 
+/** Each page with a line on what it answers. */
+const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+  "Making presentations": {
+    basics: "Workspaces, presentations and slides, in five minutes.",
+    "quick-menu": "Reach any command or presentation from the keyboard.",
+    "color-dropper": "Take a colour from anything that you can see.",
+    "brand-logos": "What to mind before a logo goes on a slide.",
+  },
+  "Working with others": {
+    "workspace-roles": "What owners, admins and members may do.",
+    "guest-workspaces": "People who see only what is shared with them.",
+    "single-sign-on": "Let your team in with the company’s accounts.",
+  },
+  Ostrel: {
+    download: "On your desktop and in the browser.",
+    "whats-new": "What has changed in this version.",
+    status: "Whether everything is running.",
+    about: "What it is, and where your data lie.",
+  },
+};
+
 function contents(): Markup {
-  const titles = [...articles, ...[...madePages].map(([name, { title }]) => [name, title])];
-  return html`<ul>${titles.map(([name, title]) => html`<li><a href="/help/${name}">${title}</a></li>`)}</ul>`;
+  const link = (name: string, line?: string) =>
+    html`<a href="/help/${name}"><b>${articles.get(name) ?? madePages.get(name)?.title ?? name}</b>${line ? html`<span>${line}</span>` : ""}</a>`;
+  const topics = Object.entries(sections).map(
+    ([heading, lines]) =>
+      html`<h2>${heading}</h2><div class="topics">${Object.entries(lines).map((entry) => link(...entry))}</div>`,
+  );
+  return html`${topics}<p class="small-print">${["terms", "privacy", "data-processing", "notices"].map((name) => link(name))}</p>`;
 }
 
 interface Manifest {

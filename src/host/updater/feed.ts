@@ -13,7 +13,7 @@ export interface Release {
   readonly size: number;
 }
 
-const MANIFESTS: Partial<Record<NodeJS.Platform, string>> = { darwin: "latest-mac.yml", win32: "latest.yml" };
+const MANIFEST_ENDINGS: Partial<Record<NodeJS.Platform, string>> = { darwin: "-mac.yml", win32: ".yml" };
 const TIMEOUT_MS = 15 * 60_000;
 
 /** Failures of the network go by the names that a browser gives them. */
@@ -50,12 +50,12 @@ async function get(url: string, limit: number, onBytes?: (count: number) => void
   }
 }
 
-export async function fetchLatestRelease(feedUrl: string): Promise<Release> {
+export async function fetchLatestRelease(feedUrl: string, channel = "latest"): Promise<Release> {
   const [{ parse }, z] = await Promise.all([import("yaml"), import("zod/mini")]);
   const file = z.object({ url: z.string(), sha512: z.string(), size: z.number() });
   const schema = z.object({ version: z.string().check(z.refine(isVersion)), files: z.array(file) });
 
-  const address = appendPath(feedUrl, MANIFESTS[process.platform] ?? "latest-linux.yml");
+  const address = appendPath(feedUrl, channel + (MANIFEST_ENDINGS[process.platform] ?? "-linux.yml"));
   const manifest = schema.safeParse(parse(String(await get(address, 1_000_000))));
   if (!manifest.success) throw new Error(`${address} is no release manifest.`);
   const { version, files } = manifest.data;

@@ -6,13 +6,20 @@ import { isNewerVersion } from "lib/version";
 
 export type UpdaterOptions = UpdateOptions & Pick<HostOptions, "userDataPath"> & { quit(): void };
 
-export function createUpdater({ version, feedUrl, publicKeyFile, userDataPath, quit }: UpdaterOptions): HostUpdater {
+export function createUpdater({
+  version,
+  feedUrl,
+  channel,
+  publicKeyFile,
+  userDataPath,
+  quit,
+}: UpdaterOptions): HostUpdater {
   const events = createEmitter<UpdaterEvents>();
   let offered: Release | undefined;
 
   async function check(): Promise<void> {
     events.trigger("checking-for-update");
-    const latest = await fetchLatestRelease(feedUrl());
+    const latest = await fetchLatestRelease(feedUrl(), channel);
     offered = isNewerVersion(latest.version, version) ? latest : undefined;
     if (offered) events.trigger("update-available", { version: offered.version });
     else events.trigger("update-not-available", { version });

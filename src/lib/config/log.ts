@@ -13,9 +13,7 @@ const CREDENTIAL = /(client.id(.web.2)?|_key|_token|_secret|google_app_id|applic
 /** Lists the configuration in the console, credentials masked. */
 export function logConfig(config: Config): void {
   if (config["unit-tests"]) return;
-  const all = Object.entries(config)
-    .map(([key, value]) => [key, value && CREDENTIAL.test(key) ? "********" : value] as const)
-    .sort(([a], [b]) => (a < b ? -1 : 1));
+  const all = Object.entries(maskedConfig(config));
   const important = IMPORTANT.map((key) => [key, config[key]] as const);
 
   if (globalThis.window) {
@@ -40,4 +38,12 @@ function logGroup(open: "group" | "groupCollapsed", title: string, background: s
 
 function logLines(lines: Lines): void {
   for (const [key, value] of lines) console.log(key, value);
+}
+
+/** Sorted by key, without the values of credentials. */
+export function maskedConfig(config: Config): Readonly<Record<string, unknown>> {
+  const all = Object.entries(config)
+    .map(([key, value]) => [key, value && CREDENTIAL.test(key) ? "********" : value] as const)
+    .sort(([a], [b]) => (a < b ? -1 : 1));
+  return Object.fromEntries(all);
 }

@@ -1,9 +1,15 @@
 // Outside services. Each stays out of the page unless its key is configured.
-import { setReporter } from "app/services/error-reporting";
+import { publicRequest } from "app/services/api-client";
+import { debugState, setReporter } from "app/services/error-reporting";
+import type { ReportData } from "app/services/error-reporting/core";
 import { entry } from "lib/config";
 import { logger } from "lib/logging";
+import { getState } from "store/state";
 
 const log = logger("modules/main/services");
+
+/** In the life of a page: a failure that repeats must not flood the backend. */
+const MOST_REPORTS = 20;
 
 export function startTagManager(): void {
   const id = entry("tag_manager_id");
@@ -17,9 +23,33 @@ export function startTagManager(): void {
   document.head.prepend(script);
 }
 
+/** Without a service for crash reports our own backend keeps them. */
+function reportToBackend(): void {
+  let left = MOST_REPORTS;
+  function send({ message, stack }: Error, details: ReportData = {}): void {
+    if (left-- <= 0) return;
+    const { sources, config } = getState();
+    const data = { ...details, debugState: debugState() };
+    // Its failure isn't logged: that would be the next report.
+    publicRequest({
+      path: "/report-error",
+      params: { message, stack, data, clientId: sources.clientId, version: config.version },
+    }).catch(() => {});
+  }
+  const sendUncaught = (error: unknown) => error instanceof Error && send(error);
+  setReporter(send);
+  addEventListener("error", ({ error }) => sendUncaught(error));
+  addEventListener("unhandledrejection", ({ reason }) => sendUncaught(reason));
+}
+
 export function startExceptionTracking(): void {
   const apiKey = entry("bugsnag_api_key");
-  if (!apiKey || !entry("exception_tracking")) return;
+  if (!entry("exception_tracking")) return;
+  if (apiKey) reportToService(apiKey);
+  else reportToBackend();
+}
+
+function reportToService(apiKey: string): void {
   const starting = Promise.all([import("@bugsnag/browser"), import("app/services/error-reporting/enrich")]).then(
     ([{ default: bugsnag }, { enrichReport }]) =>
       bugsnag.start({

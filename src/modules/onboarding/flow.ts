@@ -9,6 +9,8 @@ export interface Flow {
   /** Where the person was heading; an invitation's or share link's token is among its parameters. */
   pendingRoute?: Route;
   joinable?: Promise<readonly JoinableWorkspace[]>;
+  /** The company's workspace was offered and turned down: its name is taken. */
+  declined?: boolean;
   joined?: Workspace;
   created?: Workspace;
 }

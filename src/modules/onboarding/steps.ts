@@ -60,6 +60,7 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
       return workspaces.length > 0 ? { props: { workspaces } } : { redirect: "onboarding/create-workspace" };
     },
     async submit(flow, choice) {
+      flow.declined = !choice;
       if (!choice) return { next: "onboarding/create-workspace" };
       flow.joined = await joinWorkspace(choice);
       return { next: "onboarding/role", track: [joinEvent(choice)] };
@@ -67,8 +68,11 @@ export const steps: { readonly [Step in StepName]: OnboardingStep<Step> } = {
   },
 
   "onboarding/create-workspace": {
-    enter: async () => ({
-      props: { brand: isPublicEmailDomain(ownDomain()) ? undefined : await fetchBrandDetails(ownDomain()) },
+    enter: async ({ declined }) => ({
+      props: {
+        personal: declined,
+        brand: declined || isPublicEmailDomain(ownDomain()) ? undefined : await fetchBrandDetails(ownDomain()),
+      },
     }),
     async submit(flow, wanted) {
       flow.created = await createWorkspace(wanted);

@@ -1,11 +1,16 @@
 import { isAuthenticated } from "app/account/auth/manager";
+import { documentOpenedEvent } from "app/documents/opening/analytics";
 import type { PageDefinition } from "app/frame/page/core";
+import { pageContext } from "app/frame/page/core";
 import { ensureLegalConsent, ensureLoggedIn } from "app/frame/page/lifecycle/util";
 import { RouteView } from "components/frame/page/route-view";
 import type { RouteName, RouteState } from "lib/router";
+import { routeParam } from "lib/router";
 import { createPageController, type PageController } from "modules/pages/controller";
 import { pages } from "modules/pages/table";
 import type { Deps, ModuleDefinition } from "runtime/app";
+import { afterEvent, dispatch } from "store/events";
+import { getState } from "store/state";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -25,8 +30,10 @@ export const pagesModule: ModuleDefinition<"pages", PageController | undefined, 
   deps: ["router", "auth", "main"],
   state: undefined,
   routes: Object.keys(pages) as RouteName[],
-  start: (_controller, deps) =>
-    createPageController({ router: deps.router, pages, admit: (page, route) => admit(deps, page, route) }),
+  start(_controller, deps) {
+    trackFirstPage();
+    return createPageController({ router: deps.router, pages, admit: (page, route) => admit(deps, page, route) });
+  },
   api: () => undefined,
   onRouteEntered(controller, _deps, { to }) {
     // Not waited for: a newer route must be able to overtake it.
@@ -47,4 +54,20 @@ async function admit({ auth, main }: Deps<Dep>, page: PageDefinition, route: Rou
   }
   await auth.ensureLoggedIn();
   if (route.name !== "re-consent") await ensureLegalConsent(route);
+}
+
+/**
+ * A presentation opened by a click is tracked where the click was; here the one that the window starts with. Once it
+ * shows, since the trackers start only when it is known who is there.
+ */
+function trackFirstPage(): void {
+  const stop = afterEvent((event) => {
+    const route = event[0] === "page/shown" ? event[1] : undefined;
+    if (!route) return;
+    stop();
+    const [documentId, workspaceId] = [routeParam(route, "documentId"), routeParam(route, "workspaceId")];
+    if (!documentId || pageContext(route) === "workspace") return;
+    const opening = { documentId, workspaceId, method: "link", source: route.name };
+    dispatch(["analytics/track-event", ...documentOpenedEvent(getState(), opening)]);
+  });
 }

@@ -1,4 +1,3 @@
-import { documentOpenedEvent } from "app/documents/opening/analytics";
 import { pageContext } from "app/frame/page/core";
 import type { AppState } from "app/state";
 import { type Route, type RouteState, routeParam } from "lib/router";
@@ -19,18 +18,13 @@ regEventFx("router/navigate-to-route", ({ db }, name) => {
 regEventFx("router/route-changed", ({ db }, route) => ({
   db: { ...db, route, page: db.page.failure ? { ...db.page, failure: undefined } : db.page },
   "analytics/page-view": true,
-  "analytics/track": openingOrClosing(db, route),
+  "analytics/track": closing(db, route),
 }));
 
-/** A presentation opened by a click is tracked where the click was; here only one that the window started with. */
-function openingOrClosing(db: AppState, entered: RouteState): Effects["analytics/track"] | undefined {
+function closing(db: AppState, entered: RouteState): Effects["analytics/track"] | undefined {
   const documentOf = (route?: RouteState) =>
     pageContext(route) === "workspace" ? undefined : routeParam(route, "documentId");
   const [closed, documentId] = [documentOf(db.route), documentOf(entered)];
-  if (!db.route && documentId) {
-    const workspaceId = routeParam(entered, "workspaceId");
-    return documentOpenedEvent(db, { documentId, workspaceId, method: "link", source: entered.name });
-  }
   if (!closed || documentId) return undefined;
   return ["presentation/closed", { closedCount: 1, documentId: closed, openCount: db.tabs.order.length }];
 }

@@ -29,7 +29,10 @@ export interface OnboardingSteps {
     props: { readonly workspaces: readonly JoinableWorkspace[] };
     values: WorkspaceChoice | undefined;
   };
-  "onboarding/create-workspace": { props: { readonly brand?: Brand }; values: NewWorkspace };
+  "onboarding/create-workspace": {
+    props: { readonly brand?: Brand; readonly personal?: boolean };
+    values: NewWorkspace;
+  };
   "onboarding/invite-members": {
     props: { readonly domain: string; readonly publicDomain: boolean; readonly failedEmails: readonly string[] };
     values: { readonly emails: readonly string[]; readonly discoverable: boolean } | { readonly skipped: true };

@@ -64,11 +64,12 @@ regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
     invitations: without(invitations, workspaceId),
     currentId: currentId === workspaceId ? undefined : currentId,
   };
+  const isTold = db.errorPage?.page.code === "keyspace-access-lost";
   const tabs = Object.values(db.tabs.documents).filter((tab) => tab.workspaceId === workspaceId);
   return {
     db: { ...db, workspaces },
     "dispatch-after": tabs.map(({ documentId }) => ["tabs/close-document", { documentId }]),
-    dispatch: self ? undefined : ["alerts/show", { type: "workspace/removed", name: removed.name }],
+    dispatch: self || isTold ? undefined : ["alerts/show", { type: "workspace/removed", name: removed.name }],
     "router/navigate-replace": routeParam(db.route, "workspaceId") === workspaceId ? { name: "app" } : undefined,
   };
 });

@@ -33,4 +33,10 @@ onAreaFailed(() => dispatch(["alerts/show", { type: "areas/failed" }]));
 
 regEventFx("areas/retry", () => ({ dispatch: ["alerts/close", "areas/failed"], "areas/retry": true }));
 
-regFx("areas/retry", retryAreas);
+regFx("areas/retry", () => {
+  // Scripts are fetched anew by their import, but a style sheet is asked for only once.
+  for (const link of document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")) {
+    if (!link.sheet) link.replaceWith(link.cloneNode());
+  }
+  retryAreas();
+});

@@ -37,6 +37,8 @@ declare module "store/registry" {
     /** Leave although not everything is synchronised? Exactly one of the two is called. */
     "unsynced-changes": {
       readonly workspaceChange: boolean;
+      /** This device has them, and sends them later. */
+      readonly kept?: boolean;
       readonly onConfirm: () => void;
       readonly onCancel: () => void;
     };

@@ -36,12 +36,17 @@ function lists(element: Element, attribute: string, combo: string): boolean {
   );
 }
 
+/** A key without a command modifier belongs to the open menu or dialog, wherever the focus is. */
+function isUnderLayer(combo: string): boolean {
+  return document.documentElement.hasAttribute("data-layer-open") && !/(?:mod|ctrl|meta|alt)\+|^esc/.test(combo);
+}
+
 /** The focused element leaves these keys to the application. */
 export function isShortcutAllowed(combo: string): boolean {
   if (ALWAYS_ALLOWED.test(combo)) return true;
   if (isTyping()) return false;
   const owner = document.activeElement?.closest("[data-override-shortcuts]");
-  if (!owner || !lists(owner, "data-override-shortcuts", combo)) return true;
+  if (!owner || !lists(owner, "data-override-shortcuts", combo)) return !isUnderLayer(combo);
   return lists(owner, "data-override-shortcuts-exceptions", combo);
 }
 

@@ -1,6 +1,7 @@
 import { type Service, wantedServices } from "app/services/analytics/routing";
 import type { Moment, StartTracker, Tracker } from "app/services/analytics/services/types";
 import { reportError } from "app/services/error-reporting";
+import { delay } from "lib/async/promise";
 import { logger } from "lib/logging";
 import { regFx, runEffects } from "store/effects";
 import { regEventFx } from "store/events";
@@ -20,16 +21,14 @@ const CLIENTS: Readonly<Record<Service, () => Promise<{ readonly start: StartTra
 const sessionId = Date.now();
 const trackers = new Map<Service, Promise<Tracker | undefined>>();
 
+const COLLECTOR_DELAY_MS = 1500;
+
 /**
- * The collector runs by default, so its client stays out of the first load until the person does something; what is
- * tracked meanwhile waits for it. Not for a new account, of which only this page knows.
+ * The collector runs by default, so its client stays out of the first load; what is tracked meanwhile waits for it.
+ * Not for a new account, of which only this page knows.
  */
 function collectorsTurn(): Promise<unknown> {
-  if (getState().session.newUser) return Promise.resolve();
-  return new Promise((resolve) => {
-    for (const type of ["pointerdown", "keydown", "wheel"])
-      addEventListener(type, resolve, { capture: true, once: true });
-  });
+  return delay(getState().session.newUser ? 0 : COLLECTOR_DELAY_MS);
 }
 
 function now(): Moment {

@@ -1,6 +1,7 @@
 import { errorWithData, type ReportData } from "app/services/error-reporting/core";
+import { groupBy } from "lib/collections";
 import { logger } from "lib/logging";
-import { entries } from "lib/resource-proxy";
+import { entries, type ResourceId } from "lib/resource-proxy";
 import { getState } from "store/state";
 
 const log = logger("app/services/error-reporting");
@@ -29,6 +30,13 @@ export function notify(parts: readonly unknown[]): void {
   reporter(error, data);
 }
 
+function idsByOwner(): Readonly<Record<string, readonly ResourceId[]>> {
+  const held = entries.get().flatMap(({ id, owners }) => owners.map((owner) => ({ id, owner })));
+  return Object.fromEntries(
+    [...groupBy(held, ({ owner }) => owner)].map(([owner, own]) => [owner, own.map(({ id }) => id)]),
+  );
+}
+
 /** What reports tell of the window: sync, environment, open resources. */
 export function debugState(): ReportData {
   const { online, syncErrors, config } = getState();
@@ -41,6 +49,6 @@ export function debugState(): ReportData {
       platform: config.platform,
       userAgent: navigator.userAgent,
     },
-    resourceOwners: entries.get(),
+    resourceOwners: idsByOwner(),
   };
 }

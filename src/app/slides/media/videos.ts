@@ -68,10 +68,19 @@ export function jwplayerMedia(mediaId: string): Promise<HostedMedia> {
   return asked;
 }
 
+/** The service may name its files without a scheme or with "http:"; the desktop's page loads them only over HTTPS. */
+function hostedAddress(url: string | undefined): string | undefined {
+  const isSecured =
+    entry("desktop-app") &&
+    entry("desktop-app-jwplayer-ensure-https") &&
+    entry("jwplayer_endpoint").startsWith("https:");
+  return mediaAddress(isSecured ? url?.replace(/^(?:http:)?\/\//, "https://") : url);
+}
+
 async function hostedUrl(mediaId: string, poster: boolean): Promise<string | undefined> {
   const [media] = (await jwplayerMedia(mediaId)).playlist ?? [];
-  if (poster) return mediaAddress(media?.image);
-  const files = media?.sources?.flatMap(({ file }) => mediaAddress(file) ?? []) ?? [];
+  if (poster) return hostedAddress(media?.image);
+  const files = media?.sources?.flatMap(({ file }) => hostedAddress(file) ?? []) ?? [];
   return files.find(isStreamUrl) ?? files[0];
 }
 

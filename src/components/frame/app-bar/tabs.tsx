@@ -54,7 +54,9 @@ export const DocumentTab: View<{ tab: Extract<Tab, { type: "document" }>; active
     dispatch(["tabs/switch-to", { documentId }]);
   }
 
-  function close() {
+  function close(event: MouseEvent) {
+    // The next tab's cross has slid under the second half of a double click.
+    if (event.detail === 2 && isClosingTab()) return;
     recentCloses += 1;
     setTimeout(() => {
       recentCloses -= 1;

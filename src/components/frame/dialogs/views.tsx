@@ -16,7 +16,7 @@ type Props = Confirmation & { readonly onConfirm: () => void; readonly onCancel:
 
 const Header: View<Confirmation> = ({ confirmClassName, showCancel }) => {
   const grave = hasClass(confirmClassName, "error") || showCancel === false;
-  return <SvgIcon name={grave ? "warning" : "help"} size="big" className={[!grave && "action"]} />;
+  return <SvgIcon name={grave ? "warning" : "help"} className={[!grave && "action"]} />;
 };
 
 /** The question alone, for views with an open state of their own. */
@@ -49,13 +49,13 @@ export const ConfirmationDialog: View<Props> = (props) => {
       </div>
       <div className="confirmation-dialog-buttons">
         {showCancel && (
-          <Button className="medium full" testId="confirmation-dialog-button-cancel" onClick={() => onCancel()}>
+          <Button className="medium" testId="confirmation-dialog-button-cancel" onClick={() => onCancel()}>
             {props.cancelLabel ?? t("common/cancel")}
           </Button>
         )}
         {showConfirm && (
           <Button
-            className={classes("action medium full", props.confirmClassName)}
+            className={classes("action medium", props.confirmClassName)}
             testId={props.confirmTestId ?? "confirmation-dialog-button-confirm"}
             onClick={() => onConfirm()}
           >

@@ -6,6 +6,7 @@ import { Button } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
 import { Avatar } from "components/kit/display/avatar/views";
 import { Hero } from "components/kit/display/hero/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { Tcomp } from "components/services/l10n/views";
 import { classes } from "headless/attributes";
 import { useEffect } from "react";
@@ -38,6 +39,7 @@ const Footer: View<{ children: Children }> = ({ children }) => (
 
 export const ErrorPageLayout: View<LayoutProps> = ({ content, action, illustration, footer, className }) => (
   <main className="main error-page">
+    <SvgIcon name="logo" className="error-page-mark" />
     <div className={classes("content", Boolean(footer) && "with-footer")}>
       <Hero
         role="alert"

@@ -1,32 +1,17 @@
 import { t } from "app/services/l10n";
-import { Button } from "components/kit/controls/button/views";
-import { Modal, useModalProps } from "components/kit/overlays/modal/views";
-import { dispatch } from "store/events";
+import { LeaveQuestion } from "components/kit/overlays/confirm/leave-question";
+import { useModalProps } from "components/kit/overlays/modal/views";
 import type { View } from "views";
 
-/** Asked before a page is left on which a call runs; the navigation waits for the answer. */
+/** Asked before a page is left on which a call runs. */
 export const LeaveConfirmationModal: View = () => {
-  const question = useModalProps("leave-confirmation");
-  const presenting = question?.target === "player-slide";
-  function answer(how: "onConfirm" | "onCancel") {
-    dispatch(["modal/close", "leave-confirmation"]);
-    question?.[how]();
-  }
+  const presenting = useModalProps("leave-confirmation")?.target === "player-slide";
   return (
-    <Modal
+    <LeaveQuestion
       id="leave-confirmation"
-      top
-      dim="light"
-      width={250}
       title={t(presenting ? "leave/title-presenting" : "leave/title")}
-      onClose={() => answer("onCancel")}
-      footer={
-        <Button className="action error medium full" onClick={() => answer("onConfirm")}>
-          {t(presenting ? "leave/confirm-presenting" : "leave/confirm")}
-        </Button>
-      }
-    >
-      <p className="secondary">{t("leave/text")}</p>
-    </Modal>
+      text={t("leave/text")}
+      confirmLabel={t(presenting ? "leave/confirm-presenting" : "leave/confirm")}
+    />
   );
 };

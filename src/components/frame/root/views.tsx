@@ -34,7 +34,7 @@ export const WindowOverlays: View = () => {
   const desktopSize = useSub("window/size-class") === "desktop";
   return (
     <>
-      {["linux", "mac", "win"].includes(entry("platform-ui")) && !suppressed && <AppBar />}
+      {["linux", "mac", "win"].includes(entry("platform-ui")) && entry("desktop-tabs") && !suppressed && <AppBar />}
       <UpdateBannerHost />
       {desktopSize && !helpHidden && <HelpMenuToggle />}
     </>

@@ -47,7 +47,7 @@ test.each<[string, Gesture[], string[], string]>([
   ["Backspace takes the last chip back", [press("Backspace")], [], "ann@a.example"],
   [
     "a paste adds each new address once",
-    [paste("ann@a.example, Bo <bo@b.example>\nbo@b.example cy@")],
+    [paste("ann@a.example, Bo <bo@b.example>\nBo@B.example cy@")],
     ["ann@a.example", "bo@b.example"],
     "cy@",
   ],

@@ -36,7 +36,10 @@ export const EmailMultiInput: View<Props> = (props) => {
   const isAddress = (piece: string) => ADDRESS.test(chipText(piece)) && validator(chipText(piece));
 
   function add(pieces: readonly string[], rest = ""): void {
-    const fresh = [...new Set(pieces.map(chipText))].filter((email) => !values.includes(email));
+    const all = [...values, ...pieces.map(chipText)];
+    const isFirst = (email: string, index: number) =>
+      all.findIndex((other) => other.toLowerCase() === email.toLowerCase()) === index;
+    const fresh = all.filter((email, index) => index >= values.length && isFirst(email, index));
     if (fresh.length > 0) props.onAdd(fresh);
     onTextChange(rest);
   }

@@ -58,6 +58,11 @@ export async function confirmUnsyncedChanges(left: RouteState, entered: RouteSta
   const ids: ManagerId[] = keyspaces.map((keyspace) => ["object-manager", ...keyspace]);
   if (documentId) ids.push(["document-manager", documentId]);
   if (ids.some((id) => findResource(id)?.isSynced() === false)) {
-    await ask((answers) => ["modal/open", "unsynced-changes", { workspaceChange: Boolean(workspaceId), ...answers }]);
+    const kept = readSub("sync/persistent", { documentId, keyspaces });
+    await ask((answers) => [
+      "modal/open",
+      "unsynced-changes",
+      { workspaceChange: Boolean(workspaceId), kept, ...answers },
+    ]);
   }
 }

@@ -21,10 +21,10 @@ export const kit = {
   "kit/card-failed": "This preview can’t be shown.",
   "kit/show-design-panel": "Show all options",
   "kit/hide-design-panel": "Hide the options",
-  "kit/unsynced-title": "Leave with unsaved changes?",
-  "kit/unsynced-document":
-    "Your latest changes to this presentation haven’t reached the server yet. If you leave now, they may be lost.",
-  "kit/unsynced-workspace":
-    "Your latest changes in this workspace haven’t reached the server yet. If you switch now, they may be lost.",
+  "kit/unsynced-title": "Leave with unsent changes?",
+  "kit/unsynced-document": "Your latest changes to this presentation haven’t reached the server yet.",
+  "kit/unsynced-workspace": "Your latest changes in this workspace haven’t reached the server yet.",
+  "kit/unsynced-unkept": "If you leave now, they may be lost.",
+  "kit/stay": "Stay",
   "kit/unsynced-confirm": "Leave anyway",
 } as const;

@@ -8,9 +8,9 @@ import { OnboardingPage } from "components/account/onboarding/frames";
 import { useNewWorkspace, WorkspaceLogo } from "components/account/onboarding/logo";
 import { useSub } from "store/views";
 
-export const CreateWorkspaceStep: StepView<"onboarding/create-workspace"> = ({ brand, action }) => {
+export const CreateWorkspaceStep: StepView<"onboarding/create-workspace"> = ({ brand, personal, action }) => {
   const email = useSub("user/current")?.email ?? "";
-  const suggestion = suggestedWorkspaceName({ brandName: brand?.name, email });
+  const suggestion = suggestedWorkspaceName({ brandName: brand?.name, email: personal ? "" : email });
   const [workspace, change] = useNewWorkspace(suggestion, brand && brandLogo(brand));
   const isComplete = workspace.workspaceName.trim() !== "" && workspace.primaryUse !== undefined;
   const submit = () => isComplete && action(workspace);
