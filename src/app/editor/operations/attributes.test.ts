@@ -1,0 +1,222 @@
+// @vitest-environment happy-dom
+import { editorState } from "app/editor/db";
+import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
+import {
+  block,
+  boxOf,
+  group,
+  heard,
+  openEditor,
+  order,
+  otherSlideId,
+  placed,
+  run,
+  select,
+  slide,
+  undoSteps,
+} from "app/editor/operations/fixtures";
+import { insertFiles, mediaFrame } from "app/editor/operations/media";
+import { isFlippedX, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
+import type { BlockDraft } from "model/block/make";
+import { html, id } from "model/entities/fixtures";
+import { regFx } from "store/effects";
+import { getState } from "store/state";
+import { readSub, regSub } from "store/subs";
+import { describe, expect, it } from "vitest";
+
+const red = { r: 255, g: 0, b: 0, a: 1 };
+const gradient = { start: red, stop: red, angle: 0 };
+const box = [100, 100, 400, 200] as const;
+let title = "";
+regSub("document/title", ({ select }) => select(() => title));
+
+it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>([
+  [
+    "a colour takes the gradient away",
+    { fillGradient: gradient },
+    { fillColor: red },
+    { fillColor: red, fillGradient: undefined },
+  ],
+  [
+    "a shadow keeps its other values",
+    { shadow: { enabled: false, preset: "large", opacity: 0.7 } },
+    { shadow: { enabled: true } },
+    { shadow: { enabled: true, preset: "large", opacity: 0.7 } },
+  ],
+  ["an overlay gets its strength", { type: "image" }, { overlayColor: red }, { overlayOpacity: 0.3 }],
+  [
+    "what the type doesn't know is left out",
+    { type: "image" },
+    { fontSize: 2, opacity: 0.5 },
+    { fontSize: undefined, opacity: 0.5 },
+  ],
+  [
+    "a chart loses its snapshot and its automatic labels",
+    { type: "chart", svgString: "<svg/>" },
+    { "value-labels/font-color": red },
+    { svgString: undefined, labelColor: undefined },
+  ],
+  [
+    "another text style shows, in the colour chosen",
+    { type: "text", fontSize: 5, textColor: red },
+    { textStyle: "small-text" },
+    { fontSize: undefined, textColor: red },
+  ],
+  [
+    "a format holds for the whole text, and words that look like one stay",
+    { type: "text", body: html('<p><b>a</b><span style="font-weight:700;color:#ff0000">;font-weight:700</span></p>') },
+    { fontWeight: 400 },
+    { body: expect.stringMatching(/^<p><span>a<\/span><span style="color:[^;]+">;font-weight:700<\/span><\/p>$/) },
+  ],
+  [
+    "a table's colour holds for all cells",
+    { type: "table", cellStyles: { "0,0": { textColor: red, fontWeight: 700 } } },
+    { textColor: red },
+    { cellStyles: { "0,0": { fontWeight: 700 } } },
+  ],
+])("%s", async (_, draft, attributes, expected) => {
+  openEditor([block(2, box, draft)]);
+  await run(["editor/set-attributes", [id(2)], attributes]);
+  const changed: Record<string, unknown> = { ...placed(2) };
+  expect(Object.fromEntries(Object.keys(expected).map((key) => [key, changed[key]]))).toEqual(expected);
+});
+
+it("previews without storing, then stores one step for all blocks, and nothing for no change", async () => {
+  openEditor([
+    block(2, box),
+    group(9, box, [block(7, [0, 0, 33, 33]), block(8, [367, 167, 33, 33])], { rotation: 17 }),
+  ]);
+  const ids = [id(2), id(7)];
+  await run(["editor/preview-attributes", ids, { opacity: 0.2 }]);
+  expect([readSub("editor/block", id(7)), placed(7).opacity]).toMatchObject([{ opacity: 0.2 }, undefined]);
+  await run(["editor/set-attributes", ids, { opacity: 0.4 }], ["editor/set-attributes", ids, { opacity: 0.4 }]);
+  const [step] = Object.values(getState().histories)[0]?.undoStack ?? [];
+  expect([undoSteps(), editorState(getState())?.preview]).toEqual([1, {}]);
+  expect(step).toMatchObject({ ops: ids.map((entity) => ({ entity, attribute: "opacity" })) });
+});
+
+it("a shape whose text can't be measured keeps shrinking it", async () => {
+  openEditor([block(2, box, { textFit: 0.5 })]);
+  await run(["editor/set-layout", [id(2)], { width: 50 }]);
+  expect(placed(2)).toMatchObject({ textFit: 0.5 });
+});
+
+it.each<[string, Partial<BlockDraft>, Layout, readonly number[]]>([
+  ["locked proportions", { type: "image", lockProportions: true }, { height: 100 }, [100, 100, 200, 100]],
+  ["a bar line thickens about its middle", { shapeType: "marker-line" }, { lineThickness: 20 }, [100, 190, 400, 20]],
+  ["absurd numbers", {}, { x: Number.NaN, width: 1e30, height: -5 }, [100, 100, 19_200, 1]],
+  ["a locked block", { lock: { type: "position" } }, { x: 0 }, box],
+])("typed layout: %s", async (_, draft, layout, expected) => {
+  openEditor([block(2, box, draft)]);
+  await run(["editor/set-layout", [id(2)], layout]);
+  expect(boxOf(2)).toEqual(expected);
+});
+
+it("typed layout keeps mirroring, wraps the angle, and means the slide for a member of a group", async () => {
+  openEditor([
+    block(2, [500, 100, -400, 200]),
+    group(9, [400, 200, 300, 100], [block(7, [0, 0, 100, 100]), block(8, [200, 0, 100, 100])]),
+  ]);
+  await run(
+    ["editor/set-layout", [id(2), id(7)], { x: 10, width: 50 }],
+    ["editor/set-layout", [id(2)], { rotation: -90 }],
+  );
+  expect([boxOf(2), isFlippedX(placed(2).frame), placed(2).rotation]).toEqual([[10, 100, 50, 200], true, 270]);
+  expect([boxOf(7), boxOf(8), boxOf(9)]).toEqual([
+    [10, 200, 50, 100],
+    [600, 200, 100, 100],
+    [10, 200, 690, 100],
+  ]);
+});
+
+it.each([
+  ["", "New"],
+  ["Old", "New"],
+  ["Chosen by hand", undefined],
+])("a presentation called %j follows its first headline to %j", async (name, expected) => {
+  openEditor([
+    block(2, box, { type: "text", body: html("<p>Small print</p>") }),
+    block(3, box, { type: "text", textStyle: "headline-big", body: html("<p>Old</p>") }),
+  ]);
+  title = name;
+  await run(["editor/set-attributes", [id(3)], { body: html("<p>New</p><p>second line</p>") }]);
+  expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
+});
+
+describe("inserting", () => {
+  it("gives a new table its looks and the frame of its lines, and a second shape a place of its own", async () => {
+    openEditor([]);
+    await run(
+      ["editor/insert-block", { type: "shape" }],
+      ["editor/insert-block", { type: "shape" }],
+      ["editor/insert-table", { rows: 2, columns: 2 }],
+    );
+    expect([boxOf(900), boxOf(901)]).toEqual([
+      [760, 340, 400, 400],
+      [1179.2, 340, 400, 400],
+    ]);
+    expect(placed(902)).toMatchObject({ borders: true, header: true, alternateRows: true });
+    expect(boxOf(902).slice(2)).toEqual([582, 189.6]);
+  });
+
+  it("a picture for a slide that was left goes there, and one for a deleted slide nowhere", async () => {
+    openEditor([block(2, box)]);
+    const image = { url: "https://example.com/a.png", aspectRatio: 1 };
+    await run(
+      select(2),
+      ["editor/insert-image", { ...image, slideId: otherSlideId }],
+      ["editor/insert-image", { ...image, slideId: id(5) }],
+    );
+    expect([order(), undoSteps(), readSub("editor/selection").blocks]).toEqual([[2], 1, [id(2)]]);
+  });
+
+  it("a new background takes the old one's place in one step", async () => {
+    openEditor([block(2, box, { type: "image" })], { backgroundImage: id(2) });
+    await run(["editor/insert-image", { url: "https://example.com/a.png", aspectRatio: 1, background: true }]);
+    expect([order(), slide().backgroundImage, undoSteps()]).toEqual([[900], id(900), 1]);
+  });
+
+  it("an embed shows while its page is asked, outlives previews, and is stored in the page's shape or not at all", async () => {
+    regFx("editor/resolve-embed", () => undefined);
+    openEditor([]);
+    await run(
+      ["editor/insert-embed", { url: "https://a.example" }],
+      ["editor/insert-embed", { url: "https://b.example" }],
+      ["editor/end-preview"],
+    );
+    expect([readSub("editor/current-slide")?.children.length, order()]).toEqual([2, []]);
+    const metadata = {
+      rel: ["player"],
+      links: { player: [{ href: "", media: { aspectRatio: 1 } }] },
+      meta: { title: "A" },
+    };
+    await run(["editor/embed-failed", [id(901)]], ["editor/embed-resolved", [id(900)], metadata]);
+    expect([readSub("editor/current-slide")?.children.length, boxOf(900), undoSteps()]).toEqual([
+      1,
+      [600, 180, 720, 720],
+      1,
+    ]);
+  });
+
+  it.each([
+    [{ width: 100, height: 50 }, [100, 50]],
+    [{ width: 1000, height: 4000 }, [135, 540]],
+    [{ width: 0, height: Number.NaN }, [960, 540]],
+  ])("a picture of %j gets the size %j", (size, expected) => {
+    const rect = rectToUnits(mediaFrame(size));
+    expect([rectWidth(rect), rectHeight(rect)].map(Math.round)).toEqual(expected);
+  });
+
+  const file = (type: string, content = "x") => new File([content], type, { type });
+  it.each([
+    [Array(10).fill(file("image/png")), Array(10).fill("paste/image-files")],
+    [Array(11).fill(file("image/png")), ["too-many-files"]],
+    [
+      [file("video/mp4"), file("text/x-tex"), file("image/png"), file("image/gif", "")],
+      ["video/upload-file", "paste/image-files", "unsupported-files", "dropped-files-notice"],
+    ],
+  ])("dropped files, case %#", (files, expected) => {
+    const events = insertFiles(getState(), files, (one) => ["paste/image-files", [one]])["dispatch-n"] ?? [];
+    expect(events.map((event) => event?.findLast((part) => typeof part === "string"))).toEqual(expected);
+  });
+});
