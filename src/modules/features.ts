@@ -33,7 +33,7 @@ const areas = {
   },
   text: {
     load: () => import("modules/areas/text"),
-    names: [],
+    names: ["text-editor/", "speaker-notes/"],
   },
 } satisfies Record<string, Area>;
 

@@ -1,9 +1,10 @@
+import type { HistoryEntry } from "app/documents/undo/types";
 import type { TrackingDetails } from "app/services/analytics/tracking";
-import type { TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
+import type { TextEditorId, TextSelection } from "app/text/editor/core";
+import type { EditorReport } from "app/text/editor/db";
 import type { ListType } from "app/text/editor/schema";
 import type { Outline } from "app/text/outline/core";
 import type { StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
-import type { EditorState } from "lib/rich-text-editor";
 import type {
   Block,
   BlockId,
@@ -23,12 +24,14 @@ import type {
   ThemeId,
   Uuid,
 } from "model/types";
+import type { Command } from "prosemirror-state";
 
 declare module "store/registry" {
   interface Events {
     /** After every transaction, and once at the start. */
-    "text-editor/state-changed": [id: TextEditorId, kind: TextEditorKind, state: EditorState];
-    "text-editor/set-focused": [focused: boolean];
+    "text-editor/state-changed": [id: TextEditorId, report: EditorReport];
+    "text-editor/closed": [id: TextEditorId];
+    "text-editor/set-focused": [id: TextEditorId, focused: boolean];
     /** Goes out as presence. */
     "text-editor/set-typing": [id: TextEditorId, typing: boolean];
     /** Drops a preview and gives the text the focus back; before sizes are set and when a list of the toolbar goes away. */
@@ -48,12 +51,16 @@ declare module "store/registry" {
     "text-editor/toggle-bold": [tracking?: TrackingDetails];
     "text-editor/toggle-italic": [tracking?: TrackingDetails];
     "text-editor/toggle-strikethrough": [tracking?: TrackingDetails];
+    "text-editor/toggle-underline": [tracking?: TrackingDetails];
     "text-editor/toggle-uppercase": [];
     "text-editor/set-list-type": [type: ListType];
     "text-editor/set-link": [link: { readonly href: string; readonly previousHref?: string }];
     "text-editor/remove-link": [tracking?: TrackingDetails];
 
+    "text-editor/save-text": [id: BlockId, body: RichTextHtml];
     "speaker-notes/save": [slideId: SlideId, notes: RichTextHtml];
+    /** After a save: what one editor stores in a row is one step of undo. `before`: the newest step before that save. */
+    "text-editor/saved": [before: HistoryEntry | undefined];
 
     /** The text style takes over what the block has of its own. */
     "text-style/update-from-block": [style: TextStyleName, attributes: TextAttributes, block: Block, source: string];
@@ -116,7 +123,19 @@ declare module "store/registry" {
     "outline/create-presentation": [slides: readonly ResolvedSlide[]];
   }
 
+  interface Effects {
+    /** In that editor, if it is still there. */
+    "text-editor/run": { readonly id: TextEditorId; readonly command: Command };
+    /** Unless the person has gone on to a field or a popover. */
+    "text-editor/focus": TextEditorId;
+    "text-editor/tell-typing": { readonly place: readonly [DocumentId, SlideId]; readonly typing: boolean };
+  }
+
   interface Subs {
+    /** How the selected text is drawn, one entry for each way; the selected blocks' while nobody writes. */
+    "text-editor/formats": [[], readonly (TextAttributes & { readonly href?: string })[]];
+    /** The editor that has the focus, or had it last. */
+    "text-editor/active-id": [[], TextEditorId | undefined];
     "text-editor/selection": [[id: TextEditorId], TextSelection | undefined];
     /** The editor that is mounted in a block. */
     "text-editor/current": [[], TextEditorId | undefined];

@@ -1,2 +1,2 @@
-// Writing rich text.
-export {};
+// Writing rich text, with the engine that does it.
+import "app/text/editor/fx";

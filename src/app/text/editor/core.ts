@@ -1,5 +1,7 @@
 import type { ListType } from "app/text/editor/schema";
-import type { BlockId, Edges, SlideId } from "model/types";
+import type { InlineAttribute } from "model/rich-html";
+import type { BlockId, Edges, SlideId, TextAttributes } from "model/types";
+import type { EditorView } from "prosemirror-view";
 
 /** The block being written in (a table for its cell), or the slide whose notes are. */
 export type TextEditorId = BlockId | SlideId;
@@ -15,4 +17,22 @@ export interface TextSelection {
   readonly bounds?: Edges;
   /** The whole text is selected. */
   readonly all: boolean;
+}
+
+/** What a run of the selection has of its own; the size in em of the block's. */
+export type RunFormats = Pick<TextAttributes, InlineAttribute> & { readonly href?: string };
+
+const views = new Map<TextEditorId, EditorView>();
+
+/** The mounted editor of that id. Look it up anew each time: it may be gone. */
+export function editorView(id: TextEditorId): EditorView | undefined {
+  return views.get(id);
+}
+
+/** Gives the way to take it out again. */
+export function registerEditor(id: TextEditorId, view: EditorView): () => void {
+  views.set(id, view);
+  return () => {
+    if (views.get(id) === view) views.delete(id);
+  };
 }

@@ -38,7 +38,7 @@ function guardLinks(): () => void {
     // By the attribute, which the links of drawings have too.
     const anchor = event.target instanceof Element ? event.target.closest("a[href]") : null;
     const address = anchor?.getAttribute("href") ?? "";
-    if (!anchor || !URL.canParse(address, location.href)) return;
+    if (!anchor || anchor.closest("[contenteditable=true]") || !URL.canParse(address, location.href)) return;
     const url = new URL(address, location.href);
     if (isOwnScheme(url)) return;
     const link = readLink(url.href);

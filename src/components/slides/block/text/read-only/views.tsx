@@ -8,12 +8,8 @@ import type { MouseEvent } from "react";
 import type { Style, View } from "views";
 import "./styles.css";
 
-/** Also the text inside shapes. */
-export const ReadOnlyText: View<BlockViewProps<"text" | "shape"> & { onClick?: (event: MouseEvent) => void }> = (
-  props,
-) => {
-  const { block, theme, scale, onClick } = props;
-  if (typeof block.body !== "string") return null;
+/** Of the element around a text, the same for reading and for writing. */
+export function textLook({ block, theme, scale }: BlockViewProps<"text" | "shape">) {
   const layout = textLayout(block, theme);
   // A shape's opacity and shadow are those of the whole drawing.
   const { opacity, shadow } = block.type === "text" ? block : { opacity: undefined, shadow: undefined };
@@ -22,10 +18,20 @@ export const ReadOnlyText: View<BlockViewProps<"text" | "shape"> & { onClick?: (
     ...shadowStyle(shadow, "text", scale),
     "--paragraph-spacing": layout.paragraphGap,
   };
+  return { className: classes(layout.classes, shadow?.enabled && "with-shadow"), style };
+}
+
+/** Also the text inside shapes. */
+export const ReadOnlyText: View<BlockViewProps<"text" | "shape"> & { onClick?: (event: MouseEvent) => void }> = (
+  props,
+) => {
+  const { block, onClick } = props;
+  if (typeof block.body !== "string") return null;
+  const { className, style } = textLook(props);
   return (
     <div
       id={block.type === "text" ? contentId(props) : undefined}
-      className={classes(layout.classes, "read-only-text", shadow?.enabled && "with-shadow")}
+      className={classes(className, "read-only-text")}
       data-test-id="read-only-text"
       data-uuid={block.id}
       style={style}

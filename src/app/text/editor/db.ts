@@ -1,0 +1,40 @@
+import type { HistoryEntry } from "app/documents/undo/types";
+import type { AppState } from "app/state";
+import type { RunFormats, TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
+
+/** What an editor has told of itself last. Plain data: reading it needs no editing engine. */
+export interface EditorReport {
+  readonly kind: TextEditorKind;
+  readonly selection: TextSelection;
+  /** Each way in which selected text is formatted, once. */
+  readonly formats: readonly RunFormats[];
+  readonly blank: boolean;
+}
+
+export interface TextEditors {
+  readonly reports: Readonly<Record<TextEditorId, EditorReport>>;
+  /** The one that has the focus, or had it last. */
+  readonly activeId?: TextEditorId;
+  readonly focused?: boolean;
+  /** The step of undo that the next save joins. */
+  readonly openStep?: HistoryEntry;
+}
+
+declare module "app/state" {
+  interface AppState {
+    /** Absent: none has been open. */
+    readonly textEditors?: TextEditors;
+  }
+}
+
+export function textEditors(state: AppState): TextEditors {
+  return state.textEditors ?? { reports: {} };
+}
+
+export function activeReport({ textEditors: editors }: AppState): EditorReport | undefined {
+  return editors?.activeId === undefined ? undefined : editors.reports[editors.activeId];
+}
+
+export function updateTextEditors(state: AppState, changes: Partial<TextEditors>): AppState {
+  return { ...state, textEditors: { ...textEditors(state), ...changes } };
+}

@@ -1,0 +1,48 @@
+// What editors tell of themselves, and the way from an event to an editor.
+import "app/text/editor/format-fx";
+import "app/text/writing/fx";
+import { currentPlace } from "app/collaboration/presence/core";
+import { putUpdates } from "app/collaboration/presence/manager";
+import { editorView } from "app/text/editor/core";
+import { textEditors, updateTextEditors } from "app/text/editor/db";
+import { without } from "lib/collections";
+import { regFx } from "store/effects";
+import { regEventDb, regEventFx } from "store/events";
+
+regEventDb("text-editor/state-changed", (db, id, report) =>
+  updateTextEditors(db, { reports: { ...textEditors(db).reports, [id]: report } }),
+);
+
+regEventDb("text-editor/set-focused", (db, id, focused) => {
+  const { activeId, openStep, reports } = textEditors(db);
+  if (focused)
+    return updateTextEditors(db, { activeId: id, focused, openStep: id === activeId ? openStep : undefined });
+  return id === activeId && reports[id] ? updateTextEditors(db, { focused }) : db;
+});
+
+regEventDb("text-editor/closed", (db, id) => {
+  const { reports, activeId } = textEditors(db);
+  const resting = id === activeId && { activeId: undefined, focused: false, openStep: undefined };
+  return updateTextEditors(db, { reports: without(reports, id), ...resting });
+});
+
+regEventFx("text-editor/set-typing", ({ db }, _id, typing) => {
+  const place = currentPlace(db);
+  return place && { "text-editor/tell-typing": { place, typing } };
+});
+
+regFx("text-editor/tell-typing", ({ place, typing }) => putUpdates({ scope: "slide", id: place, updates: { typing } }));
+
+regFx("text-editor/run", ({ id, command }) => {
+  const view = editorView(id);
+  if (view) command(view.state, view.dispatch, view);
+});
+
+// Later, since a popover that closes gives the focus to its trigger first.
+regFx("text-editor/focus", (id) => {
+  setTimeout(() => {
+    const view = editorView(id);
+    const holder = view?.dom.ownerDocument.activeElement;
+    if (!holder?.closest("input, textarea, [contenteditable=true], .popover, [aria-modal]")) view?.focus();
+  });
+});

@@ -1,0 +1,24 @@
+import { clipboard } from "app/text/editor/plugins/clipboard";
+import { placeholder, selectionHighlight } from "app/text/editor/plugins/decorations";
+import { typingRules } from "app/text/editor/plugins/input-rules";
+import { editingKeys, type Keys } from "app/text/editor/plugins/keys";
+import { pointer } from "app/text/editor/plugins/pointer";
+import { history } from "prosemirror-history";
+import { keydownHandler, keymap } from "prosemirror-keymap";
+import { Plugin } from "prosemirror-state";
+
+const UNDO_PAUSE_MS = 250;
+
+/** Keys and placeholder are asked for each time, so that they can change while the editor lives. */
+export function editorPlugins(own: { keys: () => Keys; placeholder: () => string | undefined }): readonly Plugin[] {
+  return [
+    new Plugin({ props: { handleKeyDown: (view, event) => keydownHandler(own.keys())(view, event) } }),
+    typingRules(),
+    keymap(editingKeys),
+    clipboard(),
+    pointer(),
+    selectionHighlight(),
+    placeholder(own.placeholder),
+    history({ newGroupDelay: UNDO_PAUSE_MS }),
+  ];
+}

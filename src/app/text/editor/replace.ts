@@ -1,0 +1,98 @@
+// Taking over a text that was changed elsewhere, so that the caret, the undo history and unsaved keys survive it.
+import type { Node } from "prosemirror-model";
+import { type EditorState, TextSelection, type Transaction } from "prosemirror-state";
+import { ReplaceStep, Transform } from "prosemirror-transform";
+
+/** The one stretch outside which two documents are alike. */
+export interface Difference {
+  readonly start: number;
+  readonly endOld: number;
+  readonly endNew: number;
+}
+
+export function difference(before: Node, after: Node): Difference | undefined {
+  const start = before.content.findDiffStart(after.content);
+  const end = before.content.findDiffEnd(after.content);
+  if (start === null || !end) return undefined;
+  // Beside a repeated letter the two searches pass each other.
+  const overlap = Math.max(0, start - Math.min(end.a, end.b));
+  return { start, endOld: end.a + overlap, endNew: end.b + overlap };
+}
+
+/** Replaces no more than differs. */
+export function replaceDoc(transform: Transform, doc: Node): void {
+  const changed = difference(transform.doc, doc);
+  if (!changed) return;
+  const step = new ReplaceStep(changed.start, changed.endOld, doc.slice(changed.start, changed.endNew));
+  if (step.apply(transform.doc).doc?.eq(doc)) transform.step(step);
+  else transform.replaceWith(0, transform.doc.content.size, doc.content);
+}
+
+export function mapSelection(
+  from: number,
+  to: number,
+  { start, endOld, endNew }: Difference,
+): readonly [from: number, to: number] {
+  const shift = endNew - endOld;
+  if (start >= to) return [from, to];
+  if (endOld <= from) return [from + shift, to + shift];
+  if (endOld < to) return [start > from ? from : endNew, to + shift];
+  return start > from ? [from, start] : [endNew, endNew];
+}
+
+/** `theirs` and `ours` both come from `base`. Where they changed the same words, ours stay. */
+export function mergeDocs(base: Node, ours: Node, theirs: Node): Node {
+  const [own, foreign] = [difference(base, ours), difference(base, theirs)];
+  if (!own) return theirs;
+  if (!foreign || (foreign.start < own.endOld && foreign.endOld > own.start)) return ours;
+  const shift = foreign.start >= own.endOld ? own.endNew - own.endOld : 0;
+  const merged = new Transform(ours);
+  const slice = theirs.slice(foreign.start, foreign.endNew);
+  merged.maybeStep(new ReplaceStep(foreign.start + shift, foreign.endOld + shift, slice));
+  return merged.doc;
+}
+
+/** How many characters come before a position, with one for each end of a paragraph. */
+function placeOf(doc: Node, position: number): number {
+  return doc.textBetween(0, position, "\n").length;
+}
+
+function positionOf(doc: Node, place: number): number {
+  let [left, found] = [place, undefined as number | undefined];
+  doc.descendants((node, position) => {
+    if (!node.isTextblock) return true;
+    if (found === undefined && left <= node.content.size) found = position + 1 + left;
+    left -= node.content.size + 1;
+    return false;
+  });
+  return found ?? doc.content.size;
+}
+
+const wordsOf = (doc: Node) => doc.textBetween(0, doc.content.size, "\n");
+
+/** Replaces the text by one with the same words, in other marks or lists; the selection stays at its words. */
+export function restructure(transaction: Transaction, doc: Node): Transaction {
+  const { anchor, head } = transaction.selection;
+  const [newAnchor, newHead] = [anchor, head].map((position) => positionOf(doc, placeOf(transaction.doc, position)));
+  replaceDoc(transaction, doc);
+  return select(transaction, newAnchor ?? 0, newHead ?? 0);
+}
+
+function select(transaction: Transaction, anchor: number, head: number): Transaction {
+  const resolve = (position: number) => transaction.doc.resolve(Math.min(position, transaction.doc.content.size));
+  return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
+}
+
+/** Not for this editor's undo to take back. */
+export function takeOver(state: EditorState, doc: Node): Transaction {
+  const transaction = state.tr.setMeta("addToHistory", false);
+  const changed = difference(state.doc, doc);
+  if (!changed) return transaction;
+  if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
+  const { selection } = state;
+  const [from, to] = mapSelection(selection.from, selection.to, changed);
+  replaceDoc(transaction, doc);
+  if (selection.anchor <= selection.head) select(transaction, from, to);
+  else select(transaction, to, from);
+  return transaction.setStoredMarks(state.storedMarks);
+}

@@ -1,0 +1,11 @@
+// Keys that come while the editor is still on its way wait for it.
+import { editorState, updateEditor } from "app/editor/db";
+import { regEventFx } from "store/events";
+
+regEventFx("editor/text-key-down", ({ db }, _id, { key, ctrlKey, metaKey }) => {
+  if (key === "Escape") return { dispatch: ["editor/stop-editing", { via: "keyboard" }] };
+  const typed = [...(editorState(db)?.typedText ?? "")];
+  if (key === "Backspace") typed.pop();
+  else if ([...key].length === 1 && !ctrlKey && !metaKey) typed.push(key);
+  return { db: updateEditor(db, { typedText: typed.join("") }) };
+});

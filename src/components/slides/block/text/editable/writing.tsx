@@ -1,0 +1,90 @@
+import { historyOf } from "app/documents/undo/history";
+import { editorState } from "app/editor/db";
+import { useKeystrokeTiming } from "app/services/performance";
+import { editorView } from "app/text/editor/core";
+import { textEditors } from "app/text/editor/db";
+import { selectAll, sending } from "app/text/editor/plugins/keys";
+import { t } from "app/text/texts";
+import { newestStep } from "app/text/writing/steps";
+import { useTextSaver } from "components/slides/block/text/editable/saving";
+import { textLook } from "components/slides/block/text/read-only/views";
+import type { BlockViewProps } from "components/slides/block/types";
+import { type Press, useMousePosition } from "components/text/editor/mouse-position";
+import { TextEditor } from "components/text/editor/views";
+import { redo, undo } from "prosemirror-history";
+import { type Command, Selection } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+import type { View } from "views";
+
+const via = { via: "keyboard" } as const;
+
+/** Where the person clicked; without a click on the block all is selected, to be typed over. */
+function placeCaret(view: EditorView, press: Press | undefined): void {
+  if (press?.block?.contains(view.dom)) {
+    const { doc, tr } = view.state;
+    const position = view.posAtCoords(press)?.pos;
+    view.dispatch(
+      tr.setSelection(position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position))),
+    );
+  } else selectAll(view.state, view.dispatch);
+  const typed = editorState(getState())?.typedText;
+  if (typed) view.dispatch(view.state.tr.insertText(typed));
+}
+
+/** Undo goes through what was written here, and on through what was done to the presentation before or meanwhile. */
+function historyKeys(flush: () => void) {
+  const whenSaved =
+    (own: Command, event: "history/undo" | "history/redo", isOwnTurn: () => boolean): Command =>
+    (_state, _dispatch, view) => {
+      flush();
+      queueMicrotask(() => {
+        if (!view || view.isDestroyed) return;
+        if (isOwnTurn() && own(view.state, view.dispatch)) flush();
+        else dispatch([event, via]);
+      });
+      return true;
+    };
+  const again = whenSaved(redo, "history/redo", () => {
+    const state = getState();
+    return historyOf(state, state.document?.id ?? "").redoStack.length === 0;
+  });
+  const back = whenSaved(undo, "history/undo", () => {
+    const { openStep } = textEditors(getState());
+    return openStep !== undefined && openStep === newestStep(getState());
+  });
+  return { "Mod-z": back, "Mod-y": again, "Mod-Shift-z": again };
+}
+
+/** Differs when the room does. Without wrapping every letter changes the width. */
+function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
+  return wraps ? String(editor?.offsetHeight) : `${editor?.offsetHeight} ${editor?.textContent}`;
+}
+
+export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
+  const { id, body, type } = props.block;
+  const { className, style } = textLook(props);
+  const saver = useTextSaver(id);
+  const press = useMousePosition();
+  const wraps = style.whiteSpace !== "pre";
+  return (
+    <TextEditor
+      id={id}
+      kind="text-block"
+      content={body}
+      className={[className, "text-v2"]}
+      style={{ ...style, whiteSpace: wraps ? "pre-wrap" : "pre" }}
+      testId="text-editor-v2"
+      placeholder={type === "text" ? t("text/placeholder") : undefined}
+      keys={{ Escape: sending(["editor/escape"]), ...historyKeys(saver.flush) }}
+      onReady={(view) => placeCaret(view, press.current)}
+      onKeyDown={useKeystrokeTiming(body, "text-block")}
+      onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps))}
+      // What is selected is about to be formatted, perhaps by an event that reads the stored text.
+      onSelection={({ kind }) => kind === "range" && saver.flush()}
+      onTyping={(typing) => dispatch(["text-editor/set-typing", id, typing])}
+      onBlur={saver.flush}
+    />
+  );
+};

@@ -1,0 +1,121 @@
+import { normalizeLists } from "app/text/editor/commands";
+import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
+import { Echoes } from "app/text/editor/echoes";
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
+import { editorPlugins } from "app/text/editor/plugins";
+import type { Keys } from "app/text/editor/plugins/keys";
+import { takeOver } from "app/text/editor/replace";
+import { reportOf } from "app/text/editor/report";
+import { t } from "app/text/texts";
+import { debounce } from "lib/async/debounce";
+import type { RichTextHtml } from "model/types";
+import { EditorState, type Transaction } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import { dispatch } from "store/events";
+
+const TYPING_PAUSE_MS = 1000;
+
+export interface EditorOptions {
+  readonly id: TextEditorId;
+  readonly kind: TextEditorKind;
+  /** A later value replaces the text and keeps the selection. The editor's own, however late, is passed by. */
+  readonly content?: RichTextHtml;
+  /** After each change. */
+  readonly onChange?: (html: RichTextHtml) => void;
+  /** With the last text; also when the editor goes away. */
+  readonly onBlur?: (html: RichTextHtml) => void;
+  readonly onSelection?: (selection: TextSelection) => void;
+  readonly onTyping?: (typing: boolean) => void;
+  readonly onKeyDown?: (event: KeyboardEvent) => void;
+  /** Before the editor's own keys. */
+  readonly keys?: Keys;
+  readonly placeholder?: string;
+}
+
+export interface MountedEditor {
+  readonly view: EditorView;
+  /** The text as it is stored now. */
+  readonly receive: (content: RichTextHtml | undefined) => void;
+  /** Tells of the selection anew, as when the text has been laid out in another way. */
+  readonly report: () => void;
+  readonly destroy: () => void;
+}
+
+function typingReporter(options: () => EditorOptions) {
+  let isTyping = false;
+  function set(typing: boolean): void {
+    if (typing !== isTyping) options().onTyping?.(typing);
+    isTyping = typing;
+  }
+  const stop = debounce(() => set(false), TYPING_PAUSE_MS);
+  function typed(): void {
+    set(true);
+    stop();
+  }
+  return { typed, end: stop.flush };
+}
+
+/** `options` gives the latest ones; id and kind are those of the start. */
+export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
+  const { id, kind, content } = options();
+  const doc = htmlToDoc(content);
+  const echoes = new Echoes(doc);
+  const typing = typingReporter(options);
+  const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
+
+  function report(): void {
+    const state = reportOf(view, kind);
+    dispatch(["text-editor/state-changed", id, state]);
+    options().onSelection?.(state.selection);
+  }
+
+  function changed(): void {
+    echoes.send(view.state.doc);
+    options().onChange?.(docToHtml(view.state.doc));
+  }
+
+  function dispatchTransaction(transaction: Transaction): void {
+    view.updateState(view.state.apply(normalizeLists(transaction)));
+    if (transaction.docChanged) {
+      typing.typed();
+      changed();
+    }
+    report();
+  }
+
+  function receive(html: RichTextHtml | undefined): void {
+    const { shown, unsaved } = echoes.receive(html, view.state.doc);
+    if (shown !== view.state.doc) {
+      view.updateState(view.state.apply(takeOver(view.state, shown)));
+      report();
+    }
+    if (unsaved) changed();
+  }
+
+  const finish = () => options().onBlur?.(docToHtml(view.state.doc));
+  const label = t(kind === "speaker-notes" ? "notes/name" : "text/name");
+  const view = new EditorView(host, {
+    state: EditorState.create({ doc, plugins }),
+    attributes: { class: "rich-text", role: "textbox", "aria-multiline": "true", "aria-label": label },
+    dispatchTransaction,
+    handleDOMEvents: {
+      focus: () => dispatch(["text-editor/set-focused", id, true]),
+      blur() {
+        dispatch(["text-editor/set-focused", id, false]);
+        finish();
+      },
+      keydown: (_view, event) => options().onKeyDown?.(event),
+    },
+  });
+  const unregister = registerEditor(id, view);
+  report();
+
+  function destroy(): void {
+    finish();
+    typing.end();
+    unregister();
+    view.destroy();
+    dispatch(["text-editor/closed", id]);
+  }
+  return { view, receive, report, destroy };
+}

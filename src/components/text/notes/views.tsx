@@ -1,0 +1,86 @@
+import { t } from "app/text/texts";
+import { useDebouncedCallback } from "components/kit/hooks";
+import { TextEditor } from "components/text/editor/views";
+import { NotesToolbar } from "components/text/notes/toolbar";
+import { classes } from "headless/attributes";
+import type { RichTextHtml, SlideId } from "model/types";
+import type { Command } from "prosemirror-state";
+import { useState } from "react";
+import { dispatch, isHandled } from "store/events";
+import { useSub } from "store/views";
+import type { ClassName, View } from "views";
+import "./styles.css";
+
+const SAVE_DELAY_MS = 500;
+
+interface Notes {
+  readonly slideId: SlideId;
+  readonly content?: RichTextHtml;
+}
+
+interface NotesEditorProps extends Notes {
+  readonly onChange: (notes: RichTextHtml) => void;
+  /** Also when the editor goes away. */
+  readonly onBlur?: () => void;
+  readonly autoFocus?: boolean;
+  readonly placeholder?: string;
+  readonly className?: ClassName;
+}
+
+const leave: Command = (_state, _dispatch, view) => {
+  view?.dom.blur();
+  return true;
+};
+
+export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className, placeholder, ...editor }) => {
+  const [hasFocus, setHasFocus] = useState(false);
+  const bounds = useSub("text-editor/selection", slideId)?.bounds;
+  const isLinking = useSub("popover/named", "text-toolbar/link") !== undefined;
+  const isActive = useSub("text-editor/active-id") === slideId;
+  function focus(): void {
+    setHasFocus(true);
+    if (isHandled("editor/clear-selection")) dispatch(["editor/clear-selection"]);
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: it hears of the editor and the toolbar inside
+    <div
+      id="speaker-notes-text-v2"
+      className={classes("speaker-notes-editor", className)}
+      onFocus={focus}
+      onBlur={() => setHasFocus(false)}
+    >
+      <TextEditor
+        key={slideId}
+        {...editor}
+        id={slideId}
+        kind="speaker-notes"
+        keys={{ Escape: leave }}
+        placeholder={placeholder ?? t("notes/placeholder")}
+        testId="speaker-notes-editor"
+      />
+      {bounds && isActive && (hasFocus || isLinking) && <NotesToolbar slideId={slideId} bounds={bounds} />}
+    </div>
+  );
+};
+
+interface SpeakerNotesProps extends Notes {
+  readonly onSave: (slideId: SlideId, notes: RichTextHtml) => void;
+}
+
+/** The notes panel of the editor; saves 500 ms after the last key, and at once when it goes away. */
+export const SpeakerNotes: View<SpeakerNotesProps> = ({ slideId, content, onSave }) => {
+  const save = useDebouncedCallback(onSave, SAVE_DELAY_MS);
+  return (
+    <div id="speaker-notes-container">
+      <SpeakerNotesEditor
+        key={slideId}
+        slideId={slideId}
+        content={content}
+        className="option-panel-notes-area"
+        autoFocus={false}
+        onChange={(notes) => save(slideId, notes)}
+        onBlur={save.flush}
+      />
+    </div>
+  );
+};
