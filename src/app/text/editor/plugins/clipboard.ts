@@ -7,7 +7,7 @@ import { Plugin } from "prosemirror-state";
 function withoutShorthand(fragment: Fragment): Fragment {
   const bare = (node: Node) =>
     node.isInline ? node.mark(markType("font").removeFromSet(node.marks)) : node.copy(withoutShorthand(node.content));
-  return Fragment.fromArray(fragment.children.map(bare));
+  return Fragment.fromArray(fragment.content.map(bare));
 }
 
 /** Empty lines stay. */
