@@ -7,6 +7,10 @@ const areas = {
     load: () => import("modules/areas/dashboard"),
     names: [],
   },
+  "document-actions": {
+    load: () => import("app/documents/actions/fx"),
+    names: ["documents/open", "documents/measure-opening", "documents/duplicate", "document/duplicate"],
+  },
   editor: {
     load: () => import("modules/areas/editor"),
     names: [
@@ -19,8 +23,8 @@ const areas = {
       "arrange/",
       "paste/",
       "clipboard/paste",
-      "slides/copy",
-      "slides/cut",
+      "slides/",
+      "document/leave",
     ],
   },
   media: {

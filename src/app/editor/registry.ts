@@ -280,7 +280,7 @@ declare module "store/registry" {
     "editor/go-to-slide": [slideId: SlideId];
     "slides/select": [slideIds: ReadonlySet<SlideId>];
     /** To the slide before or after the current one. */
-    "editor/step-slide": [direction: "previous" | "next"];
+    "editor/step-slide": [direction: "first" | "previous" | "next" | "last"];
     /** With Shift and an arrow key. */
     "slides/extend-selection": [direction: "up" | "down"];
     /** The slide list brings it into view and answers with nothing. */

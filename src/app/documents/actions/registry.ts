@@ -1,5 +1,7 @@
 import type { Place } from "app/dashboard/core";
-import type { EditorId, WorkspaceId } from "model/types";
+import type { DuplicateSource } from "app/documents/actions/fx";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { DocumentId, EditorId, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -8,6 +10,12 @@ declare module "store/registry" {
   }
 
   interface Effects {
+    "documents/measure-opening": { readonly source: string };
+    "documents/duplicate": {
+      readonly source: DuplicateSource;
+      readonly details?: TrackingDetails;
+      readonly onDone?: (copy: DocumentId) => void;
+    };
     "documents/recover-backup": { readonly workspaceId: WorkspaceId; readonly editorId: EditorId; readonly to: Place };
   }
 }

@@ -10,14 +10,7 @@ import { WorkspaceFrame } from "components/dashboard/overview/frame";
 import { WorkspaceOverview } from "components/dashboard/overview/views";
 import { type Feature, NotBuilt } from "components/frame/not-built/views";
 import { lazyView } from "components/frame/page/pieces";
-import {
-  AppErrorPage,
-  DocumentPage,
-  EditorPage,
-  InvalidSessionPage,
-  PlayerPage,
-  SpeakerViewPage,
-} from "components/frame/page/views";
+import { AppErrorPage, EditorPage, InvalidSessionPage, PlayerPage, SpeakerViewPage } from "components/frame/page/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import type { RouteName } from "lib/router";
 import type { Children } from "views";
@@ -40,15 +33,9 @@ const leadsOn = <LoadingView />;
 
 /** What the routes that belong to no area show once their page is active. */
 export const routeViews: Partial<Record<PageRouteName, Children>> = {
-  document: editor,
-  slide: editor,
-  comment: editor,
   "reader-document": editor,
   "reader-slide": editor,
   "reader-comment": editor,
-  "document-analytics": <DocumentPage missing="analytics" />,
-  "theme-builder": <DocumentPage missing="styles" />,
-  "theme-builder-theme": <DocumentPage missing="styles" />,
   player,
   "player-slide": player,
   "public-document": player,

@@ -1,8 +1,8 @@
 import type { SizeClass } from "app/frame/db";
-import { editorRoutes, publicRoutes } from "app/frame/routes";
+import { publicRoutes } from "app/frame/routes";
 import { t } from "app/services/l10n";
 import { PhoneWorkspaceSwitch, WorkspaceHeadline } from "components/dashboard/overview/menu";
-import { BackToDashboardButton, ConnectedUsers, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
+import { BackToDashboardButton, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
 import { IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
@@ -24,18 +24,6 @@ export interface TitleBarProps {
   readonly fullScreen: boolean;
   readonly sizeClass: SizeClass;
 }
-
-const EditorBar: View<TitleBarProps> = ({ documentId }) => (
-  <TitleBarLayout
-    left={
-      <>
-        <BackToDashboardButton />
-        <Headline documentId={documentId} readOnly={false} />
-      </>
-    }
-    right={documentId && <ConnectedUsers documentId={documentId} />}
-  />
-);
 
 const ViewingBar: View<TitleBarProps> = ({ documentId, readOnly }) => (
   <TitleBarLayout
@@ -92,5 +80,5 @@ export function titleBarContent({ page, documentId, sizeClass }: TitleBarProps):
   if (page === "app-error") return undefined;
   if (sizeClass === "phone") return documentId ? PhoneDocumentBar : PhoneDashboardBar;
   if (!documentId) return DashboardBar;
-  return editorRoutes.has(page) ? EditorBar : ViewingBar;
+  return ViewingBar;
 }

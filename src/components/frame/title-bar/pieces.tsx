@@ -1,7 +1,6 @@
 import { t } from "app/services/l10n";
 import { SyncStatusIndicator } from "components/documents/sync/views";
 import { IconButton } from "components/kit/controls/button/views";
-import { Avatar } from "components/kit/display/avatar/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
 import type { DocumentId } from "model/types";
@@ -9,8 +8,6 @@ import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, ClassName, View } from "views";
 import "./styles.css";
-
-const MAX_AVATARS = 5;
 
 interface LayoutProps {
   readonly left?: Children;
@@ -71,41 +68,4 @@ export const Headline: View<{ documentId?: DocumentId; readOnly: boolean }> = ({
   );
 };
 
-/** The others who have the document open, each once however many windows they have, and oneself last. */
-export const ConnectedUsers: View<{ documentId: DocumentId }> = ({ documentId }) => {
-  const self = useSub("user/current");
-  const windows = Object.values(useSub("presence/connected-users", documentId));
-  const others = [...new Map(windows.map((user) => [user.userId, user])).values()].filter(
-    ({ userId }) => userId !== self?.userId,
-  );
-  const rest = others.slice(MAX_AVATARS).map(({ displayName }) => displayName);
-  return (
-    <ul className="connected-users" aria-label={t("frame/people-here")}>
-      {others.slice(0, MAX_AVATARS).map(({ userId, displayName, picture, color }) => (
-        <Tooltip key={userId} label={displayName}>
-          <li>
-            <Avatar
-              className="small bordered"
-              testId="connected-user"
-              name={displayName}
-              picture={picture}
-              color={color}
-            />
-          </li>
-        </Tooltip>
-      ))}
-      {rest.length > 0 && (
-        <Tooltip label={rest.join(", ")}>
-          <li className="img-circle small bordered more">
-            <span>+{rest.length}</span>
-          </li>
-        </Tooltip>
-      )}
-      {self && (
-        <li>
-          <Avatar className="small bordered own" name={self.name} picture={self.picture} />
-        </li>
-      )}
-    </ul>
-  );
-};
+export const TitleBarDivider: View = () => <div className="title-bar-divider" />;

@@ -12,7 +12,6 @@ const parts = {
   back: '[data-test-id^="back-to-dashboard"]',
   headline: "h1",
   "view only": ".title-bar-badge",
-  people: ".connected-users",
   "workspace menu": '[data-test-id="workspace-menu"]',
   settings: '[data-test-id="workspace-settings-phone"]',
   "phone bar": ".phone-bar",
@@ -44,7 +43,6 @@ function stateAt(name: RouteName, sizeClass: SizeClass, visit: Visit): Partial<A
 }
 
 test.each<[RouteName, SizeClass, Visit, (keyof typeof parts)[]]>([
-  ["slide", "desktop", {}, ["back", "headline", "people"]],
   ["slide", "desktop", { mayOnlyRead: true }, ["back", "headline", "view only"]],
   ["public-slide", "desktop", { anonymous: true, mayOnlyRead: true }, ["headline", "view only"]],
   ["dashboard", "desktop", {}, ["workspace menu"]],

@@ -9,7 +9,12 @@ export { type TitleBarProps, titleBarContent } from "components/frame/title-bar/
 export { BackToDashboardButton, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
 
 /** The bar of the page shown. */
-export const TitleBar: View<{ disabled?: boolean; readOnly?: boolean }> = (given) => {
+export const TitleBar: View<{
+  /** An area brings its own bar, so that the first script has none. */
+  content?: View<TitleBarProps>;
+  disabled?: boolean;
+  readOnly?: boolean;
+}> = (given) => {
   const route = useSub("page/shown-route");
   const viewOnly = useSub("document/read-only");
   const failed = useSub("document/open-error") !== undefined;
@@ -24,6 +29,6 @@ export const TitleBar: View<{ disabled?: boolean; readOnly?: boolean }> = (given
     fullScreen: useSub("window/full-screen"),
     sizeClass: useSub("window/size-class"),
   };
-  const Content = titleBarContent(props);
+  const Content = given.content ?? titleBarContent(props);
   return <header id="title-bar">{Content && <Content {...props} />}</header>;
 };

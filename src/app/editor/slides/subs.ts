@@ -1,0 +1,64 @@
+import { entityById } from "app/documents/entities/core";
+import { editorState, restingEditor } from "app/editor/db";
+import type { AppState } from "app/state";
+import type { SlideEntity, SlideId } from "model/types";
+import { isRegistered, regSub } from "store/subs";
+
+function slideEntity(db: AppState, id: SlideId | undefined): SlideEntity | undefined {
+  const entity = id ? entityById(db, id) : undefined;
+  return entity?.kind === "slide" ? entity : undefined;
+}
+
+regSub("editor/document-open", ({ read }) => read("document/loaded-id") !== undefined);
+
+regSub("editor/selected-slide-ids", ({ read, select }) => {
+  const chosen = select((db) => (editorState(db) ?? restingEditor).selectedSlideIds);
+  return chosen.size > 0 ? new Set(read("document/slide-ids").filter((id) => chosen.has(id))) : chosen;
+});
+
+regSub("slides/target-ids", ({ read }) => {
+  const [selected, current] = [read("editor/selected-slide-ids"), read("editor/current-slide-id")];
+  return selected.size === 0 && current ? new Set([current]) : selected;
+});
+
+regSub("slides/numbered-ids", ({ read, select }) => {
+  const entities = select((db) => db.document?.entities);
+  return read("document/slide-ids").filter(
+    (id) => (entities?.[id] as SlideEntity | undefined)?.visibility !== "hidden",
+  );
+});
+
+regSub("slides/info", ({ read, select }, id) => {
+  const slide = select((db) => slideEntity(db, id));
+  const members = slide?.assignee && isRegistered("workspace/members") ? read("workspace/members") : [];
+  return {
+    number: read("slides/numbered-ids").indexOf(id) + 1 || undefined,
+    skipped: slide?.visibility === "hidden",
+    deleted: !read("document/slide-ids").includes(id),
+    status: slide?.status ?? "none",
+    assignee: members.find(({ editorId }) => editorId === slide?.assignee),
+    recorded: Boolean(slide?.clips?.length),
+  };
+});
+
+regSub("slides/selection-state", ({ read }, id) => {
+  const [order, targets] = [read("document/slide-ids"), read("slides/target-ids")];
+  const selected = targets.has(id);
+  const isEnd = (step: number) => selected && !targets.has(order[order.indexOf(id) + step] ?? "");
+  return {
+    current: read("editor/current-slide-id") === id,
+    selected,
+    selectionBeginning: isEnd(-1),
+    selectionEnd: isEnd(1),
+  };
+});
+
+regSub("slides/scroll-target", ({ select }) => select((db) => editorState(db)?.scrollTarget));
+
+regSub("slides/slide-numbers-shown", ({ select }) =>
+  select((db) => slideEntity(db, editorState(db)?.currentSlideId)?.showSlideNumber === true),
+);
+
+regSub("slides/show-status", ({ read, select }) => {
+  return read("workspace/current")?.guest === false && !select((db) => db.page.publicMode);
+});

@@ -1,0 +1,30 @@
+import { cursorReporter } from "app/collaboration/presence/manager";
+import { neighbourOf } from "app/editor/slides/deletion";
+import { listen } from "headless/listen";
+import { editLayerRect } from "lib/dom";
+import { type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { dispatch } from "store/events";
+import { isRegistered, readSub } from "store/subs";
+import { useSub } from "store/views";
+
+/** Tells the others where the pointer is, and ends a drag whose release the window would never hear of. */
+export function usePointer(): (event: PointerEvent) => void {
+  const [reportCursor] = useState(() => cursorReporter(editLayerRect));
+  useEffect(() => listen(window, { blur: () => dispatch(["interaction/cancel"]) }), []);
+  return (event) => {
+    if (isRegistered("live-collab/cursors-reported") && readSub("live-collab/cursors-reported")) reportCursor(event);
+  };
+}
+
+/** When somebody else deletes the slide shown, its neighbour takes its place. */
+export function useSurvivingSlide(): void {
+  const order = useSub("document/slide-ids");
+  const before = useRef(order);
+  useLayoutEffect(() => {
+    const shown = readSub("editor/current-slide-id") ?? "";
+    const stays = (id: string) => order.includes(id);
+    const next = stays(shown) ? undefined : (neighbourOf(before.current, shown, stays) ?? order[0]);
+    if (next) dispatch(["editor/go-to-slide", next]);
+    before.current = order;
+  }, [order]);
+}

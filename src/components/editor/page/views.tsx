@@ -1,0 +1,63 @@
+import { useEditorInput } from "components/editor/operations/input";
+import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
+import { SlideList } from "components/editor/slide-list/views";
+import { EditorBar } from "components/editor/title-bar/views";
+import { ErrorPageView } from "components/frame/error-page/views";
+import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
+import { DocumentPage } from "components/frame/page/views";
+import { TitleBar } from "components/frame/title-bar/views";
+import { PreloadDocumentMedia } from "components/slides/preload/views";
+import { SlideStage } from "components/slides/slide/views";
+import { routeParam } from "lib/router";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+import "./styles.css";
+
+const Sidebar: View = () => (
+  <nav className="sidebar">
+    <SlideList
+      slideIds={useSub("document/slide-ids")}
+      currentId={useSub("editor/current-slide-id")}
+      onSelect={(id) => dispatch(["editor/go-to-slide", id])}
+    />
+  </nav>
+);
+
+const Stage: View = () => (
+  <main className="canvas-area">
+    <div className="canvas" data-test-id="current-slide" data-document>
+      <SlideStage slideId={useSub("editor/current-slide-id") ?? ""} />
+    </div>
+  </main>
+);
+
+const EditorLayout: View = () => {
+  useEditorInput();
+  useSurvivingSlide();
+  return (
+    <div className="editor-page" onPointerMove={usePointer()}>
+      <TitleBar content={EditorBar} />
+      <div className="editor">
+        <PreloadDocumentMedia />
+        <Sidebar />
+        <Stage />
+      </div>
+    </div>
+  );
+};
+
+const EditablePage: View = () => {
+  const documentId = routeParam(useSub("page/shown-route"), "documentId");
+  const open = useSub("document/loaded-id") === documentId;
+  const error = useSub("document/open-error");
+  useWindowTitle(useSub("document/title", documentId));
+  return error ? <ErrorPageView {...error} /> : <ReadyGate key={documentId} ready={open} content={<EditorLayout />} />;
+};
+
+/** The editor's routes. The right to edit may go, and the window may shrink, while one of them shows. */
+export const EditorPage: View = () => {
+  const readOnly = useSub("document/read-only");
+  const onPhone = useSub("window/size-class") === "phone";
+  return readOnly || onPhone ? <DocumentPage missing="commenting" /> : <EditablePage />;
+};

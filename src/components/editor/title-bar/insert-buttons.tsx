@@ -1,0 +1,132 @@
+import { isAvailable } from "app/frame/available";
+import { t } from "components/editor/title-bar/texts";
+import { fromTitleBar } from "components/frame/title-bar/buttons";
+import { LabeledIconButton } from "components/kit/controls/button/views";
+import type { IconName } from "components/kit/icon/types";
+import { NamedPopover, type NamedPopoverProps, Tooltip } from "components/kit/overlays/popover/views";
+import { dispatch, type EventId } from "store/events";
+import type { AppEvent } from "store/registry";
+import type { View } from "views";
+
+interface Insertion {
+  readonly kind: "text" | "image" | "shape" | "sticker" | "chart" | "table" | "embed";
+  readonly icon: "text" | "image" | "shape" | "sticker" | "bar-chart" | "table" | "embed";
+  readonly shortcut?: string;
+  /** Without it there is nothing behind the button. */
+  readonly needs: EventId;
+  /** In place of merely opening the popover. */
+  readonly opening?: readonly AppEvent[];
+  readonly popover: Omit<NamedPopoverProps, "name" | "trigger">;
+}
+
+const insertions: readonly Insertion[] = [
+  {
+    kind: "text",
+    icon: "text",
+    shortcut: "t",
+    needs: "editor/insert-block",
+    popover: {
+      content: null,
+      className: "popover-text",
+      closeOnClick: true,
+      align: "left",
+      offsetX: -3,
+      minWidth: 180,
+    },
+  },
+  {
+    kind: "image",
+    icon: "image",
+    shortcut: "i",
+    needs: "media-picker/open",
+    opening: [["media-picker/open", "insert", fromTitleBar]],
+    popover: { content: null, className: "media-popover plain columns", height: 420, noAutoFocus: true },
+  },
+  {
+    kind: "shape",
+    icon: "shape",
+    shortcut: "s",
+    needs: "shape-picker/select-group",
+    popover: { content: null, className: "plain columns", height: 420 },
+  },
+  {
+    kind: "sticker",
+    icon: "sticker",
+    needs: "sticker-picker/select-group",
+    popover: { content: null, className: "plain columns", height: 444 },
+  },
+  {
+    kind: "chart",
+    icon: "bar-chart",
+    needs: "charts/insert-chart",
+    popover: { content: null, className: "popover-charts plain" },
+  },
+  {
+    kind: "table",
+    icon: "table",
+    needs: "table-size-picker/reset",
+    opening: [["table-size-picker/reset"], ["popover/open", "title-bar/table-popover"]],
+    popover: { content: null, closeOnClick: true, align: "left", offsetX: -3 },
+  },
+  {
+    kind: "embed",
+    icon: "embed",
+    needs: "embed/open-popover",
+    opening: [["embed/open-popover", fromTitleBar]],
+    popover: { content: null, className: "popover-embeds plain columns" },
+  },
+];
+
+const InsertButton: View<Insertion & { disabled: boolean }> = ({
+  kind,
+  icon,
+  shortcut,
+  opening,
+  popover,
+  disabled,
+}) => {
+  const name = `title-bar/${kind}-popover` as const;
+  function click({ open }: { open: boolean }): void {
+    for (const event of opening && !open ? opening : [["popover/toggle", name] as AppEvent]) dispatch(event);
+  }
+  return (
+    <NamedPopover
+      align="center"
+      offsetY={5}
+      {...popover}
+      name={name}
+      disabled={disabled}
+      testId={`title-bar-add-${icon}-btn-container`}
+      onTriggerClick={click}
+      trigger={({ active }) => (
+        <Tooltip label={t(`insert/${kind}-hint`)} shortcut={shortcut} disabled={active}>
+          <LabeledIconButton
+            name={(active ? `${icon}-filled` : icon) satisfies IconName}
+            title={t(`insert/${kind}`)}
+            testId={`title-bar-add-${kind}-btn`}
+            disabled={disabled}
+          />
+        </Tooltip>
+      )}
+    />
+  );
+};
+
+/** Text, image, shape, sticker, chart, table, embed, recording. */
+export const InsertButtons: View<{ disabled: boolean }> = ({ disabled }) => (
+  <>
+    {insertions.map((one) => isAvailable(one.needs) && <InsertButton key={one.kind} {...one} disabled={disabled} />)}
+    {isAvailable("clip/open-studio") && (
+      <Tooltip label={t("insert/record-hint")}>
+        <LabeledIconButton
+          name="recording-block-outline-medium"
+          title={t("insert/record")}
+          className="large"
+          testId="title-bar-record-btn"
+          disabled={disabled}
+          onClick={() => dispatch(["clip/open-studio", fromTitleBar])}
+        />
+      </Tooltip>
+    )}
+  </>
+);

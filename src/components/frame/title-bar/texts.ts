@@ -1,0 +1,28 @@
+import { translator } from "app/services/l10n";
+
+export const t = translator({
+  "title-bar/menu": "Presentation menu",
+  "title-bar/rename": "Rename",
+  "title-bar/rename-template": "Rename template",
+  "title-bar/move": "Move to…",
+  "title-bar/duplicate": "Duplicate",
+  "title-bar/delete": "Delete",
+  "title-bar/subscribe": "Follow",
+  "title-bar/unsubscribe": "Stop following",
+  "title-bar/subscribed": "You are told of every comment in this presentation.",
+  "title-bar/not-subscribed": "You are told only when somebody mentions you or answers you.",
+  "title-bar/view-templates": "View templates",
+  "title-bar/save-as-template": "Save as template",
+  "title-bar/open-in-browser": "Open in the browser",
+  "title-bar/open-in-app": "Open in the desktop app",
+  "title-bar/open-location": "Open {title}",
+  "title-bar/undo": "Undo",
+  "title-bar/search": "Search",
+  "title-bar/palette-title": "Everything is one key away",
+  "title-bar/palette-text": "Find commands, slides and presentations by typing.",
+  "title-bar/learn-more": "Learn more",
+  "title-bar/got-it": "Got it",
+  "title-bar/share": "Share",
+  "title-bar/add-people": "Add people",
+  "title-bar/present": "Present",
+});
