@@ -94,13 +94,14 @@ export function insertSlide(
   options: { readonly entities?: readonly Entity[]; readonly eventsAfter?: readonly AppEvent[] } = {},
 ): EffectMap {
   const { entities = [], eventsAfter = [] } = options;
+  const showing: readonly AppEvent[] = [["editor/go-to-slide", slide.id], ["context-menu/close"]];
   return {
     db: withTransaction(state, {
       putEntities: [slide, ...entities],
       ops: insertSlidesOps(state, [slide.id]),
       meta: { slidesAdded: true, ...sourceMeta(entities) },
     }),
-    "dispatch-after": [["editor/go-to-slide", slide.id], ["context-menu/close"], ...eventsAfter],
+    "dispatch-after": showing.concat(eventsAfter),
   };
 }
 

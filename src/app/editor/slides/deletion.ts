@@ -8,6 +8,7 @@ import { makeSlide, slideLinks } from "model/entities/core";
 import type { SlideEntity, SlideId } from "model/types";
 import type { EffectMap } from "store/effects";
 import type { EventArgs } from "store/events";
+import type { AppEvent } from "store/registry";
 
 type Options = EventArgs<"slides/delete">[1];
 
@@ -36,6 +37,7 @@ export function removeSlides(state: AppState, wanted: readonly SlideId[], option
 
   const current = editorState(state)?.currentSlideId;
   const next = replacement?.id ?? (current && !stays(current) ? neighbourOf(order, current, stays) : undefined);
+  const settling: AppEvent = next ? ["editor/go-to-slide", next] : ["slides/select", new Set()];
   const db = withTransaction(state, {
     putEntities: replacement && [replacement],
     ops: reorderOps(state, replacement ? [replacement.id] : order.filter(stays)),
@@ -48,7 +50,7 @@ export function removeSlides(state: AppState, wanted: readonly SlideId[], option
   return {
     db,
     "analytics/track": ["slides/deleted", { ...tracking, count: ids.length }],
-    "dispatch-after": [next ? ["editor/go-to-slide", next] : ["slides/select", new Set()], afterDelete],
+    "dispatch-after": [settling, afterDelete],
   };
 }
 
