@@ -50,7 +50,8 @@ export function removeSlides(state: AppState, wanted: readonly SlideId[], option
   return {
     db,
     "analytics/track": ["slides/deleted", { ...tracking, count: ids.length }],
-    "dispatch-after": [settling, afterDelete],
+    "dispatch-after": [settling],
+    dispatch: afterDelete,
   };
 }
 
