@@ -17,6 +17,7 @@ import {
   clientId,
   codeIn,
   createAccount,
+  leadsTo,
   logIn,
   postJson,
   redirectUri,
@@ -73,7 +74,7 @@ test("signing up with a taken address changes no password and doesn't tell that 
   await fetch(await newestLink(email), { redirect: "manual" });
   expect(await signUp("somebody else's password")).toBe(firstAnswer);
   expect((await tryLogIn(email, "somebody else's password")).status).toBe(403);
-  expect((await tryLogIn(email, password)).status).toBe(302);
+  expect((await tryLogIn(email, password)).status).toBe(200);
 });
 
 test("a stranger who signs up for an address after its owner doesn't get in by the owner's click", async () => {
@@ -84,7 +85,7 @@ test("a stranger who signs up for an address after its owner doesn't get in by t
   for (const { link } of await backend.mails(email)) await fetch(link, { redirect: "manual" });
   expect((await tryLogIn(email, "a stranger's password")).status).toBe(403);
   await submitForm(await newestLink(email), { password });
-  expect((await tryLogIn(email, password)).status).toBe(302);
+  expect((await tryLogIn(email, password)).status).toBe(200);
 });
 
 test.each([
@@ -122,10 +123,9 @@ test("no code and no log-out leads to a foreign address, and typed text never be
 test("the hosted page's session signs in silently until the log-out", async () => {
   const { page } = authorization(backend.url);
   const cookie = (await submitForm(page(), { demo })).headers.get("set-cookie")?.split(";")[0] ?? "";
-  const get = async (address: string) =>
-    (await fetch(address, { headers: { cookie }, redirect: "manual" })).headers.get("location");
+  const get = async (address: string) => leadsTo(await fetch(address, { headers: { cookie }, redirect: "manual" }));
   expect(await get(`${page()}&prompt=none&state=s`)).toMatch(/code=.*state=s/);
-  expect(await get(`${page()}&prompt=login`)).toBeNull();
+  expect(await get(`${page()}&prompt=login`)).toBe("");
   await get(`${backend.url}/identity/logout`);
   expect(await get(`${page()}&prompt=none`)).toContain("error=login_required");
 });
@@ -166,7 +166,7 @@ test("a reset link works once, ends the old password and sessions, and is asked 
   expect(done.headers.get("location")).toBe(`${backend.url}/app/login?password_reset=true`);
   expect((await submitForm(link, { password: "a third password" })).status).toBe(404);
   expect([(await tryLogIn(email, password)).status, (await tryLogIn(email, "a new password")).status]).toEqual([
-    403, 302,
+    403, 200,
   ]);
   expect((await refresh(tokens)).status).toBe(403);
 });

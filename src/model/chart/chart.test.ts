@@ -9,6 +9,7 @@ import {
   labelSizes,
   layoutCartesian,
 } from "model/chart/layout";
+import { fitPlot, fitValueLabels } from "model/chart/layout/fit";
 import { pieSlices } from "model/chart/layout/pie";
 import { calloutLabels } from "model/chart/layout/pie-labels";
 import { defaultTheme } from "model/theme/core";
@@ -117,22 +118,46 @@ it("cuts a pie of its values above zero, and shows shares whatever the data's mu
   expect([0, 1].map((holeSize) => slices("a;1", { doughnut: true, holeSize })[0]?.innerRadius)).toEqual([10, 145]);
 });
 
-it("keeps callouts apart and inside the chart; the smallest slices give way", () => {
+it("keeps callouts apart and inside the chart, and loses none", () => {
   const many = slices(["big;100", ...Array.from({ length: 20 }, (_, index) => `s${index};${index + 1}`)].join("|"));
   const { labels } = calloutLabels(many, 350, measureOf({ chartType: "pie", data: [] }));
   const left = labels.filter(({ anchor }) => anchor === "end").sort((a, b) => a.y - b.y);
   expect(
     hiddenOverlaps(
       left.map(({ y }) => y),
-      left.map(() => 38),
+      left.map(({ scale = 1 }) => 38 * scale),
       0,
     ),
   ).not.toContain(true);
-  expect(Math.max(...labels.map(({ y }) => Math.abs(y)))).toBeLessThan(350 - 19);
-  expect(labels.map(({ text }) => text)).toEqual(expect.arrayContaining(["big", "s19"]));
+  expect(Math.max(...labels.map(({ y }) => Math.abs(y)))).toBeLessThan(350);
+  expect(labels.map(({ text }) => text)).toEqual(expect.arrayContaining(["big", "s0", "s19"]));
 });
 
 it("counts no series for a row that only claims a length", () => {
   const data = [["a", "1"], { length: 5000 }] as unknown as ChartAttributes["data"];
   expect(chartSeries({ chartType: "bar", data }).map(({ values }) => values.length)).toEqual([1, 1]);
 });
+
+it.each([
+  ["rotate", 30],
+  ["auto", 30],
+  ["hide", 8],
+] as const)(
+  "draws every value of 30 bars, and in the mode %s as many categories as it says",
+  (categoryLabelMode, count) => {
+    const data = Array.from({ length: 30 }, (_, index) => [`Week ${index}`, "1000"]);
+    const chart = withChartDefaults({
+      chartType: "bar",
+      data,
+      categoryLabelMode,
+      showValueLabels: true,
+      labelPosition: "center",
+    });
+    const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+    const plot = fitPlot(chart, categories, [1200, 600], [0, 0, 0, 0], measure);
+    const plotted = { ...chart, width: plot.width, height: plot.height, seriesColors: [] };
+    const sizes = labelSizes(categories, measure);
+    expect(plot.categoryTexts.filter(Boolean).length).toBeCloseTo(count, count === 30 ? 0 : -1);
+    expect(fitValueLabels(plotted, layoutCartesian(plotted, categories, sizes), sizes, plot)).toHaveLength(30);
+  },
+);

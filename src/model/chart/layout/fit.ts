@@ -1,4 +1,4 @@
-import { overlaps, roundTo } from "lib/geometry";
+import { roundTo } from "lib/geometry";
 import { clamp } from "lib/number";
 import { chartTypeInfo, type FilledChart } from "model/chart/core";
 import { valueFormat, valueFormatter } from "model/chart/format";
@@ -23,7 +23,7 @@ import type { Edges } from "model/types";
 
 const CATEGORY_GAP = 15;
 /** How much of the frame the labels of one side may take from the plot. */
-const LABEL_SHARE = 0.36;
+const LABEL_SHARE = 0.45;
 
 export interface FittedPlot {
   /** In the frame. */
@@ -33,7 +33,7 @@ export interface FittedPlot {
   readonly height: number;
   /** Frame and margin, seen from the plot. */
   readonly bounds: Edges;
-  /** Nothing for those that have no room. */
+  /** Nothing for those that the chart hides. */
   readonly categoryTexts: readonly (string | undefined)[];
   /** From the plot down to them. */
   readonly categoryOffset: number;
@@ -97,7 +97,7 @@ function categoryLabels(fitting: Fitting, categories: readonly ChartCategory[], 
     if (!slanted) return { left: width / 2, right: width / 2, down: height };
     return { left: (width + height / 2) / Math.SQRT2, right: height / 2, down: (width + height / 2) / Math.SQRT2 };
   });
-  return { texts, slanted, reaches, positions, spacing: reaches.map(({ left }) => (slanted ? line * 1.15 : left * 2)) };
+  return { texts, slanted, reaches, positions };
 }
 
 /** Room above and below the plot for the values that stand on bars and points, or hang from them. */
@@ -153,7 +153,14 @@ export function fitPlot(
   const values = valueRoom(fitting, categories);
   const top = beyond(Math.max(scale.along / 2, values.above), 0);
   const bottom = beyond(Math.max(scale.along / 2, values.below + (depth > 0 ? depth + LABEL_OFFSET : 0)), 2);
-  const hidden = hiddenOverlaps(labels.positions, labels.spacing, horizontal || labels.slanted ? 0 : CATEGORY_GAP);
+  const hides = chart.categoryLabelMode === "hide" && !horizontal;
+  const hidden = hides
+    ? hiddenOverlaps(
+        labels.positions,
+        labels.reaches.map(({ left, right }) => left + right),
+        CATEGORY_GAP,
+      )
+    : [];
   return {
     x: left,
     y: top,
@@ -172,7 +179,7 @@ export function fitPlot(
   };
 }
 
-/** The value labels to draw: moved inside the chart and off its other labels; left out where they would cover one another. */
+/** The value labels to draw: moved inside the chart and off the labels of its axes. */
 export function fitValueLabels(
   chart: PlottedChart,
   layout: CartesianLayout,
@@ -186,19 +193,12 @@ export function fitValueLabels(
   const yEnd = plot.categoryTexts.some(Boolean)
     ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
     : bounds.yEnd;
-  const taken: Edges[] = [];
   return layout.valueLabels.flatMap((label) => {
     const [width, height] = uprightSize(chart, label.text, sizes);
-    if (label.hidden || width > xEnd - xStart || height > yEnd - bounds.yStart) return [];
-    // Inside a bar it may be wider than the bar, but not lie on the next category's.
-    if (label.centered && width > plot.width / layout.positions.length + LABEL_OFFSET / 2) return [];
+    if (label.hidden) return [];
     const above = label.centered ? height / 2 : label.negative ? 0 : height;
     const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
     const top = clamp(label.y - above, bounds.yStart, yEnd - height);
-    // A line's box is a little taller than its figures.
-    const box = { xStart: x - width / 2 + 2, xEnd: x + width / 2 - 2, yStart: top + 2, yEnd: top + height - 2 };
-    if (taken.some((other) => overlaps(other, box))) return [];
-    taken.push(box);
     return { ...label, x, y: top + above };
   });
 }

@@ -1,9 +1,9 @@
 import { groupBy } from "lib/collections";
-import { overlaps, type Point } from "lib/geometry";
+import type { Point } from "lib/geometry";
 import { sum } from "lib/number";
 import type { Measure, Size } from "model/chart/layout/labels";
 import { CALLOUT_RING, LABEL_DISTANCE, middleAngle, pointAt, type Slice } from "model/chart/layout/pie";
-import type { ChartLabelKind, Edges } from "model/types";
+import type { ChartLabelKind } from "model/types";
 
 /** Its middle lies at y. */
 export interface PieLabel {
@@ -12,6 +12,8 @@ export interface PieLabel {
   readonly x: number;
   readonly y: number;
   readonly anchor: "start" | "middle" | "end";
+  /** Of its font; 1 */
+  readonly scale?: number;
   /** The slice that it lies on. */
   readonly onSlice?: number;
 }
@@ -23,22 +25,15 @@ export interface PieLabels {
 
 const CALLOUT_GAP = 10;
 
-const spanOf = (slice: Slice) => slice.endAngle - slice.startAngle;
 const labelRadius = (slice: Slice) => slice.outerRadius * (1 + 2 * LABEL_DISTANCE);
 
-/** Names around the pie, values on their slices; where two would meet, the larger slice keeps its label. */
+/** Names around the pie, values on their slices. */
 export function radialLabels(slices: readonly Slice[], measure: Measure): PieLabels {
-  const taken: Edges[] = [];
   function place(label: Omit<PieLabel, "x" | "y" | "anchor">, at: (size: Size) => Point): PieLabel[] {
-    const [width, height] = measure(label.text, label.kind);
-    const [x, y] = at([width, height]);
-    const box = { xStart: x - width / 2, xEnd: x + width / 2, yStart: y - height / 2, yEnd: y + height / 2 };
-    if (!label.text || taken.some((other) => overlaps(other, box))) return [];
-    taken.push(box);
-    return [{ ...label, x, y, anchor: "middle" }];
+    const [x, y] = at(measure(label.text, label.kind));
+    return label.text ? [{ ...label, x, y, anchor: "middle" }] : [];
   }
-  const largestFirst = [...slices.entries()].sort(([, a], [, b]) => spanOf(b) - spanOf(a));
-  const labels = largestFirst.flatMap(([index, slice]) => {
+  const labels = slices.flatMap((slice, index) => {
     const angle = middleAngle(slice);
     const [x, y] = pointAt(angle, labelRadius(slice));
     const isWhole = slices.length === 1 && slice.innerRadius === 0;
@@ -59,6 +54,7 @@ interface Callout {
   /** How far its texts reach above and below y. */
   readonly above: number;
   readonly below: number;
+  readonly scale?: number;
 }
 
 function calloutOf(slice: Slice, measure: Measure): Callout {
@@ -76,18 +72,23 @@ function calloutOf(slice: Slice, measure: Measure): Callout {
   };
 }
 
-/** The callouts of one side, apart from each other and within ±reach; the smallest slices give way when it is full. */
+/** Smaller, where the side is too full for them at their own size. */
+function shrunk(side: readonly Callout[], reach: number): readonly Callout[] {
+  const room = Math.max(reach, 2 * reach - CALLOUT_GAP * (side.length - 1));
+  const scale = Math.min(1, room / sum(side.map(({ above, below }) => above + below)));
+  return side.map((callout) => ({ ...callout, scale, above: callout.above * scale, below: callout.below * scale }));
+}
+
+/** The callouts of one side, apart from each other and within ±reach. */
 function pushApart(side: readonly Callout[], reach: number): readonly Callout[] {
-  const heightOf = ({ above, below }: Callout) => above + below + CALLOUT_GAP;
-  const kept = side.toSorted((a, b) => spanOf(b.slice) - spanOf(a.slice));
-  while (sum(kept.map(heightOf)) - CALLOUT_GAP > 2 * reach) kept.pop();
-  kept.sort((a, b) => a.y - b.y);
+  const sorted = shrunk(side, reach).toSorted((a, b) => a.y - b.y);
+  const gap = Math.min(CALLOUT_GAP, reach / Math.max(1, side.length - 1));
 
   const downwards = (callouts: readonly Callout[], from: number) => {
     let free = from;
     return callouts.map((callout) => {
       const y = Math.max(callout.y, free + callout.above);
-      free = y + callout.below + CALLOUT_GAP;
+      free = y + callout.below + gap;
       return { ...callout, y };
     });
   };
@@ -98,12 +99,12 @@ function pushApart(side: readonly Callout[], reach: number): readonly Callout[] 
   // Outwards from the centre line first, then back from the chart's edges.
   const outwards = [
     ...upwards(
-      kept.filter(({ y }) => y < 0),
+      sorted.filter(({ y }) => y < 0),
       -CALLOUT_GAP,
     ),
     ...downwards(
-      kept.filter(({ y }) => y >= 0),
-      kept.some(({ y }) => y < 0) ? 0 : -reach,
+      sorted.filter(({ y }) => y >= 0),
+      sorted.some(({ y }) => y < 0) ? 0 : -reach,
     ),
   ];
   return upwards(downwards(outwards, -reach), reach);
@@ -121,8 +122,8 @@ function labelLine({ slice, side, y }: Callout): readonly Point[] {
 export function calloutLabels(slices: readonly Slice[], reachY: number, measure: Measure): PieLabels {
   const all = slices.filter(({ category, value }) => category || value).map((slice) => calloutOf(slice, measure));
   const callouts = [...groupBy(all, ({ side }) => side).values()].flatMap((side) => pushApart(side, reachY));
-  const labels = callouts.flatMap(({ slice, side, y, above, below }) => {
-    const place = { x: side * Math.round(labelRadius(slice)), anchor: side === 1 ? "start" : "end" } as const;
+  const labels = callouts.flatMap(({ slice, side, y, above, below, scale }) => {
+    const place = { scale, x: side * Math.round(labelRadius(slice)), anchor: side === 1 ? "start" : "end" } as const;
     const both: PieLabel[] = [
       { ...place, kind: "category-labels", text: slice.category, y: slice.value ? y - above / 2 : y },
       { ...place, kind: "value-labels", text: slice.value, y: slice.category ? y + below / 2 : y },

@@ -38,7 +38,7 @@ export function uprightSize(chart: PlottedChart, text: string, labels: LabelSize
 }
 
 function barLabelColor(chart: PlottedChart, bar: Color, centered: boolean): Color | undefined {
-  if (chart.labelColor === "auto" && centered) return getBrightness(bar) > BRIGHT ? BLACK : WHITE;
+  if (chart.labelColor === "auto") return getBrightness(bar) > BRIGHT ? BLACK : WHITE;
   // The theme's text colour was chosen for the slide's background, not for the inside of a bar.
   const isLost = centered && !chart["value-labels/font-color"] && chart.textColor && !isReadable(chart.textColor, bar);
   return isLost ? contrastColor(bar) : undefined;
@@ -57,7 +57,7 @@ function barLabel(
   const color = barLabelColor(chart, bar, centered);
   const shown = color ?? chart.textColor;
   const standsOut = chart.background && shown && isReadable(shown, chart.background);
-  const isStroked = chart.labelSegmentStroke === "segment" && centered && Math.floor(across) > barWidth && !standsOut;
+  const isStroked = chart.labelSegmentStroke === "segment" && Math.floor(across) > barWidth && !standsOut;
   return {
     ...label,
     ...(centered && { y: (y0 + y1) / 2, negative: false, centered }),

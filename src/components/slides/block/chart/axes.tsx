@@ -42,10 +42,6 @@ export const ValueScale: View<PlotProps> = (props) => {
     sizes,
     horizontal ? LABEL_OFFSET : 0,
   );
-  // With few decimals, several steps round to the same text; it belongs to the step that it is true of.
-  const isRepeated = (index: number) =>
-    steps.some((other, otherIndex) => otherIndex !== index && other.text === steps[index]?.text) &&
-    !Number.isInteger(steps[index]?.tick);
   return (
     <g className={`value-scale scale-position-${side}`}>
       <g className="value-steps">
@@ -74,7 +70,7 @@ export const ValueScale: View<PlotProps> = (props) => {
                 }}
               />
             )}
-            {text && !hidden[index] && !isRepeated(index) && (
+            {text && !hidden[index] && (
               <Label chart={chart} kind="scale-labels" text={text} x={x + outwards * LABEL_OFFSET} y={y} side={side} />
             )}
           </g>

@@ -32,13 +32,16 @@ interface LabelProps {
   readonly x: number;
   readonly y: number;
   readonly side: LabelSide;
+  /** Of the chart's font size. */
+  readonly scale?: number;
   readonly slanted?: boolean;
   readonly negative?: boolean;
   readonly color?: Color;
   readonly stroke?: Color;
 }
 
-export const Label: View<LabelProps> = ({ chart, kind, text, x, y, side, slanted, negative, color, stroke }) => {
+export const Label: View<LabelProps> = (props) => {
+  const { chart, kind, text, x, y, side, scale = 1, slanted, negative, color, stroke } = props;
   const font = labelFont(chart, kind, chart.theme);
   const { horizontal } = chartTypeInfo(chart);
   const seen = horizontal ? TURNED[side] : side;
@@ -55,7 +58,7 @@ export const Label: View<LabelProps> = ({ chart, kind, text, x, y, side, slanted
         dominantBaseline="central"
         style={{
           fontFamily: fontFamilyCss(font.family),
-          fontSize: font.size,
+          fontSize: font.size * scale,
           fontWeight: font.weight,
           fontStyle: font.style,
           fill: toCss(color ?? font.color),
@@ -63,7 +66,7 @@ export const Label: View<LabelProps> = ({ chart, kind, text, x, y, side, slanted
         }}
       >
         {lines.map((line, index) => (
-          <tspan key={index} x={0} y={(index + 0.5 - linesAbove) * font.size * LINE_HEIGHT}>
+          <tspan key={index} x={0} y={(index + 0.5 - linesAbove) * font.size * scale * LINE_HEIGHT}>
             {line}
           </tspan>
         ))}

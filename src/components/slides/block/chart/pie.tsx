@@ -39,11 +39,11 @@ export const PieChart: View<{ chart: PreparedChart }> = ({ chart }) => {
         <polyline key={points.join()} className="chart-label-line" points={points.join(" ")} style={lineStyle} />
       ))}
       {labels.map((label) => {
-        const { kind, text, x, y, anchor } = label;
+        const { kind, text, x, y, anchor, scale } = label;
         return (
           <Label
             key={[kind, x, y].join()}
-            {...{ chart, kind, text, x, y }}
+            {...{ chart, kind, text, x, y, scale }}
             side={SIDES[anchor]}
             color={labelColor(chart, label)}
           />
