@@ -33,7 +33,11 @@ const areas = {
   },
   presenting: {
     load: () => import("modules/areas/presenting"),
-    names: [],
+    names: ["presenting/start", "presenting/slide-changed", "viewer/", "reader/"],
+  },
+  talk: {
+    load: () => import("modules/areas/talk"),
+    names: ["multipresenter/", "speaker-view/"],
   },
   text: {
     load: () => import("modules/areas/text"),

@@ -6,6 +6,7 @@ const group = (...names: readonly RouteName[]): ReadonlySet<RouteName | undefine
 export const editorRoutes = group("document", "slide", "comment");
 export const readerRoutes = group("reader-document", "reader-slide", "reader-comment");
 export const playerRoutes = group("player", "player-slide");
+export const publicViewerRoutes = group("public-document", "public-slide");
 export const publicRoutes = group(
   "public-document",
   "public-slide",
@@ -19,7 +20,11 @@ export const publicRoutes = group(
 export function routeAtSlide(route: RouteState, slideId: SlideId): Route {
   const documentId = routeParam(route, "documentId") ?? "";
   const workspaceId = routeParam(route, "workspaceId");
-  if (!workspaceId) return { name: "public-player-slide", params: { documentId, slideId } };
+  if (publicViewerRoutes.has(route.name)) return { name: "public-slide", params: { documentId, slideId } };
+  if (!workspaceId) {
+    // Without its visit, a managed link would close on the second slide.
+    return { name: "public-player-slide", params: { documentId, slideId, visit: routeParam(route, "visit") } };
+  }
   const params = { workspaceId, documentId, slideId };
   if (readerRoutes.has(route.name)) return { name: "reader-slide", params };
   if (playerRoutes.has(route.name)) return { name: "player-slide", params };

@@ -1,8 +1,10 @@
 import type { ClientId } from "api/ids";
+import type { Reactions } from "api/objects";
+import type { DocumentPresence } from "api/realtime";
 import type { FollowState } from "app/presenting/core";
 import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
-import type { DocumentId, SlideId, WorkspaceId } from "model/types";
+import type { BlockId, DocumentId, FontFamily, ResolvedSlide, SlideId, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -12,6 +14,12 @@ declare module "store/registry" {
     "presenting/slide-changed": [
       place: { readonly slideId: SlideId; readonly documentId: DocumentId; readonly workspaceId: WorkspaceId },
     ];
+    /** The presenting page has taken up the wish of "presenting/start". */
+    "presenting/speaker-view-offered": [];
+    /** The presenting page has gone away. */
+    "presenting/left": [];
+    /** Leaves the presenting page, at the current slide. */
+    "presenting/exit": [];
 
     /** Takes the lead. */
     "multipresenter/lead": [];
@@ -31,11 +39,42 @@ declare module "store/registry" {
     /** These two hold for the next presentation too. */
     "viewer/set-sidebar-open": [open: boolean];
     "reader/set-comments-open": [open: boolean];
+    /** Inside a click. */
+    "viewer/copy-link": [];
+    /** Back from the player that "presenting/start" has put in the viewer's place. */
+    "viewer/stop-playing": [];
+  }
+
+  interface Effects {
+    "viewer/play-video": BlockId;
+    "multipresenter/publish": { readonly documentId: DocumentId; readonly updates: DocumentPresence };
+    "speaker-view/store-settings": readonly [view: PresenterView, changes: Partial<PresenterSettings>];
+  }
+
+  interface Alerts {
+    "viewer/link-copied": {};
+    /** `open` tries again, within the click. */
+    "speaker-view/blocked": { readonly open: () => void };
+  }
+
+  interface Popovers {
+    "title-bar/present-menu": {};
   }
 
   interface Subs {
     /** There is nothing to present. */
     "presenting/disabled": [[], boolean];
+    /** "viewer/slides", resolved and numbered among themselves. */
+    "presenting/slides": [[], readonly ResolvedSlide[]];
+    /** The current slide, or the one that shows for it when it is skipped; nothing when it is gone. */
+    "presenting/shown-slide-id": [[], SlideId | undefined];
+    "presenting/speaker-view-wanted": [[], boolean];
+    /** The uploaded families that those slides need. */
+    "presenting/uploaded-fonts": [[], readonly FontFamily[]];
+    /** Absent for somebody who may not react. */
+    "presenting/reactions": [[], Reactions | undefined];
+    "presenting/location-name": [[], string | undefined];
+    "presenting/sharer": [[], string | undefined];
     /** Of the document presented; absent without the flag. */
     "multipresenter/state": [[], FollowState | undefined];
     /** For the open document. */
@@ -45,6 +84,13 @@ declare module "store/registry" {
     "viewer/slides": [[], readonly SlideId[]];
     "viewer/sidebar-open": [[], boolean];
     "viewer/comments-open": [[], boolean];
+    /** Absent for somebody who may not comment. */
+    "viewer/comment-count": [[], number | undefined];
+    /** The person hears of changes to the open presentation. */
+    "viewer/subscribed": [[], boolean];
+    /** Absent: the open document is no template. */
+    "viewer/template": [[], "usable" | "unlisted" | undefined];
+    "viewer/playing": [[], boolean];
     /** The phone's pager shows the deck, with the phone's title bar over it. */
     "viewer/compact-layout": [[], boolean];
   }

@@ -74,8 +74,8 @@ const consentPage: PageDefinition = {
 };
 
 const editor: PageDefinition = { ...editorPage, areas: ["editor"] };
-const player: PageDefinition = { ...playerPage, areas: ["presenting"] };
-const reader: PageDefinition = { ...readerPage, areas: ["presenting"] };
+const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"] };
+const reader: PageDefinition = { ...readerPage, areas: ["presenting", "talk"] };
 const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = { ...dashboardPage, areas: ["dashboard"] };
 const guestWorkspace: PageDefinition = { ...guestWorkspacePage, areas: ["dashboard"] };

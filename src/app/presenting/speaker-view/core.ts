@@ -1,6 +1,17 @@
+import { sum } from "lib/number";
+
 /** In the order of the settings. */
-export type PresenterModule =
-  "speaker-notes" | "current-slide" | "next-slide" | "slide-row" | "progress-line" | "clock" | "stopwatch";
+export const presenterModules = [
+  "speaker-notes",
+  "current-slide",
+  "next-slide",
+  "slide-row",
+  "progress-line",
+  "clock",
+  "stopwatch",
+] as const;
+
+export type PresenterModule = (typeof presenterModules)[number];
 
 /** Kept on this device, apart for the speaker view and the recording studio. */
 export interface PresenterSettings {
@@ -13,3 +24,23 @@ export interface PresenterSettings {
 }
 
 export type PresenterView = "speaker-view" | "studio";
+
+/** px */
+export const notesFontSize = { min: 14, max: 42, step: 4 };
+
+export function defaultSettings(hasNotes: boolean): PresenterSettings {
+  const modules = new Set<PresenterModule>(["stopwatch", "current-slide", "slide-row"]);
+  return { modules: hasNotes ? modules.add("speaker-notes") : modules, fontSize: 18, notesWidthOffset: 0 };
+}
+
+const WEIGHTS: { readonly [Module in PresenterModule]?: number } = {
+  "speaker-notes": 28,
+  "current-slide": 47,
+  "next-slide": 25,
+};
+
+/** 0..1 of the width that notes, current and next slide share. */
+export function moduleShare(modules: ReadonlySet<PresenterModule>, module: PresenterModule): number {
+  const weights = [...new Set([...modules, module])].map((one) => WEIGHTS[one] ?? 0);
+  return (WEIGHTS[module] ?? 0) / (sum(weights) || 1);
+}

@@ -34,7 +34,34 @@ const measure = z.object(
   optional({ data: z.record(text, z.unknown()), contextFn: z.function(), sampleRate: between(0, 1) }),
 );
 
+const callback = z.function();
+const length = z.union([number, text]);
+
+const player = z.object({
+  documentId: uuid,
+  slides: z.array(z.object({ id: text })).check(z.minLength(1)),
+  slideId: text,
+  index: number,
+  elapsed: number,
+  paused: flag,
+  playbackRate: number,
+  controlsVisible: flag,
+  fullscreen: flag,
+  chromeMode: z.enum(["default", "mobile", "none"]),
+  onSlideChange: callback,
+  onPausedChange: callback,
+  onPlaybackRateChange: callback,
+  onControlsVisibleChange: callback,
+  onFullscreenChange: callback,
+  onHighlightChange: callback,
+  onEscape: callback,
+  ...optional({ width: length, height: length, title: text, logoUrl: text, logoVariant: text, showLogo: flag }),
+  ...optional({ controlsLocked: flag, fullscreenDisabled: flag, narrativeBanner: flag, swipeDisabled: flag }),
+  ...optional({ shareLinkFn: callback, onOpenSpeakerView: callback, onTimeUpdate: callback }),
+});
+
 export const propsSchemas = {
+  player: schema(player, "the player's props"),
   button: schema(button, "a button's props"),
   blockView: schema(blockView, "a block view's props"),
   menu: schema(menu, "the menu's state"),

@@ -4,7 +4,7 @@ import { SlideList } from "components/editor/slide-list/views";
 import { EditorBar } from "components/editor/title-bar/views";
 import { ErrorPageView } from "components/frame/error-page/views";
 import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
-import { DocumentPage } from "components/frame/page/views";
+import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
 import { SlideStage } from "components/slides/slide/views";
@@ -59,5 +59,5 @@ const EditablePage: View = () => {
 export const EditorPage: View = () => {
   const readOnly = useSub("document/read-only");
   const onPhone = useSub("window/size-class") === "phone";
-  return readOnly || onPhone ? <DocumentPage missing="commenting" /> : <EditablePage />;
+  return readOnly || onPhone ? <LazyViewer /> : <EditablePage />;
 };

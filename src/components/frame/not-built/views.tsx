@@ -1,7 +1,6 @@
 import { workspaceRoute } from "app/frame/tabs/core";
 import { type TextKey, t } from "app/services/l10n";
 import { Hero } from "components/kit/display/hero/views";
-import { SvgIcon } from "components/kit/icon/views";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -34,11 +33,3 @@ export const NotBuilt: View<{ feature: Feature }> = ({ feature }) => {
     />
   );
 };
-
-/** The same in one line, under a presentation that shows all the same. */
-export const NotBuiltNote: View<{ feature: Feature }> = ({ feature }) => (
-  <p className="not-built-note" data-test-id="not-built">
-    <SvgIcon name="info" size="small" />
-    {t("frame/not-built-deck", nameOf(feature))}
-  </p>
-);

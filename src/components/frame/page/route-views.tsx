@@ -10,7 +10,7 @@ import { WorkspaceFrame } from "components/dashboard/overview/frame";
 import { WorkspaceOverview } from "components/dashboard/overview/views";
 import { type Feature, NotBuilt } from "components/frame/not-built/views";
 import { lazyView } from "components/frame/page/pieces";
-import { AppErrorPage, EditorPage, InvalidSessionPage, PlayerPage, SpeakerViewPage } from "components/frame/page/views";
+import { AppErrorPage, InvalidSessionPage } from "components/frame/page/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import type { RouteName } from "lib/router";
 import type { Children } from "views";
@@ -26,26 +26,11 @@ const ConsentPage = lazyView(async () => (await import("components/account/conse
 const inWorkspace = (content: Children) => <WorkspaceFrame>{content}</WorkspaceFrame>;
 const notBuilt = (feature: Feature) => inWorkspace(<NotBuilt feature={feature} />);
 const overview = inWorkspace(<WorkspaceOverview />);
-const editor = <EditorPage />;
-const player = <PlayerPage />;
 /** Its page only finds the way to another. */
 const leadsOn = <LoadingView />;
 
 /** What the routes that belong to no area show once their page is active. */
 export const routeViews: Partial<Record<PageRouteName, Children>> = {
-  "reader-document": editor,
-  "reader-slide": editor,
-  "reader-comment": editor,
-  player,
-  "player-slide": player,
-  "public-document": player,
-  "public-slide": player,
-  "public-player": player,
-  "public-player-slide": player,
-  "public-player-beta": player,
-  "public-player-beta-slide": player,
-  "speaker-view": <SpeakerViewPage />,
-
   dashboard: overview,
   home: overview,
   sidebar: overview,

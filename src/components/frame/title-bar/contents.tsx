@@ -1,15 +1,12 @@
 import type { SizeClass } from "app/frame/db";
-import { publicRoutes } from "app/frame/routes";
 import { t } from "app/services/l10n";
 import { PhoneWorkspaceSwitch, WorkspaceHeadline } from "components/dashboard/overview/menu";
-import { BackToDashboardButton, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
+import { TitleBarLayout } from "components/frame/title-bar/pieces";
 import { IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
-import { Tooltip } from "components/kit/overlays/popover/views";
 import type { RouteName } from "lib/router";
 import type { DocumentId, SlideId, WorkspaceId } from "model/types";
 import { dispatch } from "store/events";
-import { useSub } from "store/views";
 import type { View } from "views";
 
 /** What a page's bar gets. */
@@ -24,37 +21,6 @@ export interface TitleBarProps {
   readonly fullScreen: boolean;
   readonly sizeClass: SizeClass;
 }
-
-const ViewingBar: View<TitleBarProps> = ({ documentId, readOnly }) => (
-  <TitleBarLayout
-    left={
-      <>
-        <BackToDashboardButton />
-        <Headline documentId={documentId} readOnly={readOnly} />
-      </>
-    }
-  />
-);
-
-const PhoneDocumentBar: View<TitleBarProps> = ({ page, documentId }) => {
-  const signedIn = useSub("user/current");
-  const ready = useSub("document/current-id") === documentId;
-  const title = useSub("document/title", documentId);
-  const isPublic = publicRoutes.has(page);
-  if (isPublic && !signedIn) return null;
-  const label = t("frame/all-presentations");
-  const back = (
-    <Tooltip label={label}>
-      <IconButton
-        name="arrow-left-phone"
-        testId="back-to-dashboard-phone"
-        aria-label={label}
-        onClick={() => dispatch(["tabs/go-to-dashboard"])}
-      />
-    </Tooltip>
-  );
-  return <TitleBarLayout className="phone-bar" left={ready && !isPublic && back} title={ready && title} />;
-};
 
 const DashboardBar: View<TitleBarProps> = () => <TitleBarLayout left={<WorkspaceHeadline />} />;
 
@@ -75,10 +41,8 @@ const PhoneDashboardBar: View<TitleBarProps> = () => (
   />
 );
 
-/** Chosen by page and size. */
+/** Chosen by page and size; a presentation's page brings its own. */
 export function titleBarContent({ page, documentId, sizeClass }: TitleBarProps): View<TitleBarProps> | undefined {
-  if (page === "app-error") return undefined;
-  if (sizeClass === "phone") return documentId ? PhoneDocumentBar : PhoneDashboardBar;
-  if (!documentId) return DashboardBar;
-  return ViewingBar;
+  if (page === "app-error" || documentId) return undefined;
+  return sizeClass === "phone" ? PhoneDashboardBar : DashboardBar;
 }

@@ -43,13 +43,8 @@ function stateAt(name: RouteName, sizeClass: SizeClass, visit: Visit): Partial<A
 }
 
 test.each<[RouteName, SizeClass, Visit, (keyof typeof parts)[]]>([
-  ["slide", "desktop", { mayOnlyRead: true }, ["back", "headline", "view only"]],
-  ["public-slide", "desktop", { anonymous: true, mayOnlyRead: true }, ["headline", "view only"]],
   ["dashboard", "desktop", {}, ["workspace menu"]],
-  ["slide", "phone", {}, ["back", "phone bar"]],
-  ["slide", "phone", { loading: true }, ["phone bar"]],
-  ["public-slide", "phone", {}, ["phone bar"]],
-  ["public-slide", "phone", { anonymous: true }, []],
+  ["slide", "desktop", {}, []],
   ["dashboard", "phone", {}, ["workspace menu", "settings", "phone bar"]],
 ])("on %s at %s size, %j, the bar holds %j", async (name, sizeClass, visit, expected) => {
   startStore(stateAt(name, sizeClass, visit));

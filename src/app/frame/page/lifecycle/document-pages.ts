@@ -150,9 +150,10 @@ export const publicPage: PageDefinition<DocumentPage> = {
     });
     const { data, meta, version: seqId } = resources.get(id).snapshot;
     const slide = data.entities[requested ?? ""];
-    const isSkipped = slide?.kind === "slide" && slide.visibility === "hidden";
+    // A visitor's copy holds no skipped slides, so one that is missing may well be skipped.
+    const isShown = slide?.kind === "slide" && slide.visibility !== "hidden";
     const content = { documentId, entities: data.entities, meta, seqId, isPublic: true };
-    const slideId = setDocumentState(content, isSkipped ? undefined : requested);
+    const slideId = setDocumentState(content, isShown ? requested : undefined);
     return { documentId, slideId, privilege: "view", access: "public" };
   },
   deactivate: leaveDocumentPage,

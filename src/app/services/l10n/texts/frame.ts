@@ -32,13 +32,6 @@ export const frame = {
 
   "frame/not-built": "{page} isn’t built yet",
   "frame/not-built-text": "This version of Ostrel shows presentations and keeps them in step. This page comes later.",
-  "frame/not-built-deck": "{page} isn’t built yet. You see the slides as the others change them.",
-  "not-built/editing": "Editing",
-  "not-built/presenting": "Presenting",
-  "not-built/commenting": "Commenting",
-  "not-built/speaker-view": "The speaker view",
-  "not-built/styles": "The style editor",
-  "not-built/analytics": "The page of visits",
   "not-built/folder": "The view of folders",
   "not-built/library": "The library",
   "not-built/trash": "The trash",

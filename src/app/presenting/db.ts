@@ -1,0 +1,29 @@
+import type { PageContext } from "app/frame/page/core";
+import type { FollowChoice } from "app/presenting/core";
+import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
+import type { AppState } from "app/state";
+
+export interface PresentingState {
+  /** true */
+  readonly sidebarOpen?: boolean;
+  readonly commentsOpen?: boolean;
+  /** The viewer has given way to the player, at the same address. */
+  readonly viewerPlaying?: boolean;
+  /** The presenting page opens it as soon as it shows. */
+  readonly speakerViewWanted?: boolean;
+  /** The kind of page that the talk was started from. */
+  readonly returnTo?: PageContext;
+  readonly choice?: FollowChoice;
+  /** What was chosen since the window opened; older choices are in the device's storage. */
+  readonly settings?: { readonly [View in PresenterView]?: Partial<PresenterSettings> };
+}
+
+declare module "app/state" {
+  interface AppState {
+    readonly presenting?: PresentingState;
+  }
+}
+
+export function withPresenting(db: AppState, changes: PresentingState): AppState {
+  return { ...db, presenting: { ...db.presenting, ...changes } };
+}

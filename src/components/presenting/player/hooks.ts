@@ -1,0 +1,72 @@
+import { useSwipe } from "components/kit/hooks";
+import { listen } from "headless/listen";
+import { useEventCallback } from "headless/refs";
+import { clamp } from "lib/number";
+import { useEffect, useState } from "react";
+import type { RefObject } from "views";
+
+/** A presenter's clicker sends the page keys, or the arrows up and down. */
+export const navigationKeys = {
+  next: ["ArrowRight", "ArrowDown", "PageDown"],
+  previous: ["ArrowLeft", "ArrowUp", "PageUp"],
+  first: "Home",
+  last: "End",
+} as const;
+
+const EDITORS = "textarea, select, [contenteditable]:not([contenteditable=false])";
+
+function staysInTarget({ target, key }: KeyboardEvent, allowSpaceOnButtons: boolean): boolean {
+  // No `instanceof`: the element may belong to a second window.
+  const closest = (selector: string) => Boolean((target as Partial<Element>).closest?.(selector));
+  if (closest(EDITORS)) return true;
+  if (closest("input")) return !key.startsWith("Page");
+  return key === " " && !allowSpaceOnButtons && closest("button, [role=button]");
+}
+
+/** Binds keys: action, then its keys as the DOM names them. Keys typed into a field stay there. */
+export function useKeyboardShortcuts<Action extends string>(
+  target: Document | RefObject,
+  shortcuts: Readonly<Record<Action, string | readonly string[]>>,
+  onAction: (action: Action, event: KeyboardEvent) => void,
+  { enabled = true, allowSpaceOnButtons = false }: { enabled?: boolean; allowSpaceOnButtons?: boolean } = {},
+): void {
+  const keydown = useEventCallback((event: KeyboardEvent) => {
+    if (event.ctrlKey || event.metaKey || event.altKey || staysInTarget(event, allowSpaceOnButtons)) return;
+    const action = (Object.keys(shortcuts) as Action[]).find((name) =>
+      ([shortcuts[name]].flat() as string[]).includes(event.key),
+    );
+    if (!action) return;
+    event.preventDefault();
+    onAction(action, event);
+  });
+  useEffect(() => {
+    const node = "current" in target ? target.current : target;
+    return enabled && node ? listen(node, { keydown }) : undefined;
+  }, [target, enabled, keydown]);
+}
+
+/** px of a full swipe. */
+const SWIPE_LENGTH = 80;
+
+interface SwipeOptions {
+  readonly next: () => void;
+  readonly previous: () => void;
+  readonly disabled?: boolean;
+}
+
+/** progress: -1 to the left, 1 to the right; only a full swipe calls. distance: the px behind it. */
+export function useSwipeNavigation({ next, previous, disabled }: SwipeOptions) {
+  const [distance, setDistance] = useState(0);
+  const across = ([x, y]: readonly [number, number]) => (disabled || Math.abs(y) > Math.abs(x) ? 0 : x);
+  const ref = useSwipe({
+    delta: 5,
+    onSwiping: (_, delta) => setDistance(across(delta)),
+    onSwiped(_, delta) {
+      setDistance(0);
+      if (across(delta) <= -SWIPE_LENGTH) next();
+      if (across(delta) >= SWIPE_LENGTH) previous();
+    },
+  });
+  // The library hands out a new ref with every rendering.
+  return { ref: useEventCallback(ref), distance, progress: clamp(distance / SWIPE_LENGTH, -1, 1) };
+}

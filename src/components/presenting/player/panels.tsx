@@ -1,0 +1,176 @@
+import type { Reaction } from "api/objects";
+import { type ReactionType, reactionTypes } from "api/rules/comments";
+import { t } from "app/presenting/texts";
+import { Button } from "components/kit/controls/button/views";
+import { Checkbox } from "components/kit/controls/checkbox/views";
+import { PlayerButton, type PlayerButtonProps } from "components/presenting/player/button";
+import type { PlayerProps } from "components/presenting/player/types";
+import { classes } from "headless/attributes";
+import { Popover, PopoverAnchoredPanel, PopoverButton } from "headless/popover";
+import { useWindow } from "headless/window";
+import type { SlideId } from "model/types";
+import { useId, useState } from "react";
+import type { Children, ClassName, View } from "views";
+
+interface PanelProps extends Pick<PlayerButtonProps, "label" | "icon" | "testId"> {
+  readonly onOpen?: () => void;
+  /** In the button. */
+  readonly indicator?: Children;
+  readonly className?: ClassName;
+  readonly children: Children;
+}
+
+const Toggle: View<Omit<PlayerButtonProps, "label"> & { label?: string }> = ({ label = "", ...props }) => (
+  <PlayerButton {...props} label={label} tooltip={label} active={props["aria-expanded"] === true} />
+);
+
+/** Stands over its button, clear of the timeline. */
+const ChromePanel: View<PanelProps> = ({ onOpen, indicator, className, children, ...button }) => (
+  <Popover className="player-panel-root" onOpened={onOpen}>
+    <PopoverButton as={Toggle} {...button}>
+      {indicator}
+    </PopoverButton>
+    <PopoverAnchoredPanel
+      unmount
+      position="top"
+      strategy="adjust-xy"
+      delta={38}
+      overflowDelta={12}
+      className={classes("player-panel popover drop-in-animation reverse", className)}
+    >
+      {children}
+    </PopoverAnchoredPanel>
+  </Popover>
+);
+
+type ReactionsProps = Required<PlayerProps>["reactions"] & { readonly slideId: SlideId };
+
+const recordsOf = ({ reactions, slideId }: ReactionsProps, type: ReactionType) => reactions[slideId]?.[type] ?? [];
+const isOwn = (props: ReactionsProps, type: ReactionType) =>
+  recordsOf(props, type).some(({ editorId }) => editorId === props.editorId);
+
+const ReactionsTooltip: View<{ records: readonly Reaction[]; emoji: string }> = ({ records, emoji }) => (
+  <p className="tooltip-reactions-text">
+    {records.map(({ name }) => name).join(", ")}
+    <br />
+    <span className="tooltip-reactions-reacted-with">{t("player/reacted-with")}</span>{" "}
+    <span className="tooltip-reactions-reaction-icon">{emoji}</span>
+  </p>
+);
+
+const ReactionCount: View<ReactionsProps & { type: ReactionType; emoji: string }> = ({ type, emoji, ...props }) => {
+  const records = recordsOf(props, type);
+  const [firstCount] = useState(records.length);
+  return (
+    <PlayerButton
+      label={`${type}-emoji`}
+      variant={isOwn(props, type) ? "inverted" : undefined}
+      aria-pressed={isOwn(props, type)}
+      tooltip={<ReactionsTooltip records={records} emoji={emoji} />}
+      onClick={() => props.onReactionToggle(type)}
+    >
+      <span className={classes("player-v2-button-emoji", records.length > firstCount && "animate-tada")}>{emoji}</span>
+      <span className="player-v2-button-indicator">{records.length}</span>
+    </PlayerButton>
+  );
+};
+
+export const ReactionCounts: View<ReactionsProps> = (props) =>
+  [...reactionTypes]
+    .filter(([type]) => recordsOf(props, type).length > 0)
+    .map(([type, emoji]) => <ReactionCount key={props.slideId + type} {...props} type={type} emoji={emoji} />);
+
+export const ReactionsMenu: View<ReactionsProps> = (props) => (
+  <ChromePanel
+    label={t("player/react")}
+    icon="reaction-filled-player-medium"
+    testId="player-action-open-reactions"
+    className="player-v2-reaction-popover"
+    onOpen={props.onOpen}
+  >
+    <div className="reaction-menu">
+      {[...reactionTypes].map(([type, emoji]) => (
+        <button
+          key={type}
+          type="button"
+          className={classes("reaction-menu-item", isOwn(props, type) && "own")}
+          aria-pressed={isOwn(props, type)}
+          onClick={() => props.onReactionToggle(type)}
+        >
+          {emoji}
+        </button>
+      ))}
+    </div>
+  </ChromePanel>
+);
+
+export const CommentsPanel: View<Required<PlayerProps>["comments"]> = ({ count, panel: Panel, onOpen }) => (
+  <ChromePanel
+    label={count > 0 ? t("player/comment-count", { count }) : t("player/comments")}
+    icon="comment-filled-player-medium"
+    testId="player-action-open-comments"
+    className={["player-comments player-v2-comments", count === 0 && "mention-list-relative"]}
+    indicator={count > 0 && <span className="player-v2-button-indicator">{count}</span>}
+    onOpen={onOpen}
+  >
+    <Panel />
+  </ChromePanel>
+);
+
+interface ShareProps {
+  readonly title?: string;
+  readonly slideId: SlideId;
+  readonly sharerName?: string;
+  readonly shareLinkFn: (slideId?: SlideId) => string;
+}
+
+/** Copies the link to the presentation, or to the slide. */
+export const ShareContent: View<ShareProps> = ({ title, slideId, sharerName, shareLinkFn }) => {
+  const { navigator } = useWindow();
+  const id = useId();
+  const [toSlide, setToSlide] = useState(false);
+  const [outcome, setOutcome] = useState<{ link: string; copied: boolean }>();
+  const link = shareLinkFn(toSlide ? slideId : undefined);
+  const copied = outcome?.link === link ? outcome.copied : undefined;
+
+  async function copy(): Promise<void> {
+    try {
+      await navigator.clipboard.writeText(link);
+      setOutcome({ link, copied: true });
+    } catch {
+      setOutcome({ link, copied: false });
+    }
+  }
+
+  return (
+    <div className="share-content">
+      <div data-test-id="player-share-title">
+        <b>{title}</b>
+        {sharerName && <p className="secondary">{t("player/shared-by", { name: sharerName })}</p>}
+      </div>
+      <label className="share-content-row" htmlFor={id}>
+        {t("player/link-to-slide")}
+        <Checkbox id={id} switch checked={toSlide} onChange={setToSlide} />
+      </label>
+      <Button className="action big full" testId="copy-link-btn" aria-live="polite" onClick={copy}>
+        {t(copied ? "player/link-copied" : "player/copy-link")}
+      </Button>
+      {copied === false && (
+        <p className="secondary" role="alert">
+          {t("player/copy-failed")} <span className="share-content-link">{link}</span>
+        </p>
+      )}
+    </div>
+  );
+};
+
+export const SharePanel: View<ShareProps> = (props) => (
+  <ChromePanel
+    label={t("player/share")}
+    icon="arrow-share-filled-medium"
+    testId="player-action-share"
+    className="no-padding"
+  >
+    <ShareContent {...props} />
+  </ChromePanel>
+);

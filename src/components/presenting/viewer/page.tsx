@@ -1,0 +1,69 @@
+import { endMeasures } from "app/services/performance";
+import { useShownSlide } from "components/presenting/kept-slide";
+import { type DeckPageProps, NothingToShow } from "components/presenting/page";
+import { Player } from "components/presenting/player/views";
+import { PreloadDeck } from "components/presenting/preload";
+import { goToSlide, type ReaderProps } from "components/presenting/viewer/paging";
+import { PhoneReader } from "components/presenting/viewer/phone";
+import { Reader } from "components/presenting/viewer/reader";
+import { ViewerSidebar } from "components/presenting/viewer/sidebar";
+import { classes } from "headless/attributes";
+import { useEffect } from "react";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { Children, View } from "views";
+import "./styles.css";
+
+const stopPlaying = () => dispatch(["viewer/stop-playing"]);
+
+/** In the viewer's place until full screen ends; where a browser has none, it fills the window. */
+const ViewerPlayer: View<ReaderProps> = ({ documentId, slides, index }) => {
+  const fullScreen = useSub("window/full-screen");
+  useEffect(() => (fullScreen ? stopPlaying : undefined), [fullScreen]);
+  return (
+    <main className="viewer-player">
+      <Player
+        documentId={documentId}
+        slides={slides}
+        slideId={slides[index]?.id}
+        onSlideChange={goToSlide}
+        fullscreen
+        onFullscreenChange={stopPlaying}
+        controlsLocked
+        width="100%"
+        height="100%"
+      />
+    </main>
+  );
+};
+
+/** What the reader's routes and a public link share; `bars` stand above the slides. */
+export const ViewerPage: View<DeckPageProps & { bars: Children }> = ({ documentId, bars }) => {
+  const { slides, index, slideId } = useShownSlide();
+  const compact = useSub("viewer/compact-layout");
+  const sidebarOpen = useSub("viewer/sidebar-open");
+  const playing = useSub("viewer/playing");
+  const deck = { documentId, slides, index };
+  useEffect(() => {
+    endMeasures("slide-shown");
+    return stopPlaying;
+  }, []);
+
+  const Content = compact ? PhoneReader : Reader;
+  return (
+    <div className={classes("viewer-page", compact && "size-class-phone")}>
+      <PreloadDeck />
+      {playing && slideId ? (
+        <ViewerPlayer {...deck} />
+      ) : (
+        <>
+          {bars}
+          <div className="viewer-body">
+            {sidebarOpen && !compact && <ViewerSidebar {...deck} />}
+            {slideId ? <Content {...deck} /> : <NothingToShow />}
+          </div>
+        </>
+      )}
+    </div>
+  );
+};

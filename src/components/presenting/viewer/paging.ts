@@ -1,0 +1,34 @@
+import { navigationKeys, useKeyboardShortcuts } from "components/presenting/player/hooks";
+import { useWindow } from "headless/window";
+import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
+import type { MouseEvent } from "react";
+import { dispatchSync } from "store/events";
+
+export interface ReaderProps {
+  readonly documentId: DocumentId;
+  readonly slides: readonly ResolvedSlide[];
+  readonly index: number;
+}
+
+const INTERACTIVE = "a[href], button, input, video, iframe, [role=slider], .block.video";
+/** Of the width; a click in it goes back. */
+const LEFT_PART = 1 / 3;
+
+export const next = () => dispatchSync(["viewer/next-slide"]);
+export const previous = () => dispatchSync(["viewer/previous-slide"]);
+export const goToSlide = (slideId: SlideId) => dispatchSync(["viewer/go-to-slide", slideId]);
+
+export function pageByClick({ target, currentTarget, clientX }: MouseEvent): void {
+  if ((target as Element).closest(INTERACTIVE)) return;
+  const { left, width } = currentTarget.getBoundingClientRect();
+  if (clientX < left + width * LEFT_PART) previous();
+  else next();
+}
+
+const shortcuts = { ...navigationKeys, next: [...navigationKeys.next, " "] };
+
+export function usePagingKeys(slides: readonly ResolvedSlide[]): void {
+  const goTo = (place: number) => () => goToSlide(slides.at(place)?.id ?? "");
+  const actions = { next, previous, first: goTo(0), last: goTo(-1) };
+  useKeyboardShortcuts(useWindow().document, shortcuts, (action) => actions[action]());
+}

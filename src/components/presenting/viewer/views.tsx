@@ -1,0 +1,18 @@
+import { TitleBar } from "components/frame/title-bar/views";
+import { type DeckPageProps, useDeckTitle } from "components/presenting/page";
+import { ViewingBar } from "components/presenting/viewer/bar";
+import { ViewerPage } from "components/presenting/viewer/page";
+import { PhoneDocumentBar } from "components/presenting/viewer/phone-bar";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+/** To read a presentation: on the reader's routes, and on phones in place of editor and player. */
+export const ViewerRoot: View<DeckPageProps> = ({ documentId }) => {
+  const title = useDeckTitle();
+  const bars = useSub("viewer/compact-layout") ? (
+    <PhoneDocumentBar documentId={documentId} title={title} isPublic={false} />
+  ) : (
+    <TitleBar content={ViewingBar} />
+  );
+  return <ViewerPage documentId={documentId} bars={bars} />;
+};
