@@ -33,7 +33,7 @@ const areas = {
   },
   presenting: {
     load: () => import("modules/areas/presenting"),
-    names: ["presenting/start", "presenting/slide-changed", "viewer/", "reader/"],
+    names: ["presenting/", "viewer/", "reader/"],
   },
   talk: {
     load: () => import("modules/areas/talk"),

@@ -21,7 +21,10 @@ const NewFromDocumentButton: View<{ documentId: DocumentId }> = ({ documentId })
         className="action has-icon"
         disabled={!usable}
         onClick={() =>
-          dispatch(["document/create-from-template", { templateId: documentId, tracking: { via: "click", source: "viewer" } }])
+          dispatch([
+            "document/create-from-template",
+            { templateId: documentId, tracking: { via: "click", source: "viewer" } },
+          ])
         }
       >
         <SvgIcon name="plus" />
@@ -39,7 +42,12 @@ const PresentMenu: View<{ editLabel: string; disabled: boolean }> = ({ editLabel
     disabled={disabled}
     trigger={
       <Tooltip label={t("viewer/present-options")} placement="bottom-end">
-        <IconButton name="arrow-down-small" testId="reader-btn" aria-label={t("viewer/present-options")} disabled={disabled} />
+        <IconButton
+          name="arrow-down-small"
+          testId="reader-btn"
+          aria-label={t("viewer/present-options")}
+          disabled={disabled}
+        />
       </Tooltip>
     }
     content={
