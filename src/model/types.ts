@@ -276,6 +276,8 @@ export interface BlockBase extends Placed {
   readonly kind: "block";
   /** 0..1, 1 */
   readonly opacity?: number;
+  /** Width and height change together; false */
+  readonly lockProportions?: boolean;
   readonly link?: BlockLink;
   readonly shadow?: Shadow;
   /** "none": the player's focus effect leaves the block out. */
@@ -368,8 +370,6 @@ export interface ImageBlock extends BlockBase, MediaAttributes {
   readonly fillColor?: Color;
   /** Asked of the image CDN; false */
   readonly removeBackground?: boolean;
-  /** Width and height change together; false */
-  readonly lockProportions?: boolean;
   readonly sourceAssetId?: Uuid;
   /** Where it was found. */
   readonly sourceMeta?: {

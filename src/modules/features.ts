@@ -15,6 +15,11 @@ const areas = {
     load: () => import("modules/areas/editor"),
     names: [
       "editor/",
+      "option-panels/",
+      "color-picker/",
+      "key-layouts/update-slide-layout",
+      "design-panel/",
+      "table/set-count",
       "interaction/",
       "canvas/",
       "swap/",

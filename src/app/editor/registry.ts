@@ -378,8 +378,6 @@ declare module "store/registry" {
     /** Nothing: none. */
     "option-panels/open": [panel?: OptionPanelId];
     "design-panel/set-open": [section: "size-and-position" | "more-text-options", open: boolean];
-    /** As last measured; nothing: it is gone. */
-    "inline-editor/resized": [size?: { readonly width: number; readonly height: number }];
   }
 
   interface Effects {

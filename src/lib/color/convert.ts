@@ -101,3 +101,8 @@ export function lightnessRange(color: Color): readonly Color[] {
   const step = lightness > 60 ? -Math.floor(lightness / TINTS) : Math.floor((100 - lightness) / TINTS);
   return Array.from({ length: TINTS }, (_, index) => base.lighten((index * step) / 100).toRgb());
 }
+
+/** Round the colour wheel, in degrees. */
+export function turnHue(color: Color, degrees: number): Color {
+  return colord(color).rotate(degrees).toRgb();
+}

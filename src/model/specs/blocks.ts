@@ -28,6 +28,7 @@ function block<const Type extends string, Shape extends z.core.$ZodShape>(type: 
       link: z.union([z.object({ slideId: text }), z.object({ url: text }), z.object({ email: text })]),
       shadow: z.object({ enabled: flag, preset: z.enum(["small", "medium", "large"]), opacity: number }),
       focus: z.object({ type: z.literal("none") }),
+      lockProportions: flag,
       createdAt: number,
       sourceIds: z.set(uuid),
     }),
@@ -89,7 +90,6 @@ export const blockTypes = {
       scale: number,
       fillColor: color,
       removeBackground: flag,
-      lockProportions: flag,
       sourceAssetId: uuid,
       sourceMeta: z.object({
         mediaSource: textOf<MediaSource>(),

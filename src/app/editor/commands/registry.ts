@@ -148,6 +148,5 @@ declare module "store/registry" {
     "editor/slide-options-open": [[], boolean];
     /** Which bar stands next to the selection. */
     "inline-editor/kind": [[], "locked" | "block" | "group" | "table-cell" | undefined];
-    "inline-editor/size": [[], { readonly width: number; readonly height: number } | undefined];
   }
 }

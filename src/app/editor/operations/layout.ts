@@ -42,7 +42,7 @@ function sizeOf(entity: Target, layout: Layout): readonly [width: number, height
   const width = within(layout.width, 1);
   const height = entity.type === "text" ? undefined : within(layout.height, 1);
   const ratio = ownWidth / ownHeight;
-  if (entity.type !== "image" || !entity.lockProportions || !ratio) return [width ?? ownWidth, height ?? ownHeight];
+  if (!entity.lockProportions || !ratio) return [width ?? ownWidth, height ?? ownHeight];
   if (width !== undefined) return [width, width / ratio];
   return height === undefined ? [ownWidth, ownHeight] : [height * ratio, height];
 }

@@ -22,6 +22,9 @@ const ALWAYS_ALLOWED = /^(?:(?:shift\+)?ctrl\+tab|mod\+[\dk]|meta\+shift\+ctrl\+
 /** The clipboard is only open while the key's event runs. */
 const IN_GESTURE = new Set(["mod+c", "mod+x"]);
 const FIELDS = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
+/** These keep the focus after use, and undo is what people press next. */
+const WITHOUT_TEXT = "input[type=range], input[type=checkbox]";
+const CONTROL_KEYS = /^(?:shift\+)?(?:up|down|left|right|home|end|pageup|pagedown|space|enter)$/;
 
 export function isTyping(): boolean {
   return Boolean(document.activeElement?.closest(FIELDS));
@@ -44,7 +47,7 @@ function isUnderLayer(combo: string): boolean {
 /** The focused element leaves these keys to the application. */
 export function isShortcutAllowed(combo: string): boolean {
   if (ALWAYS_ALLOWED.test(combo)) return true;
-  if (isTyping()) return false;
+  if (document.activeElement?.matches(WITHOUT_TEXT) ? CONTROL_KEYS.test(combo) : isTyping()) return false;
   const owner = document.activeElement?.closest("[data-override-shortcuts]");
   if (!owner || !lists(owner, "data-override-shortcuts", combo)) return !isUnderLayer(combo);
   return lists(owner, "data-override-shortcuts-exceptions", combo);

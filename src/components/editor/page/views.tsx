@@ -1,4 +1,5 @@
 import { useEditorInput } from "components/editor/operations/input";
+import { OptionPanels } from "components/editor/option-panels/views";
 import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
 import { SlideList } from "components/editor/slide-list/views";
 import { EditorBar } from "components/editor/title-bar/views";
@@ -42,6 +43,7 @@ const EditorLayout: View = () => {
         <PreloadDocumentMedia />
         <Sidebar />
         <Stage />
+        <OptionPanels />
       </div>
     </div>
   );

@@ -43,3 +43,8 @@ export const ShortcutKeys: View<{ keys: string }> = ({ keys }) => (
     })}
   </span>
 );
+
+/** "mod shift g" as a hint takes it. */
+export function keyCaps(keys: string): string {
+  return keys.split(" ").map(capOf).join(" ");
+}

@@ -1,4 +1,5 @@
 import { playerRoute, readerRoute } from "api/rules/routes";
+import { rememberedPanel } from "app/editor/option-panels/memory";
 import { type DocumentTab, type PageDefinition, redirect } from "app/frame/page/core";
 import type { DocumentAddress, DocumentPage } from "app/frame/page/lifecycle/document-access";
 import { setDocumentState } from "app/frame/page/lifecycle/document-state";
@@ -107,7 +108,7 @@ function loadLinkFeatures({ workspaceId, documentId }: DocumentAddress): void {
 function setUpEditor(opening: Opening): void {
   const { route, documentId, workspaceId, slideId } = opening;
   show(opening, "editor");
-  notifyFeatures(!route.replaced && route.name !== "comment" && ["option-panels/open", "design"]);
+  notifyFeatures(!route.replaced && route.name !== "comment" && ["option-panels/open", rememberedPanel(documentId)]);
   const [utmSource, tab] = [routeParam(route, "utm_source"), routeParam(route, "tab")];
   if (utmSource) {
     const place = { documentId, workspaceId, slideId, commentId: routeParam(route, "commentId") };

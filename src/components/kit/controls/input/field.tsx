@@ -18,6 +18,8 @@ export interface FieldProps<Value> {
   readonly onPreview?: (value: Value) => void;
   /** On Enter, on leaving the field, 500 ms after the last step, and before the field goes away. */
   readonly onChange?: (value: Value) => void;
+  /** With it, Escape drops what is typed or stepped. */
+  readonly onCancel?: () => void;
   readonly onEnter?: (event: KeyboardEvent, text: string) => void;
   readonly onBlur?: (event: FocusEvent) => void;
   /** Of the arrow keys, five times that with Shift; else `arrowSteps` */
@@ -76,6 +78,11 @@ export function useField<Value>(props: FieldProps<Value>) {
     if (event.nativeEvent.isComposing) return;
     if (event.key === "Enter") {
       props.onEnter?.(event, text);
+      event.preventDefault();
+      event.currentTarget.blur();
+    } else if (event.key === "Escape" && props.onCancel) {
+      if (draft) props.onCancel();
+      discard();
       event.preventDefault();
       event.currentTarget.blur();
     } else if (event.key === "ArrowUp" || event.key === "ArrowDown") {

@@ -19,6 +19,8 @@ interface RangeProps {
   readonly onPreview?: (value: number) => void;
   /** On release. */
   readonly onChange?: (value: number) => void;
+  /** With it, Escape drops the value of a slider that is still held. */
+  readonly onCancel?: () => void;
   readonly id?: string;
   readonly testId?: string;
   readonly className?: ClassName;
@@ -29,7 +31,7 @@ interface RangeProps {
 /** The slider, and the value that it shows. */
 function useRange({ value, min = 0, max = 100, step, onPreview, onChange, id, testId, disabled, ...rest }: RangeProps) {
   const input = useRef<HTMLInputElement>(null);
-  const { draft, hold, settle } = useDraft<number>();
+  const { draft, hold, settle, discard } = useDraft<number>();
   useEffect(() => {
     if (!input.current) return;
     let keyHeld = false;
@@ -62,6 +64,12 @@ function useRange({ value, min = 0, max = 100, step, onPreview, onChange, id, te
       data-test-id={testId}
       aria-label={rest["aria-label"]}
       value={shown}
+      onKeyDown={(event) => {
+        if (event.key !== "Escape" || draft === undefined || !rest.onCancel) return;
+        event.preventDefault();
+        discard();
+        rest.onCancel();
+      }}
       onChange={({ target: { valueAsNumber: next } }) => {
         hold(next, () => onChange?.(next));
         onPreview?.(next);

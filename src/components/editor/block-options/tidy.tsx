@@ -1,0 +1,59 @@
+import { t } from "app/editor/design-panel/texts";
+import { endPreview } from "components/editor/block-options/selection";
+import { LabelledRow } from "components/editor/inspector/views";
+import { IconButton } from "components/kit/controls/button/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
+import { useEffect, useRef } from "react";
+import { dispatch } from "store/events";
+import { readSub } from "store/subs";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+function endTidyPreview(): void {
+  if (readSub("editor/tidy-state") === "previewed") endPreview();
+}
+
+/** For a button that shows the tidy selection while the pointer is on it; nothing where there is nothing to tidy. */
+export function useTidy(source: string) {
+  const state = useSub("editor/tidy-state");
+  const hovered = useRef(false);
+  // A button that goes away under the pointer is never left.
+  useEffect(() => () => void (hovered.current && endTidyPreview()), []);
+  if (!state) return undefined;
+  const done = state === "tidy";
+  return {
+    done,
+    hint: { label: t(done ? "panel/tidy-done" : "panel/tidy-hint"), shortcut: done ? undefined : "Space" },
+    button: {
+      "aria-disabled": done,
+      onPointerEnter() {
+        hovered.current = true;
+        if (!done) dispatch(["editor/preview-tidy"]);
+      },
+      onPointerLeave() {
+        hovered.current = false;
+        endTidyPreview();
+      },
+      onClick: () => done || dispatch(["editor/tidy", { source, via: "click" }]),
+    },
+  };
+}
+
+export const TidyRow: View = () => {
+  const tidy = useTidy("design-panel");
+  if (!tidy) return null;
+  return (
+    <LabelledRow label={t("panel/tidy")} alignRight>
+      <Tooltip {...tidy.hint} placement="top">
+        <IconButton
+          name="tidy-new"
+          className="small"
+          iconClassName={[tidy.done && "faded"]}
+          testId="design-panel-tidy-btn"
+          aria-label={t("panel/tidy")}
+          {...tidy.button}
+        />
+      </Tooltip>
+    </LabelledRow>
+  );
+};

@@ -1,0 +1,58 @@
+import type { PanelId, SelectionContext } from "app/editor/design-panel/core";
+import { FilterSection } from "components/editor/block-options/filter";
+import {
+  BackgroundImageSection,
+  CropSection,
+  EffectsSection,
+  ExitCropSection,
+  ReplaceImageSection,
+  ReplaceStickerSection,
+} from "components/editor/block-options/image";
+import { EmbedAddressSection, EmbedZoomSection, LinkSection } from "components/editor/block-options/link";
+import { OpacitySection, ShadowSection } from "components/editor/block-options/look";
+import { PlaybackSection } from "components/editor/block-options/playback";
+import { RecordingSection } from "components/editor/block-options/recording";
+import {
+  BorderSection,
+  CornersSection,
+  FillSection,
+  LineSection,
+  ShrinkTextSection,
+} from "components/editor/block-options/shape";
+import {
+  TableBordersSection,
+  TableColorsSection,
+  TableHeaderSection,
+  TableRowsSection,
+} from "components/editor/block-options/table";
+import { TextAlignSection, TextSection } from "components/editor/block-options/text";
+import type { View } from "views";
+
+/** Draws each section that blockPanels names; one that is missing here is left out. */
+export const panelViews: { readonly [Id in PanelId]?: View<SelectionContext> } = {
+  text: TextSection,
+  "text-align": TextAlignSection,
+  "shrink-text": ShrinkTextSection,
+  fill: FillSection,
+  border: BorderSection,
+  line: LineSection,
+  corners: CornersSection,
+  "replace-image": ReplaceImageSection,
+  "background-image": BackgroundImageSection,
+  crop: CropSection,
+  "exit-crop": ExitCropSection,
+  filter: FilterSection,
+  effects: EffectsSection,
+  link: LinkSection,
+  playback: PlaybackSection,
+  "replace-sticker": ReplaceStickerSection,
+  recording: RecordingSection,
+  "embed-address": EmbedAddressSection,
+  "embed-zoom": EmbedZoomSection,
+  "table-colors": TableColorsSection,
+  "table-header": TableHeaderSection,
+  "table-rows": TableRowsSection,
+  "table-borders": TableBordersSection,
+  opacity: OpacitySection,
+  shadow: ShadowSection,
+};

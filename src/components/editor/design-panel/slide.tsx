@@ -1,0 +1,97 @@
+import { t } from "app/editor/design-panel/texts";
+import { isAvailable } from "app/frame/available";
+import { BackgroundFillEditor } from "components/editor/block-options/fill-editor";
+import { RecordButton } from "components/editor/block-options/recording";
+import {
+  BackgroundImagePreview,
+  backgroundImageOf,
+  editBackgroundImage,
+  useSlideFill,
+} from "components/editor/design-panel/background";
+import { KeyLayoutTool } from "components/editor/design-panel/key-layout-tool";
+import { LayersList } from "components/editor/design-panel/layers";
+import { CheckboxRow, LabelledRow, Row, Section } from "components/editor/inspector/views";
+import { Button } from "components/kit/controls/button/views";
+import { SvgIcon } from "components/kit/icon/views";
+import type { ResolvedSlide } from "model/types";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+const CLICK = { source: "design-panel", via: "click" } as const;
+
+const BackgroundImageRows: View<{ slide: ResolvedSlide }> = ({ slide }) => {
+  const image = backgroundImageOf(slide);
+  if (image) {
+    return (
+      <>
+        <LabelledRow label={t("panel/background-image")} alignRight>
+          <BackgroundImagePreview block={image} />
+        </LabelledRow>
+        <Row className="flex">
+          <Button className="small" onClick={() => editBackgroundImage(image.id)}>
+            {t("panel/edit")}
+          </Button>
+          <Button className="small" onClick={() => dispatch(["editor/delete-background-image", CLICK])}>
+            {t("panel/remove")}
+          </Button>
+        </Row>
+      </>
+    );
+  }
+  return (
+    isAvailable("media-picker/open") && (
+      <LabelledRow label={t("panel/background-image")} alignRight>
+        <Button
+          className="small has-icon"
+          aria-label={t("panel/add-background-image")}
+          onClick={() => dispatch(["media-picker/open", "add-background", CLICK])}
+        >
+          <SvgIcon name="plus-small" size="small" />
+          {t("panel/add")}
+        </Button>
+      </LabelledRow>
+    )
+  );
+};
+
+const BackgroundSection: View<{ slide: ResolvedSlide }> = ({ slide }) => {
+  const fill = useSlideFill(slide);
+  return (
+    <Section>
+      <BackgroundFillEditor name="slide-background" {...fill} />
+      {(slide.backgroundColor || slide.backgroundGradient) && (
+        <Button className="full" testId="inspector-reset-background-btn" onClick={() => fill.onChange()}>
+          {t("panel/reset-background")}
+        </Button>
+      )}
+      <BackgroundImageRows slide={slide} />
+    </Section>
+  );
+};
+
+export const SlidePanel: View = () => {
+  const slide = useSub("editor/current-slide");
+  const targets = useSub("design-panel/target-slides");
+  const annotates = useSub("feature-flags/enabled", "key-layouts-annotator");
+  if (!slide) return null;
+  return (
+    <>
+      <BackgroundSection slide={slide} />
+      {isAvailable("clip/open-studio") && (
+        <Section title={t("panel/recording")}>
+          <RecordButton />
+        </Section>
+      )}
+      <Section>
+        <CheckboxRow
+          label={t("panel/slide-number")}
+          checked={slide.showSlideNumber ?? false}
+          onChange={(shown) => dispatch(["slides/set-number-shown", shown, targets])}
+        />
+      </Section>
+      {annotates && <KeyLayoutTool slide={slide} />}
+      <LayersList />
+    </>
+  );
+};

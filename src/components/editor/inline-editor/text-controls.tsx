@@ -1,0 +1,37 @@
+import type { SelectionContext } from "app/editor/design-panel/core";
+import { editsOf } from "components/editor/block-options/selection";
+import { useTextValues } from "components/editor/block-options/text";
+import { TextColorButton } from "components/editor/color-picker/views";
+import { HorizontalAlignButton } from "components/text/toolbar/menus";
+import { FontSizeControl } from "components/text/toolbar/numbers";
+import { BoldButton, ItalicButton } from "components/text/toolbar/toggles";
+import type { View } from "views";
+
+export const TextSizeControl: View<SelectionContext> = (context) => (
+  <FontSizeControl
+    fontSize={useTextValues().common("fontSize")}
+    {...editsOf(context).number((fontSize) => ({ fontSize }))}
+  />
+);
+
+export const TextColorControl: View<SelectionContext> = (context) => (
+  <TextColorButton
+    color={useTextValues().first.textColor}
+    {...editsOf(context).color((textColor) => ({ textColor }))}
+  />
+);
+
+export const TextAlignControl: View<SelectionContext> = ({ ids, blocks: [first] }) =>
+  first && <HorizontalAlignButton id={first.id} ids={ids} type={first.type} />;
+
+export const BoldControl: View<SelectionContext> = (context) => {
+  const active = useTextValues().all.some(({ fontWeight = 400 }) => fontWeight >= 600);
+  return <BoldButton active={active} onClick={() => editsOf(context).set({ fontWeight: active ? 400 : 700 })} />;
+};
+
+export const ItalicControl: View<SelectionContext> = (context) => {
+  const active = useTextValues().all.some(({ fontStyle }) => fontStyle === "italic");
+  return (
+    <ItalicButton active={active} onClick={() => editsOf(context).set({ fontStyle: active ? "normal" : "italic" })} />
+  );
+};

@@ -1,0 +1,134 @@
+import type { OptionPanelId } from "app/editor/option-panels/core";
+import { t } from "app/editor/option-panels/texts";
+import { isAvailable } from "app/frame/available";
+import { SlideReactions } from "components/editor/option-panels/reactions";
+import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
+import { WorkflowToggles } from "components/editor/option-panels/workflow";
+import { keyCaps } from "components/frame/shortcuts/views";
+import { CountBadge } from "components/kit/display/badge/views";
+import { useResizeObserver } from "components/kit/hooks";
+import type { IconName } from "components/kit/icon/types";
+import { SvgIcon } from "components/kit/icon/views";
+import { classes } from "headless/attributes";
+import type { SlideId } from "model/types";
+import { useState } from "react";
+import { dispatch } from "store/events";
+import { isRegistered } from "store/subs";
+import { useAreas, useSub } from "store/views";
+import type { Children, View } from "views";
+
+const PanelToggle: View<{
+  panel: OptionPanelId;
+  label: string;
+  title?: string;
+  icons: readonly [closed: IconName, open: IconName];
+  shortcut?: string;
+  hint?: boolean;
+  /** Shown while the panel is closed. */
+  badge?: Children;
+  testId?: string;
+}> = ({ panel, label, title = label, icons, badge, testId, ...button }) => {
+  const open = useSub("option-panels/open-panel") === panel;
+  return (
+    <LabelledToggle label={label} selected={open} testId={testId}>
+      <RoundToggle
+        {...button}
+        title={title}
+        selected={open}
+        aria-expanded={open}
+        onClick={() => dispatch(["option-panels/toggle", panel, { source: "option-bar" }])}
+      >
+        <SvgIcon name={icons[open ? 1 : 0]} />
+      </RoundToggle>
+      {!open && badge}
+    </LabelledToggle>
+  );
+};
+
+const CommentsToggle: View<{ slideId: SlideId }> = ({ slideId }) => {
+  const count = useSub("comments/count", slideId);
+  return (
+    <PanelToggle
+      panel="comments"
+      label={t("bar/comments")}
+      icons={["sidebar-comments", "sidebar-comments-active"]}
+      shortcut={keyCaps("alt c")}
+      testId="comment-toggle"
+      badge={<CountBadge count={count} className="option-panels-comment-badge" testId="comment-badge" />}
+    />
+  );
+};
+
+const NotesToggle: View = () => {
+  const hasNotes = useSub("option-panels/has-notes");
+  return (
+    <PanelToggle
+      panel="speaker-notes"
+      label={t("bar/notes")}
+      title={t("bar/speaker-notes")}
+      icons={["speaker-notes", "speaker-notes-filled"]}
+      testId="notes-toggle"
+      badge={hasNotes && <CountBadge dot className="option-panels-notes-badge" testId="notes-badge" />}
+    />
+  );
+};
+
+const VersionHistoryToggle: View = () => {
+  const open = useSub("modal/open", "version-history");
+  return (
+    <LabelledToggle label={t("bar/history")} selected={open} testId="version-history-toggle">
+      <RoundToggle
+        title={t("bar/version-history")}
+        selected={open}
+        onClick={() => dispatch(["modal/open", "version-history", { tab: "slide-history", source: "option-bar" }])}
+      >
+        <SvgIcon name="version-history" />
+      </RoundToggle>
+    </LabelledToggle>
+  );
+};
+
+/** The labels go when the column would be higher than the editor. */
+function useCollapse() {
+  const room = useSub("editor/area-size").height;
+  // Measured with its labels only: without them it would fit, and get them back, for ever.
+  const [fullHeight, setFullHeight] = useState(0);
+  const collapsed = room > 0 && fullHeight > room;
+  const [ref] = useResizeObserver((_, height) => collapsed || setFullHeight(height));
+  return { ref, collapsed };
+}
+
+/** `panels`: those that are built. */
+export const OptionBar: View<{ panels: readonly string[] }> = ({ panels }) => {
+  useAreas();
+  const slideId = useSub("editor/current-slide-id");
+  const animations = useSub("feature-flags/enabled", "block-reveal");
+  const { ref, collapsed } = useCollapse();
+  return (
+    <nav className="option-bar" aria-label={t("bar/name")} data-override-shortcuts="enter space">
+      <div ref={ref} className={classes("option-bar-column", collapsed && "collapsed")}>
+        <PanelToggle
+          panel="design"
+          label={t("bar/design")}
+          icons={["design", "design-filled"]}
+          testId="design-toggle"
+        />
+        {animations && (
+          <PanelToggle
+            panel="animations"
+            label={t("bar/animations")}
+            icons={["command-star", "command-star"]}
+            hint={false}
+          />
+        )}
+        {isAvailable("slides/set-status") && <WorkflowToggles />}
+        {slideId && panels.includes("comments") && isRegistered("comments/count") && (
+          <CommentsToggle slideId={slideId} />
+        )}
+        {slideId && isRegistered("comments/reactions") && <SlideReactions slideId={slideId} />}
+        {panels.includes("speaker-notes") && <NotesToggle />}
+        {isAvailable("version-history/paste-as-new-slide") && <VersionHistoryToggle />}
+      </div>
+    </nav>
+  );
+};
