@@ -36,6 +36,10 @@ const areas = {
     load: () => import("modules/areas/media"),
     names: [],
   },
+  outline: {
+    load: () => import("modules/areas/outline"),
+    names: ["outline/"],
+  },
   presenting: {
     load: () => import("modules/areas/presenting"),
     names: ["presenting/", "viewer/", "reader/"],
@@ -43,6 +47,10 @@ const areas = {
   talk: {
     load: () => import("modules/areas/talk"),
     names: ["multipresenter/", "speaker-view/"],
+  },
+  styles: {
+    load: () => import("modules/areas/styles"),
+    names: ["styles/", "style-editor/", "text-style/"],
   },
   text: {
     load: () => import("modules/areas/text"),

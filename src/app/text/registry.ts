@@ -5,6 +5,7 @@ import type { EditorReport } from "app/text/editor/db";
 import type { ListType } from "app/text/editor/schema";
 import type { Outline } from "app/text/outline/core";
 import type { StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
+import type { Restyling } from "app/text/styles/restyle";
 import type {
   Block,
   BlockId,
@@ -75,6 +76,8 @@ declare module "store/registry" {
     "styles/apply": [styleId: StyleId];
     /** Takes it into the document first. */
     "styles/apply-workspace-style": [styleId: StyleId];
+    /** Behind the others, once the fonts are there. */
+    "styles/restyle": [change: Restyling];
     "styles/create": [];
     "styles/duplicate": [styleId: StyleId];
     "styles/new-from": [styleId: StyleId];
@@ -113,6 +116,8 @@ declare module "store/registry" {
     "outline/toggle": [];
     "outline/open": [outline: Outline];
     "outline/back": [];
+    "outline/new": [];
+    "outline/loaded": [outlines: readonly Outline[]];
     "outline/set-title": [title: string];
     "outline/duplicate": [outline: Outline];
     "outline/delete": [outlineId: Uuid];
@@ -124,6 +129,11 @@ declare module "store/registry" {
   }
 
   interface Effects {
+    "styles/await-fonts": { readonly families: readonly FontFamily[]; readonly event: AppEvent };
+    /** Those of this person. */
+    "outline/load": string;
+    /** Without an outline, the one of that id is deleted. */
+    "outline/keep": { readonly owner: string; readonly id: Uuid; readonly outline?: Outline };
     /** In that editor, if it is still there. */
     "text-editor/run": { readonly id: TextEditorId; readonly command: Command };
     /** Unless the person has gone on to a field or a popover. */
@@ -166,6 +176,8 @@ declare module "store/registry" {
     /** Which style the style editor opens on. */
     "styles/selected-block-type": [[], BlockType | undefined];
 
+    /** Can be read before the style editor has been loaded. */
+    "style-editor/open": [[], boolean];
     /** Absent: closed. */
     "style-editor/state": [[], StyleEditorState | undefined];
 

@@ -15,3 +15,4 @@ import "app/editor/inline-editor/subs";
 import "app/editor/operations/fx";
 import "app/editor/option-panels/fx";
 import "app/editor/option-panels/subs";
+import "app/text/styles/subs";

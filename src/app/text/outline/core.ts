@@ -9,3 +9,26 @@ export interface Outline {
   /** ms */
   readonly updatedAt: number;
 }
+
+/** What an outline says, block by block. */
+export interface OutlineLine {
+  readonly type: "headline" | "paragraph";
+  readonly text: string;
+}
+
+const childrenOf = (node: unknown): readonly unknown[] => {
+  const content = (node as { content?: unknown } | undefined)?.content;
+  return Array.isArray(content) ? content : [];
+};
+
+/** Without empty lines. Reads the stored form as it is, so that listing outlines needs no editor. */
+export function outlineLines({ editorState }: Pick<Outline, "editorState">): readonly OutlineLine[] {
+  return childrenOf((editorState as { doc?: unknown } | undefined)?.doc).flatMap((block) => {
+    const pieces = childrenOf(block).map((node) => (node as { text?: unknown } | null)?.text);
+    const text = pieces
+      .filter((piece) => typeof piece === "string")
+      .join("")
+      .trim();
+    return text ? [{ type: (block as { type?: unknown }).type === "headline" ? "headline" : "paragraph", text }] : [];
+  });
+}

@@ -1,4 +1,4 @@
-import type { Color, FontFamily, FontFamilyName, StyleId, Theme, ThemeStyleName } from "model/types";
+import type { Color, FontFamilyName, SlideId, StyleId, Theme, ThemeStyleName } from "model/types";
 
 export type StyleKey = ThemeStyleName | "link" | "bullet";
 
@@ -36,8 +36,10 @@ export interface StyleEditorState {
   readonly allColors: readonly Color[];
   readonly allFonts: readonly FontFamilyName[];
   readonly customColors: readonly Color[];
-  /** For the font pickers. */
-  readonly offeredFonts: readonly FontFamily[];
+  /** The current style is not in the document yet. */
+  readonly isNew: boolean;
+  /** The slides that get one of the new styles. */
+  readonly assign: Readonly<Record<SlideId, StyleId>>;
   /** Slides drawn with the current style. */
   readonly slideCount: number;
 }

@@ -1,0 +1,65 @@
+// The outline's own small schema: headlines, and the points under them.
+import { baseKeymap, setBlockType } from "prosemirror-commands";
+import { history, redo, undo } from "prosemirror-history";
+import { keymap } from "prosemirror-keymap";
+import { Schema } from "prosemirror-model";
+import { type Command, EditorState, Plugin, TextSelection } from "prosemirror-state";
+import { Decoration, DecorationSet } from "prosemirror-view";
+
+export const outlineSchema = new Schema({
+  nodes: {
+    doc: { content: "headline (headline | paragraph)*" },
+    headline: { content: "text*", parseDOM: [{ tag: "h1, h2, h3, h4, h5, h6" }], toDOM: () => ["h3", 0] },
+    paragraph: { content: "text*", parseDOM: [{ tag: "p, li" }], toDOM: () => ["p", 0] },
+    text: {},
+  },
+});
+
+const { headline, paragraph } = outlineSchema.nodes;
+
+/** The key is used up even where nothing changes, so that the focus stays. */
+const always =
+  (command: Command): Command =>
+  (state, dispatch) => {
+    command(state, dispatch);
+    return true;
+  };
+
+export const indent = always(
+  (state, dispatch) => state.selection.$from.index(0) > 0 && setBlockType(paragraph)(state, dispatch),
+);
+
+export const unindent = always(setBlockType(headline));
+
+/** A line goes on in one of its kind; Enter in an empty point begins the next slide. */
+export const enter: Command = (state, dispatch) => {
+  const { $from, empty } = state.selection;
+  if (empty && $from.parent.type === paragraph && $from.parent.content.size === 0) return unindent(state, dispatch);
+  const transaction = state.tr.deleteSelection();
+  if (transaction.selection instanceof TextSelection) transaction.split(transaction.selection.from);
+  dispatch?.(transaction.scrollIntoView());
+  return true;
+};
+
+const emptyNode = new Plugin({
+  props: {
+    decorations({ doc, selection: { $from } }) {
+      if ($from.depth === 0 || $from.parent.childCount > 0) return undefined;
+      return DecorationSet.create(doc, [Decoration.node($from.before(), $from.after(), { class: "empty-node" })]);
+    },
+  },
+});
+
+const keys = { Enter: enter, Tab: indent, "Shift-Tab": unindent, "Mod-z": undo, "Mod-y": redo, "Mod-Shift-z": redo };
+
+/** From what was saved; an empty one where that can't be read. */
+export function outlineState(saved: unknown): EditorState {
+  const config = { schema: outlineSchema, plugins: [keymap(keys), keymap(baseKeymap), history(), emptyNode] };
+  try {
+    const state = EditorState.fromJSON(config, saved);
+    state.doc.check();
+    return state;
+  } catch {
+    return EditorState.create(config);
+  }
+}

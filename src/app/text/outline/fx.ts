@@ -1,0 +1,144 @@
+// Outlines are a person's own drafts, and are kept on the device.
+import { fitToContent } from "app/editor/operations/dom";
+import { isBlock } from "app/editor/operations/edit";
+import type { AppState } from "app/state";
+import { type Outline, outlineLines } from "app/text/outline/core";
+import { outlineSlides, styleDocuments } from "app/text/outline/slides";
+import { t } from "app/text/outline/texts";
+import { indexBy } from "lib/collections";
+import { hasTexts, stored } from "lib/storage/local";
+import { makeSlide } from "model/entities/read";
+import { defaultTheme } from "model/theme/core";
+import type { DocumentId, Entity, ResolvedSlide, Uuid } from "model/types";
+import { type EffectMap, regFx } from "store/effects";
+import { dispatch, regEventDb, regEventFx } from "store/events";
+import { regSub } from "store/subs";
+
+interface Outlines {
+  readonly list: readonly Outline[];
+  readonly openId?: Uuid;
+  readonly styleDocumentId?: DocumentId;
+}
+
+declare module "app/state" {
+  interface AppState {
+    /** Absent until the popover has been opened. */
+    readonly outlines?: Outlines;
+  }
+}
+
+/** The hint stays until there are points and headlines to tell apart. */
+const LINES_WITH_HINT = 4;
+
+const isOutline = hasTexts<Outline>("id", "title");
+const storeOf = (owner: string) => stored(`ostrel/outlines/${owner}`, Array.isArray);
+const readOutlines = (owner: string): readonly Outline[] => (storeOf(owner).current ?? []).filter(isOutline);
+const ownerOf = ({ session }: AppState) => session.user?.userId ?? "";
+
+const update = (state: AppState, changes: Partial<Outlines>): AppState => ({
+  ...state,
+  outlines: { list: [], ...state.outlines, ...changes },
+});
+
+const replaced = (list: readonly Outline[], id: Uuid, outline: Outline | undefined) => [
+  ...(outline ? [outline] : []),
+  ...list.filter((other) => other.id !== id),
+];
+
+/** Without an outline, the one of that id is deleted. */
+function keep(state: AppState, id: Uuid, outline?: Outline): EffectMap {
+  const saved = outline && { ...outline, updatedAt: state.sources.now() };
+  return {
+    db: update(state, { list: replaced(state.outlines?.list ?? [], id, saved) }),
+    "outline/keep": { owner: ownerOf(state), id, outline: saved },
+  };
+}
+
+function change(state: AppState, id: Uuid | undefined, changes: Partial<Outline>): EffectMap | undefined {
+  const outline = state.outlines?.list.find((one) => one.id === id);
+  return outline && keep(state, outline.id, { ...outline, ...changes });
+}
+
+// Read anew, since another window may have written meanwhile.
+regFx("outline/keep", ({ owner, id, outline }) => {
+  storeOf(owner).current = replaced(readOutlines(owner), id, outline);
+  const isKept = !outline || readOutlines(owner)[0]?.updatedAt === outline.updatedAt;
+  if (!isKept) dispatch(["alerts/show", { type: "error", id: "outline/not-kept", message: t("outline/not-kept") }]);
+});
+
+regFx("outline/load", (owner) => dispatch(["outline/loaded", readOutlines(owner)]));
+
+regEventDb("outline/loaded", (db, list) => update(db, { list }));
+
+regEventFx("outline/toggle", ({ db }) => ({
+  db: update(db, { openId: undefined }),
+  "outline/load": ownerOf(db),
+  dispatch: ["popover/toggle", "title-bar/outline"],
+}));
+
+regEventFx("outline/new", ({ db }) => {
+  const id = db.sources.newId();
+  return keep(update(db, { openId: id }), id, { id, title: "", updatedAt: 0 });
+});
+
+regEventDb("outline/open", (db, { id }) => update(db, { openId: id }));
+regEventDb("outline/back", (db) => update(db, { openId: undefined }));
+regEventFx("outline/set-title", ({ db }, title) => change(db, db.outlines?.openId, { title }));
+regEventFx("outline/save-editor-state", ({ db }, id, editorState) => change(db, id, { editorState }));
+regEventFx("outline/delete", ({ db }, id) => keep(db, id));
+
+regEventFx("outline/duplicate", ({ db }, outline) => {
+  const id = db.sources.newId();
+  return keep(db, id, {
+    ...outline,
+    id,
+    title: t("outline/copy-name", { name: outline.title || t("outline/untitled") }),
+  });
+});
+
+regEventDb("outline/choose-style", (db, styleDocumentId) => update(db, { styleDocumentId }));
+
+function slideEntities({ sources }: AppState, { theme, children }: ResolvedSlide): readonly Entity[] {
+  const blocks = children.filter(isBlock).map((block) => ({ ...fitToContent(block, theme), id: sources.newId() }));
+  return [makeSlide({ id: sources.newId(), theme: theme.id, children: blocks.map(({ id }) => id) }), ...blocks];
+}
+
+regEventFx("outline/create-presentation", ({ db, read }, slides) => {
+  const workspace = read("workspace/current");
+  // The second click of a double click finds the dialog closed.
+  if (!workspace || !read("modal/open", "outline/presentation-modal")) return undefined;
+  const { workspaceId, editorId } = workspace;
+  const documentId = db.sources.newId();
+  const made =
+    slides.length > 0 ? slides.flatMap((slide) => slideEntities(db, slide)) : [makeSlide({ id: db.sources.newId() })];
+  const slideIds = made.flatMap(({ kind, id }) => (kind === "slide" ? id : []));
+  const all: Entity[] = [{ id: documentId, kind: "document", slides: slideIds }, ...made];
+  const outline = read("outline/current");
+  const name = outline?.title.trim() || outlineLines(outline ?? {})[0]?.text.slice(0, 100) || t("frame/untitled");
+  return {
+    "dispatch-after": [["modal/close", "outline/presentation-modal"]],
+    "document/create": [
+      { documentId, editorId, name, keyspace: ["private-space", editorId], entities: indexBy(all, ({ id }) => id) },
+      [["documents/open", { source: "outline", documentId, workspaceId, slideId: slideIds[0], isNew: true }]],
+    ],
+    "analytics/track": ["outline/presentation-created", { slideCount: slides.length }],
+  };
+});
+
+regSub("outline/list", ({ select }) => select((db) => db.outlines?.list) ?? []);
+
+regSub("outline/current", ({ select }) =>
+  select(({ outlines }) => outlines?.list.find(({ id }) => id === outlines.openId)),
+);
+
+regSub("outline/show-hint", ({ read }) => outlineLines(read("outline/current") ?? {}).length < LINES_WITH_HINT);
+
+regSub(
+  "outline/style-document",
+  ({ select }) => select((db) => db.outlines?.styleDocumentId) ?? styleDocuments[1]?.id ?? "",
+);
+
+regSub("outline/slides", ({ read }) => {
+  const theme = styleDocuments.find(({ id }) => id === read("outline/style-document"))?.theme ?? defaultTheme;
+  return outlineSlides(outlineLines(read("outline/current") ?? {}), theme);
+});

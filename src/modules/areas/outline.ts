@@ -1,0 +1,3 @@
+// Outlines, and the presentations made from them.
+import "app/text/outline/fx";
+import "components/text/outline/preview";
