@@ -25,6 +25,7 @@ const areas = {
       "swap/",
       "layers/",
       "links/",
+      "embed/fetch-link-metadata",
       "arrange/",
       "paste/",
       "clipboard/paste",

@@ -35,6 +35,8 @@ export interface EditorState {
   readonly guides: readonly Guide[];
   /** Typed before the text editor was there; it takes it when it opens. */
   readonly typedText?: string;
+  /** Block and address of each embed whose page has been asked for its title; none is asked twice. */
+  readonly askedEmbeds?: readonly string[];
   readonly hoveredImageId?: BlockId;
   /** By the list of layers. */
   readonly highlightedId?: EntityId;

@@ -9,7 +9,7 @@ import { adaptSlidesToTheme } from "app/slides/fonts/metrics";
 import { mediaSettled } from "app/slides/media/load-tracker";
 import { restyleBlock } from "app/slides/text-style/dom";
 import { SlideList } from "components/editor/slide-list/views";
-import { editableViews } from "components/slides/block/registry";
+import { EditableBlock } from "components/slides/block/editable/views";
 import { type BlockViewProps, RenderBlock } from "components/slides/block/views";
 import {
   DocumentSlides,
@@ -45,11 +45,6 @@ const reporting = {
     seen.drawn.push(props.block.id);
     return <RenderBlock {...props} />;
   },
-};
-
-const EditableBlock: View<BlockViewProps> = (props) => {
-  const TypeView = editableViews[props.block.type] as View<BlockViewProps>;
-  return <TypeView {...props} />;
 };
 
 const Deck: View = () => {

@@ -1,6 +1,8 @@
+import type { CanvasDrop } from "app/editor/canvas/drops";
+import type { Handle } from "app/editor/canvas/interaction";
 import type { SlideChild } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import type { EntityId, ResolvedSlide } from "model/types";
+import type { BlockId, EntityId, ResolvedSlide, SlideId } from "model/types";
 
 declare module "app/state" {
   interface AppState {
@@ -19,6 +21,14 @@ declare module "store/registry" {
     "editor/area-resized": [area: NonNullable<AppState["editorArea"]>];
     /** The document or the current slide is another: what is no longer there drops out of selection and gesture. */
     "editor/slide-changed": [];
+    /** The others have had time to get the edit that a gesture ended with. */
+    "interaction/handed-over": [slideId: SlideId];
+    /** `imageId`: the image under the pointer. */
+    "canvas/drop": [drop: CanvasDrop, imageId?: BlockId];
+    /** A drag has rested over the image. */
+    "editor/media-drop-target-held": [id: BlockId];
+    /** The part of the slide that the window shows, px of the canvas: less than all when it is zoomed in. */
+    "canvas/scrolled": [visibleRect: readonly [x: number, y: number, width: number, height: number]];
   }
 
   interface Subs {
@@ -28,6 +38,12 @@ declare module "store/registry" {
     "canvas/slide": [[], ResolvedSlide | undefined];
     /** A block or group of the current slide, not a member, with what gestures show: other people's too. */
     "canvas/child": [[id: EntityId], SlideChild | undefined];
+    /** The handle that is being dragged. */
+    "canvas/active-handle": [[], Handle | undefined];
+    /** The others can be told what happens on this slide. */
+    "presence/slide-joined": [[slideId: SlideId], boolean];
+    /** What the one selected thing can change places with. */
+    "swap/candidate-ids": [[], ReadonlySet<EntityId>];
     /** Of the wrapper of a block or group. */
     "canvas/wrapper-classes": [[id: EntityId], readonly string[]];
   }

@@ -1,3 +1,5 @@
+import { canvasDropProps } from "components/editor/canvas/drops";
+import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
 import { OptionPanels } from "components/editor/option-panels/views";
 import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
@@ -8,7 +10,6 @@ import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
 import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
-import { SlideStage } from "components/slides/slide/views";
 import { routeParam } from "lib/router";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -25,24 +26,18 @@ const Sidebar: View = () => (
   </nav>
 );
 
-const Stage: View = () => (
-  <main className="canvas-area">
-    <div className="canvas" data-test-id="current-slide" data-document>
-      <SlideStage slideId={useSub("editor/current-slide-id") ?? ""} />
-    </div>
-  </main>
-);
-
 const EditorLayout: View = () => {
   useEditorInput();
   useSurvivingSlide();
   return (
-    <div className="editor-page" onPointerMove={usePointer()}>
+    <div className="editor-page" onPointerMove={usePointer()} {...canvasDropProps}>
       <TitleBar content={EditorBar} />
       <div className="editor">
         <PreloadDocumentMedia />
         <Sidebar />
-        <Stage />
+        <CanvasArea>
+          <Canvas />
+        </CanvasArea>
         <OptionPanels />
       </div>
     </div>

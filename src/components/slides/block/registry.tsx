@@ -2,13 +2,13 @@ import { Chart } from "components/slides/block/chart/views";
 import { ClipPreview, ReadOnlyClip } from "components/slides/block/clip/read-only/views";
 import { EmbedPreview } from "components/slides/block/embed/preview/views";
 import { ReadOnlyEmbed } from "components/slides/block/embed/read-only/views";
-import { EditableImage, ReadOnlyImage } from "components/slides/block/image/views";
+import { ReadOnlyImage } from "components/slides/block/image/views";
 import { ReadOnlyShape } from "components/slides/block/shape/read-only/views";
 import { Sticker } from "components/slides/block/sticker/views";
 import { ReadOnlyTable } from "components/slides/block/table/read-only/views";
 import { ReadOnlyText } from "components/slides/block/text/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
-import { EditableVideo, ReadOnlyVideo, VideoPreview } from "components/slides/block/video/views";
+import { ReadOnlyVideo, VideoPreview } from "components/slides/block/video/views";
 import type { BlockType } from "model/types";
 import type { View } from "views";
 
@@ -33,6 +33,3 @@ export const readOnlyViews: BlockViews = {
   clip: ReadOnlyClip,
   embed: ReadOnlyEmbed,
 };
-
-/** Canvas. A type without a view of its own there is drawn as for readers. */
-export const editableViews: BlockViews = { ...readOnlyViews, image: EditableImage, video: EditableVideo };

@@ -66,7 +66,9 @@ export interface DrawOptions {
   readonly viewScale?: number;
   /** Draws the content of each block; RenderBlock when absent. */
   readonly renderBlock?: View<BlockViewProps>;
-  /** The last word on the wrapper's props: how the canvas makes blocks editable. */
+  /** Draws each block and group of the slide, but not members; ChildView when absent. */
+  readonly renderChild?: View<ChildProps>;
+  /** The last word on the wrapper's props: how the canvas makes blocks editable. Called as it renders, so it may use hooks. */
   readonly blockPropsFn?: <Props extends object>(props: Props, entity: DrawnBlock | DrawnGroup) => Props;
   /** Boxes in place of content. */
   readonly dummyBlocks?: boolean;
@@ -79,6 +81,11 @@ export interface SlideContext extends DrawOptions {
   readonly theme: ResolvedTheme;
   readonly backgroundImage?: BlockId;
   readonly slideBackground?: SlideBackground;
+}
+
+export interface ChildProps extends SlideContext {
+  readonly entity: DrawnBlock | DrawnGroup;
+  readonly zIndex?: number;
 }
 
 export type DrawnBlocks = { readonly [Type in BlockType]: Extract<DrawnBlock, { readonly type: Type }> };

@@ -2,7 +2,14 @@ import { DrawBoundary } from "components/slides/block/boundary";
 import { readOnlyViews } from "components/slides/block/registry";
 import { RenderBlock } from "components/slides/block/render";
 import { frameStyle, mirrorTransform } from "components/slides/block/style";
-import type { BlockViewProps, DrawnBlock, DrawnGroup, Marks, SlideContext } from "components/slides/block/types";
+import type {
+  BlockViewProps,
+  ChildProps,
+  DrawnBlock,
+  DrawnGroup,
+  Marks,
+  SlideContext,
+} from "components/slides/block/types";
 import { classes } from "headless/attributes";
 import { isEqual } from "lib/equal";
 import { isFlippedX, isFlippedY, REFERENCE_WIDTH, rectHeight, rectWidth, scaleRect } from "lib/geometry";
@@ -124,16 +131,15 @@ export const GroupView: View<Stacked & { group: DrawnGroup }> = ({ group, zIndex
   );
 };
 
-/** Compared by value: a slide is resolved anew with every change, and only what differs is to be drawn again. */
-const Child = memo(
-  ({ entity, ...context }: Stacked & { readonly entity: DrawnBlock | DrawnGroup }) => (
-    // Without a usable frame there is no place where a placeholder could stand.
-    <DrawBoundary subject={entity} fallback={null} onError={context.onError}>
-      {entity.kind === "group" ? <GroupView {...context} group={entity} /> : <BlockView {...context} block={entity} />}
-    </DrawBoundary>
-  ),
-  isEqual,
+export const ChildView: View<ChildProps> = ({ entity, ...context }) => (
+  // Without a usable frame there is no place where a placeholder could stand.
+  <DrawBoundary subject={entity} fallback={null} onError={context.onError}>
+    {entity.kind === "group" ? <GroupView {...context} group={entity} /> : <BlockView {...context} block={entity} />}
+  </DrawBoundary>
 );
+
+/** Compared by value: a slide is resolved anew with every change, and only what differs is to be drawn again. */
+const Child = memo(({ renderChild: Content = ChildView, ...props }: ChildProps) => <Content {...props} />, isEqual);
 
 /** Lowest first. They stand in the page by id, so restacking moves no element and restarts no video. */
 export const StackedChildren: View<SlideContext & { entities: readonly (DrawnBlock | DrawnGroup)[] }> = ({

@@ -74,9 +74,7 @@ regEventFx("editor/slide-changed", ({ db }) => {
   const { selection, gesture } = editorState(db) ?? restingEditor;
   const kept = { blocks: selection.blocks.filter(isThere), groups: selection.groups.filter(isThere) };
   const next = selectedIds(kept).length < selectedIds(selection).length ? setSelection(db, kept) : db;
-  if (!gesture) return { db: next };
-  const goesOn = gesture.slideId === slide?.id;
-  return { db: next, "dispatch-after": [goesOn ? ["interaction/update", gesture.pointer] : ["interaction/cancel"]] };
+  return { db: next, "dispatch-after": [gesture && ["interaction/update", gesture.pointer]] };
 });
 
 let seen: ResolvedSlide | undefined;
@@ -97,7 +95,6 @@ regEventDb("editor/rotater-settled", (db) =>
   editorState(db)?.gesture ? db : updateEditor(db, { heldRotater: undefined }),
 );
 
-regEventFx("editor/canvas-resized", ({ db }, width, height) =>
-  withViewport({ db: { ...db, canvas: { width, height } } }),
-);
+regEventDb("editor/canvas-resized", (db, width, height) => ({ ...db, canvas: { width, height } }));
+regEventFx("canvas/scrolled", ({ db }, visibleRect) => withViewport({ db: updateEditor(db, { visibleRect }) }));
 regEventDb("editor/area-resized", (db, editorArea) => ({ ...db, editorArea }));

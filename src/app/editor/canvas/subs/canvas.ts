@@ -1,11 +1,15 @@
 // What the canvas and its overlays draw.
-import { type Handle, handleCursor, screenHandle } from "app/editor/canvas/interaction";
+
+import { selectedArea } from "app/editor/canvas/area-selection";
+import { isPannable } from "app/editor/canvas/cropping";
+import { handleCursor, screenHandle } from "app/editor/canvas/interaction";
+import { pushDown } from "app/editor/canvas/push-down";
+import { lowestSide } from "app/editor/canvas/rotation";
 import { editorState, restingEditor } from "app/editor/db";
-import { isBlock } from "app/editor/operations/edit";
+import { findPlaced, idsOf, isBlock } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import { REFERENCE_WIDTH, rectHeight, rectWidth, scaleRect } from "lib/geometry";
-import { canRotate, isLine } from "model/block/core";
-import { imageCropRect } from "model/block/image";
+import { REFERENCE_WIDTH } from "lib/geometry";
+import { alignResizedRect, canRotate, isLine } from "model/block/core";
 import { regSub } from "store/subs";
 
 const editor = (db: AppState) => editorState(db) ?? restingEditor;
@@ -19,6 +23,11 @@ regSub("editor/canvas-key", ({ read }) => read("document/current-id") ?? "");
 regSub("editor/canvas-drop-disabled", ({ select }) => select((db) => db.modals.length > 0));
 regSub("editor/hovered-image", ({ select }) => select((db) => editor(db).hoveredImageId));
 regSub("editor/media-drop-target", ({ select }) => select((db) => editor(db).mediaDropTarget));
+
+regSub("canvas/active-handle", ({ select }) => {
+  const gesture = select((db) => editor(db).gesture?.gesture);
+  return gesture && "handle" in gesture ? gesture.handle : undefined;
+});
 
 regSub("canvas/cursor", ({ read, select }) => {
   const gesture = select((db) => editor(db).gesture?.gesture);
@@ -43,22 +52,32 @@ regSub("canvas/cursor", ({ read, select }) => {
   }
 });
 
-/** Clockwise, a quarter turn apart. */
-const LOWEST_SIDES: readonly Handle[] = [{ y: "yEnd" }, { x: "xEnd" }, { y: "yStart" }, { x: "xStart" }];
-
 regSub("editor/rotater-placement", ({ read, select }, id) => {
   const block = read("editor/block", id);
   if (!block || !isBlock(block) || !canRotate(block)) return undefined;
   const held = select((db) => editor(db).heldRotater);
-  return held?.id === id ? held.side : LOWEST_SIDES.at(Math.round((block.rotation ?? 0) / 90) % 4);
+  return held?.id === id ? held.side : lowestSide(block);
 });
 
 regSub("editor/image-pannable", ({ read }, id) => {
   const block = read("editor/block", id);
-  if (!block || !isBlock(block) || block.type !== "image") return false;
-  const frame = scaleRect(block.frame, REFERENCE_WIDTH);
-  const [, , width, height] = imageCropRect({ ...block, frame });
-  return width - rectWidth(frame) > 0.5 || height - rectHeight(frame) > 0.5;
+  return block?.kind === "block" && block.type === "image" && isPannable(block, REFERENCE_WIDTH);
+});
+
+regSub("canvas/selected-area", ({ read }) => {
+  const running = read("canvas/mode") === "selecting-area" ? read("canvas/gesture") : undefined;
+  return running?.gesture.mode === "selecting-area" ? selectedArea(running, running.gesture.slide) : undefined;
+});
+
+regSub("editor/push-down-preview", ({ read }) => {
+  const [block, ...others] = read("editor/selected-blocks");
+  const slide = read("editor/current-slide");
+  if (!slide || block?.type !== "text" || others.length > 0) return undefined;
+  // Those that would make way if it had another line.
+  const grown = { ...block.frame, yEnd: block.frame.yEnd + 0.01 };
+  const frame = alignResizedRect(grown, block.frame, block.verticalAlign ?? "top", "y");
+  const pushed = findPlaced(slide, idsOf(pushDown(slide, block, { ...block, frame })));
+  return { resized: block.frame, pushed: pushed.map((text) => text.frame) };
 });
 
 regSub("canvas/unselected-block-ready", ({ read, select }) => {

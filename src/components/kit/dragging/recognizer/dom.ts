@@ -106,7 +106,7 @@ function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void
       pointercancel: own(() => finish("cancel")),
       lostpointercapture: own(() => element.isConnected || finish("cancel")),
       // The browser's own drag of a picture or a link would take the pointer away.
-      dragstart: (event) => event.preventDefault(),
+      dragstart: (event) => (dragging || (drag.canStart?.(press, pressEvent) ?? true)) && event.preventDefault(),
       blur: (event) => event.target === window && finish("cancel"),
       keydown: key,
       keyup: key,

@@ -42,7 +42,7 @@ export const ClipFrame: View<
 /** A clip block without a recording. */
 export const EmptyClip: View = () => <MediaPlaceholder icon="recording-block-outline-medium" testId="empty-clip" />;
 
-function usePosterUrl({ block: { clip, posterFrame: poster }, slideId }: Props): string | undefined {
+export function usePosterUrl({ block: { clip, posterFrame: poster }, slideId }: Props): string | undefined {
   return useResolved([clip, poster, slideId], () => clip && clipPosterUrl(clip, { poster, slideId })).value;
 }
 

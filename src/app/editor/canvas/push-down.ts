@@ -1,0 +1,51 @@
+import { isBlock } from "app/editor/operations/edit";
+import { maxX, maxY, minX, minY, move, REFERENCE_HEIGHT } from "lib/geometry";
+import { isLocked } from "model/block/core";
+import { BASE_FONT_SIZE } from "model/slide-size";
+import type { ResolvedSlide, TextBlock } from "model/types";
+
+/** Texts belong together when less than so many lines of the changed one lie between them. */
+const GAP_LINES = 1.5;
+
+const holdsRowsOf = (a: TextBlock, b: TextBlock) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
+const sharesColumns = (a: TextBlock, b: TextBlock) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
+
+/** The texts above and below that follow each other without a gap, the block among them. */
+function stackOf(
+  block: TextBlock,
+  { children, theme }: Pick<ResolvedSlide, "children" | "theme">,
+): readonly TextBlock[] {
+  const fontSize = block.fontSize ?? theme.styles[block.textStyle]?.fontSize ?? 1;
+  const gap = (GAP_LINES * fontSize * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
+  const others = children
+    .filter(isBlock)
+    .filter((other) => other.type === "text")
+    .filter((other) => other.id !== block.id && !isLocked(other) && sharesColumns(block, other))
+    .filter((other) => !holdsRowsOf(block, other) && !holdsRowsOf(other, block));
+  let stack: TextBlock[] = [];
+  for (const text of [block, ...others].sort((a, b) => minY(a.frame) - minY(b.frame))) {
+    const previous = stack.at(-1);
+    if (previous && minY(text.frame) - maxY(previous.frame) >= gap) {
+      if (stack.includes(block)) break;
+      stack = [];
+    }
+    stack.push(text);
+  }
+  return stack;
+}
+
+/** The texts stacked with one whose height has changed, moved along with its edges. */
+export function pushDown(
+  slide: Pick<ResolvedSlide, "children" | "theme">,
+  before: TextBlock,
+  after: TextBlock,
+): readonly TextBlock[] {
+  const [above, below] = [minY(after.frame) - minY(before.frame), maxY(after.frame) - maxY(before.frame)];
+  // The frame of a turned text says nothing of what lies under it on the screen.
+  if (Math.abs(above - below) < 1e-6 || before.rotation || !slide.children.some(({ id }) => id === before.id))
+    return [];
+  return stackOf(before, slide).flatMap((text) => {
+    const way = minY(text.frame) < minY(before.frame) ? above : below;
+    return text === before || Math.abs(way) < 1e-6 ? [] : { ...text, frame: move(text.frame, [0, way]) };
+  });
+}

@@ -1,0 +1,77 @@
+// What the slide on the canvas is drawn from. Each block asks for itself, so a drag draws only what it moves.
+import { draggedByOthers } from "app/collaboration/presence/transient";
+import { copiesOf } from "app/editor/canvas/moving";
+import { holderOf, shownSlide, withPreview } from "app/editor/canvas/shown";
+import { swapCandidates } from "app/editor/canvas/swapping";
+import { editorState, restingEditor, selectedIds } from "app/editor/db";
+import { findPlaced, idsOf, isMovable, storedSlide } from "app/editor/operations/edit";
+import type { AppState } from "app/state";
+import { memoLimit } from "lib/collections/memo";
+import { regSub } from "store/subs";
+
+const editor = (db: AppState) => editorState(db) ?? restingEditor;
+const NOBODY = {};
+
+/** With what the others are dragging; one's own gesture wins. */
+export const drawnSlide = memoLimit((db: AppState) => {
+  const slide = shownSlide(db);
+  if (!slide || !db.document || db.presence.collaboratorsHidden) return slide;
+  const theirs = draggedByOthers(db.presence.slides[slide.id]?.members ?? NOBODY, db.document.entities);
+  if (Object.keys(theirs).length === 0) return slide;
+  return withPreview(storedSlide(db) ?? slide, db.document.entities, { ...theirs, ...editor(db).preview });
+});
+
+regSub("canvas/child", ({ select }, id) => {
+  const holder = select((db) => holderOf(drawnSlide(db), id));
+  return holder?.id === id ? holder : undefined;
+});
+
+// With Alt the originals go with the pointer and look-alikes stay behind, so that the slide's children stand still.
+regSub("canvas/slide", ({ read, select }) => {
+  const slide = read("editor/settled-slide");
+  const isCopying = select((db) => editor(db).mode === "moving" && editor(db).gesture?.pointer.alt);
+  if (!slide || !isCopying) return slide;
+  const moved = findPlaced(slide, selectedIds(read("editor/selection"))).filter((child) => isMovable(slide, child));
+  const leftBy = (id: string) => moved.filter((child) => holderOf(slide, child.id)?.id === id);
+  const children = slide.children.flatMap((child) => [...copiesOf(leftBy(child.id), (id) => `${id}-left`), child]);
+  return { ...slide, children };
+});
+
+regSub("swap/candidate-ids", ({ read, select }) => {
+  const [id, ...others] = selectedIds(read("editor/selection"));
+  const slide = select(storedSlide);
+  return new Set(slide && others.length === 0 ? idsOf(swapCandidates(slide, id)) : []);
+});
+
+regSub("swap/target-state", ({ read }, id) => {
+  if (read("canvas/mode") !== "swapping" || read("swap/candidate-ids").size === 0) return "no-swap";
+  return read("swap/candidate-ids").has(id) ? "swap-target" : "not-swap-target";
+});
+
+regSub("swap/animated-ids", ({ read, select }) =>
+  read("canvas/mode") === "swapping"
+    ? read("swap/candidate-ids")
+    : (select((db) => editor(db).animatedIds) ?? new Set()),
+);
+
+regSub("swap/handle-shown", ({ read }, id) => {
+  if (!["idle", "swapping"].includes(read("canvas/mode")) || read("editor/editing-block")) return false;
+  return read("editor/block-state", id) !== undefined && read("swap/candidate-ids").size > 0;
+});
+
+const SWAP_CLASSES = { "swap-target": "swap-candidate", "not-swap-target": "not-swap-candidate", "no-swap": undefined };
+
+regSub("canvas/wrapper-classes", ({ read }, id) => {
+  const [state, swap] = [read("editor/block-state", id), read("swap/target-state", id)];
+  const animated = read("swap/animated-ids").has(id) && "animate-swap";
+  if (!state) return [SWAP_CLASSES[swap], animated].filter((name) => typeof name === "string");
+  return [
+    "block-selected",
+    state === "editing" && "block-editing",
+    state === "editing" && read("editor/image-pannable", id) && "pannable",
+    read("canvas/mode") !== "idle" && "in-gesture",
+    swap !== "no-swap" && "swap-target",
+    read("editor/tidy-state") === "previewed" && "tidy-preview",
+    animated,
+  ].filter((name) => typeof name === "string");
+});

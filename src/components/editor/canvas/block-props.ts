@@ -1,0 +1,126 @@
+// What makes a drawn block editable. The handlers read the state when they run, so a wrapper renders only for its classes.
+import { type Modifiers, modifiers } from "app/editor/canvas/interaction";
+import { canMove } from "app/editor/canvas/moving";
+import { isSelected, memberTakesPress } from "app/editor/canvas/presses";
+import { parentOf } from "app/editor/canvas/shown";
+import { activityOf } from "app/editor/db";
+import { storedSlide } from "app/editor/operations/edit";
+import { imageDropProps } from "components/editor/canvas/drops";
+import { gestureDrag } from "components/editor/canvas/gesture";
+import { openBlockMenu, openGroupMenu } from "components/editor/canvas/menus";
+import { type Drag, dragHandlerProps } from "components/kit/dragging/recognizer/dom";
+import type { DrawnBlock, DrawnGroup, DrawOptions } from "components/slides/block/views";
+import { classes } from "headless/attributes";
+import { canHoldText, isLocked } from "model/block/core";
+import type { BlockId } from "model/types";
+import type { HTMLAttributes, KeyboardEvent, MouseEvent, PointerEvent, SyntheticEvent } from "react";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
+import { useSub } from "store/views";
+
+type WrapperProps = HTMLAttributes<HTMLElement>;
+
+const groupAround = (id: BlockId) => parentOf(storedSlide(getState()), id);
+const isEditing = (id: BlockId) => activityOf(getState(), id) === "editing";
+
+/** The room between members takes no pointer, so a group hears of presses only through them. */
+function groupPressed(id: BlockId, keys: Modifiers) {
+  return memberTakesPress(getState(), id, keys) ? undefined : groupAround(id);
+}
+
+/** Not what bubbles out of a popover that the block has opened, nor what is meant for a field or button in it. */
+function isOwn({ currentTarget, target }: SyntheticEvent): boolean {
+  return currentTarget.contains(target as Node) && (target as Element).closest("[data-own-pointer]") === null;
+}
+
+function dragOf(block: DrawnBlock): Drag {
+  const { id } = block;
+  if (isEditing(id) && readSub("editor/image-pannable", id))
+    return { ...gestureDrag(() => ({ mode: "panning", id })), immediate: true };
+  return {
+    ...gestureDrag(() => ({ mode: "moving" })),
+    canStart(press) {
+      const group = groupAround(id);
+      const moved = isSelected(getState(), id) ? block : group;
+      const locked = isLocked(moved ?? block) || isLocked(group ?? block);
+      return (
+        moved !== undefined && isSelected(getState(), moved.id) && canMove({ editing: isEditing(id), locked }, press)
+      );
+    },
+  };
+}
+
+function press(block: DrawnBlock, event: PointerEvent<HTMLElement>): void {
+  const keys = modifiers(event);
+  const group = groupPressed(block.id, keys);
+  const editable = block.type !== "shape" || canHoldText(block.shapeType);
+  if (group) dispatch(["editor/group-pointer-down", group.id, keys, { locked: isLocked(group) }]);
+  else dispatch(["editor/block-pointer-down", block.id, keys, { locked: isLocked(block), editable }]);
+}
+
+function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
+  const group = isSelected(getState(), id) ? undefined : groupAround(id);
+  if (group) dispatch(["editor/group-pointer-up", group.id, modifiers(event)]);
+  else dispatch(["editor/block-pointer-up", id, modifiers(event)]);
+}
+
+function doubleClick(block: DrawnBlock, event: MouseEvent): void {
+  const { shift, mod } = modifiers(event);
+  if (shift || mod) return;
+  const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
+  if (group && !isLocked(group)) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
+  else if (!group && block.type === "image")
+    dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
+}
+
+function contextMenu(block: DrawnBlock, event: MouseEvent): void {
+  event.stopPropagation();
+  // What is written in has the menu of a text.
+  if (isEditing(block.id) && block.type !== "image") return;
+  const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
+  if (group) openGroupMenu(event, group.id);
+  else openBlockMenu(event, block.id);
+}
+
+/** Tab goes from one thing on the slide to the next, and selects it. */
+function keyboardProps({ id, kind }: DrawnBlock | DrawnGroup): WrapperProps {
+  // Not on focus: that also comes with a press, and back from a closed menu.
+  function onKeyUp({ key, target, currentTarget }: KeyboardEvent): void {
+    if (key !== "Tab" || target !== currentTarget) return;
+    dispatch(["editor/select", kind === "group" ? { groups: [id] } : { blocks: [id] }]);
+  }
+  return { tabIndex: 0, onKeyUp };
+}
+
+function pointerProps(block: DrawnBlock): WrapperProps {
+  return {
+    onPointerDown(event) {
+      if (isOwn(event))
+        dragHandlerProps(dragOf(block), { onPointerDown: () => press(block, event) }).onPointerDown(event);
+    },
+    onPointerUp: (event) => isOwn(event) && release(block, event),
+    onDoubleClick: (event) => isOwn(event) && doubleClick(block, event),
+    onContextMenu: (event) => (isOwn(event) ? contextMenu(block, event) : event.stopPropagation()),
+    ...(block.type === "image" && {
+      ...imageDropProps(block.id),
+      onPointerEnter: () => block.link && dispatch(["editor/hover-image", block.id]),
+      onPointerLeave: () => block.link && dispatch(["editor/hover-image"]),
+    }),
+  };
+}
+
+function useEditableProps<Props extends WrapperProps>(props: Props, entity: DrawnBlock | DrawnGroup): Props {
+  const state = useSub("canvas/wrapper-classes", entity.id);
+  const isTopLevel = readSub("canvas/child", entity.id) !== undefined;
+  const isBackground = entity.id === storedSlide(getState())?.backgroundImage;
+  return {
+    ...props,
+    className: classes(props.className, "editable", state, isLocked(entity) && "locked"),
+    ...(isTopLevel && !isBackground && keyboardProps(entity)),
+    ...(entity.kind === "block" && pointerProps(entity)),
+  };
+}
+
+/** Makes the wrapper of a drawn block or group one that can be selected, moved and edited. */
+export const editableBlockProps: NonNullable<DrawOptions["blockPropsFn"]> = useEditableProps;

@@ -1,0 +1,55 @@
+import { useResizeObserver } from "components/kit/hooks";
+import { TextToolbar, toolbarBounds } from "components/text/toolbar/views";
+import { useWindow } from "headless/window";
+import { editLayerRect } from "lib/dom";
+import { clamp } from "lib/number";
+import type { BlockId } from "model/types";
+import { useLayoutEffect, useState } from "react";
+import { isRegistered } from "store/subs";
+import { useAreas, useSub } from "store/views";
+import type { Children, View } from "views";
+
+const GAP = 10;
+
+/** Puts the text toolbar 10 px under the selected text, within the canvas. */
+export const TextEditorOverlay: View<{ blockId: BlockId; children: Children }> = ({ blockId, children }) => {
+  const { document } = useWindow();
+  const bounds = useSub("text-editor/selection", blockId)?.bounds;
+  const canvas = useSub("canvas/size");
+  const frame = useSub("editor/block", blockId)?.frame;
+  const [ref, size] = useResizeObserver();
+  const [transform, setTransform] = useState<string>();
+  // The editor's own box has the group, the turn and the alignment in a shape worked in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the box moves with the frame
+  useLayoutEffect(() => {
+    const [editor, slide] = [
+      document.getElementById(`text-editor-${blockId}`)?.getBoundingClientRect(),
+      editLayerRect(),
+    ];
+    if (!bounds || !size || !editor || !slide) return setTransform(undefined);
+    const room = toolbarBounds({ width: size[0], height: size[1] }, canvas);
+    const x = editor.left - slide.left + (bounds.xStart + bounds.xEnd - size[0]) / 2;
+    const y = editor.top - slide.top + bounds.yEnd + GAP;
+    const [left, top] = [clamp(x, room.xStart, room.xEnd), clamp(y, room.yStart, room.yEnd)].map(Math.round);
+    setTransform(`translate(${left}px, ${top}px)`);
+  }, [document, blockId, bounds, size, canvas, frame]);
+  if (!bounds) return null;
+  return (
+    <div ref={ref} className="text-editor-overlay" style={transform ? { transform } : { opacity: 0 }}>
+      {children}
+    </div>
+  );
+};
+
+export const TextToolbarPlacement: View = () => {
+  useAreas();
+  const id = useSub("editor/editing-block");
+  const block = useSub("editor/block", id ?? "");
+  const type = block?.kind === "block" ? block.type : undefined;
+  if (!id || (type !== "text" && type !== "shape") || !isRegistered("text-editor/selection")) return null;
+  return (
+    <TextEditorOverlay key={id} blockId={id}>
+      <TextToolbar id={id} ids={[id]} type={type} />
+    </TextEditorOverlay>
+  );
+};

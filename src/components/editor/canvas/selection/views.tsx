@@ -1,0 +1,73 @@
+import { selectedIds } from "app/editor/db";
+import { isEnabled } from "app/services/dev-flags";
+import { CollaboratorViewports, PresenceLayer, ReportSlidePresence } from "components/collaboration/presence/on-canvas";
+import { outlineStyle } from "components/editor/canvas/selection/geometry";
+import { SnapGuides } from "components/editor/canvas/selection/guides";
+import {
+  BlockSelectionOverlay,
+  GroupSelectionOverlay,
+  MultiSelectionFrame,
+} from "components/editor/canvas/selection/outlines";
+import { TextToolbarPlacement } from "components/editor/canvas/selection/text-toolbar";
+import { SwapHandle } from "components/editor/canvas/swap-handle/views";
+import { useSub } from "store/views";
+import type { View } from "views";
+import "./styles.css";
+
+const BlockOverlays: View = () => {
+  const blocks = useSub("editor/selected-blocks");
+  const background = useSub("editor/settled-slide")?.backgroundImage;
+  return blocks.map((block) => block.id !== background && <BlockSelectionOverlay key={block.id} block={block} />);
+};
+
+const GroupOverlays: View = () => {
+  const groups = useSub("editor/selected-groups");
+  const entered = useSub("editor/entered-group");
+  return (
+    <>
+      {entered && <GroupSelectionOverlay group={entered} entered />}
+      {groups.map((group) => (
+        <GroupSelectionOverlay key={group.id} group={group} />
+      ))}
+    </>
+  );
+};
+
+const SelectionHandles: View = () => {
+  const [id, ...others] = selectedIds(useSub("editor/selection"));
+  const mode = useSub("canvas/mode");
+  const swappable = useSub("swap/handle-shown", id ?? "");
+  if (others.length > 0) return (mode === "idle" || mode === "resizing") && <MultiSelectionFrame />;
+  return id && swappable && <SwapHandle key={id} id={id} />;
+};
+
+const SelectedArea: View = () => {
+  const frame = useSub("canvas/selected-area");
+  const { width } = useSub("canvas/size");
+  return frame && <div className="selector" style={outlineStyle({ frame }, width)} />;
+};
+
+/** For developers: the selected text, and those that make way when it grows. */
+const PushDownOverlay: View = () => {
+  const preview = useSub("editor/push-down-preview");
+  const { width } = useSub("canvas/size");
+  return (preview ? [preview.resized, ...preview.pushed] : []).map((frame) => (
+    <div key={JSON.stringify(frame)} className="frame-box" style={outlineStyle({ frame }, width)} />
+  ));
+};
+
+/** Outlines, handles, rotater, guides, other people's selections and viewports: over the slide, in screen pixels. */
+export const OverlayLayer: View = () => (
+  <div id="edit-layer">
+    <BlockOverlays />
+    {isEnabled("block-overlay") && <PushDownOverlay />}
+    <GroupOverlays />
+    <SelectionHandles />
+    <CollaboratorViewports />
+    <SelectedArea />
+    <SnapGuides />
+    <PresenceLayer />
+    <ReportSlidePresence />
+    <TextToolbarPlacement />
+  </div>
+);
