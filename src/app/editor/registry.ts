@@ -218,7 +218,7 @@ declare module "store/registry" {
     /** Puts the medium where it is to go and closes the picker. */
     "media/pick": [item: MediaItem, target?: MediaTarget];
     /** Chosen on this device. */
-    "media/upload-files": [files: readonly File[], target?: MediaTarget];
+    "media/upload-files": [files: readonly File[], target?: MediaTarget & { readonly frame?: EdgeRect }];
     /** Into blocks that are there: frames stay, crops start anew. */
     "editor/set-image": [
       ids: readonly BlockId[],

@@ -45,6 +45,7 @@ const ClipPlayer: View<PlayerProps> = ({ clip, blockId, slideId, posterUrl }) =>
   }
   return (
     <div className="clip-video editable-clip">
+      {/* biome-ignore lint/a11y/useMediaCaption: a recording has no captions */}
       <video ref={ref} id={`camera://${blockId}`} playsInline onEnded={reset} />
       {posterUrl && state.currentTime <= start + 0.001 && <CoverImage className="clip-poster" src={posterUrl} />}
       <div className="clip-controls">
