@@ -16,8 +16,11 @@ import {
   undoSteps,
 } from "app/editor/operations/fixtures";
 import { insertFiles, mediaFrame } from "app/editor/operations/media";
-import { isFlippedX, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
-import type { BlockDraft } from "model/block/make";
+import { isFlippedX, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometry";
+import { type BlockDraft, makeBlock } from "model/block/make";
+import { pixelFrame } from "model/slide-size";
+import { defaultTheme } from "model/theme/core";
+import { reflowTextBlocks } from "app/editor/operations/text";
 import { html, id } from "model/entities/fixtures";
 import { regFx } from "store/effects";
 import { getState } from "store/state";
@@ -141,6 +144,15 @@ it.each([
   title = name;
   await run(["editor/set-attributes", [id(3)], { body: html("<p>New</p><p>second line</p>") }]);
   expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
+});
+
+it("texts that grow push those stacked under them, each other too, and leave far ones alone", () => {
+  const text = (number: number, top: number, height: number) =>
+    makeBlock(id(number), { type: "text", frame: pixelFrame(100, top, 800, height) });
+  const texts = [text(2, 100, 50), text(3, 160, 50), text(4, 220, 50), text(5, 800, 50)];
+  const reflowed = reflowTextBlocks([text(2, 100, 100), text(3, 160, 80)], texts, defaultTheme);
+  const rows = reflowed.map(({ frame }) => roundTo(rectToUnits(frame), 3)).map(({ yStart, yEnd }) => [yStart, yEnd]);
+  expect(rows).toEqual([[100, 200], [210, 290], [300, 350]]);
 });
 
 describe("inserting", () => {

@@ -1,16 +1,51 @@
 // What follows for the slide and the document when a text changes.
 
+import { pushDown } from "app/editor/canvas/push-down";
+import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { moved } from "app/editor/operations/placing";
+import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
-import { minY } from "lib/geometry";
+import { minY, offset } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { ResolvedSlide, TextBlock } from "model/types";
+import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
 const LONGEST_TITLE = 100;
+
+const isText = (child: SlideChild): child is TextBlock => child.kind === "block" && child.type === "text";
+
+/** What to put into a slide when `changed` have grown or shrunk: they, and those of `texts` that make way for them. */
+export function reflowTextBlocks(
+  changed: readonly TextBlock[],
+  texts: readonly TextBlock[],
+  theme: ResolvedTheme,
+): readonly TextBlock[] {
+  const now = new Map(texts.map((text) => [text.id, text]));
+  for (const text of changed) {
+    const [stored, before] = [texts.find(({ id }) => id === text.id), now.get(text.id)];
+    // One that changed before it may have pushed it already.
+    const after = stored && before ? moved(text, offset(stored.frame, before.frame)) : text;
+    const pushed = before ? pushDown({ children: [...now.values()], theme }, before, after) : [];
+    for (const one of [...pushed, after]) now.set(one.id, one);
+  }
+  return [...now.values()].filter((text) => !texts.includes(text));
+}
+
+/** The changed things, and the texts that make way for them: loose ones for loose ones, members within their group. */
+export function withReflow(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly SlideChild[] {
+  if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
+  const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
+  const reflowed = [slide.children, ...groups.map((group) => blocksIn([group]))].flatMap((neighbours) => {
+    const texts = neighbours.filter(isText);
+    const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
+    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme) : [];
+  });
+  return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
+}
 
 /** A line for each paragraph. */
 export function plainText(html: string | undefined): string {
@@ -22,7 +57,7 @@ export function plainText(html: string | undefined): string {
 export function titleOf(slide: ResolvedSlide): string {
   const rank = (block: TextBlock) => textStyles.indexOf(block.textStyle);
   const [headline] = allBlocks(slide)
-    .filter((block): block is TextBlock => block.type === "text" && !isBlankHtml(block.body))
+    .filter(isText).filter(({ body }) => !isBlankHtml(body))
     .sort((a, b) => rank(a) - rank(b) || minY(a.frame) - minY(b.frame));
   const [line = ""] = plainText(headline?.body).trim().split("\n");
   return [...line.replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");

@@ -18,7 +18,7 @@ import { missingFonts } from "app/editor/operations/fonts";
 import { formatToggle } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
-import { addTitleRename } from "app/editor/operations/text";
+import { addTitleRename, withReflow } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
@@ -39,7 +39,7 @@ type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
 function preview(db: AppState, change: Change): AppState {
   const slide = storedSlide(db);
-  return slide ? previewChanges(db, slide, change(slide)) : db;
+  return slide ? previewChanges(db, slide, withReflow(slide, change(slide))) : db;
 }
 
 /** On the slide that holds them: a delayed save may arrive when another one is shown. */
@@ -62,7 +62,7 @@ function store(
   if (!slide) return { db: resting };
   const { name, ...details } = action;
   const changed = change(slide);
-  const stored = storeChanges(resting, slide, changed, { [name]: true });
+  const stored = storeChanges(resting, slide, withReflow(slide, changed), { [name]: true });
   if (!stored.transaction) return { db: stored };
   const blocks = blocksIn(changed);
   const effects: EffectMap = {
