@@ -1,5 +1,5 @@
 // Copying, cutting, duplicating, deleting and pasting: of blocks, and of slides when no block is selected.
-import { entityById, withTransaction } from "app/documents/entities/core";
+import { withTransaction } from "app/documents/entities/core";
 import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
 import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
 import { printOwnContent } from "app/editor/clipboard/own-content";
@@ -12,6 +12,7 @@ import { blocksIn, idsOf, isBlock } from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { insertBlocks } from "app/editor/operations/media";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { insertSlidesOps } from "app/editor/operations/slides";
 import { isTyping } from "app/frame/shortcuts/dom";
 import { blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -151,16 +152,12 @@ regEventFx("paste/replace-image", (_, { url, imageRatio, sourceAssetId, sourceMe
 }));
 
 regEventFx("paste/slides", ({ db }, content) => {
-  const root = db.document && entityById(db, db.document.id);
-  if (root?.kind !== "document") return undefined;
   const { entities, chosen } = copiesFor(db, content);
   const added = chosen.filter((id) => entities.some((entity) => entity.id === id && entity.kind === "slide"));
-  const last = Math.max(-1, ...targetSlideIds(db).map((id) => root.slides.indexOf(id)));
-  const slides = root.slides.toSpliced(last < 0 ? root.slides.length : last + 1, 0, ...added);
   const shown = added.at(-1);
   if (!shown) return undefined;
   return {
-    db: withTransaction(db, { putEntities: [...entities, { ...root, slides }], meta: { slidesAdded: true } }),
+    db: withTransaction(db, { putEntities: entities, ops: insertSlidesOps(db, added), meta: { slidesAdded: true } }),
     "analytics/track": ["slides/pasted", { count: added.length }],
     "dispatch-after": [
       ["editor/go-to-slide", shown],

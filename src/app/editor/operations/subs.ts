@@ -73,3 +73,9 @@ regSub("editor/text-attributes", ({ read }) => {
   const common = names.map((name) => [name, commonValue(shown, (one) => one[name])] as const);
   return Object.fromEntries(common.filter(([, value]) => value !== undefined));
 });
+
+regSub("slide/assignee-options", ({ read }) => {
+  const [members, ownId] = [read("workspace/members"), read("workspace/current-editor-id")];
+  const isOwn = ({ editorId }: (typeof members)[number]) => editorId === ownId;
+  return [undefined, ...members.filter(isOwn), ...members.filter((member) => !isOwn(member))];
+});
