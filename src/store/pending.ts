@@ -288,7 +288,6 @@ export const pending: {
     "shared-folder/members",
     "slack/status",
     "slide-picker/state",
-    "slide/assignee-options",
     "sticker-picker/group",
     "subscriptions/list",
     "subscriptions/subscribed",

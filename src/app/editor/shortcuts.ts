@@ -57,7 +57,7 @@ export const editorShortcuts: Readonly<Record<string, AppEvent>> = {
   "mod+shift+s": ["editor/toggle-text-format", "line-through", via],
   enter: ["editor/edit-selection", via],
   t: ["popover/toggle", "title-bar/text-popover"],
-  i: ["popover/toggle", "title-bar/image-popover"],
+  i: ["media-picker/open", "insert", via],
   s: ["popover/toggle", "title-bar/shape-popover"],
   n: ["slide-picker/open", via],
   "shift+n": addEmptySlide,

@@ -16,12 +16,12 @@ import {
   undoSteps,
 } from "app/editor/operations/fixtures";
 import { insertFiles, mediaFrame } from "app/editor/operations/media";
+import { reflowTextBlocks } from "app/editor/operations/text";
 import { isFlippedX, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
+import { html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
-import { reflowTextBlocks } from "app/editor/operations/text";
-import { html, id } from "model/entities/fixtures";
 import { regFx } from "store/effects";
 import { getState } from "store/state";
 import { readSub, regSub } from "store/subs";
@@ -152,7 +152,11 @@ it("texts that grow push those stacked under them, each other too, and leave far
   const texts = [text(2, 100, 50), text(3, 160, 50), text(4, 220, 50), text(5, 800, 50)];
   const reflowed = reflowTextBlocks([text(2, 100, 100), text(3, 160, 80)], texts, defaultTheme);
   const rows = reflowed.map(({ frame }) => roundTo(rectToUnits(frame), 3)).map(({ yStart, yEnd }) => [yStart, yEnd]);
-  expect(rows).toEqual([[100, 200], [210, 290], [300, 350]]);
+  expect(rows).toEqual([
+    [100, 200],
+    [210, 290],
+    [300, 350],
+  ]);
 });
 
 describe("inserting", () => {

@@ -57,7 +57,8 @@ export function plainText(html: string | undefined): string {
 export function titleOf(slide: ResolvedSlide): string {
   const rank = (block: TextBlock) => textStyles.indexOf(block.textStyle);
   const [headline] = allBlocks(slide)
-    .filter(isText).filter(({ body }) => !isBlankHtml(body))
+    .filter(isText)
+    .filter(({ body }) => !isBlankHtml(body))
     .sort((a, b) => rank(a) - rank(b) || minY(a.frame) - minY(b.frame));
   const [line = ""] = plainText(headline?.body).trim().split("\n");
   return [...line.replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");
