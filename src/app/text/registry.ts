@@ -197,6 +197,7 @@ declare module "store/registry" {
     /** font-size, align, vertical-align, list-type, link */
     [menu: `text-toolbar/${string}`]: {};
     "style-switcher": {};
+    [list: `style-editor/${string}`]: {};
     [menu: `edit-style/${StyleId}`]: {};
     [menu: `style-changed/${string}`]: {};
     [menu: `outline-card/${Uuid}`]: {};

@@ -83,6 +83,17 @@ function select(transaction: Transaction, anchor: number, head: number): Transac
   return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
 }
 
+const CONTEXT = 8;
+
+/** Changes on both sides of the caret look like one that covers it. Its words tell, if they are there just once. */
+function placeByWords(before: Node, position: number, after: Node): number | undefined {
+  const [words, place] = [wordsOf(after), placeOf(before, position)];
+  const start = Math.max(0, place - CONTEXT);
+  const around = wordsOf(before).slice(start, place + CONTEXT);
+  const found = words.indexOf(around);
+  return found >= 0 && found === words.lastIndexOf(around) ? positionOf(after, found + place - start) : undefined;
+}
+
 /** Not for this editor's undo to take back. */
 export function takeOver(state: EditorState, doc: Node): Transaction {
   const transaction = state.tr.setMeta("addToHistory", false);
@@ -90,7 +101,9 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   if (!changed) return transaction;
   if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
   const { selection } = state;
-  const [from, to] = mapSelection(selection.from, selection.to, changed);
+  const isCovered = selection.empty && changed.start < selection.from && selection.to < changed.endOld;
+  const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
+  const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
   replaceDoc(transaction, doc);
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);

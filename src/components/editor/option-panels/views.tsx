@@ -3,6 +3,7 @@ import { t } from "app/editor/option-panels/texts";
 import { DesignPanel } from "components/editor/design-panel/panel";
 import { OptionBar } from "components/editor/option-panels/bar";
 import { PanelHeader } from "components/editor/option-panels/header";
+import { NotesPanel } from "components/text/notes/panel";
 import { classes } from "headless/attributes";
 import { useState } from "react";
 import { dispatch } from "store/events";
@@ -24,6 +25,7 @@ const AnimationsPanel: View = () => (
 const sidePanels: { readonly [Id in OptionPanelId]?: View } = {
   design: DesignPanel,
   animations: AnimationsPanel,
+  "speaker-notes": NotesPanel,
 };
 
 const SidePanel: View<{ Panel: View }> = ({ Panel }) => {

@@ -6,7 +6,7 @@ import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
 import { SlideList } from "components/editor/slide-list/views";
 import { EditorBar } from "components/editor/title-bar/views";
 import { ErrorPageView } from "components/frame/error-page/views";
-import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
+import { lazyView, ReadyGate, useWindowTitle } from "components/frame/page/pieces";
 import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
@@ -44,12 +44,17 @@ const EditorLayout: View = () => {
   );
 };
 
+const ThemePanel = lazyView(async () => (await import("components/editor/theme-panel/views")).ThemePanel);
+
+/** The keys of the editor rest with it while a style is edited. */
+const Content: View = () => (useSub("style-editor/open") ? <ThemePanel /> : <EditorLayout />);
+
 const EditablePage: View = () => {
   const documentId = routeParam(useSub("page/shown-route"), "documentId");
   const open = useSub("document/loaded-id") === documentId;
   const error = useSub("document/open-error");
   useWindowTitle(useSub("document/title", documentId));
-  return error ? <ErrorPageView {...error} /> : <ReadyGate key={documentId} ready={open} content={<EditorLayout />} />;
+  return error ? <ErrorPageView {...error} /> : <ReadyGate key={documentId} ready={open} content={<Content />} />;
 };
 
 /** The editor's routes. The right to edit may go, and the window may shrink, while one of them shows. */

@@ -3,6 +3,7 @@ import { InsertButtons } from "components/editor/title-bar/insert-buttons";
 import { PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
 import { BackToDashboardButton, Headline, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import type { TitleBarProps } from "components/frame/title-bar/views";
+import { OutlineButton } from "components/text/outline/button";
 import type { View } from "views";
 import "./styles.css";
 
@@ -20,6 +21,7 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
     center={<InsertButtons disabled={disabled} />}
     right={
       <>
+        <OutlineButton />
         {documentId && <ConnectedUsers documentId={documentId} />}
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />

@@ -1,0 +1,50 @@
+// @vitest-environment happy-dom
+import { Echoes } from "app/text/editor/echoes";
+import { shown, stateOf } from "app/text/editor/fixtures";
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
+import { takeOver } from "app/text/editor/replace";
+import { expect, it } from "vitest";
+
+it.each([
+  ["one |two| three", "and one two three", "<p>and one |two| three</p>"],
+  ["one |two| three", "one two three four", "<p>one |two| three four</p>"],
+  ["one |two| three", "one twXo three", "<p>one |twXo| three</p>"],
+  ["one |two| three", "onXwo three", "<p>onX|wo| three</p>"],
+  ["one |two| three", "one twXhree", "<p>one |tw|Xhree</p>"],
+  ["one |two| three", "oXe", "<p>oX|e</p>"],
+  ["aa| b", "aaa b", "<p>aa|a b</p>"],
+  ["one t|wo", "<ul><li>one two</li></ul>", "<ul><li>one t|wo</li></ul>"],
+  ["one t|wo", "<b>one two</b>", '<p><span style="font-weight:700">one t|wo</span></p>'],
+  ["one t|wo three", "and one two three four", "<p>and one t|wo three four</p>"],
+])("keeps the selection of %s in %s", (before, theirs, expected) => {
+  const state = stateOf(before);
+  expect(shown(state.apply(takeOver(state, htmlToDoc(theirs))))).toBe(expected);
+});
+
+function editorWith(stored: string, ...typed: string[]) {
+  const echoes = new Echoes(htmlToDoc(stored));
+  let doc = htmlToDoc(stored);
+  for (const text of typed) {
+    doc = htmlToDoc(text);
+    echoes.send(doc);
+  }
+  return (html: string) => {
+    const { shown: next, unsaved } = echoes.receive(`<p>${html}</p>`, doc);
+    doc = next;
+    return [docToHtml(doc), unsaved];
+  };
+}
+
+it("lets no late echo take later keys back, and takes the same text from somebody else", () => {
+  const receive = editorWith("", "a", "ab", "abc");
+  for (const echo of ["a", "ab", "abc"]) expect(receive(echo)).toEqual(["<p>abc</p>", false]);
+  expect(receive("ab")).toEqual(["<p>ab</p>", false]);
+});
+
+it.each([
+  ["one two!", "and one two", "and one two!"],
+  ["!one two", "one two three", "!one two three"],
+  ["one 2", "one zwei", "one 2"],
+])("keeps the unsaved %s beside a colleague's %s", (ours, theirs, expected) => {
+  expect(editorWith("one two", ours)(theirs)).toEqual([`<p>${expected}</p>`, true]);
+});

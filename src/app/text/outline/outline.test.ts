@@ -1,0 +1,18 @@
+import { outlineLines } from "app/text/outline/core";
+import { outlineState } from "app/text/outline/editor";
+import { sectionsOf } from "app/text/outline/slides";
+import { expect, it } from "vitest";
+
+it.each([undefined, null, 7, { doc: { type: "doc", content: [null, { type: "video" }] } }])(
+  "opens %j as an empty outline",
+  (saved) => {
+    expect(outlineState(saved).doc.toString()).toBe("doc(headline)");
+    expect(outlineLines({ editorState: saved })).toEqual([]);
+  },
+);
+
+it("carries points that don't fit over to another slide", () => {
+  const points = Array.from({ length: 11 }, (_, index) => ({ type: "paragraph", text: `${index}` }) as const);
+  const sections = sectionsOf([{ type: "headline", text: "A" }, ...points, { type: "headline", text: "B" }]);
+  expect(sections.map(({ headline, points }) => `${headline} ${points.length}`)).toEqual(["A 9", "A 2", "B 0"]);
+});

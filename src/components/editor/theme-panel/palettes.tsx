@@ -1,0 +1,128 @@
+import type { StyleEditorState, Used } from "app/text/styles/core";
+import { t as styleText } from "app/text/styles/texts";
+import { BackgroundFillEditor } from "components/editor/block-options/fill-editor";
+import {
+  ColorPicker,
+  type ColorSource,
+  LabelledColorPicker,
+  type PickedColor,
+} from "components/editor/color-picker/views";
+import { Row, Section, SectionTitle } from "components/editor/inspector/views";
+import { usePickerOptions } from "components/editor/theme-panel/pickers";
+import { t } from "components/editor/theme-panel/texts";
+import { SvgIcon } from "components/kit/icon/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
+import { FontPicker } from "components/slides/font-picker/views";
+import { type SlideBackground, slideBackground } from "model/theme/core";
+import type { Color, FontFamilyName, ResolvedTheme } from "model/types";
+import { dispatch } from "store/events";
+import type { View } from "views";
+
+const Title: View<{ subject: "colors" | "fonts" }> = ({ subject }) => (
+  <SectionTitle title={t(`panel/${subject}`)}>
+    <Tooltip label={t(`panel/${subject}-info`)} placement="top" maxWidth={240}>
+      <SvgIcon name="info" className="grey" aria-label={t(`panel/${subject}-info`)} />
+    </Tooltip>
+  </SectionTitle>
+);
+
+interface PaletteProps {
+  /** Start of the pickers' names. */
+  readonly name: string;
+  readonly colors: readonly Used<Color>[];
+  readonly fonts: readonly Used<FontFamilyName>[];
+  readonly onColor: (old: Color, value: Color, source: ColorSource) => void;
+  readonly onFont: (old: FontFamilyName, value: FontFamilyName) => void;
+}
+
+/** Keyed by place, so that a picker stays open while its colour changes. */
+const Palettes: View<PaletteProps> = ({ name, colors, fonts, onColor, onFont }) => {
+  const options = usePickerOptions();
+  return (
+    <>
+      <Section>
+        <Title subject="colors" />
+        <Row className="theme-colors">
+          {[...colors.entries()].map(([index, { value, places }]) => (
+            <ColorPicker
+              key={index}
+              id={`color-${name}-${index}`}
+              title={places.join(", ") || undefined}
+              color={value}
+              {...options}
+              onChange={(color, source) => onColor(value, color, source)}
+            />
+          ))}
+        </Row>
+      </Section>
+      <Section className="theme-fonts">
+        <Title subject="fonts" />
+        {[...fonts.entries()].map(([index, { value, places }]) => (
+          <Row key={index}>
+            <Tooltip label={places.join(", ")} placement="left" maxWidth={240}>
+              <div className="theme-fonts-item">
+                <FontPicker
+                  name={`font-picker/${name}-${index}`}
+                  className="big"
+                  placement="right"
+                  value={value}
+                  onChange={(family) => onFont(value, family)}
+                />
+              </div>
+            </Tooltip>
+          </Row>
+        ))}
+      </Section>
+    </>
+  );
+};
+
+function setBackground({ color, gradient }: SlideBackground, source: ColorSource): void {
+  if (gradient) dispatch(["style-editor/set-property", "backgroundGradient", gradient, source]);
+  else dispatch(["style-editor/set-property", "backgroundColor", color, source]);
+}
+
+function setBulletColor(color: PickedColor, source: ColorSource): void {
+  dispatch(["style-editor/set-style-attribute", "bullet", "color", color === "auto" ? "currentColor" : color, source]);
+}
+
+export const ThemePalettes: View<{ state: StyleEditorState; theme: ResolvedTheme }> = ({ state, theme }) => (
+  <>
+    <Palettes
+      name="palette"
+      colors={state.colors}
+      fonts={state.fonts}
+      onColor={(old, value, source) => dispatch(["style-editor/replace-theme-color", { old, value, source }])}
+      onFont={(old, value) => dispatch(["style-editor/replace-theme-font", old, value])}
+    />
+    <Section>
+      <BackgroundFillEditor
+        name="style-background"
+        value={slideBackground({ theme })}
+        showEditStyles={false}
+        onPreview={setBackground}
+        onChange={setBackground}
+      />
+      <LabelledColorPicker<PickedColor>
+        id="bullet-color"
+        label={styleText("place/bullet")}
+        allowAuto
+        color={theme.bullet.color === "currentColor" ? "auto" : theme.bullet.color}
+        {...usePickerOptions()}
+        onPreview={setBulletColor}
+        onChange={setBulletColor}
+      />
+    </Section>
+  </>
+);
+
+/** The colours and fonts of all styles at once. */
+export const OverviewPalettes: View<{ state: StyleEditorState }> = ({ state }) => (
+  <Palettes
+    name="palette-all"
+    colors={state.allColors.map((value) => ({ value, places: [] }))}
+    fonts={state.allFonts.map((value) => ({ value, places: [] }))}
+    onColor={(old, value) => dispatch(["style-editor/replace-color-everywhere", old, value])}
+    onFont={(old, value) => dispatch(["style-editor/replace-font-everywhere", old, value])}
+  />
+);
