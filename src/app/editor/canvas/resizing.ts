@@ -89,8 +89,7 @@ function optionsOf({ pointer, delta, canvasWidth }: Scene, direction: Handle, ke
 
 /** By a block's own handle. */
 export function resizeSingle(scene: Scene, block: ResolvedBlock, handle: Handle): StepResult {
-  const keepsRatio =
-    block.type === "image" && block.lockProportions ? true : scene.pointer.shift && block.type !== "text";
+  const keepsRatio = block.type !== "text" && (scene.pointer.shift || Boolean(block.lockProportions));
   const asked = { ...optionsOf(scene, handle, keepsRatio), minSize: canFlip(block) ? undefined : MIN_SIZE };
   const { options, guides } = block.rotation ? { options: asked, guides: [] } : snapped(block.frame, asked, scene);
   const resized = resizeBlock(block, options, scene.slide.theme);

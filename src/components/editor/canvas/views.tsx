@@ -7,7 +7,6 @@ import { OverlayLayer } from "components/editor/canvas/selection/views";
 import { ReadLayer } from "components/editor/canvas/slide";
 import { t } from "components/editor/canvas/texts";
 import { InlineEditor } from "components/editor/inline-editor/views";
-import { UploadIndicators } from "components/frame/alerts/uploads";
 import { dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import { MousePositionProvider } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
@@ -135,7 +134,6 @@ const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
       <EmbedHintLayer />
       <GestureCover />
     </InteractionLayer>
-    <UploadIndicators />
     <FollowMarker />
     <InlineEditor />
   </CanvasFrame>
