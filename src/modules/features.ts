@@ -35,7 +35,16 @@ const areas = {
   },
   media: {
     load: () => import("modules/areas/media"),
-    names: [],
+    names: [
+      "media/",
+      "media-picker",
+      "media-picker/",
+      "media-search/",
+      "media-drag/",
+      "asset/",
+      "video/",
+      "image/detect-focal-point",
+    ],
   },
   outline: {
     load: () => import("modules/areas/outline"),

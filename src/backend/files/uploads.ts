@@ -3,11 +3,12 @@ import { createWriteStream } from "node:fs";
 import { rm } from "node:fs/promises";
 import type { IncomingMessage } from "node:http";
 import { pipeline } from "node:stream/promises";
+import { maxUploadBytes } from "api/rules/uploads";
 import type { UploadRequest } from "api/uploads";
 import type { Backend } from "backend/context";
 import { storedFileUrl } from "backend/files/addresses";
 import { type Asset, findAsset, saveAsset, storedAsset, takeIntoStorage, temporaryPath } from "backend/files/storage";
-import { limitedBody, megabyte } from "backend/http/body";
+import { limitedBody } from "backend/http/body";
 import { endpoint } from "backend/http/endpoint";
 import { type Reply, textReply, type WebRequest } from "backend/http/route";
 import { textual, uuid } from "backend/http/schemas";
@@ -52,15 +53,10 @@ export function claimAsset(backend: Backend, userId: UserId, request: UploadRequ
   if (known && known.userId !== userId) throw forbidden("This asset id is somebody else's.");
   const { assetId, size, filename } = request;
   const asset: Asset = { assetId, userId, size, filename, type: mediaType(request.type) };
-  if (size > maxBytes(request)) throw tooLarge(`A file of this kind can have at most ${maxBytes(request)} bytes.`);
+  if (size > maxUploadBytes(request))
+    throw tooLarge(`A file of this kind can have at most ${maxUploadBytes(request)} bytes.`);
   if (known?.storedAt === undefined) saveAsset(backend, asset);
   return asset;
-}
-
-function maxBytes({ type, filename, mediaKind }: UploadRequest): number {
-  if (mediaKind === "video" || type.startsWith("video/")) return 2048 * megabyte;
-  const isFont = type.includes("font") || /\.(otf|ttf|woff2?)$/i.test(filename);
-  return isFont ? 30 * megabyte : 100_000_000;
 }
 
 /** Without parameters such as codecs, which browsers add and respell. */

@@ -1,2 +1,10 @@
 // Uploading and finding pictures and videos.
-export {};
+import "modules/areas/editor";
+import "app/media/asset/events";
+import "app/media/picker/fx";
+import "app/media/search/fx";
+import "app/media/video/events";
+import { registerView } from "components/frame/registered-views/views";
+import { VideoUploads } from "components/media/uploads/views";
+
+registerView("video-uploads", VideoUploads);

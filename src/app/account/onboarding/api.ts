@@ -6,7 +6,6 @@ import type { NewWorkspace, WorkspaceChoice } from "app/account/onboarding/core"
 import { sendInvitations } from "app/dashboard/workspace/invitations";
 import { redirectAfterOnboarding } from "app/frame/page/lifecycle/util";
 import { signedInUser } from "app/frame/page/lifecycle/visit";
-import { uploadImage } from "app/media/asset/fx";
 import { type AnalyticsEvent, workspaceJoinedEvent } from "app/services/analytics/core";
 import { request } from "app/services/api-client";
 import type { Route } from "lib/router";
@@ -37,6 +36,7 @@ async function logoUrl(
 ): Promise<string | undefined> {
   if (logoType === "brand") return brandLogo;
   if (logoType === "initials" || !logoFile) return undefined;
+  const { uploadImage } = await import("app/media/asset/fx");
   const { url, sent } = await uploadImage({ file: logoFile, scope: editorId, silent: true, bareUrl: true });
   await sent;
   return url;

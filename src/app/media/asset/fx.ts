@@ -1,18 +1,16 @@
-import type { AssetId } from "api/ids";
-import { request } from "app/services/api-client";
+import type { AssetUrlMetadata } from "api/assets";
+import type { AssetId, ObjectId } from "api/ids";
+import { reportFailure } from "app/media/asset/failures";
+import { uploadAsset } from "app/media/asset/send";
+import { forgetLocalAsset, registerLocalAsset } from "app/slides/media/uploads";
 import { entry } from "lib/config";
 import { AppError } from "lib/error";
-import { mediaKind } from "lib/media";
+import { mediaKind, storedAssetUrl } from "lib/media";
+import { inspectGif } from "lib/media/gif";
 import { ensureOk, wrapNetworkError } from "lib/net/fetch";
 import { setQueryParams } from "lib/net/url";
 import type { DocumentId, EditorId } from "model/types";
-
-export interface ImageInfo {
-  readonly width: number;
-  readonly height: number;
-  /** Object URL, which the caller revokes. */
-  readonly previewUrl: string;
-}
+import { dispatch } from "store/events";
 
 export interface ImageUpload {
   readonly file: File;
@@ -34,29 +32,59 @@ export interface UploadedImage {
   readonly sent: Promise<void>;
 }
 
-/** So far for callers who want the bare address and tell of failures themselves. Rejects for what is no image. */
-export async function uploadImage(
-  upload: ImageUpload & { readonly silent: true; readonly bareUrl: true },
-): Promise<UploadedImage> {
-  const { file, scope, assetId = crypto.randomUUID() } = upload;
-  if (mediaKind(file.type) !== "image") throw new AppError("The file is no image", { reason: "unsupported" });
+export async function uploadMetadata(file: File): Promise<AssetUrlMetadata> {
+  const gif = file.type === "image/gif" ? inspectGif(new Uint8Array(await file.arrayBuffer())) : undefined;
+  return {
+    "ostrel-bytes": String(file.size),
+    "ostrel-content-type": file.type,
+    ...(gif?.animated && { "ostrel-gifm": "true" }),
+    ...(gif?.transparent && { "ostrel-transp": "true" }),
+  };
+}
+
+async function urlWithMetadata(assetId: AssetId, file: File): Promise<string> {
+  return setQueryParams(storedAssetUrl(assetId), { ...(await uploadMetadata(file)) });
+}
+
+export async function uploadImage(upload: ImageUpload): Promise<UploadedImage> {
+  const { file, scope, silent, assetId = crypto.randomUUID() } = upload;
+  if (mediaKind(file.type) !== "image") {
+    if (!silent) reportFailure(file, new AppError("The file is no image", { reason: "unsupported" }));
+    return { assetId, url: `${entry("app_asset_endpoint")}editor/image-placeholder.svg`, sent: Promise.resolve() };
+  }
+  const url = upload.bareUrl ? storedAssetUrl(assetId) : await urlWithMetadata(assetId, file);
+  if (file.type !== "image/tiff") registerLocalAsset(assetId, file);
   const sent = entry("desktop-app") ? sendToShell(scope, assetId, file) : sendToStorage(assetId, file);
-  return { assetId, url: entry("user_assets_endpoint") + assetId, sent };
+  sent.catch((error) => {
+    forgetLocalAsset(assetId);
+    if (!silent) reportFailure(file, error);
+  });
+  return { assetId, url, sent };
 }
 
 async function sendToStorage(assetId: AssetId, file: File): Promise<void> {
-  const params = { assetId, type: file.type, size: file.size, filename: file.name };
-  await sendFile("PUT", (await request({ path: "/asset/upload-url", params })).url, file);
+  await uploadAsset({ assetId, file });
+  dispatch(["image/reload", assetId]);
 }
 
 /** The shell keeps the file and uploads it itself, also after a restart. */
-function sendToShell(scope: ImageUpload["scope"], assetId: AssetId, file: File): Promise<void> {
+async function sendToShell(scope: ImageUpload["scope"], assetId: AssetId, file: File): Promise<void> {
   const address = `${entry("base-desktop-assets-url")}ostrel-assets/${scope}/${assetId}`;
-  return sendFile("POST", setQueryParams(address, { filename: file.name, size: file.size }), file);
+  const url = setQueryParams(address, { filename: file.name, size: file.size });
+  const headers = { "Content-Type": file.type };
+  await ensureOk(await fetch(url, { method: "POST", body: file, headers }).catch(wrapNetworkError));
 }
 
-async function sendFile(method: "PUT" | "POST", url: string, file: File): Promise<void> {
-  await ensureOk(
-    await fetch(url, { method, body: file, headers: { "Content-Type": file.type } }).catch(wrapNetworkError),
-  );
+/** Tells by "library/upload-changed" how it goes; never rejects. */
+export async function uploadLibraryImage(id: ObjectId, file: File, signal: AbortSignal): Promise<void> {
+  try {
+    const url = await urlWithMetadata(id, file);
+    const onProgress = (progress: number) =>
+      dispatch(["library/upload-changed", id, { status: "uploading", progress }]);
+    await uploadAsset({ assetId: id, file, signal, onProgress });
+    signal.throwIfAborted();
+    dispatch(["library/upload-changed", id, { status: "success", progress: 1 }, { assetId: id, url }]);
+  } catch {
+    dispatch(["library/upload-changed", id, { status: signal.aborted ? "aborted" : "failed" }]);
+  }
 }

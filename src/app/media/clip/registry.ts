@@ -1,6 +1,7 @@
 import type { AssetId } from "api/ids";
 import type { MediaTarget } from "app/editor/operations/media";
-import type { ImageInfo, ImageUpload, UploadedImage } from "app/media/asset/fx";
+import type { ImageUpload, UploadedImage } from "app/media/asset/fx";
+import type { ImageInfo } from "app/media/asset/read";
 import type { VideoUpload } from "app/media/video/fx";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { ClipEntity, EdgeRect, SlideId } from "model/types";

@@ -12,7 +12,7 @@ import { center, rectHeight, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { isBlankHtml } from "model/rich-html";
 import { newTable } from "model/table/core";
-import type { Block, EdgeRect, ResolvedSlide, SlideId } from "model/types";
+import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import { regEventFx } from "store/events";
 
 const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
@@ -42,6 +42,12 @@ function frameFor(aspectRatio: number, asked: EdgeRect | undefined, isCropped: b
 const isDefaultPlace = (frame: EdgeRect | undefined) =>
   !frame || center(frame).every((at) => Math.abs(at - 0.5) < 1e-6);
 
+/** An icon of one colour takes that of the text, so that it can be seen in every style. */
+function inkFor(db: AppState, sourceMeta: ImageBlock["sourceMeta"]): Color | undefined {
+  const isPlainIcon = sourceMeta?.mediaSource === "icons8" && !sourceMeta.id?.startsWith("color/");
+  return isPlainIcon ? currentTheme(db).textColor : undefined;
+}
+
 regEventFx(
   "editor/insert-image",
   ({ db }, { id, aspectRatio, frame, slideId, background, lockProportions, ...image }) => {
@@ -51,6 +57,7 @@ regEventFx(
       imageRatio: Number.isFinite(aspectRatio) && aspectRatio > 0 ? aspectRatio : undefined,
       frame: frameFor(aspectRatio, frame, image.focalPoint !== undefined),
       lockProportions: lockProportions || undefined,
+      fillColor: inkFor(db, image.sourceMeta),
       createdAt: db.sources.now(),
     });
     return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: isDefaultPlace(frame) });
@@ -87,7 +94,13 @@ regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sour
   const putEntities = ids.flatMap((id) => {
     const block = db.document?.entities[id];
     if (block?.kind !== "block" || !isPicture(block)) return [];
-    return { ...asImage(block), scale: undefined, fillColor: undefined, removeBackground: undefined, ...fresh };
+    return {
+      ...asImage(block),
+      scale: undefined,
+      fillColor: inkFor(db, sourceMeta),
+      removeBackground: undefined,
+      ...fresh,
+    };
   });
   return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true } }) };
 });

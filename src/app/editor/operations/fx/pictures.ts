@@ -36,11 +36,7 @@ regEventFx("editor/replace-image", ({ db }, ids, source, tracking) => {
     "asset/upload": {
       file: source,
       scope: db.document.id,
-      event: ({ url, assetId, width, height }) => [
-        "editor/set-image",
-        ids,
-        { url, imageRatio: width / height, sourceAssetId: assetId },
-      ],
+      event: (image) => ["media/place-image", image, { blockIds: ids }],
     },
     "analytics/track": ["media/uploaded", { kind: "image", action: "replace", blockId: ids[0], ...tracking }],
   };
