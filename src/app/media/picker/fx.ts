@@ -48,15 +48,10 @@ regEventFx("media/pick", ({ db }, item, { blockIds = [], background = false } = 
       : ["media/place-image", image, { blockIds, background, slideId, id: ids[0] }],
   ];
   if (query) events.push(["media-search/remember", { source: mediaSource, query }, ids]);
-  if (isLibrary(mediaSource)) {
-    events.push([
-      "analytics/track",
-      "library/media-used",
-      { blockType: isVideo ? "video" : "image", action, background },
-    ]);
-  }
+  const blockType = isVideo ? "video" : "image";
   return {
     "dispatch-n": events,
+    fx: isLibrary(mediaSource) ? [["analytics/track", ["library/media-used", { blockType, action, background }]]] : [],
     "media/report-use": reportValue ? { mediaSource, reportValue } : undefined,
     "analytics/track": ["media/used", { mediaSource, query, url, background, action, blockId: ids[0] }],
   };
