@@ -8,6 +8,7 @@ import { identity } from "backend/identity";
 import { jobs } from "backend/jobs";
 import { keyspaces } from "backend/keyspaces";
 import { mail } from "backend/mail";
+import { media } from "backend/media";
 import { notifications } from "backend/notifications";
 import { objectStore } from "backend/objects/tables";
 import { pages } from "backend/pages";
@@ -46,6 +47,7 @@ export const features: readonly Feature[] = [
   reports,
   releases,
   brands,
+  media,
   hostedVideos,
   pages,
   control,

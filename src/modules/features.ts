@@ -43,6 +43,8 @@ const areas = {
       "media-drag/",
       "asset/",
       "video/",
+      "video-upload/",
+      "upload-indicator/",
       "image/detect-focal-point",
     ],
   },

@@ -86,7 +86,8 @@ function notices(): Markup {
     return html`<li><b>${name}</b> ${version}: ${license}</li>`;
   });
   return html`<p>Ostrel is made with these packages. The full text of each licence lies in the package's own folder.</p>
-    <ul>${entries}</ul>`;
+    <ul>${entries}</ul>
+    <p>The photos of the picture search name their authors and licences on their tiles. Its drawn scenes are by unDraw (MIT).</p>`;
 }
 
 function status(backend: Backend): Markup {

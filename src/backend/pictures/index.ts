@@ -52,7 +52,12 @@ async function sizedFile(backend: Backend, source: Source, sizing: Sizing, forma
   return path;
 }
 
-async function pictureReply(backend: Backend, request: WebRequest, source: Source, cache: string): Promise<Reply> {
+export async function pictureReply(
+  backend: Backend,
+  request: WebRequest,
+  source: Source,
+  cache: string,
+): Promise<Reply> {
   const sizing = readSizing(request.url);
   if (sizing.fm === "mp4") throw new Refusal(415, "Animations are not made into videos here: use the GIF.");
   const headers = { "cache-control": cache, vary: "Accept" };

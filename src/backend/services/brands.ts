@@ -18,7 +18,10 @@ const brandSearch = publicEndpoint({
   method: "GET",
   params: z.object({ domain: z.string().trim().toLowerCase() }),
   handle(backend, { domain }) {
-    const company = companies.find((company) => company.domain === domain.replace(/^www\./, ""));
+    const asked = domain.replace(/^www\./, "");
+    const company = companies.find((one) =>
+      [one.domain, one.domain.split(".")[0], one.name.toLowerCase()].includes(asked),
+    );
     if (!company) throw notFound("No brand is known at this domain.");
     return brandOf(backend, company);
   },
