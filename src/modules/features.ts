@@ -64,6 +64,10 @@ const areas = {
     load: () => import("modules/areas/styles"),
     names: ["styles/", "style-editor/", "text-style/"],
   },
+  "quick-menu": {
+    load: () => import("modules/areas/quick-menu"),
+    names: ["quick-menu/", "feature-flags/open", "commands"],
+  },
   text: {
     load: () => import("modules/areas/text"),
     names: ["text-editor/", "speaker-notes/"],

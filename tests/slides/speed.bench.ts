@@ -53,7 +53,7 @@ function timeToOpen(stage: Stage, count: number): Promise<number> {
       await frame();
       const start = performance.now();
       window.stage.openDeck(documentId, entities);
-      while (!document.querySelector(".slide-stage .text") || !document.querySelector(".slide-list .text"))
+      while (!document.querySelector(".slide-stage .text") || !document.querySelector(".slides-droppable .text"))
         await frame();
       document.body.getBoundingClientRect();
       return performance.now() - start;
@@ -71,10 +71,10 @@ it("opens 300 slides in at most twice the time of 10, and draws only the thumbna
   // The best of each: what else the machine does only ever adds time.
   const [few, many] = [Math.min(...times[10]), Math.min(...times[300])];
 
-  const thumbnails = stage.page.locator(".slide-list .slide");
+  const thumbnails = stage.page.locator(".slides-droppable .slide");
   const atTop = await thumbnails.count();
-  await stage.page.getByRole("listbox").press("End");
-  await eventually(() => stage.page.locator(".slide-list").getByText("Stop number 300").count()).toBe(1);
+  await stage.page.getByRole("listbox").evaluate((list) => list.scrollTo(0, list.scrollHeight));
+  await eventually(() => stage.page.locator(".slides-droppable").getByText("Stop number 300").count()).toBe(1);
   const atEnd = await thumbnails.count();
 
   console.log(

@@ -16,3 +16,4 @@ import "app/editor/operations/fx";
 import "app/editor/option-panels/fx";
 import "app/editor/option-panels/subs";
 import "app/text/styles/subs";
+import "components/editor/slide-list/alerts";

@@ -1,6 +1,8 @@
 // A page with nothing but slides on it, for tests that look at what the browser draws.
 import "components/kit/theme/styles.css";
 import "modules/features";
+import "app/editor/slides/fx";
+import "app/editor/slides/subs";
 import { initialState } from "app/db";
 import { textSize } from "app/slides/block/dom";
 import { embedPlayerState } from "app/slides/embed/player";
@@ -22,7 +24,6 @@ import { setConfig } from "lib/config";
 import { fitFontScale } from "lib/text/fit/dom";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
 import { specimens } from "playground/stories/slides/specimens";
-import { useState } from "react";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import { dispatchSync } from "store/events";
@@ -49,11 +50,11 @@ const reporting = {
 
 const Deck: View = () => {
   const slideIds = useSub("document/slide-ids");
-  const [currentId = slideIds[0], select] = useState<SlideId>();
+  const currentId = useSub("editor/current-slide-id") ?? slideIds[0];
   return (
     <div style={{ display: "flex", height: "100vh" }}>
-      <SlideList slideIds={slideIds} currentId={currentId} onSelect={select} />
-      {currentId && <SlideStage slideId={currentId} onSlideLinkClick={select} />}
+      <div style={{ display: "flex", width: 184 }}><SlideList /></div>
+      {currentId && <SlideStage slideId={currentId} />}
     </div>
   );
 };

@@ -22,7 +22,6 @@ declare module "store/registry" {
     /** `command`: the one that closed it. */
     "quick-menu/close": [details?: TrackingDetails & { readonly key?: string; readonly command?: CommandId }];
     "quick-menu/set-query": [query: string];
-    /** An entry with an event of its own. */
     "quick-menu/run": [entry: QuickMenuEntry];
     "quick-menu/close-first-use-hint": [];
     /** At the title bar's button. */
@@ -46,6 +45,8 @@ declare module "store/registry" {
     "quick-menu/path": [[], readonly QuickMenuListId[]];
     /** Of the last level. */
     "quick-menu/list": [[], QuickMenuList];
+    /** What its commands act on; none outside the editor. */
+    "quick-menu/slide-ids": [[], readonly SlideId[]];
     "quick-menu/query": [[], string];
     "quick-menu/first-use": [[], boolean];
     "quick-menu/show-hint": [[], boolean];

@@ -12,6 +12,8 @@ import {
   slideOrder,
 } from "app/editor/operations/slides";
 import { deleteSlides, emptySlide, removeSlides } from "app/editor/slides/deletion";
+import { isAvailable } from "app/frame/available";
+import type { AppEvent } from "store/registry";
 import type { AppState } from "app/state";
 import { routeParam } from "lib/router";
 import type { SlideBackground } from "model/theme/core";
@@ -51,17 +53,30 @@ regEventFx("editor/add-slide", ({ db }, tracking) => {
   };
 });
 
+regEventFx("slides/add", (_, tracking) => ({
+  "dispatch-after": [isAvailable("slide-picker/open") ? ["slide-picker/open", tracking] : ["editor/add-slide", tracking]],
+}));
+
+const toLastOf = (ids: readonly SlideId[]): AppEvent => ["editor/go-to-slide", ids.at(-1) ?? ""];
+
+regEventFx("slides/add-after", (_, ids, tracking) => ({
+  "dispatch-after": [toLastOf(ids)],
+  dispatch: ["slides/add", tracking],
+}));
+
+regEventFx("slides/paste-after", (_, ids) => ({ "dispatch-after": [toLastOf(ids)], dispatch: ["editor/paste"] }));
+
 regEventDb("slides/move", moveSlides);
 regEventFx("slides/duplicate", ({ db }, ids, tracking) => duplicateSlides(db, ids, tracking));
 regEventFx("slides/delete", ({ db }, ids, options) => deleteSlides(db, ids, options));
 regEventFx("slides/delete-confirmed", ({ db }, ids, options) => removeSlides(db, ids, options));
 
-regEventFx("slides/offer-undo", ({ db, read }) => {
-  const operation = historyOf(db, db.document?.id ?? "").undoStack.at(-1);
-  const editorId = read("workspace/current-editor-id");
-  if (!operation || operation.action || !operation.meta.deletedSlideIds || !editorId) return undefined;
-  const count = operation.meta.deletedSlideIds.split(" ").length;
-  return { dispatch: ["alerts/show", { type: "slides/deleted", count, editorId, operation, timeout: NOTICE_MS }] };
+regEventFx("slides/offer-undo", ({ db }) => {
+  const { undoStack } = historyOf(db, db.document?.id ?? "");
+  const newest = undoStack.at(-1);
+  const count = newest?.action ? undefined : newest?.meta.deletedSlideIds?.split(" ").length;
+  if (!count) return undefined;
+  return { dispatch: ["alerts/show", { type: "slides/deleted", count, steps: undoStack.length, timeout: NOTICE_MS }] };
 });
 
 regEventFx("slides/copy-link", ({ db }, slideId) => {

@@ -1,5 +1,7 @@
+import type { PresentUser } from "app/collaboration/presence/core";
 import type { Modifiers } from "app/editor/canvas/interaction";
-import type { EditorId, SlideId, Transaction } from "model/types";
+import type { TrackingDetails } from "app/services/analytics/tracking";
+import type { SlideId } from "model/types";
 
 declare module "app/editor/db" {
   interface EditorState {
@@ -12,6 +14,11 @@ declare module "store/registry" {
   interface Events {
     /** In the slide list. */
     "slides/click": [slideId: SlideId, modifiers: Modifiers];
+    /** The slide picker where there is one, else an empty slide. */
+    "slides/add": [tracking: TrackingDetails];
+    /** From the menu of slides that need not be the selected ones; so is the next. */
+    "slides/add-after": [slideIds: readonly SlideId[], tracking: TrackingDetails];
+    "slides/paste-after": [slideIds: readonly SlideId[]];
     /** Tells of the deletion that has just been made, with a way back. */
     "slides/offer-undo": [];
   }
@@ -19,11 +26,13 @@ declare module "store/registry" {
   interface Subs {
     /** Those that have a number, in order. */
     "slides/numbered-ids": [[], readonly SlideId[]];
+    /** The others on it, each once. */
+    "slides/present-users": [[slideId: SlideId], readonly PresentUser[]];
     /** The selected ones, else the current one. */
     "slides/target-ids": [[], ReadonlySet<SlideId>];
   }
 
   interface Alerts {
-    "slides/deleted": { count: number; editorId: EditorId; operation: Transaction };
+    "slides/deleted": { count: number; /** Undo steps with the deletion. */ steps: number };
   }
 }

@@ -62,3 +62,10 @@ regSub("slides/slide-numbers-shown", ({ select }) =>
 regSub("slides/show-status", ({ read, select }) => {
   return read("workspace/current")?.guest === false && !select((db) => db.page.publicMode);
 });
+
+regSub("slides/present-users", ({ read }, slideId) => {
+  const self = read("user/current")?.userId;
+  const windows = Object.values(read("presence/connected-users", read("document/current-id") ?? ""));
+  const here = windows.filter((user) => user.slideId === slideId && user.userId !== self);
+  return [...new Map(here.map((user) => [user.userId, user])).values()];
+});

@@ -1,7 +1,7 @@
 import type { FlagStatus } from "app/services/feature-flags/core";
 import type { IconName } from "components/kit/icon/types";
+import type { StyleEntity } from "model/types";
 import type { AppEvent } from "store/registry";
-import type { Children } from "views";
 
 /** A level: the root of a page, or what a command of the kind "sub-command" opens, such as "sub-command/assign". */
 export type QuickMenuListId = "document" | "dashboard" | `sub-command/${string}`;
@@ -15,23 +15,21 @@ export interface QuickMenuEntry {
   readonly action?: string;
   readonly label: string;
   /** At the right end of the row. */
-  readonly type?: "workspace" | "folder" | "style";
+  readonly type?: "workspace" | "folder" | "presentation" | "style";
   /** Sent in place of the command that the id names. */
   readonly event?: AppEvent;
   readonly keepOpen?: boolean;
   readonly shortcut?: string;
   /** Also found by this: "#3". */
   readonly searchAlias?: string;
-  /** The first that is there of this and the next four. */
-  readonly icon?: Children;
-  readonly avatar?: string;
+  /** Verb and label together, as people type them. */
+  readonly phrase?: string;
+  /** The row shows the first that is there of this and the next four. */
+  readonly style?: StyleEntity;
+  readonly avatar?: { readonly name: string; readonly picture?: string; readonly color?: string };
   readonly iconName?: IconName;
   readonly emoji?: string;
-  /** Letters on `color`. */
   readonly iconText?: string;
-  readonly color?: string;
-  /** Room for a style's preview. */
-  readonly wide?: boolean;
   /** Of a feature flag. */
   readonly status?: FlagStatus;
   readonly beta?: boolean;
@@ -41,10 +39,6 @@ export interface QuickMenuList {
   readonly commands: readonly QuickMenuEntry[];
   /** Found by searching only. */
   readonly searchItems?: readonly QuickMenuEntry[];
-  readonly searchable?: boolean;
   readonly placeholder?: string;
   readonly hint?: string;
 }
-
-export { editorRootCommands } from "app/frame/quick-menu/editor-commands";
-export { featureFlagList } from "app/frame/quick-menu/flags";

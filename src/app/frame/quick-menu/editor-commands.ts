@@ -1,4 +1,4 @@
-import type { CommandId } from "app/frame/quick-menu/core";
+import { insertions } from "app/editor/commands/insertions";
 
 /** What decides which commands the editor's palette offers. */
 export interface EditorSituation {
@@ -14,12 +14,12 @@ export interface EditorSituation {
   readonly inCall: boolean;
   readonly notifications: boolean;
   /** What the palette's own builders give for the selection. */
-  readonly blockActions: readonly CommandId[];
-  readonly lock: readonly CommandId[];
-  readonly general: readonly CommandId[];
+  readonly blockActions: readonly string[];
+  readonly lock: readonly string[];
+  readonly general: readonly string[];
 }
 
-const slideCommands = [
+export const slideCommands = [
   "slides/duplicate",
   "slides/delete",
   "slides/copy",
@@ -38,38 +38,21 @@ const addCommands = [
   "sub-command/apply-style",
 ];
 
-const insertable = [
-  ...[
-    "headline-big",
-    "headline-medium",
-    "headline-small",
-    "paragraph",
-    "small-text",
-    "bullet-list",
-    "numbered-list",
-    "checklist",
-  ],
-  ...["image", "table", "rectangle", "circle", "triangle", "polygon", "star", "line", "arrow"],
-  ...["bar", "stack-bar", "horizontal-bar", "stack-horizontal-bar", "line", "area", "stack-area", "pie"].map(
-    (type) => `${type}-chart`,
-  ),
-];
-
 const documentCommands = [
-  ...insertable.map((key) => `insert/${key}`),
+  ...[...insertions.keys()].map((key) => `insert/${key}`),
   ...["presenting/start", "share-dialog/open", "comments/open", "history/undo", "history/redo"],
   ...["document/start-renaming", "document/duplicate", "document/copy-link"],
 ];
 
-function blockCommands({ typing, selectedBlocks, blockActions }: EditorSituation): readonly CommandId[] {
+function blockCommands({ typing, selectedBlocks, blockActions }: EditorSituation): readonly string[] {
   if (typing || selectedBlocks === 0) return [];
   return selectedBlocks === 1 ? blockActions : ["sub-command/align", ...blockActions.slice(0, 1)];
 }
 
-const when = (condition: boolean, ...commands: readonly CommandId[]) => (condition ? commands : []);
+export const when = (condition: boolean, ...commands: readonly string[]) => (condition ? commands : []);
 
 /** In the order offered: first what concerns the selection, then the slide, the presentation, the application. */
-export function editorRootCommands(situation: EditorSituation): readonly CommandId[] {
+export function editorRootCommands(situation: EditorSituation): readonly string[] {
   const { selectedBlocks, selectedGroups } = situation;
   const commands = [
     ...when(situation.selectedSlides > 0, ...slideCommands),

@@ -30,5 +30,5 @@ export function featureFlagList(state: AppState): QuickMenuList {
       event: ["feature-flags/set-override", name, !on],
     };
   });
-  return { commands: [...local.toReversed(), ...registered], searchable: true, placeholder: t("palette/find-flag") };
+  return { commands: [...local.toReversed(), ...registered], placeholder: t("palette/find-flag") };
 }

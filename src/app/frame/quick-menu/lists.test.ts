@@ -1,6 +1,6 @@
 import { initialState } from "app/db";
-import { editorRootCommands, featureFlagList } from "app/frame/quick-menu/core";
-import type { EditorSituation } from "app/frame/quick-menu/editor-commands";
+import { type EditorSituation, editorRootCommands } from "app/frame/quick-menu/editor-commands";
+import { featureFlagList } from "app/frame/quick-menu/flags";
 import { expect, test } from "vitest";
 
 const resting: EditorSituation = {

@@ -3,7 +3,7 @@ import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
 import { OptionPanels } from "components/editor/option-panels/views";
 import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
-import { SlideList } from "components/editor/slide-list/views";
+import { Sidebar } from "components/editor/slide-list/sidebar";
 import { EditorBar } from "components/editor/title-bar/views";
 import { ErrorPageView } from "components/frame/error-page/views";
 import { lazyView, ReadyGate, useWindowTitle } from "components/frame/page/pieces";
@@ -11,20 +11,9 @@ import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
 import { routeParam } from "lib/router";
-import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
-
-const Sidebar: View = () => (
-  <nav className="sidebar">
-    <SlideList
-      slideIds={useSub("document/slide-ids")}
-      currentId={useSub("editor/current-slide-id")}
-      onSelect={(id) => dispatch(["editor/go-to-slide", id])}
-    />
-  </nav>
-);
 
 const EditorLayout: View = () => {
   useEditorInput();

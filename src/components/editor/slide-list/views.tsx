@@ -1,123 +1,128 @@
-import { t } from "app/services/l10n";
-import { useVirtualList } from "components/kit/hooks";
+import { modifiers } from "app/editor/canvas/interaction";
+import { t } from "app/editor/slides/texts";
+import { StatusBadge, statusText, UserDots } from "components/editor/slide-list/marks";
+import { openSlideMenu } from "components/editor/slide-list/menu";
+import { type SortableItemProps, SortableList } from "components/kit/dragging/sortable/views";
 import { SvgIcon } from "components/kit/icon/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
 import { ScaledBox } from "components/slides/slide/scaled";
 import { SlideContainer } from "components/slides/slide/views";
 import { classes } from "headless/attributes";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { clamp } from "lib/number";
-import type { SlideId } from "model/types";
-import { type KeyboardEvent, useEffect, useEffectEvent, useId } from "react";
+import type { DocumentId, SlideId } from "model/types";
+import { type KeyboardEvent, type MouseEvent, useEffect } from "react";
+import { dispatch } from "store/events";
+import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
 const ROW_HEIGHT = 90;
 const THUMBNAIL_WIDTH = 128;
-const KEY_STEPS: Readonly<Record<string, number>> = {
-  ArrowUp: -1,
-  ArrowLeft: -1,
-  ArrowDown: 1,
-  ArrowRight: 1,
-  PageUp: -5,
-  PageDown: 5,
-  Home: Number.NEGATIVE_INFINITY,
-  End: Number.POSITIVE_INFINITY,
-};
+/** The arrows are the editor's, wherever the focus is. */
+const KEY_STEPS: Readonly<Record<string, number>> = { PageUp: -5, PageDown: 5, Home: -Infinity, End: Infinity };
 
-interface RowProps {
-  readonly id: string;
-  readonly slideId: SlideId;
-  readonly index: number;
-  readonly count: number;
-  readonly current: boolean;
-  readonly onSelect: (slideId: SlideId) => void;
-}
+const scrollOffsets = new Map<DocumentId, number>();
+const rowId = (slideId: SlideId) => `slide-item-${slideId}`;
 
-const Row: View<RowProps> = ({ id, slideId, index, count, current, onSelect }) => {
-  const skipped = useSub("slide/resolved", slideId)?.visibility === "hidden";
-  const number = index + 1;
+const SlideItem: View<SortableItemProps> = ({ id, index, dragging, draggedCount }) => {
+  const info = useSub("slides/info", id);
+  const { current, selected, selectionBeginning, selectionEnd } = useSub("slides/selection-state", id);
+  const marks = classes(
+    current && "current",
+    selected && "selected",
+    selectionBeginning && "selection-beginning",
+    selectionEnd && "selection-end",
+  );
+
+  function click(event: MouseEvent): void {
+    event.currentTarget.ownerDocument.getSelection()?.removeAllRanges();
+    dispatch(["slides/click", id, modifiers(event.nativeEvent)]);
+  }
+
   return (
     // biome-ignore lint/a11y/useFocusableInteractive lint/a11y/useKeyWithClickEvents: the list keeps the focus and takes the keys
     <div
-      id={id}
+      id={rowId(id)}
       role="option"
-      aria-selected={current}
-      aria-posinset={number}
-      aria-setsize={count}
-      aria-label={t(skipped ? "slide-list/skipped-slide" : "slide-list/slide", { number })}
-      className={classes("slide-item", current && "current", skipped && "skip-slide")}
+      aria-selected={selected}
+      aria-posinset={index + 1}
+      aria-setsize={useSub("document/slide-ids").length}
+      aria-label={t(info.skipped ? "slide-list/skipped-slide" : "slide-list/slide", { number: index + 1 })}
+      aria-description={statusText(info)}
+      className={classes("slide-item", marks, info.skipped && "skip-slide", dragging && "dragging")}
       data-test-id="slide-item"
-      style={{ top: index * ROW_HEIGHT }}
-      onClick={() => onSelect(slideId)}
+      onClick={click}
+      onContextMenu={(event) => openSlideMenu(event, id)}
     >
-      <span className="slides-number">{number}</span>
-      <div className="slides-item">
-        <ScaledBox width={THUMBNAIL_WIDTH} preview>
-          <SlideContainer slideId={slideId} width={REFERENCE_WIDTH} preview disableClick />
-        </ScaledBox>
-        {skipped && <SvgIcon name="hidden-eye" size="small" className="slide-skipped-icon" />}
+      <div className="slide-gutter">
+        <span className={classes("slides-number", marks)}>{info.number}</span>
+        {!dragging && <UserDots slideId={id} />}
+      </div>
+      <div className={classes("slides-item", marks)}>
+        <div className="slides-item-picture" inert>
+          <ScaledBox width={THUMBNAIL_WIDTH} preview>
+            <SlideContainer slideId={id} width={REFERENCE_WIDTH} preview disableClick />
+          </ScaledBox>
+        </div>
+        <div className="slide-indicators">
+          {info.skipped && (
+            <Tooltip label={t("slides/skipped")}>
+              <SvgIcon name="eye-off-outline" size="small" />
+            </Tooltip>
+          )}
+          {info.recorded && (
+            <Tooltip label={t("slides/recorded")}>
+              <SvgIcon name="recording-block-outline-medium" size="small" />
+            </Tooltip>
+          )}
+        </div>
+        {draggedCount && <span className="badge slide-count">{draggedCount}</span>}
+        {!dragging && <StatusBadge status={info.status} assignee={info.assignee} />}
       </div>
     </div>
   );
 };
 
-/** Thumbnails of the open document's slides; only those in sight are drawn. */
-export const SlideList: View<{
-  slideIds: readonly SlideId[];
-  currentId?: SlideId;
-  onSelect: (slideId: SlideId) => void;
-}> = ({ slideIds, currentId, onSelect }) => {
-  const listId = useId();
-  const count = slideIds.length;
-  const { items, outerRef, innerRef, scrollToItem } = useVirtualList({
-    itemCount: count,
-    itemSize: ROW_HEIGHT,
-    overscan: 2,
-  });
-  const currentIndex = slideIds.indexOf(currentId ?? "");
-  const reveal = useEffectEvent((index: number) => scrollToItem({ index, align: "auto" }));
-  useEffect(() => {
-    if (currentIndex >= 0) reveal(currentIndex);
-  }, [currentIndex]);
+function onKeyDown(event: KeyboardEvent): void {
+  const step = KEY_STEPS[event.key];
+  if (step === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
+  event.preventDefault();
+  const order = readSub("document/slide-ids");
+  const target = order[clamp(order.indexOf(readSub("editor/current-slide-id") ?? "") + step, 0, order.length - 1)];
+  if (target) dispatch(["editor/go-to-slide", target]);
+}
 
-  function onKeyDown(event: KeyboardEvent): void {
-    const step = KEY_STEPS[event.key];
-    if (step === undefined || event.altKey || event.ctrlKey || event.metaKey) return;
-    event.preventDefault();
-    event.stopPropagation();
-    const target = slideIds[clamp(currentIndex + step, 0, count - 1)];
-    if (target && target !== currentId) onSelect(target);
-  }
-
+/** The editor's slides: choose, sort, mark, open the menu. It comes back to where it was scrolled. */
+export const SlideList: View<{ onScroll?: (scrollTop: number) => void }> = ({ onScroll }) => {
+  const documentId = useSub("document/current-id") ?? "";
+  const currentId = useSub("editor/current-slide-id");
+  useEffect(() => dispatch(["slides/scroll-to", currentId]), [currentId]);
   return (
-    <div
-      ref={outerRef}
-      className="slide-list"
+    <SortableList
+      id="slides"
+      className="slides slides-droppable"
       role="listbox"
       tabIndex={0}
+      aria-multiselectable
       aria-label={t("slide-list/label")}
-      aria-activedescendant={items.some(({ index }) => index === currentIndex) ? listId + currentId : undefined}
+      aria-activedescendant={currentId && rowId(currentId)}
+      itemSize={ROW_HEIGHT}
+      keys={useSub("document/slide-ids")}
+      item={SlideItem}
+      selected={useSub("editor/selected-slide-ids")}
+      reveal={useSub("slides/scroll-target")}
+      onRevealed={() => dispatch(["slides/scroll-to"])}
+      onSort={(ids, index) => dispatch(["slides/move", ids, index])}
+      onMount={(list) => list.scrollTo({ top: scrollOffsets.get(documentId) ?? 0 })}
+      onScroll={(top) => {
+        scrollOffsets.set(documentId, top);
+        onScroll?.(top);
+      }}
       onKeyDown={onKeyDown}
-    >
-      <div ref={innerRef} className="slide-list-rows" style={{ height: count * ROW_HEIGHT }}>
-        {items.map(({ index }) => {
-          const slideId = slideIds[index];
-          return (
-            slideId && (
-              <Row
-                key={slideId}
-                id={listId + slideId}
-                slideId={slideId}
-                index={index}
-                count={count}
-                current={index === currentIndex}
-                onSelect={onSelect}
-              />
-            )
-          );
-        })}
-      </div>
-    </div>
+      // From the keyboard's menu key, or from below the last slide.
+      onContextMenu={(event) => currentId && openSlideMenu(event, currentId)}
+    />
   );
 };

@@ -1,4 +1,5 @@
 import { isAvailable } from "app/frame/available";
+import { TextPopover } from "components/editor/title-bar/text-popover";
 import { t } from "components/editor/title-bar/texts";
 import { fromTitleBar } from "components/frame/title-bar/buttons";
 import { LabeledIconButton } from "components/kit/controls/button/views";
@@ -26,7 +27,7 @@ const insertions: readonly Insertion[] = [
     shortcut: "t",
     needs: "editor/insert-block",
     popover: {
-      content: null,
+      content: <TextPopover />,
       className: "popover-text",
       closeOnClick: true,
       align: "left",

@@ -1,11 +1,37 @@
 import { ConnectedUsers } from "components/collaboration/presence/views";
 import { InsertButtons } from "components/editor/title-bar/insert-buttons";
-import { PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
-import { BackToDashboardButton, Headline, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
+import { isAvailable } from "app/frame/available";
+import { QuickMenuButton } from "components/frame/quick-menu/button";
+import { t } from "components/frame/title-bar/texts";
+import { IconButton } from "components/kit/controls/button/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
+import type { DocumentId } from "model/types";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import { fromTitleBar, PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
+import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
+import { Headline } from "components/frame/title-bar/headline";
 import type { TitleBarProps } from "components/frame/title-bar/views";
 import { OutlineButton } from "components/text/outline/button";
 import type { View } from "views";
 import "./styles.css";
+
+/** Nobody is invited to a template, and a guest invites nobody. */
+const AddPeopleButton: View<{ documentId: DocumentId }> = ({ documentId }) => {
+  const isTemplate = useSub("document/template");
+  const isGuest = useSub("workspace/current")?.guest;
+  if (isTemplate || isGuest || !isAvailable("share-dialog/open")) return null;
+  const label = t("title-bar/add-people");
+  return (
+    <Tooltip label={label}>
+      <IconButton
+        name="plus-small"
+        aria-label={label}
+        onClick={() => dispatch(["share-dialog/open", { ...fromTitleBar, documentId }])}
+      />
+    </Tooltip>
+  );
+};
 
 export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
   <TitleBarLayout
@@ -22,6 +48,9 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
     right={
       <>
         <OutlineButton />
+        <QuickMenuButton path={["document"]} />
+        <TitleBarDivider />
+        {documentId && <AddPeopleButton documentId={documentId} />}
         {documentId && <ConnectedUsers documentId={documentId} />}
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />

@@ -1,9 +1,7 @@
 import { t } from "app/services/l10n";
-import { SyncStatusIndicator } from "components/documents/sync/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
-import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, ClassName, View } from "views";
@@ -43,28 +41,6 @@ export const BackToDashboardButton: View = () => {
         onClick={() => dispatch(["tabs/go-to-dashboard"])}
       />
     </Tooltip>
-  );
-};
-
-/** Title, sync state, badge, workspace. */
-export const Headline: View<{ documentId?: DocumentId; readOnly: boolean }> = ({ documentId, readOnly }) => {
-  const title = useSub("document/title", documentId) || t("frame/untitled");
-  const workspace = useSub("workspace/current");
-  return (
-    <div className="title-bar-headline">
-      <div className="title-bar-headline-primary">
-        <h1 className="title-bar-headline-label truncate" title={title}>
-          {title}
-        </h1>
-        <SyncStatusIndicator
-          documentId={documentId}
-          keyspaces={documentId ? [["document", documentId]] : []}
-          delay={350}
-        />
-        {readOnly && <span className="title-bar-badge">{t("frame/read-only")}</span>}
-      </div>
-      {workspace && <div className="title-bar-headline-secondary truncate">{workspace.name}</div>}
-    </div>
   );
 };
 

@@ -6,7 +6,7 @@ import type { View } from "views";
 
 export { DashboardTab } from "components/frame/app-bar/tabs";
 export { type TitleBarProps, titleBarContent } from "components/frame/title-bar/contents";
-export { BackToDashboardButton, Headline, TitleBarLayout } from "components/frame/title-bar/pieces";
+export { BackToDashboardButton, TitleBarLayout } from "components/frame/title-bar/pieces";
 
 /** The bar of the page shown. */
 export const TitleBar: View<{

@@ -21,9 +21,6 @@ export const slides = {
 
   "slide/rendering-disabled": "🛑 Slide rendering disabled",
   "slide/fallback": "This slide can't be shown",
-  "slide-list/label": "Slides",
-  "slide-list/slide": "Slide {number}",
-  "slide-list/skipped-slide": "Slide {number}, skipped",
 
   "video/play": "Play",
   "video/pause": "Pause",

@@ -19,6 +19,8 @@ export interface ListProps<Item> {
   readonly section?: (item: Item) => string | undefined;
   /** Where the highlight starts. */
   readonly selected?: NoInfer<Item>;
+  /** Without a selected one the highlight starts on the first row, so that Enter takes it. */
+  readonly startsAtFirst?: boolean;
   /** Marked besides. */
   readonly selectedIds?: ReadonlySet<string>;
   /** keyboard: rows don't change under the pointer */

@@ -3,7 +3,7 @@ import type { ListProps } from "components/kit/controls/list/list";
 import { useMemo, useState } from "react";
 
 /** The query, what it leaves of the items, and the row that pointer and arrow keys have chosen. */
-export function useListState<Item>({ items, id, section, selected, search }: ListProps<Item>) {
+export function useListState<Item>({ items, id, section, selected, startsAtFirst, search }: ListProps<Item>) {
   const [ownQuery, setOwnQuery] = useState("");
   const query = search?.value ?? ownQuery;
   const hidden = search?.items;
@@ -20,7 +20,8 @@ export function useListState<Item>({ items, id, section, selected, search }: Lis
 
   const selectedId = selected === undefined ? undefined : id(selected);
   // After typing, Enter takes the best match.
-  const start = query.trim() ? 0 : selectedId === undefined ? -1 : shown.findIndex((item) => id(item) === selectedId);
+  const unselected = startsAtFirst ? 0 : -1;
+  const start = query.trim() ? 0 : selectedId === undefined ? unselected : shown.findIndex((item) => id(item) === selectedId);
   const fresh = () => ({ query, start, index: start, reveal: { index: start } });
   const [highlight, setHighlight] = useState(fresh);
   if (highlight.query !== query || highlight.start !== start) setHighlight(fresh());

@@ -1,0 +1,6 @@
+// The command palette.
+import "app/frame/quick-menu/fx";
+import { QuickMenu } from "components/frame/quick-menu/views";
+import { registerView } from "components/frame/registered-views/views";
+
+registerView("quick-menu", QuickMenu);
