@@ -97,7 +97,7 @@ const insertCommands = [...insertions].map(
   ],
 );
 
-const backgroundOf = ({ read }: Scene): BlockId | undefined => read("editor/current-slide")?.backgroundImage?.id;
+const backgroundOf = ({ read }: Scene): BlockId | undefined => read("editor/current-slide")?.backgroundImage;
 const selectedImages = ({ read }: Scene) => read("editor/selected-blocks").filter(({ type }) => type === "image");
 const can = ({ read }: Scene, action: "group" | "ungroup" | "set-background") =>
   read("editor/available-actions").has(action);

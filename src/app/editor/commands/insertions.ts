@@ -27,7 +27,7 @@ export const textEntries: readonly TextEntry[] = [
   ...(["headline-big", "headline-medium", "headline-small", "paragraph", "small-text"] as const).map(text),
   list("bullet-list", "• ", (content) => `<ul><li>${content}</li></ul>`),
   list("numbered-list", "1. ", (content) => `<ol><li>${content}</li></ol>`),
-  list("checklist", "☐ ", (content) => `<ul data-type="checklist"><li data-checked="false">${content}</li></ul>`),
+  list("checklist", "☐ ", (content) => `<ul data-checked="false"><li>${content}</li></ul>`),
 ];
 
 export interface Insertion {
@@ -40,7 +40,7 @@ const shapes = {
   rectangle: { shapeType: "rectangle" },
   circle: { shapeType: "ellipse" },
   triangle: { shapeType: "triangle" },
-  polygon: { shapeType: "polygon" },
+  polygon: { shapeType: "basic-polygon" },
   star: { shapeType: "star" },
   line: { shapeType: "plain-line" },
   arrow: { shapeType: "arrow-line", arrowHead: "triangle" },

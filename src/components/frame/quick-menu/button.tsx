@@ -58,7 +58,7 @@ export const QuickMenuButton: View<{ path: readonly QuickMenuListId[] }> = ({ pa
   const button = (
     <IconButton
       name="search"
-      className={open && "active"}
+      className={open ? "active" : undefined}
       testId="titlebar-quick-menu-btn"
       aria-label={label}
       onPointerEnter={fetchPalette}
