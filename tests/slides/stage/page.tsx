@@ -53,7 +53,9 @@ const Deck: View = () => {
   const currentId = useSub("editor/current-slide-id") ?? slideIds[0];
   return (
     <div style={{ display: "flex", height: "100vh" }}>
-      <div style={{ display: "flex", width: 184 }}><SlideList /></div>
+      <div style={{ display: "flex", width: 184 }}>
+        <SlideList />
+      </div>
       {currentId && <SlideStage slideId={currentId} />}
     </div>
   );

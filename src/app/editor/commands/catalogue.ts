@@ -119,7 +119,9 @@ const backgroundCommands: readonly Row[] = [
   onBackground("background/replace", "replace", ({ tracking }) => [
     ["media-picker/open", "replace-background", tracking],
   ]),
-  onBackground("background/remove", "bg-image-remove", ({ tracking }) => [["editor/delete-background-image", tracking]]),
+  onBackground("background/remove", "bg-image-remove", ({ tracking }) => [
+    ["editor/delete-background-image", tracking],
+  ]),
 ];
 
 const areas: readonly PlacementArea[] = [
@@ -202,13 +204,21 @@ const documentCommands: readonly Row[] = [
   row("history/undo", "undo-arrow", ({ tracking }) => ["history/undo", tracking], { shortcut: "mod z" }),
   row("history/redo", "arrow-round-right", ({ tracking }) => ["history/redo", tracking], { shortcut: "mod shift z" }),
   row("document/start-renaming", "rename", ({ documentId }) => ["document/start-renaming", documentId]),
-  row("document/duplicate", "duplicate", ({ documentId, tracking }) => ["document/duplicate", { documentId }, tracking]),
+  row("document/duplicate", "duplicate", ({ documentId, tracking }) => [
+    "document/duplicate",
+    { documentId },
+    tracking,
+  ]),
   row("document/copy-link", "link", ({ documentId }) => ["document/copy-link", documentId]),
   row("live-collab/leave", "phone-call", ({ documentId }) => ["live-collab/leave", documentId]),
   row("tabs/go-to-dashboard", "dashboard-inactive", () => ["tabs/go-to-dashboard"]),
   row("pdf/export", "export-pdf", ({ tracking }) => ["pdf/export", tracking]),
   row("pptx/export", "ppt-file", ({ tracking }) => ["pptx/export", tracking]),
-  row("subscriptions/subscribe", "bell", ({ documentId, tracking }) => ["subscriptions/subscribe", documentId, tracking]),
+  row("subscriptions/subscribe", "bell", ({ documentId, tracking }) => [
+    "subscriptions/subscribe",
+    documentId,
+    tracking,
+  ]),
   row("subscriptions/unsubscribe", "bell-inactive", ({ documentId, tracking }) => [
     "subscriptions/unsubscribe",
     documentId,
@@ -222,12 +232,22 @@ function folderShown({ read }: Scene, routeName: "private-folder" | "shared-fold
 }
 
 const workspaceCommands: readonly Row[] = [
-  row("dashboard/create-presentation", "plus", ({ tracking }) => ["dashboard/create-presentation", undefined, tracking], {
-    shortcut: "n",
-  }),
-  row("templates/new-presentation", "templates", ({ tracking }) => ["templates/new-presentation", undefined, tracking], {
-    shortcut: "shift n",
-  }),
+  row(
+    "dashboard/create-presentation",
+    "plus",
+    ({ tracking }) => ["dashboard/create-presentation", undefined, tracking],
+    {
+      shortcut: "n",
+    },
+  ),
+  row(
+    "templates/new-presentation",
+    "templates",
+    ({ tracking }) => ["templates/new-presentation", undefined, tracking],
+    {
+      shortcut: "shift n",
+    },
+  ),
   row("importer/open", "ppt-file", () => ["modal/open", "pptx-importer", {}], { needs: "importer/import-pptx" }),
   row("templates/create-template", "save-template", ({ tracking }) => ["modal/open", "create-template", tracking], {
     shortcut: "t",

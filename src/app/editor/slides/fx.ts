@@ -13,12 +13,12 @@ import {
 } from "app/editor/operations/slides";
 import { deleteSlides, emptySlide, removeSlides } from "app/editor/slides/deletion";
 import { isAvailable } from "app/frame/available";
-import type { AppEvent } from "store/registry";
 import type { AppState } from "app/state";
 import { routeParam } from "lib/router";
 import type { SlideBackground } from "model/theme/core";
 import type { SlideEntity, SlideId } from "model/types";
 import { regEventDb, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 
 const NOTICE_MS = 6000;
 
@@ -54,7 +54,9 @@ regEventFx("editor/add-slide", ({ db }, tracking) => {
 });
 
 regEventFx("slides/add", (_, tracking) => ({
-  "dispatch-after": [isAvailable("slide-picker/open") ? ["slide-picker/open", tracking] : ["editor/add-slide", tracking]],
+  "dispatch-after": [
+    isAvailable("slide-picker/open") ? ["slide-picker/open", tracking] : ["editor/add-slide", tracking],
+  ],
 }));
 
 const toLastOf = (ids: readonly SlideId[]): AppEvent => ["editor/go-to-slide", ids.at(-1) ?? ""];

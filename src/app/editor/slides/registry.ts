@@ -33,6 +33,6 @@ declare module "store/registry" {
   }
 
   interface Alerts {
-    "slides/deleted": { count: number; /** Undo steps with the deletion. */ steps: number };
+    "slides/deleted": { count: number /** Undo steps with the deletion. */; steps: number };
   }
 }

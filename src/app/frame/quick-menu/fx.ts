@@ -65,7 +65,10 @@ regEventFx("quick-menu/back", ({ db }) => {
 regEventFx("quick-menu/close", (_, { command, ...details } = {}) => ({
   "dispatch-after": [["modal/close", "commands"]],
   // Of a command with an id only its kind.
-  "analytics/track": ["quick-menu/closed", { ...details, command: typeof command === "string" ? command : command?.[0] }],
+  "analytics/track": [
+    "quick-menu/closed",
+    { ...details, command: typeof command === "string" ? command : command?.[0] },
+  ],
 }));
 
 regEventDb("quick-menu/set-query", (db, query) => ({ ...db, quickMenu: { ...stateOf(db), query } }));

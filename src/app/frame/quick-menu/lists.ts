@@ -50,7 +50,9 @@ function blockActionEntries(read: Read): readonly string[] {
   if (!first) return [];
   if (first.kind === "group") return ["sub-command/arrange"];
   const isBackground = read("editor/selection-kind") === "background-image";
-  const replacing = isBackground ? ["background/replace", "background/unset", "background/remove"] : ["media-picker/open"];
+  const replacing = isBackground
+    ? ["background/replace", "background/unset", "background/remove"]
+    : ["media-picker/open"];
   return [
     "sub-command/arrange",
     ...when(first.type === "image", "background/set", "sub-command/position", ...replacing),

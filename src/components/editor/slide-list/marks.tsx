@@ -50,7 +50,6 @@ export const UsersOverflow: View<{ users: readonly PresentUser[] }> = ({ users }
   </Tooltip>
 );
 
-
 export const UserDots: View<{ slideId: SlideId }> = ({ slideId }) => {
   const users = useSub("slides/present-users", slideId);
   const shown = users.length > MAX_DOTS ? users.slice(0, MAX_DOTS - 1) : users;

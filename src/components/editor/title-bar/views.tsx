@@ -1,18 +1,18 @@
+import { isAvailable } from "app/frame/available";
 import { ConnectedUsers } from "components/collaboration/presence/views";
 import { InsertButtons } from "components/editor/title-bar/insert-buttons";
-import { isAvailable } from "app/frame/available";
 import { QuickMenuButton } from "components/frame/quick-menu/button";
+import { fromTitleBar, PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
+import { Headline } from "components/frame/title-bar/headline";
+import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import { t } from "components/frame/title-bar/texts";
+import type { TitleBarProps } from "components/frame/title-bar/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import { OutlineButton } from "components/text/outline/button";
 import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
-import { fromTitleBar, PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
-import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
-import { Headline } from "components/frame/title-bar/headline";
-import type { TitleBarProps } from "components/frame/title-bar/views";
-import { OutlineButton } from "components/text/outline/button";
 import type { View } from "views";
 import "./styles.css";
 

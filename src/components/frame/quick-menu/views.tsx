@@ -9,6 +9,7 @@ import { Avatar } from "components/kit/display/avatar/views";
 import { LabelBadge } from "components/kit/display/badge/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Modal } from "components/kit/overlays/modal/views";
+import { StylePreview } from "components/text/styles/preview";
 import { classes } from "headless/attributes";
 import { type KeyboardEvent, useEffect, useRef } from "react";
 import { dispatch, dispatchSync } from "store/events";
@@ -21,7 +22,8 @@ const PADDING = 6;
 const ROW_HEIGHT = 42;
 const OWN_KEYS = ["k", "e"];
 
-function iconOf({ avatar, type, iconName, emoji, iconText }: QuickMenuEntry): Children {
+function iconOf({ style, avatar, type, iconName, emoji, iconText }: QuickMenuEntry): Children {
+  if (style) return <StylePreview style={style} />;
   if (avatar) return <Avatar {...avatar} className={classes("tiny", type === "workspace" && "squared")} />;
   if (iconName) return <SvgIcon name={iconName} />;
   return emoji ? <span className="emoji">{emoji}</span> : <span className="pictogram">{iconText}</span>;
@@ -94,32 +96,33 @@ const Level: View = () => {
   useEffect(() => list.current?.querySelector("input")?.focus(), []);
   return (
     <div ref={list} data-test-id="quick-insert-menu" onKeyDownCapture={onKeyDown}>
-    <List
-      testId="quick-insert-menu-list"
-      className={classes("quick-insert-modal-list searchable", firstUse && "first-use")}
-      aria-label={t("palette/name")}
-      items={commands}
-      id={keyOf}
-      startsAtFirst
-      itemView={(entry) => <Row entry={entry} />}
-      onClick={(entry) => dispatchSync(["quick-menu/run", entry])}
-      search={{
-        keys: ["label", "searchAlias", "phrase"],
-        value: query,
-        onChange: (text) => dispatchSync(["quick-menu/set-query", text]),
-        placeholder: placeholder ?? t("palette/placeholder"),
-        items: searchItems,
-        className: "quick-insert-search",
-      }}
-      virtual={{
-        itemSize: ROW_HEIGHT,
-        width: WIDTH - 2 * PADDING,
-        maxHeight: Math.ceil(ROW_HEIGHT * (firstUse ? 6.6 : 7.6)),
-        overscan: 10,
-      }}
-      empty={query ? undefined : <div className="list-empty">{t("palette/empty")}</div>}
-      footer={hint && <HintPanel text={hint} firstUse={firstUse} />}
-    /></div>
+      <List
+        testId="quick-insert-menu-list"
+        className={classes("quick-insert-modal-list searchable", firstUse && "first-use")}
+        aria-label={t("palette/name")}
+        items={commands}
+        id={keyOf}
+        startsAtFirst
+        itemView={(entry) => <Row entry={entry} />}
+        onClick={(entry) => dispatchSync(["quick-menu/run", entry])}
+        search={{
+          keys: ["label", "searchAlias", "phrase"],
+          value: query,
+          onChange: (text) => dispatchSync(["quick-menu/set-query", text]),
+          placeholder: placeholder ?? t("palette/placeholder"),
+          items: searchItems,
+          className: "quick-insert-search",
+        }}
+        virtual={{
+          itemSize: ROW_HEIGHT,
+          width: WIDTH - 2 * PADDING,
+          maxHeight: Math.ceil(ROW_HEIGHT * (firstUse ? 6.6 : 7.6)),
+          overscan: 10,
+        }}
+        empty={query ? undefined : <div className="list-empty">{t("palette/empty")}</div>}
+        footer={hint && <HintPanel text={hint} firstUse={firstUse} />}
+      />
+    </div>
   );
 };
 

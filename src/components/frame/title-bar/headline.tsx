@@ -89,7 +89,7 @@ const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentI
           icon="trash"
           className="action-delete"
           title={t("title-bar/delete")}
-          event={["dashboard/request-delete-document", documentId, fromTitleBar]}
+          event={["dashboard/delete-document", documentId, fromTitleBar]}
         />
       )}
       {elsewhere && (
@@ -115,7 +115,7 @@ const EditableTitle: View<OfDocument & { title: string }> = ({ documentId, title
   }
   return (
     <>
-      <div className="title-bar-headline-label editable" role="heading" aria-level={1}>
+      <h1 className="title-bar-headline-label editable">
         <EditableLabel
           text={title}
           placeholder={title}
@@ -126,7 +126,7 @@ const EditableTitle: View<OfDocument & { title: string }> = ({ documentId, title
           onAccept={accept}
           onAbort={() => dispatch(["document/stop-renaming"])}
         />
-      </div>
+      </h1>
       {!renaming && (
         <NamedPopover
           name="title-bar/presentation-menu"

@@ -1,8 +1,8 @@
 import { isAvailable } from "app/frame/available";
 import { t } from "app/presenting/texts";
 import { fromTitleBar, PlayButton, ShareButton } from "components/frame/title-bar/buttons";
-import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import { Headline } from "components/frame/title-bar/headline";
+import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import type { TitleBarProps } from "components/frame/title-bar/views";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";

@@ -21,7 +21,11 @@ export function useListState<Item>({ items, id, section, selected, startsAtFirst
   const selectedId = selected === undefined ? undefined : id(selected);
   // After typing, Enter takes the best match.
   const unselected = startsAtFirst ? 0 : -1;
-  const start = query.trim() ? 0 : selectedId === undefined ? unselected : shown.findIndex((item) => id(item) === selectedId);
+  const start = query.trim()
+    ? 0
+    : selectedId === undefined
+      ? unselected
+      : shown.findIndex((item) => id(item) === selectedId);
   const fresh = () => ({ query, start, index: start, reveal: { index: start } });
   const [highlight, setHighlight] = useState(fresh);
   if (highlight.query !== query || highlight.start !== start) setHighlight(fresh());

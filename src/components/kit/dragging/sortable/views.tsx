@@ -55,7 +55,10 @@ const OVERSCAN = 1;
 /** Of a dragged stack no more show. */
 const STACKED = 5;
 
-function useSorting({ id, axis = "y", itemSize, keys, selected, onSort }: SortableListProps, region: HTMLElement | null) {
+function useSorting(
+  { id, axis = "y", itemSize, keys, selected, onSort }: SortableListProps,
+  region: HTMLElement | null,
+) {
   const [drag, show] = useState<RunningDrag>();
   // The release may come before the last movement has been drawn.
   const latest = useRef(drag);
@@ -73,7 +76,8 @@ function useSorting({ id, axis = "y", itemSize, keys, selected, onSort }: Sortab
     show(next);
   }
 
-  const move = useEventCallback((pointer = latest.current?.lists[id]?.pointer) => {
+  const move = useEventCallback((to?: Point) => {
+    const pointer = to ?? latest.current?.lists[id]?.pointer;
     const before = latest.current;
     if (!before || !pointer) return;
     set(trackPointer(before, geometryFor(before.draggedKeys), region ?? undefined, pointer));
@@ -147,7 +151,20 @@ function usePlacesInView(region: HTMLElement | null, axis: "x" | "y", itemSize: 
 
 /** A scrolling list of things of one size, to be sorted singly or together. Only those in view are drawn. */
 export const SortableList: View<SortableListProps> = (props) => {
-  const { id, axis = "y", itemSize, keys, item, selected, reveal, onRevealed, onScroll, onMount, onSort, ...rest } = props;
+  const {
+    id,
+    axis = "y",
+    itemSize,
+    keys,
+    item,
+    selected,
+    reveal,
+    onRevealed,
+    onScroll,
+    onMount,
+    onSort,
+    ...rest
+  } = props;
   const [region, setRegion] = useState<HTMLElement | null>(null);
   const { drag, staying, geometry, start, move, end } = useSorting(props, region);
   const { size, scroll, across } = AXES[axis];
