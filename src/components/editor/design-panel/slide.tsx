@@ -13,6 +13,7 @@ import { LayersList } from "components/editor/design-panel/layers";
 import { CheckboxRow, LabelledRow, Row, Section } from "components/editor/inspector/views";
 import { Button } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
+import { StylePreview, StylesPopover } from "components/text/styles/views";
 import type { ResolvedSlide } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -77,6 +78,19 @@ export const SlidePanel: View = () => {
   if (!slide) return null;
   return (
     <>
+      <Section title={t("panel/presentation-style")}>
+        <StylesPopover
+          name="design-panel/styles"
+          offset={6}
+          trigger={
+            <Button className="select full style-select" testId="inspector-presentation-styles">
+              <StylePreview style={slide.theme} />
+              <span className="select-label">{slide.theme.name}</span>
+              <SvgIcon name="arrow-down-small" />
+            </Button>
+          }
+        />
+      </Section>
       <BackgroundSection slide={slide} />
       {isAvailable("clip/open-studio") && (
         <Section title={t("panel/recording")}>

@@ -11,6 +11,7 @@ import { ColorButton } from "components/editor/inline-editor/pieces";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover } from "components/kit/overlays/popover/views";
+import { StylePreview, StylesPopover } from "components/text/styles/views";
 import type { ResolvedBlock, ResolvedSlide } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -91,6 +92,14 @@ export const SlideEditor: View = () => {
       className={hidden ? "slide-editor hidden" : "slide-editor"}
       testId="slide-inline-editor"
     >
+      <StylesPopover
+        trigger={
+          <ToolbarButton testId="inline-editor-presentation-styles">
+            {t("panel/style")}
+            <StylePreview style={slide.theme} />
+          </ToolbarButton>
+        }
+      />
       <SlideBackgroundButton key={slide.id} slide={slide} />
       {image ? <BackgroundImageMenu image={image} /> : isAvailable("media-picker/open") && <AddBackgroundImageButton />}
     </InlineEditorContainer>

@@ -2,10 +2,14 @@ import type { SelectionContext } from "app/editor/design-panel/core";
 import { editsOf } from "components/editor/block-options/selection";
 import { useTextValues } from "components/editor/block-options/text";
 import { TextColorButton } from "components/editor/color-picker/views";
+import { StyleChangedActions } from "components/text/styles/views";
 import { HorizontalAlignButton } from "components/text/toolbar/menus";
 import { FontSizeControl } from "components/text/toolbar/numbers";
 import { BoldButton, ItalicButton } from "components/text/toolbar/toggles";
 import type { View } from "views";
+
+export const StyleChangedControl: View<SelectionContext> = ({ blocks, ids, source }) =>
+  blocks.length === 1 && <StyleChangedActions blocks={blocks} ids={ids} source={source} />;
 
 export const TextSizeControl: View<SelectionContext> = (context) => (
   <FontSizeControl

@@ -28,6 +28,7 @@ import { countControl, flagControl } from "components/editor/inline-editor/table
 import {
   BoldControl,
   ItalicControl,
+  StyleChangedControl,
   TextAlignControl,
   TextColorControl,
   TextSizeControl,
@@ -38,6 +39,7 @@ import type { View } from "views";
 
 /** Draws each control that blockControls names; one that is missing here is left out. */
 const controlViews: { readonly [Id in ControlId]?: View<SelectionContext> } = {
+  "style-changed": StyleChangedControl,
   "font-size": TextSizeControl,
   "text-color": TextColorControl,
   "text-align": TextAlignControl,
