@@ -12,14 +12,19 @@ const PHOTO =
 
 export function everyKind() {
   const table = { ...newTable({ columns: 2, rows: 2 }), header: true, alternateRows: true, borders: true };
-  const chart = newChartBlock("bar", [["A", "3"], ["B", "5"]]);
+  const chart = newChartBlock("bar", [
+    ["A", "3"],
+    ["B", "5"],
+  ]);
   return {
     text: text("paragraph", [100, 200, 400, 48], "Night trains"),
     shape: shape("rectangle", [600, 200, 300, 160], { body: html("Beds"), border: true }),
     line: shape("marker-line", [1000, 260, 300, 8]),
     photo: image([1400, 200, 300, 160], { url: PHOTO, imageRatio: 1 }),
     drawing: image([100, 460, 200, 200], { url: moonUrl, imageRatio: 1 }),
-    video: block("video", [400, 460, 320, 180], { sources: [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }] }),
+    video: block("video", [400, 460, 320, 180], {
+      sources: [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }],
+    }),
     clip: block("clip", [800, 460, 320, 180], {}),
     table: block("table", [1200, 460, 580, 190], table),
     chart: { ...block("chart", [0, 0, 1, 1], chart), frame: pixelFrame(100, 740, 500, 300) },

@@ -1,5 +1,18 @@
-import { type BlockSituation, blockControls, blockPanels, mergeLists, slidePanelTargets } from "app/editor/design-panel/core";
-import { canLockProportions, degrees, layersOf, lineThickness, posterTimes, shownLayout } from "app/editor/design-panel/values";
+import {
+  type BlockSituation,
+  blockControls,
+  blockPanels,
+  mergeLists,
+  slidePanelTargets,
+} from "app/editor/design-panel/core";
+import {
+  canLockProportions,
+  degrees,
+  layersOf,
+  lineThickness,
+  posterTimes,
+  shownLayout,
+} from "app/editor/design-panel/values";
 import { reactorNames } from "app/editor/option-panels/reactions";
 import { html } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
@@ -15,7 +28,14 @@ const rectangle = block("shape", { shapeType: "rectangle" });
 const locked = { lock: { type: "position" } } as const;
 
 const listsOf = (blocks: readonly ResolvedBlock[], more: Partial<BlockSituation> = {}) => {
-  const situation = { background: false, cropping: false, cells: false, inGroup: false, alone: blocks.length === 1, ...more };
+  const situation = {
+    background: false,
+    cropping: false,
+    cells: false,
+    inGroup: false,
+    alone: blocks.length === 1,
+    ...more,
+  };
   return [
     mergeLists(blocks.map((one) => blockPanels(one, situation))).join(" "),
     mergeLists(blocks.map((one) => blockControls(one, situation))).join(" "),
@@ -34,10 +54,28 @@ it.each<[string, readonly ResolvedBlock[], Partial<BlockSituation>, string, stri
   ["an image and a video", [photo, block("video")], {}, "filter effects corners opacity shadow", "shadow"],
   ["a text and a chart", [block("text"), block("chart", { chartType: "bar" })], {}, "opacity", ""],
   ["a shape and a line", [rectangle, block("shape", { shapeType: "marker-line" })], {}, "opacity shadow", ""],
-  ["a line without dashes", [block("shape", { shapeType: "plain-line" })], {}, "line opacity shadow", "line-color line-thickness"],
+  [
+    "a line without dashes",
+    [block("shape", { shapeType: "plain-line" })],
+    {},
+    "line opacity shadow",
+    "line-color line-thickness",
+  ],
   ["two images", [photo, photo], {}, "replace-image filter effects corners opacity shadow", "replace-image shadow"],
-  ["a locked image", [{ ...photo, ...locked }], {}, "replace-image filter effects corners link opacity shadow", "replace-image shadow"],
-  ["an image in a group", [photo], { inGroup: true }, "replace-image filter effects corners link opacity shadow", "replace-image shadow"],
+  [
+    "a locked image",
+    [{ ...photo, ...locked }],
+    {},
+    "replace-image filter effects corners link opacity shadow",
+    "replace-image shadow",
+  ],
+  [
+    "an image in a group",
+    [photo],
+    { inGroup: true },
+    "replace-image filter effects corners link opacity shadow",
+    "replace-image shadow",
+  ],
   [
     "a vector image",
     [drawing],
@@ -46,8 +84,20 @@ it.each<[string, readonly ResolvedBlock[], Partial<BlockSituation>, string, stri
     "replace-image crop image-color shadow",
   ],
   ["an image being cropped", [photo], { cropping: true }, "exit-crop", "crop-zoom crop-done"],
-  ["the background image", [photo], { background: true }, "replace-image background-image filter effects opacity", "replace-image"],
-  ["a background video", [block("video")], { background: true }, "background-image playback filter effects opacity", "playback"],
+  [
+    "the background image",
+    [photo],
+    { background: true },
+    "replace-image background-image filter effects opacity",
+    "replace-image",
+  ],
+  [
+    "a background video",
+    [block("video")],
+    { background: true },
+    "background-image playback filter effects opacity",
+    "playback",
+  ],
   ["a block of a later version", [block("hologram" as "text")], {}, "", ""],
 ])("offers for %s only what can act on all of it", (_, blocks, situation, sections, controls) => {
   expect(listsOf(blocks, situation)).toEqual([sections, controls]);

@@ -45,7 +45,7 @@ regSub("inline-editor/controls", ({ read }) =>
   read("editor/selected-blocks").some(isLocked) ? [] : merged(read, blockControls),
 );
 
-regSub("design-panel/theme", ({ read }) => read("editor/current-slide")?.theme ?? defaultTheme);
+regSub("design-panel/theme", ({ read }) => read("editor/settled-slide")?.theme ?? defaultTheme);
 
 regSub("design-panel/target-slides", ({ read }) => {
   const current = read("editor/current-slide-id");

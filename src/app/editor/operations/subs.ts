@@ -12,7 +12,7 @@ import type { SelectionAction } from "app/editor/subs";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type { Block, ResolvedTheme, TextAttributes } from "model/types";
-import { type Inputs, regSub } from "store/subs";
+import { type Inputs, isRegistered, regSub } from "store/subs";
 
 function storedSelection({ select }: Inputs) {
   const slide = slideIn(
@@ -75,7 +75,10 @@ regSub("editor/text-attributes", ({ read }) => {
 });
 
 regSub("slide/assignee-options", ({ read }) => {
-  const [members, ownId] = [read("workspace/members"), read("workspace/current-editor-id")];
+  const [members, ownId] = [
+    isRegistered("workspace/members") ? read("workspace/members") : [],
+    read("workspace/current-editor-id"),
+  ];
   const isOwn = ({ editorId }: (typeof members)[number]) => editorId === ownId;
   return [undefined, ...members.filter(isOwn), ...members.filter((member) => !isOwn(member))];
 });

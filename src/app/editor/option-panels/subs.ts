@@ -43,4 +43,4 @@ regSub("option-panels/workflow", ({ read, select }) => {
   };
 });
 
-regSub("option-panels/has-notes", ({ read }) => !isBlankHtml(read("editor/current-slide")?.notes));
+regSub("option-panels/has-notes", ({ read }) => !isBlankHtml(read("editor/settled-slide")?.notes));

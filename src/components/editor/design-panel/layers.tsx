@@ -57,7 +57,7 @@ const LayerItem: View<{ block: ResolvedBlock; slide: ResolvedSlide }> = ({ block
 );
 
 const Layers: View = () => {
-  const slide = useSub("editor/current-slide");
+  const slide = useSub("editor/settled-slide");
   return (
     <Section title={t("panel/layers")}>
       {slide && layersOf(slide).map((block) => <LayerItem key={block.id} block={block} slide={slide} />)}

@@ -72,7 +72,7 @@ const BackgroundSection: View<{ slide: ResolvedSlide }> = ({ slide }) => {
 };
 
 export const SlidePanel: View = () => {
-  const slide = useSub("editor/current-slide");
+  const slide = useSub("editor/settled-slide");
   const targets = useSub("design-panel/target-slides");
   const annotates = useSub("feature-flags/enabled", "key-layouts-annotator");
   if (!slide) return null;

@@ -4,7 +4,11 @@ import type { ResolvedBlock } from "model/types";
 import { expect, it } from "vitest";
 
 // Half size, with 20 px beside the slide and 30 above and below.
-const viewport = { area: { width: 1000, height: 600 }, slide: { width: 960, height: 540 }, editor: { width: 300, height: 40 } };
+const viewport = {
+  area: { width: 1000, height: 600 },
+  slide: { width: 960, height: 540 },
+  editor: { width: 300, height: 40 },
+};
 const at = (box: readonly [number, number, number, number], rest: object = {}) =>
   ({ kind: "block", type: "shape", frame: pixelFrame(...box), ...rest }) as ResolvedBlock;
 

@@ -80,7 +80,7 @@ const AddBackgroundImageButton: View = () => (
 
 /** The bar under the slide. It steps back while the layout ideas are open. */
 export const SlideEditor: View = () => {
-  const slide = useSub("editor/current-slide");
+  const slide = useSub("editor/settled-slide");
   const hidden = useSub("popover/open-name") === "suggestions";
   if (!slide) return null;
   const image = backgroundImageOf(slide);
