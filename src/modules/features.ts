@@ -52,6 +52,17 @@ const areas = {
     load: () => import("modules/areas/outline"),
     names: ["outline/"],
   },
+  pickers: {
+    load: () => import("modules/areas/pickers"),
+    names: [
+      "shape-picker/",
+      "sticker-picker",
+      "sticker-picker/",
+      "table-size-picker/",
+      "embed-popover/",
+      "embed/open-popover",
+    ],
+  },
   presenting: {
     load: () => import("modules/areas/presenting"),
     names: ["presenting/", "viewer/", "reader/"],

@@ -16,10 +16,20 @@ function tableDefaults(draft: BlockDraft<"table">): Partial<TableBlock> {
   return { ...table, frame: centeredPixels(...tableExtent(table)) };
 }
 
+/** Those that would look squeezed in a square. */
+function shapeDefaults({ shapeType, preset }: BlockDraft<"shape">): Partial<Block> {
+  const sized = (width: number, height: number) => ({ ...blockDefaults.shape, frame: centeredPixels(width, height) });
+  if (preset?.startsWith("button-")) return sized(360, 112);
+  if (shapeType?.startsWith("wide-shape")) return sized(480, 310);
+  if (shapeType === "triangle") return sized(460, 400);
+  return shapeType === "button-shape" ? sized(160, 160) : blockDefaults.shape;
+}
+
 function defaultsFor(draft: BlockDraft): Partial<Block> {
   if (draft.type === "table") return tableDefaults(draft);
   if (draft.type === "chart") return newChartBlock(draft.chartType ?? "bar", draft.data);
-  return isLine(draft) ? { frame: lineFrame } : blockDefaults[draft.type];
+  if (draft.type === "shape") return isLine(draft) ? { frame: lineFrame } : shapeDefaults(draft);
+  return blockDefaults[draft.type];
 }
 
 /** A new block: what is given, over what its type starts with. */
