@@ -5,8 +5,8 @@ import "app/media/picker/fx";
 import "app/media/search/fx";
 import "app/media/video/events";
 import { registerView } from "components/frame/registered-views/views";
-import { VideoUploads } from "components/media/uploads/views";
 import { MediaPickerModal } from "components/media/picker/views";
+import { VideoUploads } from "components/media/uploads/views";
 
 registerView("media-picker", MediaPickerModal);
 registerView("video-uploads", VideoUploads);

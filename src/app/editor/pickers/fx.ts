@@ -2,8 +2,8 @@
 import { editorState } from "app/editor/db";
 import { t } from "app/editor/pickers/texts";
 import type { ShapeGroup } from "app/editor/shape-picker/core";
-import type { AppState } from "app/state";
 import { stickerCatalogue } from "app/slides/block/sticker/core";
+import type { AppState } from "app/state";
 import type { TableSize } from "model/table/core";
 import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";

@@ -63,7 +63,12 @@ export const ShapePicker: View = () => {
   return (
     <PickerColumns
       sidebar={shapePresets.map(({ group }) => (
-        <Category key={group} label={t(`shapes/${group}`)} selected={group === selected} onClick={() => choose(group)} />
+        <Category
+          key={group}
+          label={t(`shapes/${group}`)}
+          selected={group === selected}
+          onClick={() => choose(group)}
+        />
       ))}
     >
       <div className="shape-picker-header">

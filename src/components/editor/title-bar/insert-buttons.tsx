@@ -1,4 +1,11 @@
 import { isAvailable } from "app/frame/available";
+import {
+  EmbedPopover,
+  MediaPopover,
+  ShapePicker,
+  StickerPicker,
+  TableSizePicker,
+} from "components/editor/insert-popovers/views";
 import { TextPopover } from "components/editor/title-bar/text-popover";
 import { t } from "components/editor/title-bar/texts";
 import { fromTitleBar } from "components/frame/title-bar/buttons";
@@ -41,20 +48,20 @@ const insertions: readonly Insertion[] = [
     shortcut: "i",
     needs: "media-picker/open",
     opening: [["media-picker/open", "insert", fromTitleBar]],
-    popover: { content: null, className: "media-popover plain columns", height: 420, noAutoFocus: true },
+    popover: { content: <MediaPopover />, className: "media-popover", width: 640, height: 560, noAutoFocus: true },
   },
   {
     kind: "shape",
     icon: "shape",
     shortcut: "s",
     needs: "shape-picker/select-group",
-    popover: { content: null, className: "plain columns", height: 420 },
+    popover: { content: <ShapePicker />, width: 640, height: 420 },
   },
   {
     kind: "sticker",
     icon: "sticker",
     needs: "sticker-picker/select-group",
-    popover: { content: null, className: "plain columns", height: 444 },
+    popover: { content: <StickerPicker />, width: 640, height: 444 },
   },
   {
     kind: "chart",
@@ -67,14 +74,14 @@ const insertions: readonly Insertion[] = [
     icon: "table",
     needs: "table-size-picker/reset",
     opening: [["table-size-picker/reset"], ["popover/open", "title-bar/table-popover"]],
-    popover: { content: null, closeOnClick: true, align: "left", offsetX: -3 },
+    popover: { content: <TableSizePicker />, align: "left", offsetX: -3 },
   },
   {
     kind: "embed",
     icon: "embed",
     needs: "embed/open-popover",
     opening: [["embed/open-popover", fromTitleBar]],
-    popover: { content: null, className: "popover-embeds plain columns" },
+    popover: { content: <EmbedPopover />, className: "popover-embeds", width: 640, height: 420 },
   },
 ];
 

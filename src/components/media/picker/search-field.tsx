@@ -95,7 +95,9 @@ export const SearchField: View<Props> = ({ search, input, blockId, offered, onLe
         onKeyDown={keyDown}
       />
       {search.loading && <Spinner className="media-popover-spinner" />}
-      {search.query && <IconButton name="close-small" className="small" aria-label={t("media/clear")} onClick={clear} />}
+      {search.query && (
+        <IconButton name="close-small" className="small" aria-label={t("media/clear")} onClick={clear} />
+      )}
     </div>
   );
 };

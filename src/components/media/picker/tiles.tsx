@@ -4,8 +4,8 @@ import { imageUrl } from "app/slides/media/images";
 import { videoUrl } from "app/slides/media/videos";
 import { useResolved } from "components/slides/block/use-resolved";
 import { classes } from "headless/attributes";
-import { clamp } from "lib/number";
 import { setQueryParams } from "lib/net/url";
+import { clamp } from "lib/number";
 import { formatDuration } from "lib/time";
 import { useState } from "react";
 import type { View } from "views";
@@ -98,7 +98,10 @@ export const EmblemGrid: View<Picking & { items: readonly FoundMedia[]; classNam
     {items.map((item) => (
       <button key={item.id} type="button" className="picker-tile" {...tileAttributes(item, picking)}>
         {item.category && item.category !== "color" ? (
-          <span className="media-popover-plain-icon" style={{ maskImage: `url(${JSON.stringify(item.thumbnailUrl)})` }} />
+          <span
+            className="media-popover-plain-icon"
+            style={{ maskImage: `url(${JSON.stringify(item.thumbnailUrl)})` }}
+          />
         ) : (
           <img src={item.thumbnailUrl} alt="" loading="lazy" />
         )}
