@@ -270,6 +270,8 @@ export interface HostOptions {
   readonly allowSecretsFile: boolean;
   /** Paths at the application's origin, for the dialogs that a host draws as pages. */
   readonly look: { readonly styleSheet: string; readonly icon: string };
+  /** Those that a first start opens, for a host that has to know their places beforehand. */
+  firstWindows?(): readonly WindowOptions[];
   /** Absent: the host has no updater. */
   readonly updates?: UpdateOptions;
 }

@@ -25,7 +25,7 @@ import { answerPageRequest } from "shell/static-server";
 import { getTokens, isValidTokens } from "shell/token-store";
 import { seedTestTokens } from "shell/ui-tests";
 import { isOstrel, toAppPath } from "shell/url";
-import { initAppWindow, initAuthWindow } from "shell/windows";
+import { firstWindows, initAppWindow, initAuthWindow } from "shell/windows";
 
 export { type CommandLine, parseCommandLine } from "shell/command-line";
 export { logout } from "shell/session";
@@ -42,6 +42,7 @@ function hostOptions(userDataPath: string): HostOptions {
     command: [process.execPath, path.join(projectRoot, "scripts", "start.js"), "--user-data-path", userDataPath],
     allowSecretsFile: !entry("stable"),
     look: pageLook(),
+    firstWindows,
     updates: {
       version: entry("version"),
       feedUrl: () => configSources()["auto-updater-base-url-desktop"] ?? entry("auto_updater_base_url"),

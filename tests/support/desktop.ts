@@ -28,6 +28,8 @@ const readLines = (file: string) => (fs.existsSync(file) ? fs.readFileSync(file,
 export class Machine {
   readonly home = fs.mkdtempSync(path.join(tmpdir(), "ostrel-desktop-"));
   readonly userData = path.join(this.home, "data");
+  /** On a new profile the browser runs once without a window; the one to attach to is asked for one. */
+  private readonly windowAsked = path.join(this.home, "window-asked");
   readonly env: NodeJS.ProcessEnv;
   private readonly started: ChildProcess[] = [];
 
@@ -43,7 +45,7 @@ export class Machine {
       OSTREL_PORT: "0",
       OSTREL_BROWSER: this.program(
         "browser",
-        `exec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
+        `case "$*" in *--app=*) : > "${this.windowAsked}" ;; esac\nexec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
       ),
       ...env,
     };
@@ -98,11 +100,11 @@ export class Machine {
 
   async start(...args: readonly string[]): Promise<Running> {
     const portFile = path.join(this.userData, "browser", "DevToolsActivePort");
-    fs.rmSync(portFile, { force: true });
+    for (const file of [portFile, this.windowAsked]) fs.rmSync(file, { force: true });
     const shell = this.run(...args);
     const port = await until(() => {
       if (shell.child.exitCode !== null) throw new Error(`Ostrel ended while it started:\n${shell.output()}`);
-      return readLines(portFile)[0];
+      return fs.existsSync(this.windowAsked) && readLines(portFile)[0];
     });
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
     return new Running(shell, browser.contexts()[0] as BrowserContext);

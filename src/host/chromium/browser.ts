@@ -1,7 +1,8 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { claimProfile, forgetVisits } from "host/chromium/profile";
+import { kindOf, listDisplays, placed } from "host/chromium/placement";
+import { claimProfile, forgetVisits, knowsPlaces, rememberPlaces } from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
 import type { HostOptions } from "host/types";
 import { timeout } from "lib/async/promise";
@@ -71,10 +72,29 @@ async function connect(child: ChildProcess, ended: Promise<unknown>) {
   );
 }
 
-/** It ends by itself when this process does, since its only connection is a pipe. */
+/** The address up to its query is the name under which the browser remembers a window's place. */
+const pathOf = ({ name }: HostOptions, kind: string) => `text/html,${name}-${kind}`;
+
+/**
+ * A window of a kind that the browser has never shown comes up large in a corner, and would then jump. The browser reads
+ * places only as it starts, and only it knows the display: so the very first time it is started twice.
+ */
 export async function startBrowser(options: HostOptions): Promise<Browser> {
+  const profile = await claimProfile(options.userDataPath, installedBrowser().executablePath);
+  const windows = options.firstWindows?.() ?? [];
+  if (windows.length > 0 && !(await knowsPlaces(profile))) {
+    const probe = await launch(options, profile);
+    const [display] = await listDisplays(probe.session);
+    await probe.end();
+    const places = windows.map((one) => [`_${pathOf(options, kindOf(one))}`, placed(one.bounds, display)] as const);
+    await rememberPlaces(profile, display ? places : [], display?.bounds);
+  }
+  return launch(options, profile);
+}
+
+/** It ends by itself when this process does, since its only connection is a pipe. */
+async function launch(options: HostOptions, profile: string): Promise<Browser> {
   const { executablePath } = installedBrowser();
-  const profile = await claimProfile(options.userDataPath, executablePath);
   const flags = flagsFor(options, profile);
   const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", "--no-startup-window"], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
@@ -90,13 +110,12 @@ export async function startBrowser(options: HostOptions): Promise<Browser> {
     ended,
 
     async openAppPage(kind) {
-      // The protocol can't make such a window, but a second start of the browser asks the running one for it. The
-      // address up to its query is the name under which the browser remembers the place, and the first title.
+      // The protocol can't make such a window, but a second start of the browser asks the running one for it.
       const mark = randomUUID();
       const html = `<title>${escapeHtml(options.name)}</title>${EMPTY_PAGE_STYLE}`;
       const predicate = (page: Page) => page.url().endsWith(mark);
       const opening = context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
-      const address = `data:text/html,${options.name}-${kind}?${encodeURIComponent(html)}#${mark}`;
+      const address = `data:${pathOf(options, kind)}?${encodeURIComponent(html)}#${mark}`;
       spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
       return opening;
     },

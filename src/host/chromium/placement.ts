@@ -48,6 +48,11 @@ export function placed(bounds: WindowOptions["bounds"], display: Display | undef
   };
 }
 
+/** The application's window is one kind whatever size the person gave it; all others are told by their size. */
+export function kindOf({ config, resizable = true, bounds }: WindowOptions): string {
+  return config && resizable ? "main" : `${bounds.width}x${bounds.height}`;
+}
+
 function allowedSize({ width, height }: Size, { resizable = true, minimumSize, bounds }: WindowOptions): Size {
   if (!resizable) return { width: bounds.width, height: bounds.height };
   return { width: Math.max(width, minimumSize?.width ?? 0), height: Math.max(height, minimumSize?.height ?? 0) };

@@ -1,8 +1,9 @@
 import { createHash } from "node:crypto";
-import { mkdir, rm } from "node:fs/promises";
+import { mkdir, readFile, rm } from "node:fs/promises";
 import os from "node:os";
 import path from "node:path";
 import { claimFolder } from "host/system/single-instance";
+import type { WindowBounds } from "host/types";
 import { isFile, writeFileAtomically } from "lib/system/files/node";
 
 const FIRST_PREFERENCES = {
@@ -27,6 +28,38 @@ export async function forgetVisits(profile: string): Promise<void> {
   await Promise.allSettled(["Sessions", "Favicons", "Favicons-journal"].map(remove));
 }
 
+const preferencesPath = (profile: string) => path.join(profile, "Default", "Preferences");
+
+/** The browser mends a file that it can't read. */
+function readPreferences(profile: string): Promise<{ readonly browser?: { readonly app_window_placement?: object } }> {
+  return readFile(preferencesPath(profile), "utf8")
+    .then(JSON.parse)
+    .catch(() => FIRST_PREFERENCES);
+}
+
+export async function knowsPlaces(profile: string): Promise<boolean> {
+  return (await readPreferences(profile)).browser?.app_window_placement !== undefined;
+}
+
+function edges({ x, y, width, height }: WindowBounds, prefix = "") {
+  return { [`${prefix}left`]: x, [`${prefix}top`]: y, [`${prefix}right`]: x + width, [`${prefix}bottom`]: y + height };
+}
+
+/** As if windows of these names had stood there. Only while the browser doesn't run. */
+export async function rememberPlaces(
+  profile: string,
+  places: readonly (readonly [name: string, bounds: WindowBounds])[],
+  room?: WindowBounds,
+): Promise<void> {
+  const preferences = await readPreferences(profile);
+  const entries = places.map(([name, bounds]) => [
+    name,
+    { ...edges(bounds), ...(room && edges(room, "work_area_")), maximized: false },
+  ]);
+  const browser = { ...preferences.browser, app_window_placement: Object.fromEntries(entries) };
+  await writeFileAtomically(preferencesPath(profile), JSON.stringify({ ...preferences, browser }));
+}
+
 /** A profile serves one browser at a time, so instances that run side by side get one each. */
 export async function claimProfile(userDataPath: string, executablePath: string): Promise<string> {
   for (let number = 1; ; number++) {
@@ -34,7 +67,7 @@ export async function claimProfile(userDataPath: string, executablePath: string)
     const profile = path.join(profilesFolder(userDataPath, executablePath), name);
     await mkdir(profile, { recursive: true, mode: 0o700 });
     if (!(await claimFolder(profile))) continue;
-    const preferences = path.join(profile, "Default", "Preferences");
+    const preferences = preferencesPath(profile);
     if (!(await isFile(preferences))) await writeFileAtomically(preferences, JSON.stringify(FIRST_PREFERENCES));
     return profile;
   }

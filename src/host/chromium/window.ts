@@ -2,7 +2,14 @@ import { randomUUID } from "node:crypto";
 import type { Browser } from "host/chromium/browser";
 import { linkPage, type PageLink, type Sender } from "host/chromium/page-link";
 import { deliveryScript, type FromPage } from "host/chromium/page-scripts";
-import { listDisplays, type Placement, placed, type WindowState, watchPlacement } from "host/chromium/placement";
+import {
+  kindOf,
+  listDisplays,
+  type Placement,
+  placed,
+  type WindowState,
+  watchPlacement,
+} from "host/chromium/placement";
 import { roleActions } from "host/chromium/roles";
 import type * as Host from "host/types";
 import { createEmitter } from "lib/async/emitter";
@@ -24,11 +31,6 @@ export interface WindowOwner {
 }
 
 type Shown = PageLink & { readonly placement: Placement };
-
-/** The application's window is one kind whatever size the person gave it; all others are told by their size. */
-function kindOf({ config, resizable = true, bounds }: Host.WindowOptions): string {
-  return config && resizable ? "main" : `${bounds.width}x${bounds.height}`;
-}
 
 /** A window outlives its page: while it is hidden it has none, and showing it makes a new one. */
 export class ChromiumWindow implements Host.HostWindow {

@@ -19,6 +19,12 @@ import { tellPageOfWindow } from "shell/windows/notices";
 
 const log = logger("shell/windows");
 
+const APP_WINDOW_SIZE = { width: 1400, height: 840 };
+
+const authWindowOptions = () => ({ ...ownWindowOptions(), bounds: { width: 800, height: 600 }, resizable: false });
+
+export const firstWindows = () => [authWindowOptions(), { ...ownWindowOptions(), bounds: APP_WINDOW_SIZE }];
+
 function storeWindowSettings({ url, bounds }: HostWindow): void {
   const isPresenting = isOwnPage(url) && getPath(url).startsWith("/app/player/");
   if (isPresenting) return;
@@ -28,7 +34,7 @@ function storeWindowSettings({ url, bounds }: HostWindow): void {
 
 async function appWindowBounds() {
   const stored = readSetting("window-bounds");
-  return stored ? onScreen(stored, await state.host.displays()) : { width: 1400, height: 840 };
+  return stored ? onScreen(stored, await state.host.displays()) : APP_WINDOW_SIZE;
 }
 
 /** Opens the application window and begins to listen to its page. */
@@ -74,7 +80,7 @@ export async function initAuthWindow({
 } = {}): Promise<void> {
   const { host } = state;
   const window: HostWindow = await host.createWindow(
-    { ...ownWindowOptions(), bounds: { width: 800, height: 600 }, resizable: false },
+    authWindowOptions(),
     linkHandlers(() => window),
   );
   state.authWindow = window;
