@@ -58,7 +58,7 @@ const ShapeTile = memo(function ShapeTile({ preset, ground }: { preset: ShapePre
 
 export const ShapePicker: View = () => {
   const selected = useSub("shape-picker/group");
-  const slide = useSub("editor/current-slide");
+  const slide = useSub("editor/settled-slide");
   const { choose, content } = useSections(selected, (group) => dispatch(["shape-picker/select-group", group]));
   return (
     <PickerColumns
