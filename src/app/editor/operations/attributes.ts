@@ -1,8 +1,7 @@
 import { isEqual } from "lib/equal";
 import { isVectorImage, storedAssetId } from "lib/media";
 import { provider } from "lib/media/asset";
-import { isLine } from "model/block/core";
-import type { Block, LineBlock, LineMarker, Shadow, ShapeBlock } from "model/types";
+import type { Block, LineBlock, LineMarker, Shadow } from "model/types";
 
 type Keys<Value> = Value extends unknown ? keyof Value : never;
 
@@ -33,11 +32,6 @@ export interface Layout {
 export function commonValue<Item, Value>(items: readonly Item[], read: (item: Item) => Value): Value | undefined {
   const [first, ...others] = items.map(read);
   return others.every((value) => isEqual(value, first)) ? first : undefined;
-}
-
-/** Lines are all border, so they get no switch for it. */
-export function hasFixedBorder(blocks: readonly ShapeBlock[]): boolean {
-  return blocks.some(isLine);
 }
 
 /** For every kind of line. */

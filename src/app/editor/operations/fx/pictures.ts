@@ -49,7 +49,7 @@ regEventFx("paste/image-at", ({ db }, source, around) => {
       source,
       event: (picture) =>
         picture instanceof File
-          ? ["paste/image-files", [picture]]
+          ? ["media/upload-files", [picture], { frame: around }]
           : [
               "editor/insert-image",
               {
