@@ -48,6 +48,8 @@ export interface AppState extends FrameState {
   readonly histories: Readonly<Record<DocumentId, HistoryStacks>>;
   /** By scope and id; with unsent writes. */
   readonly objects: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, ObjectMap>> };
+  /** Ids of the keyspaces that have been pulled: in any other, no objects don't mean that it is empty. */
+  readonly knownKeyspaces?: Readonly<Record<string, true>>;
   /** By scope and id. */
   readonly liveQueries: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, Partial<LiveQueries>>> };
   readonly presence: {

@@ -33,6 +33,22 @@ const areas = {
       "document/leave",
     ],
   },
+  filing: {
+    load: () => import("modules/areas/filing"),
+    names: [
+      ...["dashboard/", "trash/", "folder-picker/", "preferences/", "public-profile/", "workspace/leave"],
+      ...["document/rename", "document/start-renaming", "document/stop-renaming", "document/copy-link"],
+      ...["share/link-copied", "share-link/leave"],
+    ],
+  },
+  "filing-dialogs": {
+    load: () => import("modules/areas/filing-dialogs"),
+    names: [
+      ...["dashboard/move-presentation-modal", "dashboard/move-folder-modal", "dashboard/move-confirmation-modal"],
+      ...["dashboard/offline-move-modal", "dashboard/change-workspace-modal", "dashboard/name-modal"],
+      ...["dashboard/guest-create-workspace-modal", "workspace/leave", "members/remove-guest-access"],
+    ],
+  },
   media: {
     load: () => import("modules/areas/media"),
     names: [

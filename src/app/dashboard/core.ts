@@ -3,7 +3,7 @@ import type { DocumentDirent, FolderDirent, FolderShare, Keyspace, SharePrivileg
 import type { ListedDirent } from "app/documents/keyspaces/core";
 import type { WithId } from "app/documents/objects/core";
 import type { Route } from "lib/router";
-import type { DocumentId, FolderId } from "model/types";
+import type { DocumentId, EditorId, FolderId } from "model/types";
 
 /** Also the name of the route. Templates lie in "library". */
 export type LocationKind =
@@ -33,6 +33,8 @@ export interface Place {
 /** A presentation or template in a list. */
 export type DashboardEntry = Extract<ListedDirent, DocumentDirent> & {
   readonly keyspace: Keyspace;
+  readonly space: SpaceKind;
+  readonly createdBy?: EditorId;
   /** What this person may do with it. */
   readonly access: Exclude<SharePrivilege, "member">;
   readonly createdAt?: Time;
@@ -51,11 +53,21 @@ export type FolderNode = WithId<FolderDirent> & {
   readonly displayName: string;
   readonly emoji?: string;
   readonly space: SpaceKind;
+  readonly keyspace: Keyspace;
   /** "view": this person may add, change and take out nothing. */
   readonly access: FolderShare["privilege"];
   /** The person's own, which others reach too. */
   readonly sharedWithOthers: boolean;
   readonly children: readonly FolderNode[];
+};
+
+/** A presentation, template or folder in the trash. */
+export type TrashEntry = (DashboardEntry | FolderNode) & {
+  readonly trashedAt: Time;
+  /** The folder that it lay in, with its emoji; absent: the top of its space. */
+  readonly folderName?: string;
+  /** Where it is restored to: its folder, or the top when that is gone or in the trash itself. */
+  readonly restoresTo?: FolderId;
 };
 
 /** Somebody who reaches a shared folder. */

@@ -1,6 +1,14 @@
 import type { Endpoints, WorkspaceInvitation } from "api/endpoints";
 import type { ObjectId } from "api/ids";
-import type { DocumentSubscription, FolderShare, Preferences, Workspace, WorkspaceEditor } from "api/objects";
+import type {
+  DocumentSubscription,
+  FolderShare,
+  Keyspace,
+  ObjectMap,
+  Preferences,
+  Workspace,
+  WorkspaceEditor,
+} from "api/objects";
 import type { Person } from "app/collaboration/users/core";
 import type {
   DashboardEntry,
@@ -17,10 +25,12 @@ import type {
 } from "app/dashboard/core";
 import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
 import type { WithId } from "app/documents/objects/core";
+import type { Alert } from "app/frame/alerts/core";
 import type { MediaSearch } from "app/media/search/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { FontUpload } from "app/slides/fonts/upload";
 import type { AccountSettingsStep } from "components/account/settings/views";
+import type { IconName } from "components/kit/icon/types";
 import type { Route } from "lib/router";
 import type { BlockId, DocumentId, EditorId, FolderId, MediaSource, WorkspaceId } from "model/types";
 
@@ -36,6 +46,10 @@ declare module "store/registry" {
     "dashboard/move-folder": [folderId: FolderId, target?: FolderId, details?: TrackingDetails];
     /** Into the trash with all that is in it; asks first when there is something. */
     "dashboard/delete-folder": [folderId: FolderId, details?: TrackingDetails];
+    /** Without a question. */
+    "dashboard/delete-folder-and-contents": [folderId: FolderId, details?: TrackingDetails];
+    "dashboard/save-new-folder": [parent: FolderId | SpaceRoot, name: string, details?: TrackingDetails];
+    "dashboard/save-folder-name": [folderId: FolderId, name: string, details?: TrackingDetails];
     "dashboard/copy-folder-link": [folder: FolderId | SpaceRoot];
     /** Wherever it lies. */
     "dashboard/open-folder": [folderId: FolderId, details?: TrackingDetails];
@@ -48,6 +62,10 @@ declare module "store/registry" {
     "dashboard/move-document": [documentId: DocumentId, to: Place, details?: TrackingDetails];
     /** Into the trash, without a question. */
     "dashboard/delete-document": [documentId: DocumentId, details?: TrackingDetails];
+    /** Asks first. */
+    "dashboard/request-delete-document": [documentId: DocumentId, details?: TrackingDetails];
+    /** From the desktop application in the browser, and the other way round. */
+    "dashboard/open-externally": [documentId: DocumentId];
     /** Without a place: beside the original. */
     "document/duplicate": [
       document: { readonly documentId: DocumentId; readonly to?: Place; readonly onDone?: (copy: DocumentId) => void },
@@ -63,8 +81,22 @@ declare module "store/registry" {
     /** Inside the person's gesture. A published template's link leads to its page. */
     "document/copy-link": [documentId: DocumentId];
 
+    // Moves
+
+    /** As a drop there: at once, or after a question when others will see it or no longer. */
+    "dashboard/request-move": [item: DragItem, place: FolderId | SpaceRoot];
+    /** The backend has it at its new place. */
+    "dashboard/move-finished": [documentId: DocumentId, alert: Alert, leftWorkspace: boolean];
+    /** What was shown at once did not hold on the backend. */
+    "dashboard/change-refused": [entry: { readonly id: ObjectId; readonly name: string }];
+    /** The folder shown is no longer there; `instead`: the nearest place that is. */
+    "dashboard/folder-gone": [name: string, instead: Route];
+
     // The page
 
+    "dashboard/save-scroll-position": [position: { readonly page: string; readonly offset: number }];
+    /** Asks the backend again for lists that didn't load. */
+    "dashboard/reload": [];
     "dashboard/drag-start": [item: DragItem];
     "dashboard/set-drop-target": [target: DropTarget];
     "dashboard/clear-drop-target": [target: DropTarget];
@@ -163,6 +195,20 @@ declare module "store/registry" {
     "trash/restore": [ids: readonly ObjectId[]];
     /** Asks first; without ids: everything. */
     "trash/delete-for-good": [ids?: readonly ObjectId[]];
+    "trash/delete-confirmed": [ids: readonly ObjectId[]];
+  }
+
+  interface Effects {
+    /** Shown at once; "dashboard/change-refused" follows when the backend keeps something else. */
+    "dashboard/write-dirents": { readonly keyspace: Keyspace; readonly objects: ObjectMap };
+    /** The alert shows once the address is on the clipboard. */
+    "dashboard/copy-link": { readonly url: string; readonly alert: Alert };
+    "dashboard/reload": true;
+  }
+
+  interface Alerts {
+    /** What went into the trash, out of it or away for good; `target` leads to where it is now. */
+    "dashboard/notice": { message: string; icon: IconName; target?: Route };
   }
 
   interface Subs {
@@ -176,6 +222,17 @@ declare module "store/registry" {
     "dashboard/location-title": [[], string];
     /** Absent: not loaded. */
     "dashboard/folder-tree": [[space: SpaceKind], readonly FolderNode[] | undefined];
+    /** From the top down, without itself. */
+    "dashboard/folder-path": [[folderId: FolderId], readonly FolderNode[]];
+    /** Presentations at any depth. */
+    "dashboard/folder-item-count": [[folderId: FolderId], number];
+    /** The presentations of a page, in the order shown. */
+    "dashboard/sorted-entries": [Subs["dashboard/location-entries"][0], readonly DashboardEntry[]];
+    /** Of what the page lists; "dashboard" needs all spaces. */
+    "dashboard/list-status": [[space: SpaceKind | "all"], "loaded" | "loading" | "failed"];
+    "dashboard/current-place": [[], Place | undefined];
+    "dashboard/saved-scroll": [[], Events["dashboard/save-scroll-position"][0] | undefined];
+    "folder-picker/selection": [[], FolderId | SpaceRoot | undefined];
     "dashboard/drag-item": [[], DragItem | undefined];
     /** Only where the item can be dropped. */
     "dashboard/drop-target": [[], DropTarget | undefined];
@@ -234,8 +291,9 @@ declare module "store/registry" {
       readonly onSubmit: (name: string, emoji?: string) => void;
     };
     "dashboard/move-presentation-modal": { readonly documentId: DocumentId; readonly source?: string };
+    "dashboard/move-folder-modal": { readonly folderId: FolderId; readonly source?: string };
     /** Others will see it, or no longer. */
-    "dashboard/move-confirmation-modal": { readonly documentId: DocumentId; readonly to: Place };
+    "dashboard/move-confirmation-modal": { readonly item: DragItem; readonly to: Place };
     "dashboard/offline-move-modal": {};
     /** Moves to another workspace, or copies what is only shared with the person. */
     "dashboard/change-workspace-modal": {

@@ -2,8 +2,7 @@ import type { ClientId, ObjectId } from "api/ids";
 import type { Keyspace, ObjectKind, ObjectKinds, ObjectMap } from "api/objects";
 import type { SlidePresence } from "api/realtime";
 import type { PresentUser, PresentUsers } from "app/collaboration/presence/core";
-import type { DashboardEntry, FolderNode } from "app/dashboard/core";
-import type { ListedDirent } from "app/documents/keyspaces/core";
+import type { DashboardEntry, FolderNode, TrashEntry } from "app/dashboard/core";
 import type { ObjectEntry, ObjectKey, WithId } from "app/documents/objects/core";
 import type { NewDocument } from "app/documents/opening";
 import type { SyncStatus } from "app/documents/sync/core";
@@ -42,6 +41,9 @@ declare module "store/registry" {
     "objects/delete-many": [keyspace: Keyspace, ...keys: ObjectKey[]];
     /** Puts the objects into the state, nothing more. */
     "objects/keyspace-changed": [keyspace: Keyspace, objects: ObjectMap];
+
+    /** This device has heard from the backend what is in it, now or on an earlier day. */
+    "objects/keyspace-known": [keyspace: Keyspace];
 
     /** Closes a deleted presentation on this device and drops its local copy. */
     "documents/forget-local": [documentId: DocumentId];
@@ -99,7 +101,7 @@ declare module "store/registry" {
     "dashboard/folder": [[folderId: FolderId], FolderNode | undefined];
     "dashboard/document-entry": [[documentId: DocumentId], DashboardEntry | undefined];
     /** Of the workspace, the private space and shared folders that the person may edit. */
-    "dashboard/trash-entries": [[], readonly ListedDirent[]];
+    "dashboard/trash-entries": [[], readonly TrashEntry[]];
 
     /** Others who have the document open. */
     "presence/connected-users": [[documentId: DocumentId], PresentUsers];

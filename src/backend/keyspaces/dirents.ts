@@ -35,8 +35,14 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
   const stored = pushed.stored?.data;
   if (!isSpace(space) || !isUuid(id)) return;
   const member = findMember(backend, workspaceOfSpace(backend, space) ?? "", by.person.userId);
-  if (!member || (stored && !canEditPlace(backend, member.userId, space, stored.parent))) return;
+  if (!member) return;
   const write = { ...pushed, space, member };
+  if (stored && !canEditPlace(backend, member.userId, space, stored.parent)) {
+    // Of a folder shared with them for editing, people may change the name; its place stays its owner's.
+    if (data && stored.entryType === "folder" && canEditPlace(backend, member.userId, space, id))
+      store(backend, write, { ...stored, name: data.name });
+    return;
+  }
   if (!data) {
     if (stored && canDelete(backend, write, stored)) deleteEntry(backend, space, id, stored, by);
     return;

@@ -60,8 +60,11 @@ const deleteEditor = endpoint({
 const leaveWorkspace = endpoint({
   path: "/leave-workspace",
   params: z.object({ editorId: uuid, workspaceId: uuid }),
-  handle: (backend, { workspaceId }, { person }) =>
-    endMembership(backend, findMember(backend, workspaceId, person.userId), true),
+  handle(backend, { workspaceId }, { person: { userId } }) {
+    const member = findMember(backend, workspaceId, userId);
+    if (member) endMembership(backend, member, true);
+    else tell(backend, "guest-removed", { workspaceId, userId });
+  },
 });
 
 function endMembership(backend: Backend, member: Member | undefined, revokeShares: boolean): void {

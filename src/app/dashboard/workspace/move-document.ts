@@ -2,7 +2,7 @@ import type { Keyspace } from "api/objects";
 import { createDocument, fetchDocumentEntities } from "app/documents/opening";
 import { request } from "app/services/api-client";
 import { mapValues } from "lib/collections";
-import { holdResources } from "lib/resource-proxy";
+import { findResource, holdResources } from "lib/resource-proxy";
 import { copyDocument, withoutWorkspaceAttributes } from "model/entities/copy";
 import type { DocumentId, EntityMap } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
@@ -17,10 +17,16 @@ export async function moveDocument(move: Move): Promise<void> {
   dispatch(["workspace/document-moved", { documentId, keyspace: target.keyspace, folderId: target.folderId }]);
 }
 
-async function moveInside({ documentId, source: { editorId }, target }: Move): Promise<DocumentId> {
+async function moveInside({ documentId, source, target }: Move): Promise<DocumentId> {
+  const { editorId } = source;
+  const syncListing = (keyspace: Keyspace) => findResource(["object-manager", ...keyspace])?.sync();
+  // The backend may not have heard yet of the presentation, its new name or the folder.
+  await Promise.all([syncListing(source.keyspace), syncListing(target.keyspace)]);
   const params = { editorId, documentId, folderId: target.folderId, targetKeyspace: target.keyspace };
   await request({ path: "/move-document", params });
   dispatch(["workspaces/reload"]);
+  // It is moved, also when the lists can't be had.
+  await Promise.allSettled([syncListing(target.keyspace), syncListing(source.keyspace)]);
   return documentId;
 }
 

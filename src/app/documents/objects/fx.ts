@@ -71,6 +71,11 @@ regEventDb("objects/keyspace-changed", (db, [scope, id], objects) => ({
   objects: { ...db.objects, [scope]: { ...db.objects[scope], [id]: objects } },
 }));
 
+regEventDb("objects/keyspace-known", (db, keyspace) => ({
+  ...db,
+  knownKeyspaces: { ...db.knownKeyspaces, [keyspace.join()]: true },
+}));
+
 regEventDb("objects/live-query-result", (db, { keyspace: [scope, id], name, result }) => {
   const queries = { ...db.liveQueries[scope]?.[id], [name]: result };
   return { ...db, liveQueries: { ...db.liveQueries, [scope]: { ...db.liveQueries[scope], [id]: queries } } };

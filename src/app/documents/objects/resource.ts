@@ -15,6 +15,7 @@ import type { EditorId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { keyspaceConnector } from "sync/connector/remote";
+import { NOTHING_PULLED } from "sync/protocols";
 import { realtimeStrategy } from "sync/realtime";
 import { inBackground } from "sync/runs";
 import { rationSyncs } from "sync/strategies/ration";
@@ -61,9 +62,16 @@ function mirror(keyspace: Keyspace, objects: ObjectMap): void {
   dispatchSync(["objects/keyspace-changed", keyspace, objects]);
 }
 
+function noteKnown({ keyspace, version }: ObjectManager): void {
+  if (version() !== NOTHING_PULLED && !getState().knownKeyspaces?.[keyspace.join()])
+    dispatch(["objects/keyspace-known", keyspace]);
+}
+
 function watch(id: ResourceId<"object-manager">, manager: ObjectManager, editorId: EditorId | undefined): void {
   const { keyspace } = manager;
   const supervision = supervise({ id, opts: { editorId } }, manager);
+  noteKnown(manager);
+  manager.listen("pull-succeeded", () => noteKnown(manager));
   for (const event of ["change", "reset", "push-succeeded"] as const) manager.listen(event, supervision.check);
   for (const action of ["pull", "push"] as const) {
     manager.listen(`${action}-succeeded`, () =>

@@ -7,7 +7,7 @@ import type { DocumentId } from "model/types";
 import type { EffectMap } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
-import { regSub } from "store/subs";
+import { isRegistered, regSub } from "store/subs";
 
 regEventDb("tabs/set-document", (db, tab) => {
   const { documents, order } = db.tabs;
@@ -57,9 +57,13 @@ regEventFx("tabs/close-document", ({ db }, { documentId, active }) => {
   };
 });
 
-regEventFx("tabs/go-to-dashboard", ({ db, read }) => ({
-  "router/navigate": read("dashboard/remembered-location") ?? dashboardRoute(db),
-}));
+regEventFx("tabs/go-to-dashboard", ({ db, read }) => {
+  const documentId = isRegistered("dashboard/document-location") ? routeParam(db.route, "documentId") : undefined;
+  // After a deletion, nobody wants to find themselves in the trash.
+  const location = documentId ? read("dashboard/document-location", documentId) : undefined;
+  const ownPlace = location?.kind === "trash" ? undefined : location?.route;
+  return { "router/navigate": read("dashboard/remembered-location") ?? ownPlace ?? dashboardRoute(db) };
+});
 
 function goToTab(db: AppState, index: number): EffectMap | undefined {
   if (index === 0) return { dispatch: ["tabs/go-to-dashboard"] };

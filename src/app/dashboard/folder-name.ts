@@ -1,0 +1,16 @@
+const graphemes = new Intl.Segmenter();
+
+/** The range of emoji holds letters too: a Chinese or Korean name keeps its first one. */
+function isEmoji(cluster: string): boolean {
+  const first = cluster.codePointAt(0) ?? 0;
+  return first === 0x2139 || (first > 0x2139 && first <= 0x1fffd && !/^[\p{L}\p{Nd}\p{P}]/u.test(cluster));
+}
+
+/** A folder's stored name is its emoji, if it has one, a blank and the words. */
+export function splitLeadingEmoji(name: string): { readonly emoji?: string; readonly displayName: string } {
+  const text = name.trim();
+  const first = graphemes.segment(text).containing(0)?.segment ?? "";
+  return isEmoji(first) ? { emoji: first, displayName: text.slice(first.length).trim() } : { displayName: text };
+}
+
+export const joinFolderName = (words: string, emoji = ""): string => `${emoji} ${words.trim()}`;

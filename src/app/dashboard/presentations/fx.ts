@@ -1,0 +1,136 @@
+import { presentationUrl } from "api/rules/routes";
+import { catalogueOf, findEntry } from "app/dashboard/catalogue";
+import { withDashboard } from "app/dashboard/db";
+import { isStrayKey } from "app/dashboard/keys";
+import { currentPlace, placeOf } from "app/dashboard/places";
+import { t } from "app/dashboard/texts";
+import { canTakeEntry, discard } from "app/dashboard/trash/core";
+import { regCall, unlogged } from "app/dashboard/workspace/calls";
+import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { ALERT_TIMEOUT, changeDirent, notice } from "app/dashboard/writes";
+import { request } from "app/services/api-client";
+import type { AppState } from "app/state";
+import { routeParam } from "lib/router";
+import { normalizeTitle } from "lib/text/format";
+import { makeSlide } from "model/entities/read";
+import type { DocumentId, EntityMap, SlideId } from "model/types";
+import { dispatch, regEventDb, regEventFx } from "store/events";
+import { regSub } from "store/subs";
+
+/** A second click within this time, before the first one's presentation shows, is the same wish. */
+const OPENING_MS = 3000;
+
+function blankPresentation(documentId: DocumentId, slideId: SlideId): EntityMap {
+  return {
+    [documentId]: { id: documentId, kind: "document", slides: [slideId] },
+    [slideId]: makeSlide({ id: slideId }),
+  };
+}
+
+function isOpeningOne({ dashboard, page, sources }: AppState): boolean {
+  const { created } = dashboard ?? {};
+  return created !== undefined && created.on === page.shownRoute && sources.now() - created.at < OPENING_MS;
+}
+
+regEventFx("dashboard/create-presentation", ({ db, read }, where, details) => {
+  const workspace = read("workspace/current");
+  if (!workspace || isStrayKey(db, details) || isOpeningOne(db)) return undefined;
+  if (workspace.guest) return { dispatch: ["modal/open", "dashboard/guest-create-workspace-modal"] };
+  const place = where ? placeOf(db, where) : (currentPlace(db) ?? placeOf(db, "private-space"));
+  if (!place) return tellFailure(t("presentation/place-gone"));
+  const { workspaceId, editorId } = workspace;
+  const [documentId, slideId] = [db.sources.newId(), db.sources.newId()];
+  const entities = blankPresentation(documentId, slideId);
+  return {
+    db: withDashboard(db, { created: { on: db.page.shownRoute, at: db.sources.now() } }),
+    // The way back must not lead to the address that makes another.
+    "router/navigate-replace":
+      db.route?.name === "new-in-workspace" ? { name: "dashboard", params: { workspaceId } } : undefined,
+    "document/create": [
+      { ...place, documentId, editorId, entities, name: t("frame/untitled") },
+      [["documents/open", { ...details, documentId, workspaceId, slideId, isNew: true }]],
+    ],
+  };
+});
+
+regEventDb("document/start-renaming", (db, renamingId) => withDashboard(db, { renamingId }));
+regEventDb("document/stop-renaming", (db) => withDashboard(db, { renamingId: undefined }));
+regSub("document/renaming-id", ({ select }) => select((db) => db.dashboard?.renamingId));
+
+regEventFx("document/rename", ({ db }, documentId, typed) => {
+  const name = normalizeTitle(typed).trim();
+  const entry = findEntry(catalogueOf(db), documentId);
+  const ended = db.dashboard?.renamingId === documentId ? withDashboard(db, { renamingId: undefined }) : db;
+  if (!name || name === entry?.name) return { db: ended };
+  if (entry?.access !== "edit") return { db: ended, ...tellFailure(t("presentation/not-renamed")) };
+  return {
+    db: ended,
+    fx: [changeDirent(db, entry, { name })],
+    "analytics/track": ["document/renamed", { documentId, template: entry.documentType === "template" }],
+  };
+});
+
+regEventFx("dashboard/request-delete-document", ({ db, read }, documentId, details) => {
+  const entry = catalogueOf(db).entries.get(documentId);
+  if (!entry) return undefined;
+  const trash = read("feature-flags/enabled", "trash");
+  const forGood = entry.documentType === "template" ? "delete/template-for-good" : "delete/presentation-for-good";
+  const props = {
+    message: t("delete/question", { name: entry.name || t("frame/untitled") }),
+    comment: t(trash ? "delete/presentation-to-trash" : forGood),
+    confirmLabel: t(trash ? "delete/to-trash" : "delete/for-good"),
+    confirmClassName: "error",
+  };
+  return {
+    dispatch: ["confirmation-dialog/open", { props, event: ["dashboard/delete-document", documentId, details] }],
+  };
+});
+
+regEventFx("dashboard/delete-document", ({ db, read }, documentId, details) => {
+  const entry = catalogueOf(db).entries.get(documentId);
+  if (!entry || !canTakeEntry(db, entry)) return tellFailure(t("presentation/not-deleted"));
+  const trash = read("feature-flags/enabled", "trash");
+  const message = t(trash ? "delete/in-trash" : "delete/done", { name: entry.name || t("frame/untitled") });
+  const target = { name: "trash", params: { workspaceId: db.workspaces.currentId ?? "" } } as const;
+  return {
+    "dispatch-n": [
+      ["tabs/close-document", { documentId, active: routeParam(db.route, "documentId") === documentId }],
+      notice({ icon: "trash", message, target: trash ? target : undefined }),
+      trash || entry.inSharedFolder ? undefined : ["documents/forget-local", documentId],
+    ],
+    fx: [discard(db, entry, trash)],
+    "analytics/track": ["dashboard/document-deleted", { documentId, inputMethod: details?.via }],
+  };
+});
+
+regEventFx("document/copy-link", ({ db }, documentId) => {
+  const workspaceId = db.tabs.documents[documentId]?.workspaceId ?? db.workspaces.currentId;
+  if (!workspaceId) return undefined;
+  const url = presentationUrl(db.config.base_web_url, workspaceId, documentId);
+  return {
+    "dashboard/copy-link": { url, alert: { type: "share/link-copied" } },
+    "analytics/track": ["document/link-copied", { documentId }],
+  };
+});
+
+regEventFx("dashboard/open-externally", ({ read }, documentId) => ({
+  "window/open": read("document/link", documentId),
+}));
+
+regEventFx("dashboard/leave-presentation", ({ db, read }, documentId) => {
+  const { shareId: shareLinkId, name = "" } = findEntry(catalogueOf(db), documentId) ?? {};
+  const editorId = read("workspace/current-editor-id");
+  if (!shareLinkId || !editorId) return undefined;
+  const onDone = notice({ icon: "leave", message: t("presentation/left", { name }) });
+  return { "share-link/leave": { shareLinkId, editorId, documentId, onDone } };
+});
+
+regCall("share-link/leave", {
+  async run({ shareLinkId, editorId, documentId, onDone }) {
+    await request({ path: "/leave-presentation", params: { editorId, shareLinkId } });
+    dispatch(["tabs/close-document", { documentId }]);
+    return onDone ? [onDone] : [];
+  },
+  failed: () => [["alerts/show", { type: "error", message: t("presentation/not-left"), timeout: ALERT_TIMEOUT }]],
+  logFailure: unlogged,
+});

@@ -1,0 +1,23 @@
+import type { WorkspaceEditor, WorkspaceGuest } from "api/objects";
+import type { Person } from "app/collaboration/users/core";
+import { compareNames } from "app/dashboard/catalogue";
+import { objectsOfKind } from "app/documents/objects/core";
+import { indexBy } from "lib/collections";
+import { type Read, regSub } from "store/subs";
+
+const workspaceObjects = (read: Read) => read("objects/keyspace", ["workspace", read("workspace/current-id") ?? ""]);
+
+regSub("workspace/members", ({ read }) =>
+  objectsOfKind(workspaceObjects(read), "editor-record").toSorted((a, b) =>
+    compareNames(a.name ?? a.email, b.name ?? b.email),
+  ),
+);
+
+regSub("workspace/people", ({ read }) => {
+  const people = Object.values(workspaceObjects(read)).flatMap(({ meta, data }): Person[] => {
+    if (meta.type !== "editor-record" && meta.type !== "guest-record") return [];
+    const { editorId, name, email, picture, color } = data as WorkspaceEditor | WorkspaceGuest;
+    return [{ editorId, name, email, picture, color, retired: meta.deletedAt !== undefined }];
+  });
+  return indexBy(people, ({ editorId }) => editorId);
+});

@@ -1,0 +1,52 @@
+import { spaceRoute } from "app/dashboard/places";
+import { t } from "app/dashboard/texts";
+import { AlertIdContext, ToastAlert } from "components/frame/alerts/pieces";
+import { registerAlert } from "components/frame/alerts/registry";
+import type { IconName } from "components/kit/icon/types";
+import type { Route } from "lib/router";
+import { useContext } from "react";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+const Notice: View<{ message: string; icon: IconName; target?: Route }> = ({ message, icon, target }) => {
+  const id = useContext(AlertIdContext);
+  function show(): void {
+    dispatch(["alerts/close", id]);
+    if (target) dispatch(["router/navigate", target]);
+  }
+  return <ToastAlert icon={icon} title={message} actionLabel={target && t("move/show")} onAction={show} />;
+};
+
+registerAlert("dashboard/notice", ({ alert }) => <Notice {...alert} />);
+
+registerAlert("dashboard/document-moved-alert", ({ alert }) => (
+  <Notice icon="folder-move" message={t("move/done", alert)} target={alert.target} />
+));
+
+const FolderDeleted: View<{ alert: { name: string } }> = ({ alert }) => (
+  <Notice
+    icon="trash"
+    message={t(useSub("feature-flags/enabled", "trash") ? "delete/in-trash" : "delete/done", alert)}
+  />
+);
+registerAlert("dashboard/folder-deleted-alert", FolderDeleted);
+
+for (const [type, text, space] of [
+  ["dashboard/moved-to-workspace-alert", "move/to-workspace", "workspace"],
+  ["dashboard/moved-to-workspace-private-alert", "move/to-workspace-private", "private"],
+  ["dashboard/duplicated-to-workspace-alert", "move/copied-to-workspace", "private"],
+] as const) {
+  registerAlert(type, ({ alert }) => (
+    <Notice icon="move" message={t(text, alert)} target={spaceRoute(alert.workspaceId, space)} />
+  ));
+}
+
+for (const [type, text] of [
+  ["share/link-copied", "link/copied"],
+  ["dashboard/folder-link-copied", "link/folder-copied"],
+  ["dashboard/private-folder-link-copied", "link/private-copied"],
+  ["dashboard/shared-folder-link-copied", "link/shared-copied"],
+] as const) {
+  registerAlert(type, () => <Notice icon="link" message={t(text)} />);
+}
