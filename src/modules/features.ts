@@ -38,7 +38,7 @@ const areas = {
     names: [
       ...["dashboard/", "trash/", "folder-picker/", "preferences/", "public-profile/", "workspace/leave"],
       ...["document/rename", "document/start-renaming", "document/stop-renaming", "document/copy-link"],
-      ...["share/link-copied", "share-link/leave"],
+      ...["share/link-copied", "share-link/leave", "workspace/leave-as-guest", "workspace/leave-ended"],
     ],
   },
   "filing-dialogs": {

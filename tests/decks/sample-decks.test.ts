@@ -92,7 +92,9 @@ test.for([
 ] as const)("%s finds what others have shared, by itself or in a folder", async ([person, names]) => {
   const app = await ostrel.open({ as: person });
   const listed = async () =>
-    (await app.sub("workspace-overview/presentations", "shared-with-me")).map(({ name }) => name);
+    (await app.sub("dashboard/sorted-entries", "dashboard")).flatMap(({ name, space }) =>
+      space === "shared" ? name : [],
+    );
   await eventually(listed).toEqual(names);
 });
 

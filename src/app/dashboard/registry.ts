@@ -25,6 +25,7 @@ import type {
 } from "app/dashboard/core";
 import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
 import type { WithId } from "app/documents/objects/core";
+import type { NewDocument } from "app/documents/opening";
 import type { Alert } from "app/frame/alerts/core";
 import type { MediaSearch } from "app/media/search/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -203,6 +204,7 @@ declare module "store/registry" {
     "dashboard/write-dirents": { readonly keyspace: Keyspace; readonly objects: ObjectMap };
     /** The alert shows once the address is on the clipboard. */
     "dashboard/copy-link": { readonly url: string; readonly alert: Alert };
+    "dashboard/create-and-open": readonly [NewDocument & { readonly workspaceId: WorkspaceId }, TrackingDetails?];
     "dashboard/reload": true;
   }
 

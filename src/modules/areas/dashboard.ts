@@ -1,2 +1,3 @@
 // Folders, cards and the workspace around them.
-export {};
+import "modules/areas/filing";
+import "components/dashboard/page/routes";

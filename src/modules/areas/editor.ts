@@ -17,3 +17,4 @@ import "app/editor/option-panels/fx";
 import "app/editor/option-panels/subs";
 import "app/text/styles/subs";
 import "components/editor/slide-list/alerts";
+import "modules/areas/filing";

@@ -15,7 +15,6 @@ import "app/frame/tabs/fx";
 import "app/frame/update/fx";
 import "app/frame/window/fx";
 import "app/frame/window/subs";
-import "app/dashboard/overview/subs";
 import "app/account/auth/fx";
 import "app/services/feature-flags/fx";
 import "app/services/feature-flags/subs";

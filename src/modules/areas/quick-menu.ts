@@ -4,3 +4,5 @@ import { QuickMenu } from "components/frame/quick-menu/views";
 import { registerView } from "components/frame/registered-views/views";
 
 registerView("quick-menu", QuickMenu);
+
+import "modules/areas/filing";

@@ -8,12 +8,14 @@ import { canTakeEntry, discard } from "app/dashboard/trash/core";
 import { regCall, unlogged } from "app/dashboard/workspace/calls";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { ALERT_TIMEOUT, changeDirent, notice } from "app/dashboard/writes";
+import { createAndOpen } from "app/documents/actions/fx";
 import { request } from "app/services/api-client";
 import type { AppState } from "app/state";
 import { routeParam } from "lib/router";
 import { normalizeTitle } from "lib/text/format";
 import { makeSlide } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
+import { regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
@@ -46,12 +48,14 @@ regEventFx("dashboard/create-presentation", ({ db, read }, where, details) => {
     // The way back must not lead to the address that makes another.
     "router/navigate-replace":
       db.route?.name === "new-in-workspace" ? { name: "dashboard", params: { workspaceId } } : undefined,
-    "document/create": [
-      { ...place, documentId, editorId, entities, name: t("frame/untitled") },
-      [["documents/open", { ...details, documentId, workspaceId, slideId, isNew: true }]],
+    "dashboard/create-and-open": [
+      { ...place, workspaceId, documentId, editorId, entities, name: t("frame/untitled") },
+      details,
     ],
   };
 });
+
+regFx("dashboard/create-and-open", ([document, details]) => createAndOpen(document, [], details));
 
 regEventDb("document/start-renaming", (db, renamingId) => withDashboard(db, { renamingId }));
 regEventDb("document/stop-renaming", (db) => withDashboard(db, { renamingId: undefined }));

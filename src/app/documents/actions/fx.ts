@@ -1,5 +1,6 @@
 import { editorRoute } from "api/rules/routes";
 import type { Place } from "app/dashboard/core";
+import "app/dashboard/subs";
 import { t } from "app/documents/actions/texts";
 import { createDocument, fetchDocumentEntities, type NewDocument } from "app/documents/opening";
 import { documentOpenedEvent } from "app/documents/opening/analytics";
@@ -65,6 +66,12 @@ async function create(document: NewDocument, onTooLarge?: () => void): Promise<v
   });
 }
 
+/** The person has another editor id in each of their workspaces. */
+function editorAt({ keyspace: [, id] }: Place): EditorId | undefined {
+  const memberships = Object.values(getState().workspaces.byId);
+  return memberships.find(({ workspaceId, editorId }) => workspaceId === id || editorId === id)?.editorId;
+}
+
 /** A failure is shown, too. */
 export async function duplicateDocument(source: DuplicateSource): Promise<DocumentId> {
   const { editorId, name, documentType } = source;
@@ -77,7 +84,15 @@ export async function duplicateDocument(source: DuplicateSource): Promise<Docume
       copies.map((entity) => [entity.id, source.viewOnly ? withoutWorkspaceAttributes(entity) : entity]),
     );
     const meta = { duplicatedDocument: true };
-    await create({ ...source.to, editorId, documentId, entities, name, documentType, meta });
+    await create({
+      ...source.to,
+      editorId: editorAt(source.to) ?? editorId,
+      documentId,
+      entities,
+      name,
+      documentType,
+      meta,
+    });
     return documentId;
   } catch (error) {
     sayFailure(error, "documents/duplicate-failed");
@@ -89,6 +104,7 @@ export async function duplicateDocument(source: DuplicateSource): Promise<Docume
 export async function createAndOpen(
   { workspaceId, ...document }: NewDocument & { readonly workspaceId: WorkspaceId },
   eventsAfter: readonly AppEvent[] = [],
+  details?: TrackingDetails,
 ): Promise<void> {
   const { documentId } = document;
   const close = () => dispatch(["tabs/close-document", { documentId, active: getState().document?.id === documentId }]);
@@ -97,7 +113,7 @@ export async function createAndOpen(
   } catch (error) {
     return sayFailure(error, "documents/create-failed");
   }
-  dispatch(["documents/open", { documentId, workspaceId, isNew: true }]);
+  dispatch(["documents/open", { ...details, documentId, workspaceId, isNew: true }]);
   for (const event of eventsAfter) dispatch(event);
 }
 
@@ -123,12 +139,12 @@ regFx("documents/measure-opening", (data) => startNavigationMeasure("presentatio
 regEventFx("document/duplicate", ({ db, read }, { documentId, to, onDone }, details) => {
   const entry = read("dashboard/document-entry", documentId);
   const editorId = read("workspace/current-editor-id");
-  if (!editorId || read("workspace/current")?.guest) {
+  if (!editorId || (!to && read("workspace/current")?.guest)) {
     return { dispatch: ["modal/open", "dashboard/change-workspace-modal", { documentId, copy: true, onDone }] };
   }
-  // What is only shared with the person lies in no place of theirs.
-  const isOwnPlace = entry?.keyspace[0] === "workspace" || entry?.keyspace[1] === editorId;
-  const beside: Place = isOwnPlace
+  // Beside what is shared by a link, or for viewing, the person can put nothing.
+  const mayAddBeside = entry?.access === "edit" && !entry.shared;
+  const beside: Place = mayAddBeside
     ? { keyspace: entry.keyspace, folderId: entry.parent }
     : { keyspace: ["private-space", editorId] };
   const isOpen = read("document/loaded-id") === documentId;

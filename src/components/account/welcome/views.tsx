@@ -19,11 +19,11 @@ interface Way {
   readonly event: () => AppEvent;
 }
 
-/** While that isn't built, the route says so in the card's own terms. */
-const newPresentation = (meanwhile: "template-picker" | "new-in-workspace"): AppEvent =>
-  isAvailable("templates/new-presentation")
-    ? ["templates/new-presentation", undefined, { source: "welcome" }]
-    : ["router/navigate-to-route", meanwhile];
+/** `meanwhile`: while the gallery of templates isn't built. */
+function newPresentation(meanwhile: AppEvent): AppEvent {
+  if (!isAvailable("templates/new-presentation")) return meanwhile;
+  return ["templates/new-presentation", undefined, { source: "welcome" }];
+}
 
 const importPresentation = (): AppEvent =>
   isAvailable("importer/import-pptx")
@@ -35,13 +35,13 @@ const ways: readonly Way[] = [
     id: "explore-template-gallery",
     image: "images/dashboard/welcome_screen_template_gallery.png",
     imageClassName: "welcome-screen-template-gallery-img",
-    event: () => newPresentation("template-picker"),
+    event: () => newPresentation(["router/navigate-to-route", "template-picker"]),
   },
   {
     id: "create-new-presentation",
     image: "images/dashboard/welcome_screen_create_presentation.png",
     imageClassName: "welcome-screen-create-presentation-img",
-    event: () => newPresentation("new-in-workspace"),
+    event: () => newPresentation(["dashboard/create-presentation", undefined, { source: "welcome", via: "click" }]),
   },
   {
     id: "import-presentation",

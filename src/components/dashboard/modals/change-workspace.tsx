@@ -38,7 +38,10 @@ const Dialog: View<Modals[typeof ID]> = ({ documentId, copy, onDone }) => {
     if (!canSubmit || status === "loading") return;
     const { workspaceId, editorId, name: workspaceName } = chosen;
     const to: Place = { keyspace: staysPrivate ? ["private-space", editorId] : ["workspace", workspaceId] };
-    if (!copy) return dispatch(["dashboard/move-document", documentId, to, details]);
+    if (!copy) {
+      dispatch(["dashboard/move-document", documentId, to, details]);
+      return;
+    }
     const alert = { documentTitle: title, workspaceName, workspaceId, timeout: ALERT_TIMEOUT };
     const copied = (copyId: DocumentId) =>
       onDone

@@ -5,10 +5,6 @@ import {
   NewWorkspacePage,
   SelfSegmentationCard,
 } from "components/account/onboarding/lazy";
-import { WelcomeScreen } from "components/account/welcome/views";
-import { WorkspaceFrame } from "components/dashboard/overview/frame";
-import { WorkspaceOverview } from "components/dashboard/overview/views";
-import { type Feature, NotBuilt } from "components/frame/not-built/views";
 import { lazyView } from "components/frame/page/pieces";
 import { AppErrorPage, InvalidSessionPage } from "components/frame/page/views";
 import { LoadingView } from "components/kit/display/spinner/views";
@@ -23,43 +19,11 @@ export type PageRouteName = Exclude<
 
 const ConsentPage = lazyView(async () => (await import("components/account/consent/views")).ConsentPage);
 
-const inWorkspace = (content: Children) => <WorkspaceFrame>{content}</WorkspaceFrame>;
-const notBuilt = (feature: Feature) => inWorkspace(<NotBuilt feature={feature} />);
-const overview = inWorkspace(<WorkspaceOverview />);
 /** Its page only finds the way to another. */
 const leadsOn = <LoadingView />;
 
 /** What the routes that belong to no area show once their page is active. */
 export const routeViews: Partial<Record<PageRouteName, Children>> = {
-  dashboard: overview,
-  home: overview,
-  sidebar: overview,
-  "private-space": overview,
-  "shared-space": overview,
-  "guest-workspace": overview,
-  "guest-workspace-sidebar": overview,
-  folder: notBuilt("folder"),
-  "private-folder": notBuilt("folder"),
-  "shared-folder": notBuilt("folder"),
-  library: notBuilt("library"),
-  "library-details": notBuilt("library"),
-  trash: notBuilt("trash"),
-  "template-picker": notBuilt("templates"),
-  "template-details": notBuilt("templates"),
-  "new-presentation-from-template": notBuilt("templates"),
-  generate: notBuilt("generator"),
-  new: notBuilt("new"),
-  "new-in-workspace": notBuilt("new"),
-  "workspace-editors": notBuilt("members"),
-  "workspace-settings": notBuilt("settings"),
-  settings: notBuilt("settings"),
-  "workspace-notifications": notBuilt("notifications"),
-  notifications: notBuilt("settings"),
-  "email-preferences": notBuilt("settings"),
-  "notifications-preferences": notBuilt("settings"),
-  "slack-install": notBuilt("page"),
-
-  welcome: inWorkspace(<WelcomeScreen />),
   "invite-members": <InviteEditorsPage />,
   "new-workspace": <NewWorkspacePage />,
   "join-workspace": <JoinWorkspacePage />,
@@ -76,6 +40,12 @@ export const routeViews: Partial<Record<PageRouteName, Children>> = {
   login: leadsOn,
   app: leadsOn,
   root: leadsOn,
+  new: leadsOn,
+  "new-presentation-from-template": leadsOn,
+  notifications: leadsOn,
+  "email-preferences": leadsOn,
+  "notifications-preferences": leadsOn,
+  "slack-install": leadsOn,
   "last-workspace": leadsOn,
   "first-workspace-redirect": leadsOn,
   "share-join": leadsOn,

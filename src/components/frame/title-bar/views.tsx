@@ -1,17 +1,30 @@
+import type { SizeClass } from "app/frame/db";
 import { editorRoutes } from "app/frame/routes";
-import { type TitleBarProps, titleBarContent } from "components/frame/title-bar/contents";
-import { routeParam } from "lib/router";
+import { type RouteName, routeParam } from "lib/router";
+import type { DocumentId, SlideId, WorkspaceId } from "model/types";
 import { useSub } from "store/views";
 import type { View } from "views";
 
 export { DashboardTab } from "components/frame/app-bar/tabs";
-export { type TitleBarProps, titleBarContent } from "components/frame/title-bar/contents";
 export { BackToDashboardButton, TitleBarLayout } from "components/frame/title-bar/pieces";
+
+/** What a page's bar gets. */
+export interface TitleBarProps {
+  /** A presentation that is only read counts as the reader's. */
+  readonly page: RouteName;
+  readonly workspaceId?: WorkspaceId;
+  readonly documentId?: DocumentId;
+  readonly slideId?: SlideId;
+  readonly readOnly: boolean;
+  readonly disabled: boolean;
+  readonly fullScreen: boolean;
+  readonly sizeClass: SizeClass;
+}
 
 /** The bar of the page shown. */
 export const TitleBar: View<{
   /** An area brings its own bar, so that the first script has none. */
-  content?: View<TitleBarProps>;
+  content: View<TitleBarProps>;
   disabled?: boolean;
   readOnly?: boolean;
 }> = (given) => {
@@ -29,6 +42,10 @@ export const TitleBar: View<{
     fullScreen: useSub("window/full-screen"),
     sizeClass: useSub("window/size-class"),
   };
-  const Content = given.content ?? titleBarContent(props);
-  return <header id="title-bar">{Content && <Content {...props} />}</header>;
+  const Content = given.content;
+  return (
+    <header id="title-bar">
+      <Content {...props} />
+    </header>
+  );
 };

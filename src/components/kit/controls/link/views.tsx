@@ -2,7 +2,7 @@ import { attributes } from "headless/attributes";
 import { entry } from "lib/config";
 import { isModifiedClick } from "lib/dom";
 import type { Route } from "lib/router";
-import { createElement, type MouseEvent } from "react";
+import { createElement, type KeyboardEvent, type MouseEvent } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Attributes, View } from "views";
@@ -26,7 +26,11 @@ export const Link: View<LinkProps> = ({ route, ...props }) =>
 const RouteLink: View<LinkProps & { route: Route }> = ({ route, onClick, ...rest }) => {
   const urlFor = useSub("router/url-for");
   const navigate = rest.target ? undefined : () => dispatch(["router/navigate", route]);
-  return <AddressLink {...rest} href={urlFor(route)} onClick={onClick ?? navigate} />;
+  const go = onClick ?? navigate;
+  if (!go || !entry("desktop-app")) return <AddressLink {...rest} href={urlFor(route)} onClick={go} />;
+  // The desktop's window would show the address at its lower edge, as a browser does.
+  const onKeyDown = (event: KeyboardEvent) => event.key === "Enter" && go();
+  return createElement("a", { role: "link", tabIndex: 0, onClick: () => go(), onKeyDown, ...attributes(rest) });
 };
 
 const AddressLink: View<LinkProps> = ({ href, target, onClick, ...rest }) => {

@@ -1,0 +1,81 @@
+import type { DashboardEntry } from "app/dashboard/core";
+import { PresentationCard, ReaderCard, SkeletonCard } from "components/dashboard/cards/views";
+import { useRowsInSight } from "components/dashboard/rows-in-sight";
+import { useResizeObserver } from "components/kit/hooks/size";
+import { useWindow } from "headless/window";
+import { isEqual } from "lib/equal";
+import { memo, useEffect, useLayoutEffect, useState } from "react";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+const MIN_WIDTH = 264;
+const GAP = 24;
+const FOOTER = 48;
+const PHONE_ROW = 77;
+/** A longer list shows its outline for one paint, so that the page answers a click at once. */
+const SHOWN_AT_ONCE = 12;
+/** Up to here all cards are in the page, where the browser's search finds them. */
+const KEPT_WHOLE = 60;
+
+// A change to one presentation makes every entry anew.
+const Card = memo(PresentationCard, isEqual);
+const PhoneCard = memo(ReaderCard, isEqual);
+
+function layoutFor(width: number, phone: boolean) {
+  const columns = phone ? 1 : Math.max(1, Math.floor((width + GAP) / (MIN_WIDTH + GAP)));
+  const cardWidth = (width - GAP * (columns - 1)) / columns;
+  return { columns, cardWidth, rowHeight: phone ? PHONE_ROW : Math.ceil((cardWidth * 9) / 16) + FOOTER + GAP };
+}
+
+function useSkeletonFirst(count: number): boolean {
+  const view = useWindow();
+  const [skeleton, setSkeleton] = useState(count > SHOWN_AT_ONCE);
+  useEffect(() => {
+    const timer = view.setTimeout(() => setSkeleton(false));
+    return () => view.clearTimeout(timer);
+  }, [view]);
+  return skeleton;
+}
+
+/** Cards, on a phone rows. Without entries: the outlines of some that are loading. */
+export const CardGrid: View<{ entries?: readonly DashboardEntry[]; showsPlace?: boolean }> = ({
+  entries,
+  showsPlace,
+}) => {
+  const phone = useSub("window/size-class") === "phone";
+  const [grid, setGrid] = useState<HTMLElement | null>(null);
+  const [width, setWidth] = useState(0);
+  const [observe] = useResizeObserver(setWidth);
+  // The observer's first answer would come a frame late.
+  useLayoutEffect(() => {
+    observe(grid);
+    setWidth(grid?.getBoundingClientRect().width ?? 0);
+  }, [grid, observe]);
+
+  const { columns, cardWidth, rowHeight } = layoutFor(width, phone);
+  const count = entries?.length ?? 2 * columns;
+  const skeleton = useSkeletonFirst(count);
+  const [firstRow, endRow] = useRowsInSight(grid, rowHeight);
+  const [first, end] = [firstRow * columns, Math.min(endRow * columns, count)];
+  const [from, to] = count > KEPT_WHOLE ? [first, end] : [0, count];
+  const Shown = phone ? PhoneCard : Card;
+
+  const cards = Array.from({ length: width > 0 ? to - from : 0 }, (_, place) => {
+    const index = from + place;
+    const entry = skeleton ? undefined : entries?.[index];
+    if (!entry) return <SkeletonCard key={index} />;
+    const distant = index < first || index >= end;
+    return <Shown key={entry.id} entry={entry} width={cardWidth} distant={distant} showsPlace={showsPlace} />;
+  });
+  const style = {
+    gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`,
+    gridAutoRows: rowHeight,
+    height: Math.ceil(count / columns) * rowHeight,
+    paddingTop: Math.min(from / columns, Math.ceil(count / columns)) * rowHeight,
+  };
+  return (
+    <div ref={setGrid} className="dashboard-grid" style={width > 0 ? style : undefined}>
+      {cards}
+    </div>
+  );
+};

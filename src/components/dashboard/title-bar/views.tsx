@@ -1,0 +1,65 @@
+import { t } from "components/dashboard/texts";
+import { DashboardActions } from "components/dashboard/title-bar/actions";
+import { WorkspaceHeadline } from "components/dashboard/workspace/menu/views";
+import { PhoneWorkspaceSwitch } from "components/dashboard/workspace/switcher/phone";
+import { QuickMenuButton } from "components/frame/quick-menu/button";
+import { TitleBarDivider } from "components/frame/title-bar/pieces";
+import { TitleBar, TitleBarLayout } from "components/frame/title-bar/views";
+import { IconButton } from "components/kit/controls/button/views";
+import { SvgIcon } from "components/kit/icon/views";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+const DesktopBar: View = () => (
+  <TitleBarLayout
+    left={<WorkspaceHeadline />}
+    right={
+      <>
+        <QuickMenuButton path={["dashboard"]} />
+        <TitleBarDivider />
+        <div className="dashboard-actions">
+          <DashboardActions />
+        </div>
+      </>
+    }
+  />
+);
+
+const PhoneBar: View = () => {
+  const places = useSub("workspace/current")?.guest ? "guest-workspace-sidebar" : "sidebar";
+  const showsPlaces = useSub("page/shown-route")?.name === places;
+  const back = (
+    <IconButton
+      name="arrow-left-phone"
+      testId="show-places-phone"
+      aria-label={t("sidebar/label")}
+      onClick={() => dispatch(["router/navigate-to-route", places])}
+    />
+  );
+  return (
+    <TitleBarLayout
+      className="phone-bar"
+      left={
+        <>
+          {!showsPlaces && back}
+          <PhoneWorkspaceSwitch />
+        </>
+      }
+      title={<SvgIcon name="logo" />}
+      right={
+        <IconButton
+          name="settings"
+          className="workspace-settings-button-phone"
+          testId="workspace-settings-phone"
+          aria-label={t("frame/settings")}
+          onClick={() => dispatch(["router/navigate-to-route", "settings"])}
+        />
+      }
+    />
+  );
+};
+
+export const DashboardTitleBar: View = () => (
+  <TitleBar content={useSub("window/size-class") === "phone" ? PhoneBar : DesktopBar} />
+);
