@@ -9,19 +9,28 @@ import { insertBlocks, mediaFrame } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
+import { isEndpointLine } from "model/block/core";
+import { normalizeLine } from "model/block/line";
 import { type BlockDraft, makeBlock } from "model/block/make";
-import { isBlankHtml } from "model/rich-html";
 import { newTable } from "model/table/core";
 import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import { regEventFx } from "store/events";
 
 const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
 
+/** In the middle of the slide. A straight line lies level, as a bar line, so that its ends can be dragged. */
+function centred(block: Block, db: AppState): Block {
+  const { frame } = block;
+  const level = normalizeLine({ ...block, frame: { ...frame, yEnd: frame.yStart } });
+  const isStraight = isEndpointLine(level) && !isEndpointLine(block);
+  return centeredAt(isStraight ? { ...level, frame } : fitToContent(block, currentTheme(db)), center(frame));
+}
+
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const made: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
-  const block = draft.frame ? made : centeredAt(fitToContent(made, currentTheme(db)), center(made.frame));
-  const isEmptyText = block.type === "text" && isBlankHtml(block.body);
-  const eventsAfter = isEmptyText ? [["editor/edit-block", block.id, tracking] as const] : [];
+  const block = draft.frame ? made : centred(made, db);
+  // Whatever words a new text comes with are there to be typed over.
+  const eventsAfter = block.type === "text" ? [["editor/edit-block", block.id, tracking] as const] : [];
   return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
 });
 
