@@ -12,7 +12,6 @@ import "components/editor/page/routes";
 import "app/editor/design-panel/fx";
 import "app/editor/design-panel/subs";
 import "app/editor/inline-editor/subs";
-import "app/editor/operations/fx";
 import "app/editor/option-panels/fx";
 import "app/editor/option-panels/subs";
 import "app/text/styles/subs";

@@ -1,3 +1,4 @@
+import "app/dashboard/subs";
 import { editorRoute } from "api/rules/routes";
 import type { Place } from "app/dashboard/core";
 import "app/dashboard/subs";

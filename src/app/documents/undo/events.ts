@@ -70,7 +70,11 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
   const missing = missingSlide(db, entry);
   if (missing && !bringsBack(entry.ops, missing)) return { ...always, db: shiftHistory("redo", db, entry) };
   const redone = replay("redo", db, entry, meta);
-  return { ...always, db: redone.db, "entities/replay": [redone.transaction, [restoreContext(entry)]] };
+  const before = new Set(openSlides(db));
+  const added = openSlides(redone.db).find((id) => !before.has(id));
+  let showing: AppEvent = restoreContext(entry);
+  if (added) showing = goTo(added);
+  return { ...always, db: redone.db, "entities/replay": [redone.transaction, [showing]] };
 }
 
 regEventFx("history/undo", ({ db }, details) => {

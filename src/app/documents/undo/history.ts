@@ -42,9 +42,11 @@ export function recordHistory(
 export function shiftHistory(direction: "undo" | "redo", state: AppState, entry: HistoryEntry): AppState {
   const documentId = entry.action ? state.document?.id : entry.documentId;
   if (!documentId) return state;
-  const selection = state.editors[documentId]?.selection;
+  const { selection, currentSlideId } = state.editors[documentId] ?? {};
+  // What is selected on another slide says nothing about this change.
+  const isElsewhere = currentSlideId !== entry.context.currentSlideId;
   const selected = { blockSelection: selection?.blocks ?? [], groupSelection: selection?.groups ?? [] };
-  const moved = entry.action ? entry : { ...entry, context: { ...entry.context, ...selected } };
+  const moved = entry.action || isElsewhere ? entry : { ...entry, context: { ...entry.context, ...selected } };
   const { undoStack, redoStack } = historyOf(state, documentId);
   return withHistory(
     state,

@@ -7,7 +7,7 @@ import type { AppState } from "app/state";
 import { copyForInsert, entitiesOfKind, slideIdsOf } from "model/entities/core";
 import { diffList } from "model/entities/lists";
 import { reachableEntities } from "model/entities/read";
-import type { DocumentEntity, Entity, ListOp, SlideEntity, SlideId, TransactionMeta } from "model/types";
+import type { Entity, ListOp, SlideEntity, SlideId, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
 import type { AppEvent } from "store/registry";
 
@@ -58,11 +58,6 @@ export function extendSelection(
 
 export function reorderOps(state: AppState, order: readonly SlideId[]): readonly ListOp[] {
   return diffList({ entity: state.document?.id ?? "", attribute: "slides" }, slideOrder(state), order);
-}
-
-export function slideRemovalOps({ id, slides = [] }: DocumentEntity, ids: readonly SlideId[]): readonly ListOp[] {
-  const staying = slides.filter((slideId) => !ids.includes(slideId));
-  return diffList({ entity: id, attribute: "slides" }, slides, staying);
 }
 
 /** After the last selected slide, else the current one; at the end when that is gone. */

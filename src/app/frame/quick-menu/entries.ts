@@ -3,7 +3,6 @@ import type { FolderNode } from "app/dashboard/core";
 import { t } from "app/editor/commands/texts";
 import { slideStatusKeys } from "app/editor/shortcuts";
 import { slideStatusLabel } from "app/editor/subs";
-import { isAvailable } from "app/frame/available";
 import type { QuickMenuEntry } from "app/frame/quick-menu/core";
 import type { IconName } from "components/kit/icon/types";
 import type { SlideStatus } from "model/types";
@@ -48,7 +47,7 @@ export function folderEntries(read: Read): Entries {
 /** The last changed first. */
 export function documentEntries(read: Read): Entries {
   const open = read("document/current-id");
-  return (read("dashboard/location-entries", "dashboard") ?? [])
+  return read("dashboard/location-entries", "dashboard")
     .filter(({ documentId }) => documentId !== open)
     .sort((a, b) => (b.updatedAt ?? 0) - (a.updatedAt ?? 0))
     .map(({ documentId, name }) => ({
@@ -85,7 +84,7 @@ export function slideStatusEntries(read: Read, options: { readonly showAction?: 
 export function assignEntries(read: Read): Entries {
   const slideIds = read("quick-menu/slide-ids");
   const assigned = new Set(slideIds.map((id) => read("slide/resolved", id)?.assignee));
-  const members = read("workspace/members") ?? [];
+  const members = read("workspace/members");
   const entries = members
     .filter(({ editorId }) => assigned.size > 1 || !assigned.has(editorId))
     .map(
@@ -113,10 +112,9 @@ export function assignEntries(read: Read): Entries {
 
 /** The presentation's own, then those of the workspace that it hasn't taken yet. */
 export function applyStyleEntries(read: Read): Entries {
-  if (!isAvailable("styles/apply")) return [];
-  const own = read("styles/all") ?? [];
+  const own = read("styles/all");
   const taken = new Set(own.flatMap(({ id, workspaceStyleId }) => [id, workspaceStyleId]));
-  const published = (read("styles/workspace") ?? []).filter(({ id }) => !taken.has(id));
+  const published = read("styles/workspace").filter(({ id }) => !taken.has(id));
   return [...own, ...published].map((style) => ({
     id: ["apply-style", style.id],
     action: t("command/apply"),

@@ -92,7 +92,7 @@ regSub("quick-menu/path", ({ select, read }) => {
 
 regSub("quick-menu/list", (inputs) => listOf(inputs, inputs.read("quick-menu/path").at(-1)));
 regSub("quick-menu/query", ({ select }) => select((db) => stateOf(db).query));
-regSub("quick-menu/first-use", ({ read }) => !read("preferences/all")?.dismissedHints.includes(FIRST_USE));
+regSub("quick-menu/first-use", ({ read }) => !read("preferences/all").dismissedHints.includes(FIRST_USE));
 
 regSub("quick-menu/slide-ids", ({ select, read }) =>
   isEditing(read) ? (select((db) => stateOf(db).slides) ?? [...read("slides/target-ids")]) : [],

@@ -13,7 +13,7 @@ import type { View } from "views";
 const MAX_DOTS = 3;
 
 export const StatusIcon: View<{ status: SlideStatus }> = ({ status }) => (
-  <SvgIcon name={status === "done" ? "done-status" : status} size="small" className={`slide-status ${status}`} />
+  <SvgIcon name={status === "done" ? "done-status" : status} className={`slide-status ${status}`} />
 );
 
 export function statusText({ status, assignee }: Pick<SlideInfo, "status" | "assignee">): string | undefined {

@@ -58,7 +58,7 @@ function slideMenu(slideId: SlideId): readonly MenuItem[] {
     ...statusItems,
     separator,
     item(t("slides/assign"), "assign-outline", openList("assign")),
-    isAvailable("styles/apply") && item(t("slides/change-style"), "new-style", openList("apply-style")),
+    item(t("slides/change-style"), "new-style", openList("apply-style")),
     selected.size <= 1 && item(t("slides/copy-link"), "link", ["slides/copy-link", slideId], inGesture()),
     separator,
     entry("context-menu-inspect-in-dev-panel") &&

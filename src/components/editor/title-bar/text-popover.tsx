@@ -7,6 +7,7 @@ import type { View } from "views";
 
 export const TextPopover: View = () => (
   <>
+    <EditStyleButton source="text-popover" className="popover-text-edit-styles" />
     {textEntries.map(({ key, textStyle, body, label, prefix }) => (
       <Item
         key={key}
@@ -19,6 +20,5 @@ export const TextPopover: View = () => (
         </div>
       </Item>
     ))}
-    <EditStyleButton source="text-popover" className="full" />
   </>
 );

@@ -16,7 +16,7 @@ import "./button.css";
 const HINT = "quick-menu";
 
 // With the button, which shows long before the palette is fetched.
-regSub("quick-menu/show-hint", ({ read }) => read("preferences/all")?.dismissedHints.includes(HINT) === false);
+regSub("quick-menu/show-hint", ({ read }) => !read("preferences/all").dismissedHints.includes(HINT));
 regEventFx("quick-menu/dismiss-hint", () => ({ dispatch: ["preferences/dismiss-hint", HINT] }));
 
 /** A tour in the support chat, else the help centre's article. */

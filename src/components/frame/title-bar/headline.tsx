@@ -89,7 +89,7 @@ const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentI
           icon="trash"
           className="action-delete"
           title={t("title-bar/delete")}
-          event={["dashboard/delete-document", documentId, fromTitleBar]}
+          event={["dashboard/request-delete-document", documentId, fromTitleBar]}
         />
       )}
       {elsewhere && (

@@ -1,0 +1,68 @@
+import { shape } from "playground/stories/slides/samples";
+import { createDeck, openEditor } from "tests/editor/support";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+
+const field = ({ page }: AppWindow) => page.getByTestId("quick-insert-menu").locator("input:focus");
+const firstRow = ({ page }: AppWindow) => page.getByTestId("quick-insert-menu-item").first().textContent();
+
+async function run(app: AppWindow, query: string): Promise<void> {
+  await app.page.keyboard.press("Control+k");
+  await field(app).waitFor();
+  await app.page.keyboard.type(query);
+  await app.page.keyboard.press("Enter");
+}
+
+test("in the editor it acts on the selection, inserts, goes to slides, and climbs back by Escape", async () => {
+  const [back, front] = [shape("rectangle", [100, 100, 400, 300]), shape("ellipse", [900, 100, 400, 300])];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [back, front], [], []));
+  const { app, page, deck } = editor;
+
+  await editor.click(editor.block(back.id));
+  await run(app, "btf");
+  await eventually(async () => (await editor.children()).map(({ id }) => id)).toEqual([front.id, back.id]);
+  await run(app, "right half");
+  await eventually(() => editor.box(back.id)).toEqual([960, 0, 960, 1080]);
+
+  await run(app, "#3");
+  await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.slideIds[2]);
+  await run(app, "add checklist");
+  await page.getByTestId("current-slide").locator("ul[data-checked]").waitFor();
+
+  await run(app, "set status…");
+  await eventually(() => app.sub("quick-menu/path")).toEqual(["document", "sub-command/slide-status"]);
+  await field(app).fill("done");
+  await page.keyboard.press("Escape");
+  await eventually(async () => [await app.sub("quick-menu/path"), await field(app).inputValue()]).toEqual([
+    ["document"],
+    "",
+  ]);
+  await page.keyboard.press("Escape");
+  await page.getByTestId("quick-insert-menu").waitFor({ state: "detached" });
+  // Neither Escape reached the canvas.
+  expect(await editor.selected()).toHaveLength(1);
+
+  await run(app, "rename");
+  await page.locator(".editable-label-input:focus").waitFor();
+  expect([...app.errors, ...app.warnings]).toEqual([]);
+});
+
+test("on the dashboard it finds presentations, and the help menu leads to the flags", async () => {
+  const app = await ostrel.open({ as: "mira" });
+  const { page } = app;
+  await app.dispatch(["config/set", "expose_feature_flags", true]);
+  await page.keyboard.press("?");
+  await page.getByRole("button", { name: "Feature flags" }).click();
+  await field(app).fill("trash");
+  const before = await firstRow(app);
+  await page.keyboard.press("Enter");
+  await eventually(() => firstRow(app)).not.toBe(before);
+  await page.keyboard.press("Control+k");
+  await page.getByTestId("quick-insert-menu").waitFor({ state: "detached" });
+
+  await run(app, "season two");
+  await page.getByRole("heading", { name: "season two" }).waitFor();
+  expect([...app.errors, ...app.warnings]).toEqual([]);
+});

@@ -1,0 +1,150 @@
+import { demoPeople } from "backend/seed/cast";
+import { shape, text } from "playground/stories/slides/samples";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+
+const numbered = (count: number) =>
+  createDeck(
+    ostrel,
+    ...Array.from({ length: count }, (_, at) => [text("headline-big", [200, 200, 900, 200], `No ${at + 1}`)]),
+  );
+
+const row = ({ page }: Editor, number: number) => page.locator(`.slides-droppable [aria-posinset="${number}"]`);
+const menuItem = ({ page }: Editor, name: string) => page.locator("[role^=menuitem]", { hasText: name });
+
+/** Slides by the number they had at first, new ones as 0. */
+const asNumbers = ({ deck }: Editor, ids: readonly (string | undefined)[]) =>
+  ids.map((id) => deck.slideIds.indexOf(id ?? "") + 1);
+const order = async (editor: Editor) => asNumbers(editor, await editor.app.sub("document/slide-ids"));
+const shown = async (editor: Editor) => asNumbers(editor, [await editor.app.sub("editor/current-slide-id")])[0];
+
+async function dragRow(editor: Editor, number: number, rows: number): Promise<void> {
+  const box = await row(editor, number).boundingBox();
+  const [x, y] = [(box?.x ?? 0) + 80, (box?.y ?? 0) + 45];
+  await editor.page.mouse.move(x, y);
+  await editor.page.mouse.down();
+  await editor.page.mouse.move(x, y + rows * 90, { steps: 5 });
+}
+
+test("slides are added, sorted and deleted while a colleague watches, and undo walks back to each", async () => {
+  const deck = await numbered(5);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const { page } = mira;
+
+  await row(mira, 2).click();
+  await eventually(() => row(tomas, 2).locator(".user-dot").count()).toBe(1);
+  await page.getByTestId("add-slide-btn").click();
+  await eventually(() => order(mira)).toEqual([1, 2, 0, 3, 4, 5]);
+  expect(await shown(mira)).toBe(0);
+
+  await row(mira, 1).click();
+  await row(mira, 4).click({ modifiers: ["Control"] });
+  await dragRow(mira, 1, 2);
+  await eventually(() => page.locator(".slide-count").textContent()).toBe("2");
+  await page.keyboard.press("Escape");
+  await page.mouse.up();
+  expect(await mira.undoSteps()).toBe(1);
+  await dragRow(mira, 1, 3);
+  await page.mouse.up();
+  await eventually(() => order(tomas)).toEqual([2, 0, 4, 1, 3, 5]);
+
+  // The slide that Tomás is on goes.
+  await row(mira, 4).click();
+  await row(mira, 5).click({ modifiers: ["Shift"] });
+  await page.keyboard.press("Delete");
+  await eventually(() => order(tomas)).toEqual([2, 0, 4, 5]);
+  await eventually(() => Promise.all([shown(mira), shown(tomas)])).toEqual([5, 5]);
+  await eventually(() => tomas.app.address).toContain(deck.slideIds[4]);
+
+  for (const [key, slides, current] of [
+    ["Control+z", [2, 0, 4, 1, 3, 5], 1],
+    ["Control+z", [1, 2, 0, 3, 4, 5], 1],
+    ["Control+z", [1, 2, 3, 4, 5], 2],
+    ["Control+Shift+z", [1, 2, 0, 3, 4, 5], 0],
+  ] as const) {
+    await page.keyboard.press(key);
+    await eventually(async () => [await order(mira), await shown(mira)]).toEqual([slides, current]);
+  }
+  expect([mira, tomas].flatMap(({ app }) => [...app.errors, ...app.warnings])).toEqual([]);
+});
+
+test("undo and redo lead to the slide of a change and select what was changed", async () => {
+  const box = shape("rectangle", [200, 200, 400, 300]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [box], []));
+  await editor.drag(editor.block(box.id), [300, 0]);
+  for (const key of ["Control+z", "Control+Shift+z"]) {
+    await row(editor, 2).click();
+    await eventually(() => editor.selected()).toEqual([]);
+    await editor.page.keyboard.press(key);
+    await eventually(async () => [await shown(editor), await editor.selected()]).toEqual([1, [box.id]]);
+  }
+});
+
+test("the menu acts on the slide under the pointer, and asks before links are broken", async () => {
+  const editor = await openEditor(ostrel, await numbered(3));
+  const { page, app, deck } = editor;
+  async function choose(number: number, name: string): Promise<void> {
+    await row(editor, number).click({ button: "right" });
+    await menuItem(editor, name).click();
+  }
+
+  await choose(2, "Skip slide");
+  await eventually(() =>
+    Promise.all([1, 2, 3].map((at) => row(editor, at).locator(".slides-number").textContent())),
+  ).toEqual(["1", "", "2"]);
+  await choose(3, "Done");
+  await choose(3, "Assign to");
+  await page.getByRole("combobox").fill("tom");
+  await page.keyboard.press("Enter");
+  await eventually(() => row(editor, 3).locator(".status-badge").getAttribute("title")).toBe(
+    `Status: Done - ${demoPeople.tomas.name}`,
+  );
+  await choose(3, "Duplicate");
+  await eventually(() => order(editor)).toEqual([1, 2, 3, 0]);
+  expect(await shown(editor)).toBe(1);
+
+  const link = `<p><a href="#slide-${deck.slideIds[1]}">On</a></p>`;
+  const [title] = await editor.children();
+  await app.dispatch(["editor/set-attributes", [title?.id ?? ""], { body: link as never }]);
+  await choose(2, "Delete");
+  await page.getByText("A link on slide 1 leads to it").waitFor();
+  await page.getByRole("button", { name: "Delete slide" }).click();
+  await eventually(() => order(editor)).toEqual([1, 3, 0]);
+  await page.locator(".toast-alert").getByRole("button", { name: "Undo" }).click();
+  await eventually(() => order(editor)).toEqual([1, 2, 3, 0]);
+});
+
+test("a long list draws what is in sight, follows the keys, and scrolls under a dragged slide", async () => {
+  const editor = await openEditor(ostrel, await numbered(40));
+  const { page } = editor;
+  await row(editor, 1).click();
+  await page.keyboard.press("End");
+  await eventually(() => row(editor, 40).isVisible()).toBe(true);
+  expect(await page.getByTestId("slide-item").count()).toBeLessThan(13);
+
+  await dragRow(editor, 40, -7.6);
+  await eventually(() => row(editor, 1).isVisible()).toBe(true);
+  await eventually(() => page.getByRole("listbox").evaluate((list) => list.scrollTop)).toBe(0);
+  await page.mouse.up();
+  await eventually(async () => (await order(editor)).slice(0, 2)).toEqual([40, 1]);
+});
+
+test("the title is changed in its place, and a copy opens beside the original", async () => {
+  const editor = await openEditor(ostrel, await numbered(2));
+  const { page, app } = editor;
+  await page.getByTestId("title-bar-presentation-menu-btn").click();
+  await page.getByTestId("menu-rename-presentation").click();
+  await page.locator(".editable-label-input:focus").fill("Night trains");
+  await page.keyboard.press("Enter");
+  await eventually(() => page.title()).toContain("Night trains");
+
+  await page.getByTestId("title-bar-presentation-menu-btn").click();
+  await page.getByTestId("menu-duplicate-presentation").click();
+  await page.getByRole("heading", { name: "Copy of Night trains" }).waitFor();
+  expect(await order(editor)).toEqual([0, 0]);
+  await page.getByTestId("current-slide").getByText("No 1").waitFor();
+  expect([...app.errors, ...app.warnings]).toEqual([]);
+});
