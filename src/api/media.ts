@@ -71,6 +71,7 @@ export interface Brand {
 /** `links` by relation, such as "thumbnail" and "icon". */
 export interface EmbedMetadata {
   readonly rel: readonly string[];
+  readonly forbidsFraming?: boolean;
   readonly links: Readonly<Record<string, readonly EmbedThumbnail[]>>;
   readonly meta: { readonly site?: string; readonly title?: string };
 }

@@ -664,6 +664,8 @@ export interface EmbedBlock extends BlockBase {
   readonly url: string;
   readonly title?: string;
   readonly iconUrl?: string;
+  /** The page said so when it was inserted; a frame would stay empty without telling anybody. */
+  readonly forbidsFraming?: boolean;
   readonly thumbnails?: readonly EmbedThumbnail[];
   /** Width / height. */
   readonly aspectRatio?: number;

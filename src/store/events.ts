@@ -41,6 +41,7 @@ const interceptors = new Map<string, Interceptor>();
 const afterEventCallbacks = new Set<(event: AppEvent) => void>();
 const queue: AppEvent[] = [];
 let followUps: AppEvent[] = [];
+let origins: WeakMap<AppEvent, string> | undefined;
 let draining = false;
 let inHandler = false;
 
@@ -78,8 +79,15 @@ export function afterEvent(callback: (event: AppEvent) => void): () => void {
   return () => afterEventCallbacks.delete(callback);
 }
 
+/** For the trace: from now on `dispatch` notes who called it. Gives the way to ask. */
+export function traceOrigins(): (event: AppEvent) => string | undefined {
+  origins ??= new WeakMap();
+  return (event) => origins?.get(event);
+}
+
 /** Queues an event; events are handled one at a time, in order. */
 export function dispatch(event: AppEvent): void {
+  origins?.set(event, new Error("Dispatched").stack ?? "");
   queue.push(event);
   if (draining) return;
   draining = true;

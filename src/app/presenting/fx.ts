@@ -5,6 +5,7 @@ import { withPresenting } from "app/presenting/db";
 import { runMediaStep } from "app/presenting/player/steps";
 import { shareLink } from "app/presenting/share-link";
 import { t } from "app/presenting/texts";
+import { presentingModeProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { entry } from "lib/config";
 import { type Route, type RouteState, routeParam } from "lib/router";
@@ -61,7 +62,10 @@ regEventFx("presenting/start", ({ db, read }, { speakerView, ...details } = {}) 
   const started: EffectMap = {
     // A second window would take the first out of full screen again.
     "window/set-full-screen": speakerView ? undefined : true,
-    "analytics/track": ["player/started", { ...details, speakerView }],
+    "analytics/track": [
+      "player/started",
+      { ...details, ...presentingModeProperties({ ...details, fullScreen: !speakerView, on: true }), speakerView },
+    ],
   };
   if (read("viewer/compact-layout") || publicViewerRoutes.has(db.route?.name)) {
     return { ...started, db: withPresenting(db, { viewerPlaying: true }) };

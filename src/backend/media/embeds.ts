@@ -84,6 +84,6 @@ export const embedMetadata = endpoint({
     if (isEmbeddableUrl(url)) return knownMetadata(new URL(address));
     const page = await fetchPage(new URL(address)).catch(() => undefined);
     if (!page) throw refusal();
-    return pageMetadata(page.url, page.html);
+    return { ...pageMetadata(page.url, page.html), ...(page.forbidsFraming && { forbidsFraming: true }) };
   },
 });

@@ -36,15 +36,26 @@ async function beginning(answer: IncomingMessage): Promise<string> {
   return Buffer.concat(chunks).toString(isLatin ? "latin1" : "utf8", 0, MOST_BYTES);
 }
 
+/** A policy that names ancestors holds over the older header. */
+export function forbidsFraming(headers: IncomingMessage["headers"]): boolean {
+  const ancestors = /(?:^|[;,])\s*frame-ancestors([^;,]*)/i.exec(String(headers["content-security-policy"] ?? ""))?.[1];
+  if (ancestors !== undefined) return !ancestors.split(/\s+/).includes("*");
+  return /deny|sameorigin/i.test(String(headers["x-frame-options"] ?? ""));
+}
+
 /** The HTML at a public address, and where its redirects ended. Each of them passes the gate anew. */
-export async function fetchPage(start: URL, gate: Gate = publicOnly): Promise<{ url: URL; html: string }> {
+export async function fetchPage(
+  start: URL,
+  gate: Gate = publicOnly,
+): Promise<{ url: URL; html: string; forbidsFraming: boolean }> {
   const signal = AbortSignal.timeout(PATIENCE);
   let url = start;
   for (let redirects = 0; redirects <= MOST_REDIRECTS; redirects++) {
     const answer = await open(url, gate, signal);
     const { statusCode = 0, headers } = answer;
     const isHtml = /^(?:text\/html|application\/xhtml\+xml)/i.test(headers["content-type"] ?? "");
-    if (statusCode === 200 && isHtml) return { url, html: await beginning(answer) };
+    if (statusCode === 200 && isHtml)
+      return { url, html: await beginning(answer), forbidsFraming: forbidsFraming(headers) };
     answer.destroy();
     if (statusCode < 300 || statusCode >= 400 || !headers.location) break;
     url = new URL(headers.location, url);

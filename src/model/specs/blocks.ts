@@ -165,6 +165,7 @@ export const blockTypes = {
     ...optional({
       title: text,
       iconUrl: text,
+      forbidsFraming: flag,
       thumbnails: z.array(z.object({ href: text })),
       aspectRatio: number,
       zoom: number,

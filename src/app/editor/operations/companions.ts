@@ -77,6 +77,7 @@ function companionsOf(block: Block, given: BlockAttributes, surroundings: Surrou
       given.url !== block.url && {
         title: undefined,
         iconUrl: undefined,
+        forbidsFraming: undefined,
         thumbnails: undefined,
         aspectRatio: undefined,
       }),

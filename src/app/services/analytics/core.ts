@@ -23,6 +23,9 @@ const BLOCK_TYPES: readonly BlockType[] = [
   "shape",
 ];
 
+/** The list preset is a paragraph with one bullet. */
+const isNewList = (body = "") => /^<ul><li><p>[^<]*<\/p><\/li><\/ul>$/.test(body);
+
 function typeProperties(block: AnyBlock): Properties {
   switch (block.type) {
     case "chart":
@@ -42,7 +45,7 @@ function typeProperties(block: AnyBlock): Properties {
     case "table":
       return { rows: block.cells.length, columns: block.cells[0]?.length ?? 0 };
     case "text":
-      return { textStyle: block.textStyle };
+      return { textStyle: block.textStyle === "paragraph" && isNewList(block.body) ? "bullet-list" : block.textStyle };
     default:
       return {};
   }
@@ -69,6 +72,30 @@ export function selectionProperties(entities: readonly Entity[], base?: Properti
     entityKinds: [...new Set(entities.map((entity) => entity.kind))],
     ...(blocks.length > 0 && { ...blockCounts(blocks), blockIds: blocks.map((block) => block.id) }),
     ...(groupIds.length > 0 && { groupIds, groupCount: groupIds.length }),
+  };
+}
+
+/** Members of the selected groups count with their group only. */
+export function groupedSelectionProperties(entities: readonly Entity[], base?: Properties): Properties {
+  const groups = entities.filter((entity) => entity.kind === "group");
+  const members = new Set(groups.flatMap(({ children }) => children));
+  const loose = entities.filter((entity) => entity.kind === "block").filter(({ id }) => !members.has(id));
+  return { ...base, groupCount: groups.length, ...blockCounts(loose) };
+}
+
+export function presentingModeProperties(change: {
+  readonly via?: string;
+  readonly fullScreen: boolean;
+  readonly on: boolean;
+  readonly source?: string;
+}): Properties {
+  const input = change.via === "keyboard" ? "keyboard" : "mouse";
+  return {
+    input,
+    method: input === "keyboard" ? "shortcut" : "click",
+    display: change.fullScreen ? "fullscreen" : "in window",
+    mode: change.on ? "on" : "off",
+    ...(change.on && { source: change.source }),
   };
 }
 

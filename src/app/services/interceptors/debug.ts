@@ -3,7 +3,7 @@ import { eventSchemas, stateSchemas } from "app/services/specs/application";
 import type { AppState } from "app/state";
 import { isEqual, isPlainObject } from "lib/equal";
 import { logger } from "lib/logging";
-import type { Interceptor, Step } from "store/events";
+import { type Interceptor, type Step, traceOrigins } from "store/events";
 
 const log = logger("app/services/interceptors/debug", "events");
 
@@ -38,12 +38,18 @@ const dbDiff: Interceptor = {
   }),
 };
 
-const trace: Interceptor = {
-  id: "debug",
-  before: looking((step) => {
-    if (!isNoisy(step)) log.info(step.event);
-  }),
-};
+function trace(): Interceptor {
+  const originOf = traceOrigins();
+  function show({ event }: Step): void {
+    const origin = originOf(event);
+    log.info(event);
+    if (!origin) return;
+    console.groupCollapsed(` Origin of ${event[0]}`);
+    console.log(origin);
+    console.groupEnd();
+  }
+  return { id: "debug", before: looking((step) => isNoisy(step) || show(step)) };
+}
 
 const validateDb: Interceptor = {
   id: "validate-db",
@@ -65,5 +71,5 @@ const validateEvent: Interceptor = {
 };
 
 export function debugInterceptors({ devFlags }: AppState): readonly Interceptor[] {
-  return devFlags["quiet-events"] ? [dbDiff] : [dbDiff, trace, validateDb, validateEvent];
+  return devFlags["quiet-events"] ? [dbDiff] : [dbDiff, trace(), validateDb, validateEvent];
 }

@@ -7,9 +7,11 @@ export function metadataToEmbed({
   rel,
   links,
   meta,
-}: EmbedMetadata): Pick<EmbedBlock, "thumbnails" | "iconUrl" | "aspectRatio" | "title"> {
+  forbidsFraming,
+}: EmbedMetadata): Pick<EmbedBlock, "thumbnails" | "iconUrl" | "aspectRatio" | "title" | "forbidsFraming"> {
   const candidates = [...rel, "thumbnail"].flatMap((relation) => links[relation] ?? []);
   return {
+    forbidsFraming,
     thumbnails: links.thumbnail,
     iconUrl: links.icon?.[0]?.href,
     aspectRatio: candidates.find((link) => link.media?.aspectRatio)?.media?.aspectRatio,

@@ -1,8 +1,14 @@
+import { entityById } from "app/documents/entities/core";
 import type { GroupingContext } from "app/editor/operations/core";
 import { idsOf, isBlock, storedSlide } from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { groupBlocks, groupingContext, groupsAmong, ungroup } from "app/editor/operations/grouping";
-import { blockCounts, type Properties, selectionProperties } from "app/services/analytics/core";
+import {
+  blockCounts,
+  groupedSelectionProperties,
+  type Properties,
+  selectionProperties,
+} from "app/services/analytics/core";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { isLocked } from "model/block/core";
 import type { Block, BlockType } from "model/types";
@@ -88,7 +94,8 @@ regSelectionEvent("editor/ungroup", ({ db, slide, selected }, tracking) => {
   const groups = groupsAmong(slide, selected);
   if (groups.length === 0) return undefined;
   const locked = groups.filter(isLocked);
-  const properties = { ...tracking, groupIds: idsOf(groups), groupCount: groups.length };
+  const stored = selected.flatMap(({ id }) => entityById(db, id) ?? []);
+  const properties = groupedSelectionProperties(stored, { ...tracking, groupIds: idsOf(groups) });
   if (locked.length > 0) {
     const which = groups.length > 1 && { lockedCount: locked.length, lockedIds: idsOf(locked) };
     return refused("ungroup/locked-groups", { ...properties, ...which, action: "ungroup", reason: "locked" });

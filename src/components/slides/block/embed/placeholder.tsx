@@ -4,6 +4,8 @@ import type { EmbedBlock } from "model/types";
 import type { Children, View } from "views";
 import "./styles.css";
 
+const MARKS = import.meta.glob<string>("./marks/*.svg", { eager: true, import: "default" });
+
 const PROVIDER_NAMES = new Map([
   ["airtable", "Airtable"],
   ["googledata", "Google Data Studio"],
@@ -31,7 +33,11 @@ export const EmbedPlaceholder: View<{ block: EmbedBlock; preview?: boolean; chil
   return (
     <div id={contentId({ block, preview })} className="block embed-placeholder">
       <div className="wrapper">
-        <SvgIcon name="embed" />
+        {name ? (
+          <div className="provider-mark" style={{ maskImage: `url("${MARKS[`./marks/${provider}.svg`]}")` }} />
+        ) : (
+          <SvgIcon name="embed" />
+        )}
         {name && <div className={`logo placeholder-${provider}`}>{name}</div>}
         {children && <div className="embed-address">{children}</div>}
       </div>

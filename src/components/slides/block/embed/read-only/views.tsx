@@ -33,5 +33,6 @@ const EmbedPlayer: View<BlockViewProps<"embed">> = (props) => {
 export const ReadOnlyEmbed: View<BlockViewProps<"embed">> = (props) => {
   const { block, anchorIds, hidden } = props;
   if (anchorIds || !block.url?.trim()) return <EmbedPreview {...props} />;
+  if (block.forbidsFraming) return <EmbedPreview {...props} note={t("embed/load-failed")} />;
   return <EmbedPlayer key={`${block.id}${hidden}`} {...props} />;
 };
