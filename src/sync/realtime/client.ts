@@ -22,7 +22,9 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
 
   function attach(name: ChannelName, emitter: ChannelEmitter): void {
     const channel = pusher?.subscribe(name);
-    channel?.bind_global((event: string, data: never, from: never) => emitter.trigger(event, data, from));
+    channel?.bind_global((event: string, data: never) => event !== "client-change" && emitter.trigger(event, data));
+    // The library tells the sender only to those who listen by name.
+    channel?.bind("client-change", (data: never, from: never) => emitter.trigger("client-change", data, from));
     channel?.bind("pusher:subscription_error", () => setTimeout(subscribeAgain, RETRY_DELAY, name, emitter));
   }
 

@@ -11,6 +11,10 @@ import { startTransition, useEffect, useMemo, useState } from "react";
 import type { Children, View } from "views";
 import "./styles.css";
 
+/** px cut off each side: an edge between two pixels lets the slide's ground shine through under a picture. */
+const BLEED = 1;
+const bleeding = { margin: `${-slideHeight(BLEED)}px ${-BLEED}px` };
+
 /** An embedded page could be heard from behind, and is loaded anew when its slide comes anyway. */
 const QuietBlock: View<BlockViewProps> = (props) => (
   <RenderBlock {...props} preview={props.hidden && props.block.type === "embed"} />
@@ -54,7 +58,8 @@ interface LayersProps extends Pick<SlideOptions, "width" | "backgroundLayer"> {
 
 /** One slide, with its neighbours laid out behind it: going to one of them draws nothing anew. */
 export const SlideLayers: View<LayersProps> = (props) => {
-  const { documentId, slides, index, width, drawn, currentKey, backgroundLayer, pagedBy } = props;
+  const { documentId, slides, index, drawn, currentKey, backgroundLayer, pagedBy } = props;
+  const width = Math.round(props.width);
   const slideIds = useSlideIds(slides);
   const followLink = useEventCallback(props.onSlideLinkClick);
   const settled = useSettled(index);
@@ -77,7 +82,8 @@ export const SlideLayers: View<LayersProps> = (props) => {
       >
         <SlidePreview
           slide={(isCurrent && drawn) || slide}
-          width={width}
+          width={width + 2 * BLEED}
+          style={bleeding}
           documentId={documentId}
           slideIds={slideIds}
           presenting
@@ -93,7 +99,7 @@ export const SlideLayers: View<LayersProps> = (props) => {
   return (
     <div
       className={classes("slide-layers", pagedBy !== undefined && "paged", Boolean(pagedBy) && "dragging")}
-      style={{ width, height: slideHeight(width) }}
+      style={{ width, height: Math.floor(slideHeight(width)) }}
     >
       {[...new Set([...around, index])].sort((a, b) => a - b).map(layer)}
       {current && <Announcement slide={current} number={index + 1} total={slides.length} />}

@@ -8,7 +8,7 @@ import { tabLeaves } from "headless/focus/elements";
 import { usePressOutside } from "headless/outside";
 import { useEventCallback } from "headless/refs";
 import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef, useState } from "react";
-import { dispatch } from "store/events";
+import { dispatch, isHandled } from "store/events";
 import type { AppEvent } from "store/registry";
 import { useSub } from "store/views";
 import type { ClassName, Render, Style, View } from "views";
@@ -79,7 +79,8 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
     event.stopPropagation();
     if (!open) {
       startMeasure("measure/open-popover", "popover-shown", { data: { name }, sampleRate: 0.25 });
-      dispatch(["interaction/cancel"]);
+      // Where the editor isn't loaded there is no gesture, and no reason to fetch it.
+      if (isHandled("interaction/cancel")) dispatch(["interaction/cancel"]);
     }
     if (onTriggerClick) onTriggerClick({ open });
     else togglePopover(name, menu.nested);

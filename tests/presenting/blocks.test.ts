@@ -1,0 +1,87 @@
+// What the blocks of a slide do while it is presented.
+import { demoVideos } from "backend/seed/videos";
+import { entityMap, id } from "model/entities/fixtures";
+import type { Block, DocumentId } from "model/types";
+import { block, html, image, shape, text } from "playground/stories/slides/samples";
+import type { Page } from "playwright-core";
+import { counts, playerAt, slideId, workspaceId } from "tests/presenting/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+
+/** The blocks of the first slide are 1001, 1002 and so on. */
+async function deckOf(...lists: readonly (readonly Block[])[]): Promise<DocumentId> {
+  const blocks = lists.map((list, slide) =>
+    list.map((one, place) => ({ ...one, id: id((slide + 1) * 1000 + place + 1) })),
+  );
+  const slides = blocks.map((list, slide) => ({
+    id: slideId(slide + 1),
+    kind: "slide" as const,
+    children: list.map((one) => one.id),
+  }));
+  const entities = (documentId: DocumentId) =>
+    entityMap(
+      { id: documentId, kind: "document", slides: slides.map((slide) => slide.id) },
+      ...slides,
+      ...blocks.flat(),
+    );
+  return (await (await Writer.signIn(ostrel.backend, "mara")).createDeck(undefined, { entities })).documentId;
+}
+
+const video = (autoplay: boolean) =>
+  block("video", [160, 90, 1600, 900], {
+    sources: [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }],
+    muted: true,
+    loop: true,
+    autoplay,
+  });
+
+const playing = (page: Page) =>
+  page.locator("video").evaluateAll((all: HTMLVideoElement[]) => all.map(({ paused }) => !paused));
+
+test("a video plays only while its slide shows, and the reader plays one that waits before it pages on", async () => {
+  const documentId = await deckOf([], [video(true)], [video(false)], []);
+  const app = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const { page } = app;
+  await eventually(() => playing(page)).toEqual([false]);
+  await page.keyboard.press("ArrowRight");
+  await eventually(() => playing(page)).toEqual([true, false]);
+  await page.keyboard.press("ArrowRight");
+  await eventually(() => playing(page)).toEqual([false, false]);
+
+  await app.navigate({ name: "reader-slide", params: { workspaceId, documentId, slideId: slideId(3) } });
+  await page.getByTestId("current-slide").locator("video").waitFor();
+  await page.keyboard.press("ArrowRight");
+  await eventually(() => playing(page)).toEqual([false, true]);
+  await page.keyboard.press("ArrowRight");
+  await eventually(() => playing(page)).toEqual([false]);
+  expect(await page.getByTestId("reader-slide-current").textContent()).toBe("4 / 4");
+});
+
+test("a click brings a picture forward and puts it back, and a link leads to its slide", async () => {
+  const link = html(`<p><a href="#slide-${slideId(3)}">To the end</a></p>`);
+  const first = [
+    image([100, 100, 500, 300]),
+    shape("ellipse", [1400, 100, 300, 300]),
+    text("paragraph", [100, 900, 600, 80], link),
+  ];
+  const app = await ostrel.open({ as: "mara", at: playerAt(await deckOf(first, [], [])) });
+  const { page } = app;
+  const forward = () => page.locator(".block-highlighted").count();
+  await page.locator(".block-highlightable").waitFor();
+  await page.getByTestId(id(1001)).click();
+  await eventually(forward).toBe(1);
+  await page.locator(".highlight-backdrop").click({ position: { x: 5, y: 5 } });
+  await eventually(forward).toBe(0);
+
+  await page.getByTestId(id(1001)).click();
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowLeft");
+  await counts(page, "1 / 3");
+  expect(await forward()).toBe(0);
+  await page.getByRole("link", { name: "To the end" }).click();
+  await counts(page, "3 / 3");
+  expect(app.errors).toEqual([]);
+});

@@ -1,0 +1,282 @@
+import { html } from "model/entities/fixtures";
+import type { Op } from "model/types";
+import type { Page } from "playwright-core";
+import {
+  button,
+  counts,
+  makeTalk,
+  openSpeakerView,
+  playerAt,
+  seasonTwo,
+  shows,
+  slideId,
+  welcomeAboard,
+  workspaceId,
+} from "tests/presenting/support";
+import { demoPeople } from "tests/support/backend";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { setOp, Writer } from "tests/support/documents";
+import { beforeAll, expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+let mara: Writer;
+beforeAll(async () => {
+  mara = await Writer.signIn(ostrel.backend, "mara");
+});
+
+const removal = (documentId: string, number: number): Op => ({
+  op: "delete-after",
+  entity: documentId,
+  attribute: "slides",
+  value: slideId(number),
+});
+
+const speakerShows = (popup: Page, text: string) =>
+  eventually(() => popup.locator(".current-slide-module .slide").textContent()).toBe(text);
+
+test("from the editor into full screen, through the deck by a clicker's keys, and back to the slide left", async () => {
+  const documentId = await makeTalk(mara);
+  const app = await ostrel.open({
+    as: "mara",
+    at: { name: "slide", params: { workspaceId, documentId, slideId: slideId(3) } },
+  });
+  const { page } = app;
+  await page.getByTestId("title-bar-play-btn").click();
+  await counts(page, "3 / 4");
+  await shows(page, "Stop 4");
+  await eventually(() => app.sub("window/full-screen")).toBe(true);
+  expect(await page.getByTestId("player-edit-btn").count()).toBe(0);
+
+  for (const [key, stop] of [
+    ["PageUp", 2],
+    ["Home", 1],
+    ["ArrowLeft", 1],
+    [" ", 2],
+    ["PageDown", 4],
+    ["End", 5],
+    ["ArrowRight", 5],
+  ] as const) {
+    await page.keyboard.press(key);
+    await shows(page, `Stop ${stop}`);
+  }
+  await button(page, "Slide 2").click();
+  await eventually(() => app.address).toContain(slideId(2));
+  expect(await page.getByTestId("slide-announcement").textContent()).toBe("Slide 2 of 4. Stop 2");
+  // The button that has the focus must not be pressed as well.
+  await button(page, "previous").focus();
+  await page.keyboard.press(" ");
+  await shows(page, "Stop 4");
+
+  await page.keyboard.press("Escape");
+  await page.getByTestId("player-edit-btn").waitFor();
+  await page.keyboard.press("Escape");
+  await eventually(() => app.address).toBe(`/app/presentation/${workspaceId}/${documentId}/${slideId(4)}`);
+  expect(app.errors).toEqual([]);
+});
+
+test("presenter, speaker view and a follower keep the same slide, also while the deck changes", async () => {
+  const documentId = await makeTalk(mara);
+  const app = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const follower = await ostrel.open({ as: "tomas", at: playerAt(documentId) });
+  const { page } = app;
+  await page.getByRole("button", { name: /Take the lead/ }).click();
+  await page.getByText("are leading").waitFor();
+  await follower.page.getByText("is leading").waitFor();
+  const popup = await openSpeakerView(page);
+  expect([await popup.title(), await page.title()]).toEqual(["Plans", "👋 🎤 Share | Plans"]);
+  const allShow = (text: string) =>
+    Promise.all([shows(page, text), speakerShows(popup, text), shows(follower.page, text)]);
+
+  await popup.getByText("Breathe first").waitFor();
+  await popup.keyboard.press("PageDown");
+  await allShow("Stop 2");
+  await page.keyboard.press("ArrowRight");
+  await allShow("Stop 4");
+  await follower.page.keyboard.press("ArrowLeft");
+  await allShow("Stop 4");
+
+  await mara.push(documentId, [removal(documentId, 1)]);
+  await counts(page, "2 / 3");
+  await allShow("Stop 4");
+  await mara.push(documentId, [removal(documentId, 4)]);
+  await allShow("Stop 5");
+  await mara.push(documentId, [setOp(slideId(5), "visibility", "hidden"), setOp(slideId(3), "visibility", undefined)]);
+  await allShow("Stop 3");
+
+  await button(follower.page, "Stop following").click();
+  await button(popup, "Previous slide").click();
+  await shows(page, "Stop 2");
+  await eventually(
+    async () => Object.values(await follower.sub("presence/connected-users", documentId))[0]?.slideId,
+  ).toBe(slideId(2));
+  await shows(follower.page, "Stop 3");
+
+  // The newer lead holds, and ends with its window.
+  await follower.page.getByRole("button", { name: /Take the lead/ }).click();
+  await allShow("Stop 3");
+  await follower.page.close();
+  await eventually(() => app.sub("multipresenter/state")).toEqual({ leading: false });
+
+  await popup.close();
+  await eventually(() => page.title()).toBe("Plans");
+  const second = await openSpeakerView(page);
+  await page.getByTestId("player-edit-btn").click();
+  await eventually(() => second.isClosed()).toBe(true);
+  expect([...app.errors, ...follower.errors]).toEqual([]);
+});
+
+test("notes typed in the speaker view land on their slide, though the slide changes or the window closes at once", async () => {
+  const documentId = await makeTalk(mara);
+  const app = await ostrel.open({ as: "mara", at: playerAt(documentId, slideId(2)) });
+  const popup = await openSpeakerView(app.page);
+  const notes = async () => {
+    const { entities } = (await mara.snapshot(documentId)).data;
+    return [2, 4].map((number) => Reflect.get(entities[slideId(number)] ?? {}, "notes"));
+  };
+  async function write(text: string): Promise<void> {
+    await button(popup, "Add notes for this slide").click();
+    await popup.locator(".ProseMirror:focus").waitFor();
+    await popup.keyboard.type(text);
+  }
+
+  await write("Ask a question");
+  await app.page.keyboard.press("ArrowRight");
+  await write("Wait");
+  await popup.evaluate(() => window.close());
+  await eventually(notes).toEqual([html("<p>Ask a question</p>"), html("<p>Wait</p>")]);
+  await shows(app.page, "Stop 4");
+  expect(app.errors).toEqual([]);
+});
+
+test("the speaker view's grid, typed number and stopwatch work, and its settings outlive the page", async () => {
+  const documentId = await makeTalk(mara);
+  const app = await ostrel.open({ as: "mara", at: { name: "reader-document", params: { workspaceId, documentId } } });
+  await app.page.getByTestId("reader-btn").click();
+  const [popup] = await Promise.all([app.page.waitForEvent("popup"), button(app.page, "Speaker view").click()]);
+
+  await button(popup, "All slides").click();
+  await popup.getByRole("dialog").getByRole("button", { name: "Slide 3" }).click();
+  await shows(app.page, "Stop 4");
+  for (const [typed, stop] of [
+    ["999", 5],
+    ["abc", 5],
+    ["0", 1],
+  ] as const) {
+    await popup.getByTitle("Go to slide").click();
+    await popup.keyboard.type(`${typed}\n`);
+    await shows(app.page, `Stop ${stop}`);
+  }
+
+  const time = () => popup.getByRole("timer").textContent();
+  await eventually(time).not.toBe("00:00");
+  await button(popup, "Start again").click();
+  await button(popup, "Start the stopwatch").waitFor();
+  expect(await time()).toBe("00:00");
+
+  const notesWidth = async (window: Page) =>
+    (await window.getByTestId("studio-v2--module--notes").boundingBox())?.width ?? 0;
+  const before = await notesWidth(popup);
+  const { x = 0, y = 0 } = (await button(popup, "Width of the notes").boundingBox()) ?? {};
+  await popup.mouse.move(x + 5, y + 50);
+  await popup.mouse.down();
+  await popup.mouse.move(x + 105, y + 50, { steps: 3 });
+  await popup.mouse.up();
+  expect(await notesWidth(popup)).toBeCloseTo(before + 100, -0.5);
+  await button(popup, "Larger text").click();
+  await button(popup, "View").click();
+  await popup.getByRole("switch", { name: "Clock" }).click();
+
+  await app.page.reload();
+  await eventually(() => popup.isClosed()).toBe(true);
+  const again = await openSpeakerView(app.page);
+  await again.locator(".studio-v2--clock").waitFor();
+  expect(await again.locator(".studio-notes").evaluate((notes) => getComputedStyle(notes).fontSize)).toBe("22px");
+  expect(await notesWidth(again)).toBeCloseTo(before + 100, -0.5);
+  expect(app.errors).toEqual([]);
+});
+
+test("a blocked speaker view is said, and opens from the notice", async () => {
+  const { page } = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
+  await page.evaluate(() => {
+    const { open } = window;
+    window.open = () => {
+      window.open = open;
+      return null;
+    };
+  });
+  await button(page, "speaker view").click();
+  await page.getByText("The browser blocked the speaker view").waitFor();
+  const [popup] = await Promise.all([page.waitForEvent("popup"), button(page, "Open speaker view").click()]);
+  await popup.locator(".current-slide-module .slide").waitFor();
+  await page.getByText("The browser blocked the speaker view").waitFor({ state: "detached" });
+});
+
+test("a recording moves the deck on in one unbroken video, and can be sought in", async () => {
+  const app = await ostrel.open({ as: "mara", at: playerAt(welcomeAboard) });
+  const { page } = app;
+  await counts(page, "1 / 6");
+  expect(await button(page, "play").count()).toBe(0);
+  await page.keyboard.press(" ");
+  await counts(page, "2 / 6");
+  const video = await page.getByTestId("clip-video").elementHandle();
+  const time = () => video?.evaluate((element: HTMLVideoElement) => element.currentTime);
+
+  const scrubber = page.getByRole("slider");
+  const { width = 0 } = (await scrubber.boundingBox()) ?? {};
+  await scrubber.click({ position: { x: width * 0.8, y: 12 } });
+  await eventually(time).toBeCloseTo(4, 0);
+  await page.keyboard.press(" ");
+  await counts(page, "3 / 6");
+  expect(await video?.evaluate((element: HTMLVideoElement) => element.isConnected && !element.paused)).toBe(true);
+
+  await button(page, "pause").click();
+  await page.keyboard.press("ArrowRight");
+  await eventually(time).toBeCloseTo(10, 0);
+  await scrubber.click({ position: { x: width * 0.9, y: 12 } });
+  await button(page, "play").click();
+  await counts(page, "5 / 6");
+  await eventually(() => page.getByTestId("clip-video").count()).toBe(0);
+  await counts(page, "5 / 6");
+  expect(app.errors).toEqual([]);
+});
+
+test("an open presentation goes on to its end without network, every picture and font in place", async () => {
+  const app = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
+  const { page } = app;
+  await counts(page, "1 / 7");
+  const fetched = () => page.evaluate(() => performance.getEntriesByType("resource").length);
+  const isQuiet = async () => (await fetched()) === (await page.waitForTimeout(2000).then(fetched));
+  await eventually(isQuiet).toBe(true);
+  await app.context.setOffline(true);
+  const missed: string[] = [];
+  page.on(
+    "requestfailed",
+    (request) => /image|font|script|style/.test(request.resourceType()) && missed.push(request.url()),
+  );
+
+  for (let number = 2; number <= 7; number++) {
+    await page.keyboard.press("ArrowRight");
+    await counts(page, `${number} / 7`);
+    await app.ready();
+    const pictures = page.getByTestId("current-slide").locator("img");
+    await eventually(() =>
+      pictures.evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.naturalWidth > 0)),
+    ).toBe(true);
+  }
+  await counts(page, "7 / 7");
+  expect(missed).toEqual([]);
+});
+
+test("somebody who may only view gets no notes and no way to edit, and leaves to the dashboard", async () => {
+  const documentId = await makeTalk(mara);
+  await mara.share(documentId, demoPeople.petra.email, "view");
+  const app = await ostrel.open({ as: "petra", at: playerAt(documentId) });
+  await shows(app.page, "Stop 1");
+  expect([await button(app.page, "speaker view").count(), await button(app.page, "Edit").count()]).toEqual([0, 0]);
+  await button(app.page, "hide controls").click();
+  await app.page.getByTestId("player-slide-count").waitFor({ state: "detached" });
+  await app.page.keyboard.press("Escape");
+  await counts(app.page, "1 / 4");
+  await app.page.keyboard.press("Escape");
+  await eventually(() => app.address).toContain("/app/dashboard");
+});

@@ -1,0 +1,96 @@
+import type { DocumentId } from "model/types";
+import { button, counts, makeTalk, phone, shows, slideId, swipe } from "tests/presenting/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
+import { beforeAll, expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+let mara: Writer;
+let documentId: DocumentId;
+
+async function publishedTalk(): Promise<DocumentId> {
+  const id = await makeTalk(mara);
+  await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: id });
+  return id;
+}
+
+beforeAll(async () => {
+  mara = await Writer.signIn(ostrel.backend, "mara");
+  documentId = await publishedTalk();
+});
+
+test("on a phone a visitor pages by swipes, taps and buttons, and the page holds no notes or skipped slides", async () => {
+  const app = await ostrel.open({ ...phone, at: { name: "public-document", params: { documentId } } });
+  const { page } = app;
+  await shows(page, "Stop 1");
+  for (const [act, stop] of [
+    [() => page.touchscreen.tap(350, 330), 2],
+    [() => button(page, "Next slide").tap(), 4],
+    [() => page.touchscreen.tap(30, 330), 2],
+    // Taps first: the browser takes one that follows a swipe closely for the end of that.
+    [() => swipe(page, -200), 4],
+    [() => swipe(page, -40), 4],
+    [() => swipe(page, -200), 5],
+    [() => swipe(page, -200), 5],
+    [() => swipe(page, 200), 4],
+    [() => swipe(page, 200), 2],
+  ] as const) {
+    await act();
+    await shows(page, `Stop ${stop}`);
+  }
+  await eventually(() => app.address).toBe(`/app/public/presentation/${documentId}/${slideId(2)}`);
+  expect(await app.state((db) => JSON.stringify(Object.values(db.document?.entities ?? {})))).not.toMatch(
+    /Breathe|Stop 3/,
+  );
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
+  expect([...app.errors, ...app.warnings]).toEqual([]);
+});
+
+test("the public player on a phone has its touch controls in full screen, which a tap takes and brings", async () => {
+  const { page } = await ostrel.open({ ...phone, at: { name: "public-player", params: { documentId } } });
+  await button(page, "enter fullscreen").tap();
+  await button(page, "Slide 3").tap();
+  await shows(page, "Stop 4");
+  await page.touchscreen.tap(195, 200);
+  await button(page, "close").waitFor({ state: "detached" });
+  await page.touchscreen.tap(195, 200);
+  await button(page, "close").waitFor();
+  await swipe(page, 200);
+  await shows(page, "Stop 2");
+  await button(page, "close").click();
+  await button(page, "enter fullscreen").waitFor();
+});
+
+test("the reader pages by keys, clicks and its list, and plays in place", async () => {
+  const app = await ostrel.open({ at: { name: "public-document", params: { documentId } } });
+  const { page } = app;
+  await shows(page, "Stop 1");
+  await page.keyboard.press("ArrowRight");
+  await page.getByTestId("current-slide").click();
+  await shows(page, "Stop 4");
+  await page.getByTestId("current-slide").click({ button: "right" });
+  await shows(page, "Stop 2");
+  await button(page, "Slide 1").click();
+  await button(page, "Play").click();
+  await counts(page, "1 / 4");
+  await page.keyboard.press("End");
+  await page.keyboard.press("Escape");
+  await eventually(() => page.getByTestId("reader-slide-current").textContent()).toBe("4 / 4");
+  expect([...app.errors, ...app.warnings]).toEqual([]);
+});
+
+test("a link to a skipped slide quietly opens a shown one, and a link that is switched off says so", async () => {
+  const id = await publishedTalk();
+  const app = await ostrel.open({
+    at: { name: "public-player-slide", params: { documentId: id, slideId: slideId(3) } },
+  });
+  await shows(app.page, "Stop 1");
+  expect(await app.state((db) => db.alerts.queue)).toEqual([]);
+
+  await mara.client.call("/unpublish-document", { editorId: mara.editorId, documentId: id });
+  await app.page.reload();
+  await eventually(() => app.state((db) => db.errorPage?.page.code).catch(() => undefined)).toBe(
+    "public-document-unavailable",
+  );
+  expect(await app.page.getByTestId("current-slide").count()).toBe(0);
+});
