@@ -25,7 +25,7 @@ async function openPicker() {
 test("a drag or a held key previews, and reports once at its end", async () => {
   const { page, area, opacity, press, reports } = await openPicker();
   await drag(page, area("Alpha"), [0.9, 0.5, -0.2], (at) =>
-    eventually(() => opacity.inputValue()).toBe(`${Math.max(0, at * 100)} %`),
+    eventually(() => opacity.inputValue()).toBe(`${Math.max(0, at * 100)}`),
   );
   await reports().toBe("preview EE4B26 0.9 · preview EE4B26 0.5 · preview EE4B26 0 · change EE4B26 0");
 

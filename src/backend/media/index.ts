@@ -3,7 +3,7 @@ import { endpoint } from "backend/http/endpoint";
 import { embedMetadata } from "backend/media/embeds";
 import { gifRoute, gifSearch } from "backend/media/gifs";
 import { iconRoute, iconSearch } from "backend/media/icons";
-import { photoRoute, photoSearch } from "backend/media/photos";
+import { photoRoute, photoSearch, smallPhotoRoute } from "backend/media/photos";
 import { z } from "zod";
 
 const reportUse = endpoint({
@@ -18,5 +18,5 @@ const reportUse = endpoint({
 
 export const media: Feature = {
   endpoints: [photoSearch, gifSearch, iconSearch, reportUse, embedMetadata],
-  fileRoutes: [photoRoute, iconRoute, gifRoute],
+  fileRoutes: [photoRoute, smallPhotoRoute, iconRoute, gifRoute],
 };

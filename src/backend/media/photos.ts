@@ -4,7 +4,7 @@ import type { PhotoPage } from "api/media";
 import type { Backend } from "backend/context";
 import { publicEndpoint } from "backend/http/endpoint";
 import type { Route } from "backend/http/route";
-import { cachedForAYear } from "backend/http/send-file";
+import { cachedForAYear, folderReply } from "backend/http/send-file";
 import {
   type Collection,
   centered,
@@ -105,7 +105,13 @@ function result({ addresses }: Backend, picture: Picture): PhotoPage["results"][
     width,
     height,
     alt_description: title,
-    urls: { raw, full: raw, regular: sized(1080), small: sized(400), thumb: sized(200) },
+    urls: {
+      raw,
+      full: raw,
+      regular: sized(1080),
+      small: draw ? raw : `${addresses.files}/photos/small/${file}`,
+      thumb: sized(200),
+    },
     links: { download_location: raw },
     user: { name: author, links: { html: `${addresses.app}/help/notices` } },
   };
@@ -122,6 +128,13 @@ export const photoSearch = publicEndpoint({
     return { total: found.length, total_pages: Math.ceil(found.length / per_page), results };
   },
 });
+
+/** Made beforehand: the first thirty are asked for at once. */
+export const smallPhotoRoute: Route = {
+  method: "GET",
+  path: "/photos/small/*",
+  handle: (_, request) => folderReply(request, resourcePath("pictures", "small"), { "cache-control": cachedForAYear }),
+};
 
 export const photoRoute: Route = {
   method: "GET",

@@ -10,10 +10,10 @@ export interface Tagged {
 
 const FILLERS = new Set(["a", "an", "the", "of", "and", "in", "on", "at", "to", "with", "for", "by", "is"]);
 
-/** "cities", "boxes" and "hiking" meet "city", "box" and "hike". */
+/** "cities", "boxes" and "hiking" meet "city", "box" and "hike"; a train has nothing to do with training. */
 function stem(word: string): string {
   const single = word.replace(/(?<=..)ies$/, "y").replace(/(?<=..[^su])s$/, "");
-  return single.replace(/(?<=.{3})(?:ing|e)$/, "");
+  return single === "training" ? single : single.replace(/(?<=.{3})(?:ing|e)$/, "");
 }
 
 export function wordsOf(text: string): readonly string[] {

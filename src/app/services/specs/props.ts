@@ -1,7 +1,7 @@
 // What views, the application menu and measures are given. The component catalogue shows such a schema as a table.
 
 import { optional, schema, uuid } from "lib/schema";
-import { between, flag, ids, number, text } from "model/specs/values";
+import { between, color, flag, ids, number, text } from "model/specs/values";
 import * as z from "zod/mini";
 
 const button = z.object(
@@ -18,6 +18,13 @@ const blockView = z.object({
   background: flag,
   ...optional({ documentId: uuid, slideId: uuid, slideIds: ids, backgroundImage: uuid, viewScale: number }),
   ...optional({ preview: flag, presenting: flag, hidden: flag, anchorIds: flag, progressiveOff: flag }),
+});
+
+const colorPicker = z.object({
+  id: text,
+  onChange: z.function(),
+  ...optional({ color: z.union([color, z.literal("auto")]), onPreview: z.function(), ranges: z.array(z.unknown()) }),
+  ...optional({ allowTransparent: flag, allowAuto: flag, showEditStyles: flag, nested: flag }),
 });
 
 const menu = z.object({
@@ -64,6 +71,7 @@ export const propsSchemas = {
   player: schema(player, "the player's props"),
   button: schema(button, "a button's props"),
   blockView: schema(blockView, "a block view's props"),
+  colorPicker: schema(colorPicker, "a colour picker's props"),
   menu: schema(menu, "the menu's state"),
   measure: schema(measure, "a measure's options"),
 };

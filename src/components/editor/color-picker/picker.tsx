@@ -1,4 +1,5 @@
 import { t } from "app/editor/color-picker/texts";
+import { checkProps } from "app/services/specs/check-props";
 import { PickerContent } from "components/editor/color-picker/content";
 import { ColorSample, ColorSwatch, inWords } from "components/editor/color-picker/swatch";
 import type { ColorPickerProps, PickedColor } from "components/editor/color-picker/types";
@@ -19,6 +20,7 @@ function keepSelection(event: MouseEvent): void {
 
 /** A swatch that opens the choice of a colour. Enter closes it. */
 export function ColorPicker<Value extends PickedColor = Color>(props: ColorPickerProps<Value>) {
+  void checkProps("colorPicker", props);
   const { id, color, title = t("kit/choose-color"), trigger, disabled } = props;
   const name = `color-picker:${id}` as const;
 

@@ -22,7 +22,7 @@ const StyleButton: View<Props> = ({ source, className }) => {
     dispatch(styleId ? ["styles/edit", styleId, source, blockType] : ["styles/create"]);
   }
   return (
-    <Button className={["transparent small", className]} testId="edit-style-button" onClick={edit}>
+    <Button className={["transparent small quiet-action", className]} testId="edit-style-button" onClick={edit}>
       {t("style/edit")}
     </Button>
   );

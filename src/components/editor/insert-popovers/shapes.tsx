@@ -6,6 +6,7 @@ import { Category, PickerColumns, PickerTiles } from "components/kit/layout/pick
 import { SlidePreview } from "components/slides/slide/scaled";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { makeBlock } from "model/block/make";
+import { standingOut } from "model/block/standing-out";
 import { centeredPixels } from "model/slide-size";
 import type { ResolvedSlide } from "model/types";
 import { memo } from "react";
@@ -50,7 +51,7 @@ const ShapeTile = memo(function ShapeTile({ preset, ground }: { preset: ShapePre
       onClick={insert}
     >
       <span inert>
-        <SlidePreview slide={{ ...ground, children: [block] }} width={SLIDE_WIDTH} />
+        <SlidePreview slide={{ ...ground, children: [standingOut(block, ground)] }} width={SLIDE_WIDTH} />
       </span>
     </button>
   );

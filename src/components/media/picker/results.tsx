@@ -85,7 +85,7 @@ const Icons: View<Props> = ({ search, ...picking }) => {
         ) : (
           <div className="picker-heading">
             {label}
-            <Button className="transparent action small media-popover-more-button" onClick={() => show(id)}>
+            <Button className="transparent small quiet-action media-popover-more-button" onClick={() => show(id)}>
               {t("media/more")}
             </Button>
           </div>

@@ -12,6 +12,7 @@ import { center, rectHeight, rectWidth } from "lib/geometry";
 import { isEndpointLine } from "model/block/core";
 import { normalizeLine } from "model/block/line";
 import { type BlockDraft, makeBlock } from "model/block/make";
+import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
 import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import { regEventFx } from "store/events";
@@ -27,7 +28,8 @@ function centred(block: Block, db: AppState): Block {
 }
 
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
-  const made: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
+  const plain: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
+  const made = standingOut(plain, storedSlide(db) ?? { theme: currentTheme(db) });
   const block = draft.frame ? made : centred(made, db);
   // Whatever words a new text comes with are there to be typed over.
   const eventsAfter = block.type === "text" ? [["editor/edit-block", block.id, tracking] as const] : [];
