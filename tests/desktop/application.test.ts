@@ -6,7 +6,7 @@ import { createHash, generateKeyPairSync, randomUUID, sign } from "node:crypto";
 import fs from "node:fs";
 import path from "node:path";
 import { deck, entityMap, html, id, textBlock } from "model/entities/fixtures";
-import type { Entity } from "model/types";
+import type { Entity, ImageBlock } from "model/types";
 import type { Page } from "playwright-core";
 import sharp from "sharp";
 import { demoPeople, demoWorkspaces, startBackend, type TestBackend } from "tests/support/backend";
@@ -111,6 +111,24 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const file = machine.file("tokens.json", JSON.stringify({ api_test: { test_user_tokens: tokens } }));
       return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
     }
+
+    test("a file chosen in the editor without a backend is on the slide at once, and stored later", async () => {
+      const { start } = await signedInMachine();
+      const { documentId } = await mara.createDeck(workspace);
+      const app = await applicationWindow(await start(`ostrel://-${pathOf(documentId)}`), pathOf(documentId));
+      const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300"><circle r="200"/></svg>';
+      await app.page.locator("#read-layer .slide").waitFor();
+      await backend.kill();
+      await app.page.evaluate((content) => {
+        window.ostrel?.dev?.dispatch(["media/upload-files", [new File([content], "circle")]]);
+      }, svg);
+      await app.page.locator("#read-layer img[src^='blob:']").waitFor();
+      const block = (await app.sub("editor/current-slide"))?.children.at(-1) as ImageBlock;
+      expect(block.imageRatio).toBe(4 / 3);
+
+      await backend.restart();
+      await eventually(async () => (await fetch(block.url)).text()).toBe(svg);
+    });
 
     test("a picture added offline shows at once and after a crash, and is uploaded when the network is back", async () => {
       const { machine, start } = await signedInMachine();
