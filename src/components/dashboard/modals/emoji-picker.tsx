@@ -3,6 +3,7 @@ import { Button } from "components/kit/controls/button/views";
 import { Spinner } from "components/kit/display/spinner/views";
 import { useEventCallback } from "headless/refs";
 import { useEffect, useRef, useState } from "react";
+import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -33,7 +34,11 @@ export const EmojiPicker: View<{ onSelect: (emoji?: string) => void }> = ({ onSe
   }, [theme, onEmojiSelect]);
 
   return (
-    <div className="emoji-picker-container">
+    // The picker keeps Escape to itself.
+    <div
+      className="emoji-picker-container"
+      onKeyDownCapture={({ key }) => key === "Escape" && dispatch(["popover/close"])}
+    >
       <div className="emoji-picker-place">
         <div ref={place} />
         {status === "loading" && <Spinner />}

@@ -6,6 +6,7 @@ import { Tabs } from "components/kit/controls/tabs/views";
 import { LabelBadge } from "components/kit/display/badge/views";
 import { Card } from "components/kit/display/card/views";
 import { ImageWithLoadingClass, ImageWithPlaceholder } from "components/kit/display/image/views";
+import { Accordion } from "components/kit/layout/accordion/views";
 import { ResponsiveGrid, useGrid } from "components/kit/layout/grid/views";
 import { Lazy } from "components/kit/layout/lazy/views";
 import { PanelItem } from "components/kit/layout/panel/views";
@@ -196,6 +197,11 @@ registerStory("animations", function AnimationsStory() {
             </Transition>
           ))}
         />
+      </StorySection>
+      <StorySection title="Accordion">
+        <Accordion title="Presentations you follow" open>
+          <p className="secondary">Vesper Line, year two</p>
+        </Accordion>
       </StorySection>
       <StorySection title="Transition list">
         <TransitionList

@@ -51,6 +51,8 @@ const closingModals: readonly RouteName[] = [
   "folder",
   "dashboard",
   "shared-space",
+  "shared-folder",
+  "trash",
   "library",
   "home",
   "template-picker",

@@ -1,0 +1,176 @@
+import { demoFolder } from "backend/seed/folders";
+import {
+  addDeck,
+  addFolder,
+  card,
+  fromCardMenu,
+  heading,
+  named,
+  params,
+  press,
+  tile,
+  titles,
+  told,
+  treeRow,
+} from "tests/dashboard/support";
+import { demoEditorId, demoWorkspaces } from "tests/support/backend";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer, workspace } from "tests/support/documents";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+const dashboard = { name: "dashboard", params } as const;
+const studio = demoWorkspaces.studio.workspaceId;
+
+test("a new presentation is made once, where the dashboard is, and the way back from it makes no other", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const { folderId } = demoFolder("halfBaked");
+  const app = await ostrel.open({ as: "mara", at: { name: "private-folder", params: { ...params, folderId } } });
+  const inEditor = () => eventually(() => app.state((db) => db.document?.id)).toBeDefined();
+  await app.page.getByTestId("titlebar-create-presentation-btn").dblclick();
+  await inEditor();
+  await eventually(() => named(writer, writer.privateSpace, "Untitled")).toMatchObject([{ parent: folderId }]);
+
+  await app.goto("/app/new");
+  await inEditor();
+  await eventually(() => named(writer, workspace, "Untitled")).toHaveLength(1);
+  await app.page.goBack();
+  await card(app, "Untitled").first().waitFor();
+  expect(await named(writer, workspace, "Untitled")).toHaveLength(1);
+  expect(app.errors).toEqual([]);
+});
+
+test("by keyboard alone a folder is made and moved, and the workspaces are sorted", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  const { keyboard } = app.page;
+  const choose = (testId: string) => app.page.getByTestId(testId).press("Enter");
+  await treeRow(app, "Season two").waitFor();
+  await keyboard.press("f");
+  await app.page.getByTestId("rename-modal-name-input").waitFor();
+  await keyboard.type("Tickets");
+  await keyboard.press("Enter");
+  await eventually(() => heading(app)).toBe("Tickets");
+  await treeRow(app, "Tickets").getByTestId("folder-options-trigger").press("Enter");
+  await choose("folder-menu-move-folder");
+  await choose("folder-item-Autumn timetable");
+  await choose("modal-submit-button");
+  await eventually(() => app.page.locator(".breadcrumbs-item").allTextContents()).toEqual([
+    "Season two",
+    "Autumn timetable",
+  ]);
+  await treeRow(app, "Tickets").waitFor();
+
+  await app.page
+    .getByTestId("droppable-workspace-switcher")
+    .getByRole("button", { name: "Go to Night School" })
+    .focus();
+  await keyboard.press("Space");
+  await app.page.locator(".workspace-switcher-current.dragging").waitFor({ state: "attached" });
+  await keyboard.press("ArrowUp");
+  await keyboard.press("Space");
+  await eventually(async () => (await app.sub("workspaces/list")).map(({ name }) => name)).toEqual([
+    "Night School",
+    "Vesper Line",
+    "Ostrel",
+  ]);
+  expect(app.errors).toEqual([]);
+});
+
+test("a list is sorted as chosen, and is found where it was after a presentation", async () => {
+  const { folderId } = demoFolder("weeklyBriefings");
+  const app = await ostrel.open({ as: "mara", at: { name: "folder", params: { ...params, folderId } } });
+  await app.page.getByTestId("sort-selector").click();
+  const byChange = await titles(app);
+  await press(app, "Name");
+  await eventually(() => titles(app)).toEqual(byChange.toSorted(new Intl.Collator("en", { numeric: true }).compare));
+
+  const scrolled = () => app.page.locator(".dashboard").evaluate((column) => column.scrollTop);
+  const last = app.page.getByTestId("presentation-card").last();
+  expect(await last.locator(".slide").count()).toBe(0);
+  await last.scrollIntoViewIfNeeded();
+  await last.locator(".slide").waitFor();
+  const offset = await scrolled();
+  await last.click();
+  await app.page.getByTestId("back-to-dashboard").click();
+  await eventually(scrolled).toBe(offset);
+});
+
+test("a collapsed folder opens under a drag that rests on it, and a drop on the trash deletes", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const folderId = await addFolder(writer, "Scraps");
+  await addFolder(writer, "Bits", folderId);
+  await addDeck(writer, "Rust", folderId);
+  const app = await ostrel.open({ as: "mara", at: { name: "folder", params: { ...params, folderId } } });
+  await card(app, "Rust").hover();
+  await app.page.mouse.down();
+  await treeRow(app, "People on board").hover();
+  await treeRow(app, "People on board").hover({ position: { x: 100, y: 10 } });
+  await treeRow(app, "Weekly briefings").waitFor();
+  await app.page.getByTestId("trash-folder-item").hover();
+  await app.page.getByTestId("trash-folder-item").hover({ position: { x: 100, y: 10 } });
+  await app.page.mouse.up();
+  await told(app, "“Rust” is in the trash");
+  await tile(app, "Bits").dragTo(treeRow(app, "Yard and workshop"));
+  await eventually(() => named(writer, workspace, "Bits")).toMatchObject([{ parent: demoFolder("yard").folderId }]);
+});
+
+test("into another workspace a private presentation moves privately, after a failure too, and a shared one is copied", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const there = new Writer(writer.client, demoEditorId("mara", "studio"));
+  await addDeck(writer, "Lessons", undefined, writer.privateSpace);
+  const app = await ostrel.open({ as: "mara", at: { name: "private-space", params } });
+  await fromCardMenu(app, "Lessons", "Move to another workspace");
+  await app.page.getByTestId(`selectable-button-${studio}`).click();
+  await ostrel.backend.setFaults([{ path: "/push-transaction", status: 413 }]);
+  await press(app, "Move to Night School");
+  await app.page.locator(".presentation-card-error").waitFor();
+  await ostrel.backend.setFaults([]);
+  await press(app, "Move to Night School");
+  await told(app, "“Lessons” is now in your private space in Night School");
+  await eventually(() => named(writer, writer.privateSpace, "Lessons")).toEqual([]);
+  expect(await named(there, there.privateSpace, "Lessons")).toHaveLength(1);
+
+  await app.page.getByTestId("shared-space-item").getByRole("link").click();
+  await fromCardMenu(app, "A shelf in every carriage", "Duplicate to my workspace");
+  await app.page.getByTestId(`selectable-button-${studio}`).click();
+  await press(app, "Duplicate to Night School");
+  await told(app, "A copy of “A shelf in every carriage”");
+  await eventually(async () => Object.keys(await there.live(there.privateSpace, "excerpt"))).toHaveLength(2);
+  await fromCardMenu(app, "A shelf in every carriage", "Leave");
+  await card(app, "A shelf in every carriage").waitFor({ state: "detached" });
+});
+
+test("a list that didn't load says so, and comes when it is tried again", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  await card(app, "Board meeting, May").waitFor();
+  await ostrel.backend.setFaults([{ path: "/pull-objects", status: 503 }]);
+  await app.page.getByRole("button", { name: "Go to Ostrel" }).click();
+  await app.page.getByTestId("dashboard-failed").waitFor();
+  await ostrel.backend.setFaults([]);
+  await app.dispatch(["dashboard/reload"]);
+  await treeRow(app, "mim").waitFor();
+});
+
+test("on a phone the places are a page, and a row opens the reader", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard, viewport: { width: 390, height: 800 } });
+  await app.page.getByTestId("show-places-phone").click();
+  await treeRow(app, "Season two").getByRole("link").click();
+  await tile(app, "Spring plans").click();
+  await app.page.getByRole("link", { name: /Board meeting, May/ }).click();
+  await eventually(() => app.address).toContain("/app/reader/");
+});
+
+test("a guest can make nothing in the workspace, and can leave it", async () => {
+  const app = await ostrel.open({ as: "petra" });
+  await app.page.getByTestId("titlebar-create-presentation-btn").click();
+  await app.page.getByTestId("create-workspace-unsupported-for-guests-dialog").waitFor();
+  await app.page.keyboard.press("Escape");
+  await app.page.getByTestId("workspace-name").click();
+  await press(app, "Leave workspace");
+  await app.page
+    .getByRole("dialog", { name: "Leave workspace" })
+    .getByRole("button", { name: "Leave workspace" })
+    .click();
+  await eventually(() => app.sub("workspaces/list")).toEqual([]);
+  await eventually(() => app.address).not.toContain("guest-workspace");
+});

@@ -1,0 +1,46 @@
+import { randomUUID } from "node:crypto";
+import type { Keyspace } from "api/objects";
+import type { FolderId } from "model/types";
+import { demoWorkspaces } from "tests/support/backend";
+import type { AppWindow } from "tests/support/browser";
+import { type Writer, workspace } from "tests/support/documents";
+
+export const { workspaceId } = demoWorkspaces.vesper;
+export const params = { workspaceId };
+
+export const card = ({ page }: AppWindow, name: string) =>
+  page.getByTestId("presentation-card").filter({ has: page.getByRole("link", { name, exact: true }) });
+export const titles = ({ page }: AppWindow) => page.locator(".presentation-card .card-title").allTextContents();
+export const treeRow = ({ page }: AppWindow, name: string) => page.getByTestId(`dashboard-sidebar-tree-item-${name}`);
+export const tile = ({ page }: AppWindow, name: string) => page.getByTestId(`dashboard-child-folder-${name}`);
+export const heading = ({ page }: AppWindow) => page.getByTestId("dashboard-title").textContent();
+export const told = ({ page }: AppWindow, text: string) => page.locator(".toast-alert", { hasText: text }).waitFor();
+export const press = ({ page }: AppWindow, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+export async function openCardMenu(app: AppWindow, name: string): Promise<void> {
+  await card(app, name).hover();
+  await card(app, name).getByTestId("presentation-card-footer-menu").click();
+}
+
+export async function fromCardMenu(app: AppWindow, name: string, item: string): Promise<void> {
+  await openCardMenu(app, name);
+  await press(app, item);
+}
+
+export async function addFolder(writer: Writer, name: string, parent?: FolderId, keyspace = workspace) {
+  const id = randomUUID();
+  await writer.set(keyspace, "dirent", id, { entryType: "folder", name, parent });
+  return id;
+}
+
+export async function addDeck(writer: Writer, name: string, parent?: FolderId, keyspace = workspace) {
+  const deck = await writer.createDeck(keyspace, { parent });
+  const dirent = { ...deck.dirent, name };
+  await writer.set(keyspace, "dirent", deck.direntId, dirent);
+  return { ...deck, dirent };
+}
+
+/** As the backend has them. */
+export async function named(writer: Writer, keyspace: Keyspace, name: string) {
+  return Object.values(await writer.live(keyspace, "dirent")).filter((dirent) => dirent.name.trim() === name);
+}

@@ -1,0 +1,172 @@
+import { demoFolder } from "backend/seed/folders";
+import type { Route } from "lib/router";
+import {
+  addDeck,
+  addFolder,
+  card,
+  fromCardMenu,
+  heading,
+  named,
+  openCardMenu,
+  params,
+  press,
+  tile,
+  titles,
+  told,
+  treeRow,
+} from "tests/dashboard/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer, workspace } from "tests/support/documents";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+
+async function bothIn(name: string, decks: readonly string[]) {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const folderId = await addFolder(writer, name);
+  for (const deck of decks) await addDeck(writer, deck, folderId);
+  const at: Route = { name: "folder", params: { ...params, folderId } };
+  const viewport = { width: 1400, height: 1000 };
+  const [mara, tomas] = await Promise.all([
+    ostrel.open({ as: "mara", at, viewport }),
+    ostrel.open({ as: "tomas", at, viewport }),
+  ]);
+  return { writer, folderId, at, mara, tomas };
+}
+
+test("folders that one person makes, fills, renames and deletes follow in the other's window, and so does the trash", async () => {
+  const { mara, tomas, writer } = await bothIn("Depot", ["Brakes", "Wheels"]);
+  await mara.page.locator(".dashboard-header").getByTestId("folder-options-trigger").click();
+  await mara.page.getByTestId("folder-menu-create-subfolder").click();
+  await mara.page.getByTestId("rename-modal-name-input").fill("Spares");
+  await mara.page.keyboard.press("Enter");
+  await eventually(() => heading(mara)).toBe("Spares");
+  await mara.page.getByText("This folder is empty").waitFor();
+
+  await card(tomas, "Brakes").dragTo(tile(tomas, "Spares"));
+  await told(tomas, "Moved to Spares");
+  await fromCardMenu(tomas, "Wheels", "Move to folder");
+  expect(await tomas.page.getByTestId("modal-submit-button").isDisabled()).toBe(true);
+  await tomas.page.getByTestId("folder-item-Spares").click();
+  await press(tomas, "Move to Spares");
+  await eventually(async () => (await titles(mara)).sort()).toEqual(["Brakes", "Wheels"]);
+
+  await fromCardMenu(mara, "Wheels", "Rename");
+  await mara.page.getByRole("textbox").fill("Axles");
+  await mara.page.keyboard.press("Enter");
+  await fromCardMenu(mara, "Axles", "Delete");
+  await press(mara, "Move to trash");
+  await tile(tomas, "Spares").getByText("1 presentation").waitFor();
+
+  await tile(tomas, "Spares").click({ button: "right" });
+  await tomas.page.getByRole("menuitem", { name: "Delete" }).click();
+  await tomas.page.getByTestId("dashboard-confirm-folder-delete-button").click();
+  await told(tomas, "“Spares” is in the trash");
+  await told(mara, "“Spares” was deleted, moved or is no longer shared with you");
+  await eventually(() => heading(mara)).toBe("Depot");
+
+  await mara.page.getByTestId("trash-folder-item").click();
+  const row = (name: string) =>
+    mara.page.getByTestId("trash-row").filter({ has: mara.page.getByTitle(name, { exact: true }) });
+  expect(await row("Spares").textContent()).toMatch(/From Depot.*by Tomas Okafor.*30 days left/);
+  await row("Axles").getByTestId("trash-row-menu").click();
+  await press(mara, "Restore");
+  await told(mara, "The folder of “Axles” is deleted, so it is now in Everyone");
+  await tomas.page.getByTestId("home-folder-item").getByRole("link").click();
+  await card(tomas, "Axles").waitFor();
+
+  await row("Spares").getByTestId("trash-row-menu").click();
+  await press(mara, "Delete for good");
+  await mara.page
+    .getByRole("alertdialog")
+    .or(mara.page.getByRole("dialog", { name: /for good/ }))
+    .getByRole("button", { name: "Delete for good" })
+    .click();
+  await eventually(() => named(writer, workspace, "Brakes")).toEqual([]);
+  expect(await named(writer, workspace, "Axles")).toHaveLength(1);
+  expect([...mara.errors, ...tomas.errors]).toEqual([]);
+});
+
+test("a move that changes who sees a presentation asks first, and neither doubles nor loses it", async () => {
+  const { mara, tomas, writer } = await bothIn("Signals", ["Lamps"]);
+  const places = async () =>
+    Promise.all([workspace, writer.privateSpace].map(async (space) => (await named(writer, space, "Lamps")).length));
+
+  await card(mara, "Lamps").dragTo(treeRow(mara, "Half-baked"));
+  await mara.page.getByRole("dialog", { name: "Make it private?" }).waitFor();
+  await press(mara, "Cancel");
+  expect(await places()).toEqual([1, 0]);
+  await card(mara, "Lamps").dragTo(treeRow(mara, "Half-baked"));
+  await press(mara, "Move");
+  await told(mara, "Moved to Half-baked");
+  await card(tomas, "Lamps").waitFor({ state: "detached" });
+  expect(await places()).toEqual([0, 1]);
+
+  // Within her own space, but into a folder that Tomas shares.
+  await press(mara, "Show");
+  await card(mara, "Lamps").dragTo(treeRow(mara, "Board papers"));
+  await mara.page.getByRole("dialog", { name: "Change who sees it?" }).waitFor();
+  await press(mara, "Move");
+  await treeRow(tomas, "Board papers").getByRole("link").click();
+  await card(tomas, "Lamps").dragTo(treeRow(tomas, "Signals"));
+  await tomas.page.getByRole("dialog", { name: "Show it to everyone?" }).waitFor();
+  await press(tomas, "Move");
+  await eventually(places).toEqual([1, 0]);
+  expect([...mara.errors, ...tomas.errors]).toEqual([]);
+});
+
+test("offline only moves within a space are made, and whoever was second hears that theirs didn't hold", async () => {
+  const { mara, tomas, writer } = await bothIn("Timetables", ["Nights"]);
+  await card(mara, "Nights").waitFor();
+  await treeRow(mara, "Half-baked").waitFor();
+  // Once they have opened, the dialogs are surely loaded.
+  await fromCardMenu(mara, "Nights", "Move to folder");
+  await press(mara, "Close");
+  await mara.context.setOffline(true);
+  await eventually(() => mara.sub("app/offline")).toBe(true);
+  await card(mara, "Nights").dragTo(treeRow(mara, "Half-baked"));
+  await mara.page.getByRole("dialog", { name: "You are offline" }).waitFor();
+  await mara.page.keyboard.press("Escape");
+  await card(mara, "Nights").dragTo(treeRow(mara, "Yard and workshop"));
+  await card(mara, "Nights").waitFor({ state: "detached" });
+
+  await card(tomas, "Nights").dragTo(treeRow(tomas, "Season two"));
+  const parents = async () => (await named(writer, workspace, "Nights")).map(({ parent }) => parent);
+  await eventually(parents).toEqual([demoFolder("seasonTwo").folderId]);
+  await mara.context.setOffline(false);
+  await told(mara, "It is in Season two");
+  expect(await parents()).toEqual([demoFolder("seasonTwo").folderId]);
+});
+
+test("a folder shared for viewing gives nothing out and takes nothing in; one shared for editing can be renamed", async () => {
+  const at: Route = { name: "shared-folder", params: { ...params, folderId: demoFolder("liveries").folderId } };
+  const [mara, tomas] = await Promise.all([
+    ostrel.open({ as: "mara", at }),
+    ostrel.open({ as: "tomas", at: { name: "home", params } }),
+  ]);
+  const liveries = "Three liveries for the new carriages";
+  await openCardMenu(mara, liveries);
+  await eventually(() => mara.page.locator(".popover-item-text").allTextContents()).toEqual([
+    "Copy link for this folder’s people",
+    "Open in desktop app",
+  ]);
+  await mara.page.keyboard.press("Escape");
+  expect(await card(mara, liveries).locator("[draggable=true]").count()).toBe(0);
+  expect(await mara.page.getByTestId("titlebar-create-presentation-btn").count()).toBe(0);
+
+  await treeRow(mara, "Harbour: platform nine").click({ button: "right" });
+  await mara.page.getByRole("menuitem", { name: "Rename" }).click();
+  await mara.page.getByTestId("rename-modal-name-input").fill("Platform ten");
+  await press(mara, "Save");
+  await treeRow(tomas, "Platform ten").waitFor();
+
+  const [viewer, owner] = await Promise.all([
+    Writer.signIn(ostrel.backend, "mara"),
+    Writer.signIn(ostrel.backend, "mira"),
+  ]);
+  await viewer.set(owner.privateSpace, "dirent", demoFolder("liveries").folderId, {
+    entryType: "folder",
+    name: "Mine",
+  });
+  expect(await named(owner, owner.privateSpace, "Mine")).toEqual([]);
+});
