@@ -1,0 +1,107 @@
+import { text } from "playground/stories/slides/samples";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { setOp } from "tests/support/documents";
+import { press } from "tests/text/support";
+import { expect, it } from "vitest";
+
+const ostrel = setUpOstrel();
+
+const button = ({ page }: Editor, name: string) => page.getByRole("button", { name, exact: true });
+const themeOf = (editor: Editor, index = 0) =>
+  eventually(async () => (await editor.app.sub("slide/resolved", editor.deck.slideIds[index] ?? ""))?.theme);
+
+async function openSwitcher(editor: Editor): Promise<void> {
+  if (await editor.page.locator(".style-switcher").count()) return;
+  await editor.page
+    .locator(".inline-editor")
+    .getByRole("button", { name: /^Style/ })
+    .click();
+}
+
+async function manage(editor: Editor, style: string, action: string): Promise<void> {
+  await openSwitcher(editor);
+  await button(editor, `Options of ${style}`).first().click();
+  await editor.page.getByTestId("edit-styles-popover").getByRole("button", { name: action }).click();
+}
+
+async function setParagraphSize(editor: Editor, pixels: string): Promise<void> {
+  await editor.page.locator(".style-previews").getByRole("button", { name: "Paragraph" }).click();
+  await editor.page.getByRole("textbox", { name: "Font size" }).fill(pixels);
+  await press(editor, "Enter");
+}
+
+it("creates a style, fits the texts to it, and shares it with the workspace", async () => {
+  const block = text("paragraph", [200, 200, 900, 51], "Words");
+  const deck = await createDeck(ostrel, [block], []);
+  const editor = await openEditor(ostrel, deck);
+  await openSwitcher(editor);
+  await button(editor, "Create a style").click();
+  await editor.page.getByRole("textbox", { name: "Name" }).fill("Night");
+  await setParagraphSize(editor, "50");
+  await editor.page.getByTestId("titlebar-save-style-btn").click();
+  await themeOf(editor).toMatchObject({ name: "Night", styles: { paragraph: { fontSize: 1.25 } } });
+  await themeOf(editor, 1).toMatchObject({ id: "light" });
+  expect([await editor.box(block.id), await editor.undoSteps()]).toEqual([[200, 200, 900, 80], 1]);
+
+  await manage(editor, "Night", "Edit");
+  await setParagraphSize(editor, "20");
+  await editor.page.getByTestId("titlebar-cancel-style-btn").click();
+  await manage(editor, "Night", "Edit");
+  await setParagraphSize(editor, "60");
+  const id = (await editor.app.sub("styles/current")) ?? "";
+  await deck.writer.push(deck.documentId, [setOp(id, "name", "Dusk")]);
+  await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.25 } } });
+  await editor.page.getByTestId("titlebar-save-style-btn").click();
+  await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.5 } } });
+
+  await manage(editor, "Dusk", "Share with the workspace");
+  await eventually(() => editor.app.sub("styles/has-updates", id)).toBe(false);
+  const other = await openEditor(ostrel, await createDeck(ostrel, []), "jonas");
+  await openSwitcher(other);
+  await other.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dusk" }).dblclick();
+  await themeOf(other).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.5 } } });
+  expect([(await other.app.sub("styles/all")).length, editor.app.errors, other.app.errors]).toEqual([1, [], []]);
+});
+
+it("makes a block's size that of its style, on all slides of a built-in theme", async () => {
+  const block = text("paragraph", [200, 200, 900, 128], "Large", { fontSize: 2 });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block], []));
+  await editor.click(editor.block(block.id));
+  await editor.page.locator(".inline-editor").getByTestId("style-changed-button").click();
+  await button(editor, "Update the style to match").click();
+  await themeOf(editor, 1).toMatchObject({ styles: { paragraph: { fontSize: 2 } } });
+  expect(await editor.app.sub("editor/block", block.id)).not.toHaveProperty("fontSize");
+  await press(editor, "Control+z");
+  await themeOf(editor, 1).toMatchObject({ id: "light" });
+  expect(await editor.app.sub("styles/all")).toEqual([]);
+});
+
+it("keeps an outline, and turns it into a presentation", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const { page, app } = editor;
+  await button(editor, "Outline").click();
+  await button(editor, "New outline").click();
+  await page.locator("#outline-editor").waitFor();
+  await press(editor, "Tab");
+  await page.keyboard.type("Night trains\nWhy <now>\n");
+  await press(editor, "Tab");
+  await page.keyboard.type("Sleep\nArrive\n\nThanks");
+  await press(editor, "Escape");
+  await page.reload();
+  await button(editor, "Outline").click();
+  await page.getByRole("button", { name: /^Night trains/ }).click();
+  await button(editor, "Turn into slides").click();
+  await button(editor, "Dark").click();
+  await button(editor, "Create presentation").dblclick();
+  await eventually(() => app.sub("document/title")).toBe("Night trains");
+  await page.locator("#read-layer").getByText("Night trains").waitFor();
+  expect((await app.sub("document/current"))?.slides).toMatchObject([
+    { theme: { id: "dark" }, children: [{ body: "<p>Night trains</p>" }] },
+    {
+      children: [{ body: "<p>Why &lt;now&gt;</p>" }, { body: "<ul><li><p>Sleep</p></li><li><p>Arrive</p></li></ul>" }],
+    },
+    { children: [{ body: "<p>Thanks</p>" }] },
+  ]);
+  expect(app.errors).toEqual([]);
+});

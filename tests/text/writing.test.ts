@@ -1,0 +1,241 @@
+import { html, shape, text } from "playground/stories/slides/samples";
+import type { Locator } from "playwright-core";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { setOp } from "tests/support/documents";
+import { bodyOf, press, selectionOf, writeIn, writing } from "tests/text/support";
+import { expect, it } from "vitest";
+
+const ostrel = setUpOstrel();
+const paragraph = (body: string) => text("paragraph", [200, 200, 900, 52], body);
+
+/** Where each letter is drawn. */
+function letters(element: Locator) {
+  return element.evaluate((root) => {
+    const places: string[] = [];
+    const walker = document.createTreeWalker(root, NodeFilter.SHOW_TEXT);
+    while (walker.nextNode()) {
+      for (const { index } of (walker.currentNode.textContent ?? "").matchAll(/\w/g)) {
+        const range = new Range();
+        range.setStart(walker.currentNode, index);
+        range.setEnd(walker.currentNode, index + 1);
+        const { x, y } = range.getBoundingClientRect();
+        places.push(`${x.toFixed(1)} ${y.toFixed(1)}`);
+      }
+    }
+    return places;
+  });
+}
+
+it("moves no letter when writing begins, and puts the caret where the person clicked", async () => {
+  const rich =
+    '<p>An office of fifty <span style="font-size:1.5em">large</span> words that wrap  at the edge of the frame</p><p></p>' +
+    '<ol start="9"><li><p>one<br><br></p><ul data-checked="true"><li><p><a href="https://a.test/">two</a></p></li></ul></li></ol><p>end</p>';
+  const blocks = [
+    text("paragraph", [100, 100, 700, 500], rich, { paragraphSpacing: 0.5, textAlign: "center" }),
+    shape("ellipse", [1000, 200, 600, 500], { body: html(rich), textFit: 0.6 }),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  await editor.page.evaluate(() => document.fonts.ready);
+  for (const { id } of blocks) {
+    const before = await letters(editor.block(id));
+    await editor.click(editor.block(id).getByText("large"), { count: 2 });
+    await writing(editor).waitFor();
+    expect(await letters(editor.block(id))).toEqual(before);
+    await selectionOf(editor, id).toMatchObject({ index: expect.toSatisfy((index) => index >= 20 && index <= 25) });
+    await press(editor, "Escape");
+  }
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
+it("writes lists, links and formats by keyboard, makes room, and undoes it as one step", async () => {
+  const [block, below] = [paragraph("Plan"), text("paragraph", [200, 270, 900, 52], "Below")];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block, below]));
+  const { keyboard } = editor.page;
+  await editor.click(editor.block(block.id));
+  await press(editor, "Enter");
+  await writing(editor).waitFor();
+  await keyboard.type("Go\n3. www.a.test x\n");
+  await press(editor, "Tab", "Control+b");
+  await keyboard.type("b\nc");
+  await press(editor, "Control+b");
+  await keyboard.insertText("🙂 שלום");
+  await press(editor, "Escape");
+  const bold = (letter: string) => `<span style="font-weight:700">${letter}</span>`;
+  const written = `<p>Go</p><ol start="3"><li><p><a href="https://www.a.test/">www.a.test</a> x</p><ol><li><p>${bold("b")}</p></li><li><p>${bold("c")}🙂 שלום</p></li></ol></li></ol>`;
+  await bodyOf(editor, block.id).toBe(written);
+  const [, top = 0, , height = 0] = (await editor.box(block.id)) ?? [];
+  expect((await editor.drawnBox(editor.block(block.id).locator(".rich-text")))[3]).toBeCloseTo(height, -0.5);
+  expect((await editor.box(below.id))?.[1]).toBeGreaterThanOrEqual(top + height);
+
+  await press(editor, "Control+z");
+  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+  expect([await editor.box(below.id), await editor.undoSteps()]).toEqual([[200, 270, 900, 52], 0]);
+  await press(editor, "Control+Shift+z");
+  await bodyOf(editor, block.id).toBe(written);
+  expect(editor.app.errors).toEqual([]);
+});
+
+it("formats the selection from the toolbar, and undoes step by step while writing", async () => {
+  const block = paragraph("one two");
+  const deck = await createDeck(ostrel, [block], []);
+  const editor = await openEditor(ostrel, deck);
+  const { page } = editor;
+  const hasFocus = () => eventually(() => writing(editor).evaluate((element) => element === document.activeElement));
+  await writeIn(editor, block.id);
+  await press(editor, "Control+Shift+ArrowLeft");
+  await page.getByTestId("inline-editor-font-size-input").fill("64");
+  await press(editor, "Enter");
+  const large = '<span style="font-size:2em">two</span>';
+  await bodyOf(editor, block.id).toBe(`<p>one ${large}</p>`);
+  await hasFocus().toBe(true);
+
+  await press(editor, "Control+k");
+  const field = page.getByRole("textbox", { name: "Link" });
+  await field.fill("javascript:alert(1)");
+  await press(editor, "Enter");
+  await page.getByRole("alert").getByText("This leads nowhere").waitFor();
+  await field.fill("#2");
+  await press(editor, "Enter");
+  await bodyOf(editor, block.id).toBe(`<p>one <a href="#slide-${deck.slideIds[1]}">${large}</a></p>`);
+  await hasFocus().toBe(true);
+
+  await page.getByTestId("inline-editor-text-toolbar-font-align").click();
+  await page.getByTestId("inline-editor-text-toolbar-align-right").click();
+  await eventually(() => editor.app.sub("editor/block", block.id)).toMatchObject({ textAlign: "right" });
+  await hasFocus().toBe(true);
+  await press(editor, "Control+z");
+  await eventually(() => editor.app.sub("editor/block", block.id)).not.toMatchObject({ textAlign: "right" });
+  await press(editor, "Control+z");
+  await bodyOf(editor, block.id).toBe(`<p>one ${large}</p>`);
+  await press(editor, "Control+z");
+  await bodyOf(editor, block.id).toBe("<p>one two</p>");
+
+  await page.getByTestId("inline-editor-text-selection-list-type").click();
+  await page.getByRole("button", { name: "Checklist" }).click();
+  await writing(editor)
+    .locator("li")
+    .click({ position: { x: 6, y: 12 } });
+  await bodyOf(editor, block.id).toBe('<ul data-checked="true"><li><p>one two</p></li></ul>');
+  expect(editor.app.errors).toEqual([]);
+});
+
+function clipboardEvent(editor: Editor, type: "paste" | "cut", data: Record<string, string> = {}) {
+  return writing(editor).evaluate(
+    (element, [name, entries]) => {
+      const clipboardData = new DataTransfer();
+      for (const [format, value] of Object.entries(entries)) clipboardData.setData(format, value);
+      element.dispatchEvent(new ClipboardEvent(name, { clipboardData, bubbles: true, cancelable: true }));
+      return clipboardData.getData("text/plain");
+    },
+    [type, data] as const,
+  );
+}
+
+it("pastes what it knows and nothing unsafe, and cuts plain text too", async () => {
+  const block = paragraph("x");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  for (const [data, stored, plain] of [
+    [
+      {
+        "text/html":
+          '<style>p{}</style><h1 onclick="alert(1)">A</h1><img src="x:" onerror="alert(2)"><ul><li><a href="javascript:alert(3)">b</a></li></ul><script>alert(4)</script>',
+      },
+      "<p>A</p><ul><li><p>b</p></li></ul>",
+      "A\nb",
+    ],
+    [
+      {
+        "text/html":
+          '<b style="font-weight:normal"><p><span style="font-size:11pt;color:#f00;position:fixed;font-style:italic">a</span></p></b>',
+      },
+      '<p><span style="color:rgb(255, 0, 0)"><span style="font-style:italic"><span style="font-weight:400">a</span></span></span></p>',
+      "a",
+    ],
+    [
+      { "text/html": "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td><td>4</td></tr></table>" },
+      "<p>1 2</p><p>3 4</p>",
+      "1 2\n3 4",
+    ],
+    [{ "text/plain": "<b>\r\n\r\nc" }, "<p>&lt;b&gt;</p><p></p><p>c</p>", "<b>\n\nc"],
+  ] as const) {
+    await press(editor, "Control+a");
+    await clipboardEvent(editor, "paste", data);
+    await bodyOf(editor, block.id).toBe(stored);
+    await press(editor, "Control+a");
+    expect(await clipboardEvent(editor, "cut")).toBe(plain);
+    await bodyOf(editor, block.id).toBe("<p></p>");
+  }
+  expect([editor.app.alerts, (await editor.children()).length]).toEqual([[], 1]);
+});
+
+it("shows a colleague's words at once, leaves the caret at its word, and undoes only one's own", async () => {
+  const block = paragraph("one two");
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await writeIn(mira, block.id);
+  await writeIn(jonas, block.id);
+  await press(jonas, "Home");
+  await jonas.page.keyboard.type("zero ");
+  await eventually(() => writing(mira).textContent()).toBe("zero one two");
+
+  const input = await mira.app.context.newCDPSession(mira.page);
+  await input.send("Input.imeSetComposition", { text: "さん", selectionStart: 2, selectionEnd: 2 });
+  await bodyOf(mira, block.id).toBe("<p>zero one twoさん</p>");
+  await input.send("Input.insertText", { text: "三" });
+  await eventually(() => writing(jonas).textContent()).toBe("zero one two三");
+  await jonas.page.keyboard.type("& ");
+  await eventually(() => writing(mira).textContent()).toBe("zero & one two三");
+  await press(mira, "Control+z");
+  await bodyOf(jonas, block.id).toBe("<p>zero &amp; one two</p>");
+  expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
+});
+
+it("loses no key to another slide, a lost network or a closed window", async () => {
+  const block = paragraph("a");
+  const deck = await createDeck(ostrel, [block], []);
+  const editor = await openEditor(ostrel, deck);
+  const [first = "", second = ""] = deck.slideIds;
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type("bc");
+  await editor.app.dispatch(["editor/go-to-slide", second]);
+  await editor.app.dispatch(["editor/go-to-slide", first]);
+  await bodyOf(editor, block.id).toBe("<p>abc</p>");
+
+  await writeIn(editor, block.id);
+  await editor.app.context.route("**/push-transaction", (route) => route.abort());
+  await editor.page.keyboard.type("def");
+  await editor.page.reload();
+  await editor.app.context.unrouteAll();
+  await bodyOf(await openEditor(ostrel, deck, "jonas"), block.id).toBe("<p>abcdef</p>");
+});
+
+it("shrinks the text of a shape while it is typed", async () => {
+  const block = shape("rectangle", [300, 300, 300, 120], { textFit: 1 });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type("Far more words than such a small shape has room for");
+  await eventually(async () => (await editor.drawnBox(writing(editor)))[3]).toBeLessThanOrEqual(96);
+});
+
+it("saves notes to the slide that they were typed on, and shows a colleague's", async () => {
+  const deck = await createDeck(ostrel, [], []);
+  const editor = await openEditor(ostrel, deck);
+  const { page } = editor;
+  const [first = "", second = ""] = deck.slideIds;
+  const notes = page.getByRole("textbox", { name: "Speaker notes" });
+  await page.getByTestId("notes-toggle").click();
+  await notes.click();
+  await page.keyboard.type("say n");
+  await press(editor, "Shift+ArrowLeft");
+  await page.locator("#speaker-notes-inline-editor").getByRole("button", { name: "Italic" }).click();
+  await editor.app.dispatch(["editor/go-to-slide", second]);
+  await eventually(() => editor.app.sub("slide/resolved", first)).toMatchObject({
+    notes: '<p>say <span style="font-style:italic">n</span></p>',
+  });
+  await eventually(() => notes.textContent()).toBe("");
+  await deck.writer.push(deck.documentId, [setOp(second, "notes", "<p>Theirs</p>")]);
+  await eventually(() => notes.textContent()).toBe("Theirs");
+  expect([(await editor.app.sub("document/slide-ids")).length, editor.app.errors]).toEqual([2, []]);
+});
