@@ -15,9 +15,11 @@ function styleMark(
     const value = read(declared);
     return value !== undefined && { [property]: value };
   }
+  // Word processors wrap what is copied in a "b" whose style says that it isn't bold.
+  const unlessDeclared = ({ style }: HTMLElement) => (style.getPropertyValue(property) ? false : null);
   return {
     attrs: { [property]: fallback === undefined ? {} : { default: fallback } },
-    parseDOM: [{ style: property, getAttrs }, ...tags.map((tag) => ({ tag }))],
+    parseDOM: [{ style: property, getAttrs }, ...tags.map((tag) => ({ tag, getAttrs: unlessDeclared }))],
     toDOM: ({ attrs }) => ["span", { style: `${property}:${attrs[property]}${unit}` }, 0],
   };
 }

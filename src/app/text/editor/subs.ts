@@ -21,11 +21,11 @@ export function baseFormats(read: Read, inNotes: boolean): TextAttributes {
 
 regSub("text-editor/formats", ({ read, select }) => {
   const own = select((db) => activeReport(db)?.formats);
-  if (!own) return blockFormats(read);
-  const base = baseFormats(
-    read,
-    select((db) => activeReport(db)?.kind === "speaker-notes"),
-  );
+  const inNotes = select((db) => activeReport(db)?.kind === "speaker-notes");
+  const blocks = blockFormats(read);
+  // Writing notes ends the selection, so blocks that are selected have been chosen since.
+  if (!own || (inNotes && blocks.length > 0)) return blocks;
+  const base = baseFormats(read, inNotes);
   return own.map((run) => ({ ...base, ...run, fontSize: (base.fontSize ?? 1) * (run.fontSize ?? 1) }));
 });
 

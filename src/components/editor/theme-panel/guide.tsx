@@ -45,6 +45,7 @@ const chart = (chartType: ChartType): Block =>
     margin: [0, 0, 0, 0],
     showValueLabels: false,
     showScaleLabels: false,
+    showCategoryLabels: false,
   });
 
 const shape = (id: string, width: number, height: number, attributes: Partial<ShapeBlock>): Block =>

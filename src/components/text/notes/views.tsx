@@ -47,7 +47,7 @@ export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className,
       id="speaker-notes-text-v2"
       className={classes("speaker-notes-editor", className)}
       onFocus={focus}
-      onBlur={() => setHasFocus(false)}
+      onBlur={({ currentTarget, relatedTarget }) => setHasFocus(currentTarget.contains(relatedTarget))}
     >
       <TextEditor
         key={slideId}

@@ -17,7 +17,7 @@ const PresentationPreview: View = () => {
   const slides = useSub("outline/slides");
   const documentId = useSub("outline/style-document");
   return (
-    <div className="modal-body outline-preview">
+    <div className="outline-preview">
       <div className="outline-preview-slides">
         {slides.map((slide) => (
           <SlidePreview key={slide.id} slide={slide} documentId={documentId} width={396} preview disableClick />

@@ -12,7 +12,9 @@ const recogniser = linkifyit({ fuzzyLink: true });
 
 /** The address that the text is, all of it; "file.txt" is none. */
 export function recognizeLink(text: string): string | undefined {
-  return recogniser.match(text)?.[0]?.raw === text ? readLink(text)?.href : undefined;
+  // Without a scheme the recogniser knows only the oldest endings.
+  const address = text.replace(/^www\./i, "https://$&");
+  return recogniser.match(address)?.[0]?.raw === address ? readLink(text)?.href : undefined;
 }
 
 /** Stretches of linked text; touching runs with one address are one. */
