@@ -53,7 +53,12 @@ export async function openEditor(
   options?: OpenOptions,
 ): Promise<Editor> {
   const app = await ostrel.open({ as, at: deck.route, viewport: { width: 1400, height: 840 }, ...options });
-  await app.page.locator("#read-layer .slide").waitFor();
+  await app.page
+    .locator("#read-layer .slide")
+    .waitFor()
+    .catch((cause) => {
+      throw new Error(`The editor didn't open.\n${[...app.warnings, ...app.errors].join("\n")}`, { cause });
+    });
   return new Editor(app, deck);
 }
 

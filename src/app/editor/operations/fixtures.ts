@@ -36,6 +36,7 @@ const ELSEWHERE: readonly EventId[] = [
 
 for (const name of ELSEWHERE) regEventFx(name as "popover/close", ({ event }) => void heard.push(event));
 regInterceptor(undoHistory);
+regFx("presence/update", () => undefined);
 regFx("entities/hand-over", () => undefined);
 regFx("entities/replay", () => undefined);
 regFx("analytics/track", () => undefined);

@@ -1,0 +1,134 @@
+import type { Point } from "lib/geometry";
+import { group, image, shape, text } from "playground/stories/slides/samples";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { expect, it } from "vitest";
+
+const ostrel = setUpOstrel();
+
+/** A pixel of the screen is a little more than two of the slide. */
+const near = (values: readonly number[], tolerance = 2) =>
+  values.map((value) => expect.toSatisfy((actual: number) => Math.abs(actual - value) <= tolerance, `near ${value}`));
+const guideCount = (editor: Editor) => editor.page.getByTestId("slide-guide").count();
+
+it("moves, sizes, turns and copies by pointer, watched from a second window, and undoes it step by step", async () => {
+  const [box, other] = [shape("rectangle", [300, 300, 300, 200]), shape("ellipse", [1200, 700, 200, 200])];
+  const deck = await createDeck(ostrel, [box, other]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+
+  await mira.startDrag(mira.block(box.id), [894, -120]);
+  expect(await guideCount(mira)).toBe(1);
+  await eventually(() => jonas.page.locator(".presence-label").allInnerTexts()).toEqual(["Mira Sato"]);
+  await eventually(() => jonas.drawnBox(jonas.block(box.id))).toEqual(near([1200, 180, 300, 200]));
+  expect([await jonas.box(box.id), await mira.undoSteps()]).toEqual([[300, 300, 300, 200], 0]);
+  await mira.page.mouse.up();
+  await eventually(() => jonas.box(box.id)).toEqual([1200, 180, 300, 200]);
+  expect(await guideCount(mira)).toBe(0);
+
+  await mira.drag(mira.handle("bottom-left"), [-150, 100]);
+  await eventually(() => jonas.box(box.id)).toEqual(near([1050, 180, 450, 300]));
+  const [, rotaterY] = await mira.pointOf(mira.page.locator(".rotation-handler"));
+  await mira.drag(mira.page.locator(".rotation-handler"), [-300, 330 - rotaterY + 20], ["Shift"]);
+  await eventually(() => jonas.app.sub("editor/block", box.id)).toMatchObject({ rotation: 90 });
+  await mira.drag(mira.block(box.id), [-700, 100], ["Alt"]);
+  await eventually(async () => (await jonas.children()).length).toBe(3);
+  expect([await mira.box(box.id), await mira.undoSteps()]).toEqual([near([1050, 180, 450, 300]), 4]);
+
+  for (let step = 0; step < 4; step++) await mira.page.keyboard.press("Control+z");
+  await eventually(() => jonas.children()).toEqual([box, other]);
+  await eventually(() => jonas.drawnBox(jonas.block(box.id))).toEqual(near([300, 300, 300, 200]));
+  expect(await mira.selected()).toEqual([box.id]);
+  expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
+});
+
+it("leaves nothing half done when a drag doesn't end well", async () => {
+  const box = shape("rectangle", [300, 300, 300, 200]);
+  const deck = await createDeck(ostrel, [box]);
+  const mira = await openEditor(ostrel, deck);
+  const { page } = mira;
+  const endings = [
+    () => page.keyboard.press("Escape"),
+    () => page.keyboard.press("Control+z"),
+    () => page.evaluate(() => window.dispatchEvent(new Event("blur"))),
+    () => page.evaluate(() => window.dispatchEvent(new PointerEvent("pointercancel", { pointerId: 1 }))),
+  ];
+  for (const [index, end] of endings.entries()) {
+    await mira.startDrag(index % 2 ? mira.handle("right") : mira.block(box.id), [510, 140]);
+    expect(await mira.box(box.id)).not.toEqual([300, 300, 300, 200]);
+    await end();
+    await mira.moveTo([1500, 900]);
+    await page.mouse.up();
+    expect([await mira.box(box.id), await mira.selected(), await guideCount(mira)]).toEqual([[300, 300, 300, 200], [box.id], 0]);
+  }
+
+  await mira.startDrag(mira.block(box.id), [510, 140]);
+  await deck.writer.push(deck.documentId, [{ op: "delete-after", entity: deck.slideIds[0] ?? "", attribute: "children", value: box.id }]);
+  await eventually(() => mira.app.sub("canvas/mode")).toBe("idle");
+  await mira.moveTo([1500, 900]);
+  await page.mouse.up();
+  expect([await mira.children(), await mira.selected(), await mira.undoSteps(), mira.app.errors]).toEqual([[], [], 0, []]);
+});
+
+it("keeps the opposite corner where it is on the screen, for what is turned, mirrored or in a group", async () => {
+  const mirrored = image([200, 200, -400, 250], { rotation: 30 });
+  const member = shape("rectangle", [0, 0, 250, 200], { rotation: 20 });
+  const grouped = group([1000, 400, -600, 200], [member, shape("star", [400, 0, 200, 200])], { rotation: 40 });
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [mirrored, grouped]));
+  for (const { id } of [mirrored, member]) {
+    await mira.click(mira.block(id), { count: id === member.id ? 2 : 1 });
+    const [fixed, [x, y]] = [await mira.pointOf(mira.handle("top-left")), await mira.pointOf(mira.handle("bottom-right"))];
+    const way: Point = [40, 110];
+    await mira.drag(mira.handle("bottom-right"), way);
+    expect(await mira.pointOf(mira.handle("top-left"))).toEqual(near(fixed, 0.5));
+    expect(await mira.pointOf(mira.handle("bottom-right"))).toEqual(near([x + way[0], y + way[1]]));
+    expect(await mira.drawnBox(mira.block(id))).toEqual(near(await mira.drawnBox(mira.page.getByTestId("block-selection")), 0.5));
+  }
+});
+
+it("selects by a rectangle, wraps a narrowed text and pushes the next one down, crops and swaps", async () => {
+  const first = text("paragraph", [200, 150, 900, 48], "The train waits an hour in the hills before breakfast");
+  const second = text("paragraph", [200, 210, 900, 48], "Nobody minds");
+  const [picture, star] = [image([200, 600, 400, 300]), shape("star", [1300, 600, 300, 300])];
+  const deck = await createDeck(ostrel, [first, second, picture, star]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+
+  await mira.drag([60, 60], [500, 300]);
+  expect(await mira.selected()).toEqual([first.id, second.id]);
+  await mira.click([1700, 300]);
+  expect(await mira.selected()).toEqual([]);
+
+  await mira.click([300, 170]);
+  await mira.drag(mira.handle("right"), [-500, 0]);
+  const [, top = 0, , height = 0] = (await mira.box(first.id)) ?? [];
+  expect(height).toBeGreaterThan(80);
+  expect(await mira.box(second.id)).toEqual(near([200, top + height + 12, 900, 48]));
+  await mira.click([300, 170]);
+  await jonas.page.locator(".presence-label.is-typing").waitFor();
+
+  await mira.click(mira.block(picture.id), { count: 2 });
+  const whole = await mira.drawnBox(mira.block(picture.id).locator("img"));
+  await mira.drag(mira.handle("right"), [-100, 0]);
+  expect([await mira.box(picture.id), await mira.drawnBox(mira.block(picture.id).locator("img"))]).toEqual([
+    near([200, 600, 300, 300]),
+    near(whole, 0.5),
+  ]);
+  await mira.drag(mira.block(picture.id), [-60, 0]);
+  expect((await mira.drawnBox(mira.block(picture.id).locator("img"))).slice(0, 1)).toEqual(near([whole[0] - 60]));
+  await mira.page.keyboard.press("Escape");
+
+  await mira.drag(mira.page.getByLabel("Drag to swap"), [1100, 0]);
+  await eventually(() => jonas.box(star.id)).toEqual([200, 600, 300, 300]);
+  expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([4]);
+});
+
+it("lets somebody follow another from slide to slide", async () => {
+  const deck = await createDeck(ostrel, [], []);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const clientId = await mira.app.state((db) => db.sources.clientId);
+  await eventually(() => jonas.app.sub("presence/user", clientId)).toMatchObject({ slideId: deck.slideIds[0] });
+  await jonas.app.dispatch(["presence/follow", clientId, deck.slideIds[0] ?? ""]);
+  await mira.page.keyboard.press("ArrowDown");
+  await eventually(() => jonas.app.sub("editor/current-slide-id")).toBe(deck.slideIds[1]);
+  await jonas.page.locator(".follow-badge").click();
+  await jonas.page.locator(".follow-frame").waitFor({ state: "detached" });
+});
