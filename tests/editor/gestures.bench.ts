@@ -1,7 +1,7 @@
 import type { SlideChild } from "app/editor/operations/edit";
 import type { Point } from "lib/geometry";
-import type { Locator } from "playwright-core";
 import { shape, text } from "playground/stories/slides/samples";
+import type { Locator } from "playwright-core";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
@@ -24,7 +24,8 @@ async function busyTime({ app }: Editor, run: () => Promise<void>): Promise<numb
   const session = await app.context.newCDPSession(app.page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
   const read = async () =>
-    (await session.send("Performance.getMetrics")).metrics.find(({ name }) => name === "TaskDuration")?.value ?? Number.NaN;
+    (await session.send("Performance.getMetrics")).metrics.find(({ name }) => name === "TaskDuration")?.value ??
+    Number.NaN;
   const before = await read();
   await run();
   const spent = (await read()) - before;
@@ -42,7 +43,8 @@ async function perMove(editor: Editor, from: Locator): Promise<number> {
   await mouse.move(x + 5, y + 5);
   const round = () =>
     busyTime(editor, async () => {
-      for (let move = 0; move < MOVES; move++) await mouse.move(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
+      for (let move = 0; move < MOVES; move++)
+        await mouse.move(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
     });
   const best = Math.min(await round(), await round());
   await keyboard.press("Escape");
@@ -54,7 +56,8 @@ async function plainElement(editor: Editor): Promise<number> {
   const element = await editor.page.evaluateHandle(() => {
     const plain = document.body.appendChild(document.createElement("div"));
     plain.id = "plain";
-    plain.style.cssText = "position:fixed;left:500px;top:300px;width:80px;height:80px;background:red;z-index:99999;will-change:transform";
+    plain.style.cssText =
+      "position:fixed;left:500px;top:300px;width:80px;height:80px;background:red;z-index:99999;will-change:transform";
     plain.onpointerdown = ({ pointerId }) => plain.setPointerCapture(pointerId);
     plain.onpointermove = ({ clientX, clientY }) => {
       plain.style.transform = `translate(${clientX - 540}px, ${clientY - 340}px)`;
@@ -85,7 +88,9 @@ it.each([
     rotate: await perMove(editor, editor.page.locator(".rotation-handler")),
   };
   const figures = Object.entries({ ...costs, "a plain element": await plainElement(editor) });
-  console.log(`${count} blocks, ms for each move: ${figures.map(([name, ms]) => `${name} ${ms.toFixed(2)}`).join(", ")}`);
+  console.log(
+    `${count} blocks, ms for each move: ${figures.map(([name, ms]) => `${name} ${ms.toFixed(2)}`).join(", ")}`,
+  );
   expect(Math.max(...Object.values(costs))).toBeLessThanOrEqual(budget);
 });
 

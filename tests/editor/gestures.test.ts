@@ -58,15 +58,26 @@ it("leaves nothing half done when a drag doesn't end well", async () => {
     await end();
     await mira.moveTo([1500, 900]);
     await page.mouse.up();
-    expect([await mira.box(box.id), await mira.selected(), await guideCount(mira)]).toEqual([[300, 300, 300, 200], [box.id], 0]);
+    expect([await mira.box(box.id), await mira.selected(), await guideCount(mira)]).toEqual([
+      [300, 300, 300, 200],
+      [box.id],
+      0,
+    ]);
   }
 
   await mira.startDrag(mira.block(box.id), [510, 140]);
-  await deck.writer.push(deck.documentId, [{ op: "delete-after", entity: deck.slideIds[0] ?? "", attribute: "children", value: box.id }]);
+  await deck.writer.push(deck.documentId, [
+    { op: "delete-after", entity: deck.slideIds[0] ?? "", attribute: "children", value: box.id },
+  ]);
   await eventually(() => mira.app.sub("canvas/mode")).toBe("idle");
   await mira.moveTo([1500, 900]);
   await page.mouse.up();
-  expect([await mira.children(), await mira.selected(), await mira.undoSteps(), mira.app.errors]).toEqual([[], [], 0, []]);
+  expect([await mira.children(), await mira.selected(), await mira.undoSteps(), mira.app.errors]).toEqual([
+    [],
+    [],
+    0,
+    [],
+  ]);
 });
 
 it("keeps the opposite corner where it is on the screen, for what is turned, mirrored or in a group", async () => {
@@ -76,12 +87,17 @@ it("keeps the opposite corner where it is on the screen, for what is turned, mir
   const mira = await openEditor(ostrel, await createDeck(ostrel, [mirrored, grouped]));
   for (const { id } of [mirrored, member]) {
     await mira.click(mira.block(id), { count: id === member.id ? 2 : 1 });
-    const [fixed, [x, y]] = [await mira.pointOf(mira.handle("top-left")), await mira.pointOf(mira.handle("bottom-right"))];
+    const [fixed, [x, y]] = [
+      await mira.pointOf(mira.handle("top-left")),
+      await mira.pointOf(mira.handle("bottom-right")),
+    ];
     const way: Point = [40, 110];
     await mira.drag(mira.handle("bottom-right"), way);
     expect(await mira.pointOf(mira.handle("top-left"))).toEqual(near(fixed, 0.5));
     expect(await mira.pointOf(mira.handle("bottom-right"))).toEqual(near([x + way[0], y + way[1]]));
-    expect(await mira.drawnBox(mira.block(id))).toEqual(near(await mira.drawnBox(mira.page.getByTestId("block-selection")), 0.5));
+    expect(await mira.drawnBox(mira.block(id))).toEqual(
+      near(await mira.drawnBox(mira.page.getByTestId("block-selection")), 0.5),
+    );
   }
 });
 

@@ -14,5 +14,7 @@ it("believes others only the place of what is stored", () => {
     s: { frame },
     unknown: { frame },
   };
-  expect(draggedByOthers({ them: { transient } } as unknown as PresentUsers, stored)).toEqual({ a: { ...image("a"), frame: moved } });
+  expect(draggedByOthers({ them: { transient } } as unknown as PresentUsers, stored)).toEqual({
+    a: { ...image("a"), frame: moved },
+  });
 });

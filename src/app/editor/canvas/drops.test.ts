@@ -19,8 +19,16 @@ it.each<[string, Partial<CanvasDrop>, readonly unknown[]]>([
   ["a video becomes a block", { files: [film] }, ["media/upload-files", [film], atPoint]],
   ["a photo of the picker replaces it", { media: { kind: "media", item } }, ["media/pick", item]],
   ["a sticker becomes a block", { media: { kind: "sticker", category: "a", name: "b.svg" } }, ["editor/insert-block"]],
-  ["a page's picture replaces it", { html: '<img src="https://example.org/a.png">' }, ["editor/replace-image", [id(2)]]],
-  ["a page's word counts for nothing", { html: '<img data-media-drag-source="x" src="file:///etc/passwd">' }, ["dialog/show"]],
+  [
+    "a page's picture replaces it",
+    { html: '<img src="https://example.org/a.png">' },
+    ["editor/replace-image", [id(2)]],
+  ],
+  [
+    "a page's word counts for nothing",
+    { html: '<img data-media-drag-source="x" src="file:///etc/passwd">' },
+    ["dialog/show"],
+  ],
 ])("dropped on an image, %s", async (_, drop, begins) => {
   openEditor([block(2, [0, 0, 100, 100], { type: "image" })]);
   await run(["canvas/drop", { files: [], point: { x: 0.2, y: 0.4 }, ...drop }, id(2)]);

@@ -20,6 +20,7 @@ import {
   undoSteps,
 } from "app/editor/operations/fixtures";
 import "app/frame/page/fx";
+import "store/timers";
 import { center, type Point, rotatePoint, rotateVector, roundTo, scalePoint, scaleRect } from "lib/geometry";
 import { imageCropRect } from "model/block/image";
 import { id } from "model/entities/fixtures";
@@ -38,12 +39,21 @@ const begin = (gesture: Gesture, way: Point, keys?: Keys): AppEvent[] => [
 ];
 const drag = (gesture: Gesture, way: Point, keys?: Keys) => run(...begin(gesture, way, keys), ["interaction/end"]);
 const moving: Gesture = { mode: "moving" };
-const resizing = (handle: Handle, ...numbers: number[]): Gesture => ({ mode: "resizing", ids: numbers.map(id), handle });
+const resizing = (handle: Handle, ...numbers: number[]): Gesture => ({
+  mode: "resizing",
+  ids: numbers.map(id),
+  handle,
+});
 const bottomRight: Handle = { x: "xEnd", y: "yEnd" };
 const px = (point: Point) => scalePoint(point, 1920).map((value) => roundTo(value, 2) + 0);
 const onScreen = ({ frame, rotation = 0 }: Block, point: Point) => px(rotatePoint(point, center(frame), rotation));
 const guides = () => readSub("canvas/guides").map(({ line, position }) => `${line} ${roundTo(position, 4)}`);
-const removal = (number: number): Op => ({ op: "delete-after", entity: slideId, attribute: "children", value: id(number) });
+const removal = (number: number): Op => ({
+  op: "delete-after",
+  entity: slideId,
+  attribute: "children",
+  value: id(number),
+});
 
 async function deletedByColleague(): Promise<void> {
   colleagueDoes(removal(5));
@@ -73,7 +83,12 @@ describe("moving", () => {
     await run(select(5));
     await drag(moving, [50, 30], { alt: true });
     const [copy = 0] = selected();
-    expect([boxOf(5), boxOf(copy), order(), undoSteps()]).toEqual([[300, 300, 100, 100], [350, 330, 100, 100], [5, 2, copy], 1]);
+    expect([boxOf(5), boxOf(copy), order(), undoSteps()]).toEqual([
+      [300, 300, 100, 100],
+      [350, 330, 100, 100],
+      [5, 2, copy],
+      1,
+    ]);
     await run(...begin(moving, [80, 0]), ["interaction/end", at([0, 0])]);
     expect(undoSteps()).toBe(1);
   });
@@ -126,7 +141,9 @@ describe("resizing", () => {
       const after = placed(5);
       const [x = 0, y = 0] = onScreen(before, handlePoint(before.frame, handle));
       const [movedX = 0, movedY = 0] = onScreen(after, handlePoint(after.frame, handle));
-      expect(onScreen(after, originOf(after.frame, handle, false))).toEqual(onScreen(before, originOf(before.frame, handle, false)));
+      expect(onScreen(after, originOf(after.frame, handle, false))).toEqual(
+        onScreen(before, originOf(before.frame, handle, false)),
+      );
       expect(Math.hypot(movedX - x - way[0], movedY - y - way[1])).toBeLessThan(0.03);
       expect([placed(2) && boxOf(2), undoSteps()]).toEqual([neighbour, 1]);
     },
@@ -189,14 +206,20 @@ describe.each<[string, number, number]>([
   /** Middle and width of the whole picture on the slide. */
   function picture(): number[] {
     const image = placed(5) as ImageBlock;
-    const [x, y, across, down] = imageCropRect({ ...image, frame: scaleRect(image.frame, 1920) }, { mirrorFocalPoint: true });
+    const [x, y, across, down] = imageCropRect(
+      { ...image, frame: scaleRect(image.frame, 1920) },
+      { mirrorFocalPoint: true },
+    );
     return [...onScreen(image, [(x + across / 2) / 1920, (y + down / 2) / 1080]), roundTo(across, 2)];
   }
 
   it("stands still while its frame is cropped, which ends at its edge", async () => {
     await open();
     const before = picture();
-    await drag({ mode: "cropping", id: id(5), handle: { x: "xStart", y: "yEnd" } }, rotateVector([Math.sign(width) * 150, 999], rotation));
+    await drag(
+      { mode: "cropping", id: id(5), handle: { x: "xStart", y: "yEnd" } },
+      rotateVector([Math.sign(width) * 150, 999], rotation),
+    );
     expect([picture(), boxOf(5).slice(2)]).toEqual([before, [250, 500]]);
   });
 
@@ -215,7 +238,12 @@ describe("swapping", () => {
   it("keeps the shared top and the outer edges, and exchanges the order", async () => {
     open();
     await run(select(5), ["swap/with-neighbour", "right"]);
-    expect([boxOf(5), boxOf(2), order(), undoSteps()]).toEqual([[600, 300, 100, 100], [200, 300, 200, 150], [2, 5, 3], 1]);
+    expect([boxOf(5), boxOf(2), order(), undoSteps()]).toEqual([
+      [600, 300, 100, 100],
+      [200, 300, 200, 150],
+      [2, 5, 3],
+      1,
+    ]);
     await run(["swap/with-neighbour", "up"]);
     expect(undoSteps()).toBe(1);
   });
@@ -223,7 +251,12 @@ describe("swapping", () => {
   it("goes from one to the next in a drag, as one edit, and stores nothing after the way back", async () => {
     open();
     const swapping: Gesture = { mode: "swapping", id: id(5) };
-    await run(select(5), ...begin(swapping, [350, 0]), ["interaction/update", at([220, 0])], ["interaction/end", at([20, 0])]);
+    await run(
+      select(5),
+      ...begin(swapping, [350, 0]),
+      ["interaction/update", at([220, 0])],
+      ["interaction/end", at([20, 0])],
+    );
     expect([boxOf(5)[0], undoSteps()]).toEqual([200, 0]);
     await run(...begin(swapping, [350, 0]), ["interaction/end", at([800, 0])]);
     expect([[5, 2, 3].map((one) => boxOf(one)[0]), order(), undoSteps()]).toEqual([[1000, 200, 600], [2, 3, 5], 1]);
@@ -232,7 +265,12 @@ describe("swapping", () => {
 
 it("selects by a rectangle what it really touches, and gives the selection back on Escape", async () => {
   const slanted = block(2, [400, 100, 400, 20], { rotation: 45 });
-  openEditor([block(5, [100, 100, 100, 100]), slanted, block(3, [250, 150, 50, 50], { lock: { type: "position" } }), block(4, [0, 900, 9, 9])]);
+  openEditor([
+    block(5, [100, 100, 100, 100]),
+    slanted,
+    block(3, [250, 150, 50, 50], { lock: { type: "position" } }),
+    block(4, [0, 900, 9, 9]),
+  ]);
   const area: Gesture = { mode: "selecting-area", slide: { xStart: 0, xEnd: 1920, yStart: 0, yEnd: 1080 } };
   await run(select(4), ["interaction/start", area, at([150, 300])], ["interaction/update", at([550, 190])]);
   expect(selected()).toEqual([5]);

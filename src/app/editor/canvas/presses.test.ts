@@ -21,7 +21,9 @@ beforeEach(() =>
     block(IMAGE, [200, 0, 100, 100], { type: "image", url: "https://example.org/a.png" }),
     block(LOCKED, [400, 0, 100, 100], { lock }),
     group(GROUP, [0, 200, 300, 100], [block(MEMBER, [0, 0, 100, 100]), block(12, [200, 0, 100, 100])]),
-    group(LOCKED_GROUP, [0, 400, 300, 100], [block(LOCKED_MEMBER, [0, 0, 100, 100]), block(22, [200, 0, 100, 100])], { lock }),
+    group(LOCKED_GROUP, [0, 400, 300, 100], [block(LOCKED_MEMBER, [0, 0, 100, 100]), block(22, [200, 0, 100, 100])], {
+      lock,
+    }),
   ]),
 );
 
