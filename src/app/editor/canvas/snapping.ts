@@ -76,10 +76,6 @@ function frameGuide(frame: EdgeRect, line: GuideLine): Guide {
   return { line, position: linePosition(frame, line), extent: extentAlong(frame, line), type: "block" };
 }
 
-export function frameGuides(frames: readonly EdgeRect[]): readonly Guide[] {
-  return frames.flatMap((frame) => [...LINES.horizontal, ...LINES.vertical].map((line) => frameGuide(frame, line)));
-}
-
 /** The guides of this name that lie within the tolerance of a value. It runs at every move, so only those are built. */
 export function guidesNear(line: GuideLine, value: number, targets: readonly EdgeRect[], tolerance: number): Guide[] {
   const isNear = (position: number) => Math.abs(position - value) <= tolerance + ROUNDING;
