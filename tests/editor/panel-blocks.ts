@@ -8,10 +8,10 @@ import { block, html, image, moonUrl, shape, text } from "playground/stories/sli
 
 /** A red square that is no vector image. */
 const PHOTO =
-  "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mN8560GAASjAcqzMnuqAAAAAElFTkSuQmCC";
+  "data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR4nGN4560GAAOKAWAZ0rBCAAAAAElFTkSuQmCC";
 
 export function everyKind() {
-  const table = { ...newTable({ columns: 2, rows: 2 }), header: true, alternateRows: true, borders: true };
+  const table = { ...newTable({ columns: 2, rows: 3 }), header: true, alternateRows: true, borders: true };
   const chart = newChartBlock("bar", [
     ["A", "3"],
     ["B", "5"],
@@ -25,8 +25,8 @@ export function everyKind() {
     video: block("video", [400, 460, 320, 180], {
       sources: [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }],
     }),
-    clip: block("clip", [800, 460, 320, 180], {}),
-    table: block("table", [1200, 460, 580, 190], table),
+    clip: block("clip", [820, 460, 320, 180], {}),
+    table: block("table", [1200, 460, 580, 280], table),
     chart: { ...block("chart", [0, 0, 1, 1], chart), frame: pixelFrame(100, 740, 500, 300) },
     embed: block("embed", [700, 760, 480, 270], { url: "" }),
   } satisfies Record<string, Block>;

@@ -7,6 +7,7 @@ import { keyCaps } from "components/frame/shortcuts/views";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import { isLocked } from "model/block/core";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -100,8 +101,10 @@ const ArrangeButtons: View = () => (
   </FlexRow>
 );
 
-/** `ordered`: the selection has a place of its own among the slide's blocks. */
-export const ArrangeAndResetSection: View<SelectionContext & { ordered: boolean }> = ({ ids, groups, ordered }) => {
+/** `ordered`: the selection has a place of its own among the slide's blocks; what is locked keeps it. */
+export const ArrangeAndResetSection: View<SelectionContext & { ordered: boolean }> = (props) => {
+  const { ids, blocks, groups } = props;
+  const ordered = props.ordered && ![...blocks, ...groups].every(isLocked);
   const resettable = useSub("editor/available-actions").has("reset-style") && groups.length === 0;
   const building = useSub("dev-flags/state")["theme-builder"];
   if (!ordered && !resettable) return null;

@@ -83,7 +83,7 @@ export const BackgroundFillEditor: View<FillProps> = (props) => {
       trigger={
         <button type="button" className="fill-mode" data-test-id="inspector-background-option-btn">
           {t("panel/fill-mode", { label, mode: t(`panel/${mode}`) })}
-          <SvgIcon name="arrow-down" size="small" />
+          <SvgIcon name="arrow-down-small" size="small" />
         </button>
       }
     />

@@ -26,10 +26,12 @@ import {
   TableRowsSection,
 } from "components/editor/block-options/table";
 import { TextAlignSection, TextSection } from "components/editor/block-options/text";
+import { TextStyleSection } from "components/editor/block-options/text-style";
 import type { View } from "views";
 
 /** Draws each section that blockPanels names; one that is missing here is left out. */
 export const panelViews: { readonly [Id in PanelId]?: View<SelectionContext> } = {
+  "text-style": TextStyleSection,
   text: TextSection,
   "text-align": TextAlignSection,
   "shrink-text": ShrinkTextSection,

@@ -39,7 +39,7 @@ type StrokeProps = Pick<ComponentProps<typeof EditableDropDown>, "name" | "value
 
 const StrokeControl: View<StrokeProps & { title: string }> = ({ title, ...field }) => (
   <Tooltip label={title} placement="top">
-    <EditableDropDown aria-label={title} className="blend-in" steppers {...strokeField} {...field} />
+    <EditableDropDown aria-label={title} steppers {...strokeField} {...field} />
   </Tooltip>
 );
 

@@ -17,7 +17,6 @@ export const countControl =
     <EditableDropDown
       name={`inline-editor/table-${axis}-count`}
       testId={`inline-table-${axis}-count`}
-      className="blend-in"
       label={t(`panel/${axis}s`)}
       values={COUNTS}
       min={1}

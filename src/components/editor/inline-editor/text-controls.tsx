@@ -1,12 +1,30 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
+import { t } from "app/editor/design-panel/texts";
 import { editsOf } from "components/editor/block-options/selection";
 import { useTextValues } from "components/editor/block-options/text";
+import { textStyleLabel } from "components/editor/block-options/text-style";
 import { TextColorButton } from "components/editor/color-picker/views";
+import { TextStyleSelect } from "components/editor/insert-popovers/text-style-select";
+import { ToolbarButton } from "components/kit/controls/toolbar/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
 import { StyleChangedActions } from "components/text/styles/views";
 import { HorizontalAlignButton } from "components/text/toolbar/menus";
 import { FontSizeControl } from "components/text/toolbar/numbers";
 import { BoldButton, ItalicButton } from "components/text/toolbar/toggles";
 import type { View } from "views";
+
+export const TextStyleControl: View<SelectionContext> = ({ source }) => (
+  <TextStyleSelect
+    name="inline-editor/text-style"
+    source={source}
+    offset={10}
+    trigger={(style) => (
+      <Tooltip label={t("panel/text-style")} placement="top">
+        <ToolbarButton testId="inline-editor-text-type" label={textStyleLabel(style)} trailingIcon="arrow-down-small" />
+      </Tooltip>
+    )}
+  />
+);
 
 export const StyleChangedControl: View<SelectionContext> = ({ blocks, ids, source }) =>
   blocks.length === 1 && <StyleChangedActions blocks={blocks} ids={ids} source={source} />;

@@ -32,6 +32,7 @@ import {
   TextAlignControl,
   TextColorControl,
   TextSizeControl,
+  TextStyleControl,
 } from "components/editor/inline-editor/text-controls";
 import { Fragment } from "react";
 import { useSub } from "store/views";
@@ -39,6 +40,7 @@ import type { View } from "views";
 
 /** Draws each control that blockControls names; one that is missing here is left out. */
 const controlViews: { readonly [Id in ControlId]?: View<SelectionContext> } = {
+  "text-style": TextStyleControl,
   "style-changed": StyleChangedControl,
   "font-size": TextSizeControl,
   "text-color": TextColorControl,
