@@ -143,7 +143,7 @@ it("sets status and assignee from the side bar, and opens a presentation with th
   await page.getByTestId("status-panel-toggle").click();
   await page.getByRole("option", { name: "Done" }).click();
   await page.getByRole("button", { name: "Status: Done" }).waitFor();
-  await page.keyboard.press("a");
+  await page.getByTestId("assignee-panel-toggle").click();
   await page.getByPlaceholder("Search people").fill("tom");
   await page.keyboard.press("Enter");
   await page.getByRole("button", { name: /^Assigned to Tom/ }).waitFor();

@@ -63,6 +63,7 @@ export const editorShortcuts: Readonly<Record<string, AppEvent>> = {
   "shift+n": addEmptySlide,
   a: ["quick-menu/open", ["document", "sub-command/assign"], via],
   "alt+c": ["option-panels/toggle", "comments"],
+  "mod+.": ["option-panels/open"],
   "mod+k": ["quick-menu/toggle", ["document"]],
   "mod+e": ["quick-menu/toggle", ["document"]],
   escape: ["editor/escape"],
