@@ -19,7 +19,7 @@ import { minX, minY, move, roundTo } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import type { EntityMap } from "model/types";
 import type { EffectMap } from "store/effects";
-import { regEventDb, regEventFx } from "store/events";
+import { regEventDb, regEventFx, regInterceptor } from "store/events";
 
 const ACTIONS: Partial<Record<Gesture["mode"], string>> = {
   moving: "blocksMoved",
@@ -45,6 +45,11 @@ function previewBeside(db: AppState, { previewedIds = [] }: RunningGesture): Ent
 function tellOthers(db: AppState, slideId: string | undefined, shown: EntityMap): EffectMap {
   const documentId = db.document?.id;
   return documentId && slideId ? { "presence/update": { documentId, slideId, transient: transientOf(shown) } } : {};
+}
+
+function handOver(slideId: string): EffectMap {
+  const key = "interaction/handed-over";
+  return { "dispatch-debounce": { key, ms: HAND_OVER_MS, dispatch: [key, slideId] } };
 }
 
 function atRest(db: AppState, preview: EntityMap): AppState {
@@ -152,11 +157,7 @@ regEventFx("interaction/end", ({ db }, pointer) =>
         slide.id,
         indexBy(toStored(slide, result.entities), ({ id }) => id),
       ),
-      "dispatch-debounce": {
-        key: "interaction/handed-over",
-        ms: HAND_OVER_MS,
-        dispatch: ["interaction/handed-over", slide.id],
-      },
+      ...handOver(slide.id),
     };
   }),
 );
@@ -164,6 +165,28 @@ regEventFx("interaction/end", ({ db }, pointer) =>
 regEventFx("interaction/handed-over", ({ db }, slideId) =>
   editor(db).gesture ? undefined : tellOthers(db, slideId, {}),
 );
+
+const CONTROL_PREVIEWS: readonly string[] = [
+  "editor/preview-attributes",
+  "editor/preview-layout",
+  "slides/preview-background",
+];
+
+// The others see a slider or a colour move as they see a drag.
+regInterceptor({
+  id: "share-control-previews",
+  after(step) {
+    const { db: before, event, effects } = step;
+    const { db } = effects;
+    if (!db || effects["presence/update"] || editor(db).preview === editor(before).preview) return step;
+    const { preview, currentSlideId: slideId } = editor(db);
+    const also = (more: EffectMap) => ({ ...step, effects: { ...more, ...effects } });
+    if (CONTROL_PREVIEWS.includes(event[0])) return also(tellOthers(db, slideId, preview));
+    const hasEnded = Object.keys(preview).length === 0 && Object.keys(editor(before).preview).length > 0;
+    if (!hasEnded || !slideId) return step;
+    return also(db.transaction && !effects["dispatch-debounce"] ? handOver(slideId) : tellOthers(db, slideId, {}));
+  },
+});
 
 regEventDb("interaction/insert-on-click", (db, insertType) =>
   updateEditor(setSelection(cancel(db)?.db ?? db, {}), { mode: "inserting", insertType }),

@@ -28,7 +28,11 @@ regSub("canvas/child", ({ select }, id) => {
 
 // With Alt the originals go with the pointer and look-alikes stay behind, so that the slide's children stand still.
 regSub("canvas/slide", ({ read, select }) => {
-  const slide = read("editor/settled-slide");
+  const settled = read("editor/settled-slide");
+  // Somebody else may be trying out another one.
+  const backgroundColor = select((db) => drawnSlide(db)?.backgroundColor);
+  const backgroundGradient = select((db) => drawnSlide(db)?.backgroundGradient);
+  const slide = settled && { ...settled, backgroundColor, backgroundGradient };
   const isCopying = select((db) => editor(db).mode === "moving" && editor(db).gesture?.pointer.alt);
   if (!slide || !isCopying) return slide;
   const moved = findPlaced(slide, selectedIds(read("editor/selection"))).filter((child) => isMovable(slide, child));
