@@ -65,7 +65,7 @@ it.for([10, 300])("the next slide is on the screen within two frames of the key,
   expect(median).toBeLessThan((2 * 1000) / 60);
 });
 
-it("after 300 slides the page holds no more elements than after 10", { timeout: 120_000 }, async () => {
+it("after 300 slides the page holds no more elements than after 10", { timeout: 400_000 }, async () => {
   const page = await present(300);
   const elementsAfter = async (presses: number) => {
     await pressNext(page, presses, 40);

@@ -41,7 +41,12 @@ regSub("presenting/sharer", ({ read }) =>
   isRegistered("share/sharer") ? read("share/sharer") : read("user/current")?.name,
 );
 
-regSub("presenting/location-name", ({ read }) => read("workspace/current")?.name);
+regSub("presenting/location-name", ({ read }) => {
+  const documentId = read("document/current-id");
+  // A visitor's page knows no folders.
+  const isFiled = documentId && read("workspace/current") && isRegistered("dashboard/document-location");
+  return isFiled ? read("dashboard/document-location", documentId)?.name : undefined;
+});
 
 regSub("viewer/sidebar-open", ({ select }) => select((db) => db.presenting?.sidebarOpen ?? true));
 regSub("viewer/comments-open", ({ select }) => select((db) => db.presenting?.commentsOpen ?? false));
