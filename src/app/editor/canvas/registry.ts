@@ -34,7 +34,9 @@ declare module "store/registry" {
   interface Subs {
     /** The current slide with its previews, but as it was before a running gesture: whoever draws it whole rests meanwhile. */
     "editor/settled-slide": [[], ResolvedSlide | undefined];
-    /** The same, with what a drag with Alt leaves behind. Its children take their own way, by "canvas/child". */
+    /** What is selected on that slide, for controls that a gesture doesn't concern. */
+    "editor/settled-selection": [[], readonly SlideChild[]];
+    /** The settled slide, with what a drag with Alt leaves behind. Its children take their own way, by "canvas/child". */
     "canvas/slide": [[], ResolvedSlide | undefined];
     /** A block or group of the current slide, not a member, with what gestures show: other people's too. */
     "canvas/child": [[id: EntityId], SlideChild | undefined];

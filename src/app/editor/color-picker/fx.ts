@@ -13,7 +13,7 @@ regEventFx("color-picker/eye-dropper-failed", (_, error) => {
 
 // It walks the whole deck: for pickers that are open.
 regSub("document/colors", ({ read, select }) => {
-  const slide = isRegistered("editor/current-slide") ? read("editor/current-slide") : undefined;
+  const slide = isRegistered("editor/settled-slide") ? read("editor/settled-slide") : undefined;
   const document = select((db) => db.document);
   const theme = slide ? themeColors(slide.theme) : [];
   return { theme, custom: document ? customColors(document.entities, document.id, theme) : [] };

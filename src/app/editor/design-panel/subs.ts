@@ -8,6 +8,8 @@ import {
   slidePanelTargets,
 } from "app/editor/design-panel/core";
 import type { PanelSection } from "app/editor/design-panel/fx";
+import { shownLayout } from "app/editor/design-panel/values";
+import { commonValue } from "app/editor/operations/attributes";
 import { isLocked } from "model/block/core";
 import { defaultTheme } from "model/theme/core";
 import type { ResolvedBlock, ResolvedTheme, SlideId } from "model/types";
@@ -15,6 +17,8 @@ import { type Read, regSub } from "store/subs";
 
 declare module "store/registry" {
   interface Subs {
+    /** What all that is selected agrees on. It follows a drag, while the rest of the panel rests. */
+    "design-panel/layout": [[measure: "x" | "y" | "width" | "height" | "rotation"], number | undefined];
     /** What all selected blocks have. */
     "design-panel/sections": [[], readonly PanelId[]];
     "inline-editor/controls": [[], readonly ControlId[]];
@@ -56,3 +60,7 @@ regSub("design-panel/open-sections", ({ select }) => {
   const sections = { "size-and-position": true, ...select((db) => db.panelSections) };
   return new Set(Object.entries(sections).flatMap(([section, open]) => (open ? (section as PanelSection) : [])));
 });
+
+regSub("design-panel/layout", ({ read }, measure) =>
+  commonValue(read("editor/selected-entities"), (one) => shownLayout(one)[measure]),
+);

@@ -9,7 +9,7 @@ const PLAIN: TextAttributes = { fontSize: 1, fontWeight: 400, fontStyle: "normal
 
 /** Those of the selected blocks that hold text. Notes are written on pages that have no canvas too. */
 function blockFormats(read: Read): readonly TextAttributes[] {
-  const theme = isRegistered("editor/current-slide") ? read("editor/current-slide")?.theme : undefined;
+  const theme = isRegistered("editor/settled-slide") ? read("editor/settled-slide")?.theme : undefined;
   const blocks = theme ? read("editor/selected-blocks").filter(holdsText) : [];
   return theme ? blocks.map((block) => textAttributesOf(block, theme)) : [];
 }

@@ -1,5 +1,6 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { type BlockAttributes, commonValue, type Layout } from "app/editor/operations/attributes";
+import { idsOf, isBlock, isGroup } from "app/editor/operations/edit";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { ColorSource } from "components/editor/color-picker/views";
 import { withDefaults } from "model/block/core";
@@ -12,19 +13,12 @@ type Via = TrackingDetails["via"];
 type Name = keyof BlockAttributes;
 
 export function useSelectionContext(source: SelectionContext["source"]): SelectionContext {
-  const blocks = useSub("editor/selected-blocks");
-  const groups = useSub("editor/selected-groups");
-  return useMemo(
-    () => ({
-      ids: blocks.map(({ id }) => id),
-      blocks,
-      types: new Set(blocks.map(({ type }) => type)),
-      groupIds: groups.map(({ id }) => id),
-      groups,
-      source,
-    }),
-    [blocks, groups, source],
-  );
+  const selected = useSub("editor/settled-selection");
+  return useMemo(() => {
+    const [blocks, groups] = [selected.filter(isBlock), selected.filter(isGroup)];
+    const types = new Set(blocks.map(({ type }) => type));
+    return { ids: idsOf(blocks), blocks, types, groupIds: idsOf(groups), groups, source };
+  }, [selected, source]);
 }
 
 export const endPreview = () => dispatch(["editor/end-preview"]);

@@ -1,7 +1,6 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
-import { canLockProportions, degrees, shownLayout } from "app/editor/design-panel/values";
-import { commonValue } from "app/editor/operations/attributes";
+import { canLockProportions, degrees, type shownLayout } from "app/editor/design-panel/values";
 import { editsOf, layoutEdits, valuesOf } from "components/editor/block-options/selection";
 import { TidyRow } from "components/editor/block-options/tidy";
 import { CheckboxRow, CollapsibleSection, FlexRow, GapRow } from "components/editor/inspector/views";
@@ -28,14 +27,14 @@ const SIGNS = {
 
 const LayoutField: View<{ context: SelectionContext; measure: Measure; disabled: boolean }> = (props) => {
   const { context, measure, disabled } = props;
-  const placed: readonly Placed[] = [...context.groups, ...context.blocks];
+  const value = useSub("design-panel/layout", measure);
   return (
     <div className="field">
       {SIGNS[measure]}
       <DebouncedInput
         id={`panel-layout-${measure}`}
         aria-label={t(`panel/${measure}`)}
-        value={commonValue(placed, (one) => shownLayout(one)[measure])}
+        value={value}
         min={measure === "width" || measure === "height" ? 1 : undefined}
         disabled={disabled}
         {...(measure === "rotation" ? degrees : { parse: parseWholeNumber })}

@@ -8,7 +8,7 @@ import type { View } from "views";
 const SpeakerNotes = lazyView(async () => (await import("components/text/notes/views")).SpeakerNotes);
 
 export const NotesPanel: View = () => {
-  const slide = useSub("editor/current-slide");
+  const slide = useSub("editor/settled-slide");
   return (
     <>
       <PanelHeader

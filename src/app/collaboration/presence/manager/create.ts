@@ -120,7 +120,8 @@ export function createPresenceManager(
       if (isClosed || isEqual(next, localData)) return;
       localData = next;
       sender.call();
-      announce();
+      // What a drag shows changes at every move, and this window has it already.
+      if (Object.keys(updates).some((key) => key !== "transient")) announce();
     },
     async close() {
       isClosed = true;

@@ -1,6 +1,6 @@
 // The current slide and what is chosen on it, with what gestures and previews show.
 import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/shown";
-import { activityOf, editingBlockId, editorState, restingEditor } from "app/editor/db";
+import { activityOf, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
 import { blocksIn, isBlock, isGroup, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
 import { defaultFonts, slideFonts, webFontCatalogue } from "app/slides/fonts/core";
@@ -13,7 +13,16 @@ const editor = (db: AppState) => editorState(db) ?? restingEditor;
 
 regSub("editor/current-slide", ({ select }) => select(shownSlide));
 
-regSub("editor/settled-slide", ({ select }) => select((db) => (editor(db).gesture ? storedSlide(db) : shownSlide(db))));
+/** The zoom slider shows what it previews. */
+const settledSlide = (db: AppState) =>
+  editor(db).gesture && editor(db).mode !== "crop-zooming" ? storedSlide(db) : shownSlide(db);
+
+regSub("editor/settled-slide", ({ select }) => select(settledSlide));
+
+regSub("editor/settled-selection", ({ read, select }) => {
+  const slide = select(settledSlide);
+  return selectedIds(read("editor/selection")).flatMap((id) => placedIn(holderOf(slide, id), id) ?? []);
+});
 
 regSub("editor/block", ({ select }, id) =>
   placedIn(
