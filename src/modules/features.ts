@@ -9,7 +9,7 @@ const areas = {
   },
   "document-actions": {
     load: () => import("app/documents/actions/fx"),
-    names: ["documents/open", "documents/measure-opening", "documents/duplicate", "document/duplicate"],
+    names: ["documents/open", "documents/opening", "documents/duplicate", "document/duplicate"],
   },
   editor: {
     load: () => import("modules/areas/editor"),

@@ -2,6 +2,7 @@ import "app/dashboard/subs";
 import { editorRoute } from "api/rules/routes";
 import type { Place } from "app/dashboard/core";
 import "app/dashboard/subs";
+import { zoomFromPreview } from "app/documents/actions/dom";
 import { t } from "app/documents/actions/texts";
 import { createDocument, fetchDocumentEntities, type NewDocument } from "app/documents/opening";
 import { documentOpenedEvent } from "app/documents/opening/analytics";
@@ -129,13 +130,16 @@ regEventFx("documents/open", ({ db }, opening) => {
       ? { name: "comment", params: { workspaceId, documentId, slideId, commentId } }
       : editorRoute(workspaceId, documentId, slideId);
   return {
-    "documents/measure-opening": { source },
+    "documents/opening": { documentId, source },
     "router/navigate": route,
     "analytics/track": documentOpenedEvent(db, { documentId, method: via, source, context: isNew ? "new" : undefined }),
   };
 });
 
-regFx("documents/measure-opening", (data) => startNavigationMeasure("presentation", data));
+regFx("documents/opening", ({ documentId, source }) => {
+  startNavigationMeasure("presentation", { source });
+  if (source !== "quick-menu") zoomFromPreview(documentId);
+});
 
 regEventFx("document/duplicate", ({ db, read }, { documentId, to, onDone }, details) => {
   const entry = read("dashboard/document-entry", documentId);

@@ -10,7 +10,7 @@ declare module "store/registry" {
   }
 
   interface Effects {
-    "documents/measure-opening": { readonly source: string };
+    "documents/opening": { readonly documentId: DocumentId; readonly source: string };
     "documents/duplicate": {
       readonly source: DuplicateSource;
       readonly details?: TrackingDetails;

@@ -1,3 +1,5 @@
+import { t } from "app/services/l10n";
+import { Hero } from "components/kit/display/hero/views";
 import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
@@ -18,6 +20,8 @@ import "./styles.css";
 const EditorLayout: View = () => {
   useEditorInput();
   useSurvivingSlide();
+  // Two people may each delete what the other left.
+  const isEmpty = useSub("document/slide-ids").length === 0;
   return (
     <div className="editor-page" onPointerMove={usePointer()} {...canvasDropProps}>
       <TitleBar content={EditorBar} />
@@ -25,7 +29,7 @@ const EditorLayout: View = () => {
         <PreloadDocumentMedia />
         <Sidebar />
         <CanvasArea>
-          <Canvas />
+          {isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}
         </CanvasArea>
         <OptionPanels />
       </div>

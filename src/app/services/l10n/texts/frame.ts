@@ -14,7 +14,6 @@ export const frame = {
   "frame/invalid-session-next": "Sign in again to go on.",
   "frame/sign-in-again": "Sign in again",
 
-  "frame/slides": "Slides",
   "frame/no-slides": "This presentation has no slides",
   "frame/read-only": "View only",
   "frame/people-here": "Who is here",
