@@ -60,7 +60,10 @@ test("the palette answers a key within a frame among 2,000 presentations", async
   for (let batch = 0; batch < 10; batch++) {
     const dirents = Array.from({ length: 200 }, (_, index) => {
       const name = `${towns[index % towns.length]} timetable, week ${batch * 200 + index}`;
-      return [randomUUID(), { data: { entryType: "document", documentId: randomUUID(), name }, meta: { type: "dirent" } }];
+      return [
+        randomUUID(),
+        { data: { entryType: "document", documentId: randomUUID(), name }, meta: { type: "dirent" } },
+      ];
     });
     await deck.writer.write(workspace, Object.fromEntries(dirents));
   }
@@ -72,6 +75,8 @@ test("the palette answers a key within a frame among 2,000 presentations", async
   const keys = ["brack", "week 19", "ptw"].flatMap((query) => [...query, ...[...query].map(() => "Backspace")]);
   await costsOf(app, keys);
   const costs = await costsOf(app, keys);
-  console.log(`Palette, 2,000 presentations: median ${median(costs).toFixed(1)} ms, slowest ${costs.at(-1)?.toFixed(1)} ms`);
+  console.log(
+    `Palette, 2,000 presentations: median ${median(costs).toFixed(1)} ms, slowest ${costs.at(-1)?.toFixed(1)} ms`,
+  );
   expect(median(costs) / FRAME_MS).toBeLessThanOrEqual(1);
 });

@@ -62,7 +62,8 @@ test("on the dashboard it finds presentations, and the help menu leads to the fl
   await page.keyboard.press("Control+k");
   await page.getByTestId("quick-insert-menu").waitFor({ state: "detached" });
 
-  await run(app, "season two");
-  await page.getByRole("heading", { name: "season two" }).waitFor();
+  await run(app, "line, season two");
+  await page.getByTestId("current-slide").waitFor();
+  expect(await app.sub("document/title")).toBe("Vesper Line, season two");
   expect([...app.errors, ...app.warnings]).toEqual([]);
 });

@@ -132,6 +132,18 @@ test("a long list draws what is in sight, follows the keys, and scrolls under a 
   await eventually(async () => (await order(editor)).slice(0, 2)).toEqual([40, 1]);
 });
 
+test("Enter writes in a shape just inserted from the bar, and the bar's key presents", async () => {
+  const { page, app } = await openEditor(ostrel, await createDeck(ostrel, []));
+  await page.getByTestId("title-bar-add-shape-btn").click();
+  await page.locator(".popover .popover-content button").first().click();
+  await page.locator(".popover, .labeled-icon-button:focus").first().waitFor({ state: "detached" });
+  await page.keyboard.press("Enter");
+  await eventually(() => app.sub("editor/editing-block")).toBeDefined();
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("Control+Shift+f");
+  await eventually(() => app.address).toContain("/player/");
+});
+
 test("the title is changed in its place, and a copy opens beside the original", async () => {
   const editor = await openEditor(ostrel, await numbered(2));
   const { page, app } = editor;

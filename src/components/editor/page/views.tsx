@@ -1,5 +1,4 @@
 import { t } from "app/services/l10n";
-import { Hero } from "components/kit/display/hero/views";
 import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
@@ -11,6 +10,7 @@ import { ErrorPageView } from "components/frame/error-page/views";
 import { lazyView, ReadyGate, useWindowTitle } from "components/frame/page/pieces";
 import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
+import { Hero } from "components/kit/display/hero/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
 import { routeParam } from "lib/router";
 import { useSub } from "store/views";
@@ -28,9 +28,7 @@ const EditorLayout: View = () => {
       <div className="editor">
         <PreloadDocumentMedia />
         <Sidebar />
-        <CanvasArea>
-          {isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}
-        </CanvasArea>
+        <CanvasArea>{isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}</CanvasArea>
         <OptionPanels />
       </div>
     </div>
