@@ -3,6 +3,10 @@ import "modules/areas/ground";
 import { type Area, declareAreas } from "store/areas";
 
 const areas = {
+  "chart-snapshots": {
+    load: () => import("modules/areas/chart-snapshots"),
+    names: ["charts/snapshot"],
+  },
   dashboard: {
     load: () => import("modules/areas/dashboard"),
     names: [],

@@ -2,9 +2,11 @@
 import { readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorKeys } from "app/editor/shortcuts";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
+import { installFontFaces } from "app/slides/fonts/dom";
 import { useEffect } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
+import { readSub, watchSub } from "store/subs";
 
 /** Whatever lies over the page, or floats beside it and has the focus, keeps keys and pastes to itself. */
 function isCovered(): boolean {
@@ -41,7 +43,15 @@ function onCopy(event: ClipboardEvent): void {
   dispatchSync([event.type === "cut" ? "editor/cut-selection" : "editor/copy-selection", { via: "menu" }]);
 }
 
+/** Bold or italic is one key away from a selected text, and is measured at once: the faces must be there by then. */
+function fetchSelectedFaces(): void {
+  const { fontFamily } = readSub("editor/text-attributes");
+  const family = fontFamily === undefined ? undefined : readSub("fonts/family", fontFamily);
+  if (family) void installFontFaces(document, [family]);
+}
+
 export function useEditorInput(): void {
+  useEffect(() => watchSub("editor/selection", [], fetchSelectedFaces), []);
   useEffect(() => {
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };

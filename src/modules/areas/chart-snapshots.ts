@@ -1,0 +1,2 @@
+// Charts as static markup.
+import "components/slides/block/chart/snapshot";
