@@ -885,6 +885,8 @@ export interface TransactionMeta {
   readonly uncheckedEdit?: true;
   /** Ids joined by blanks. */
   readonly deletedSlideIds?: string;
+  /** The slide of a change that arrived when another one was shown, such as the end of an upload. */
+  readonly onSlide?: SlideId;
   /** Filled in by the builder. */
   readonly appVersion?: string;
   readonly clientId?: string;

@@ -26,7 +26,7 @@ export function recordHistory(
   const editor = state.editors[documentId];
   const selection = editor?.selectionBefore ?? editor?.selection;
   const context = {
-    currentSlideId: editor?.currentSlideId,
+    currentSlideId: transaction.meta.onSlide ?? editor?.currentSlideId,
     selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],

@@ -175,7 +175,7 @@ describe("inserting", () => {
     expect(boxOf(902).slice(2)).toEqual([582, 189.6]);
   });
 
-  it("a picture for a slide that was left goes there, and one for a deleted slide nowhere", async () => {
+  it("a picture for a slide that was left goes there, as undo does; one for a deleted slide goes nowhere", async () => {
     openEditor([block(2, box)]);
     const image = { url: "https://example.com/a.png", aspectRatio: 1 };
     await run(
@@ -184,6 +184,8 @@ describe("inserting", () => {
       ["editor/insert-image", { ...image, slideId: id(5) }],
     );
     expect([order(), undoSteps(), readSub("editor/selection").blocks]).toEqual([[2], 1, [id(2)]]);
+    await run(["history/undo"]);
+    expect(heard).toContainEqual(["editor/go-to-slide", otherSlideId]);
   });
 
   it("a new background takes the old one's place in one step", async () => {

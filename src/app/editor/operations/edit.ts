@@ -51,6 +51,20 @@ export function storedSlide(state: AppState, slideId = editorState(state)?.curre
   return slideIn(state.document, slideId);
 }
 
+/** The slide that holds one of them: a delayed save or an upload may arrive when another one is shown. */
+export function slideHolding(state: AppState, ids: readonly EntityId[]): ResolvedSlide | undefined {
+  const holds = (slide: ResolvedSlide | undefined) => slide !== undefined && findPlaced(slide, ids).length > 0;
+  const current = storedSlide(state);
+  if (holds(current)) return current;
+  const root = state.document?.entities[state.document.id];
+  return root?.kind === "document" ? root.slides.map((id) => storedSlide(state, id)).find(holds) : undefined;
+}
+
+/** For a transaction's meta, so that undo leads to the slide of the change. */
+export function placeMeta(state: AppState, slide: ResolvedSlide | undefined): TransactionMeta {
+  return slide && slide.id !== editorState(state)?.currentSlideId ? { onSlide: slide.id } : {};
+}
+
 export function currentTheme(state: AppState): ResolvedTheme {
   return storedSlide(state)?.theme ?? defaultTheme;
 }
@@ -145,5 +159,7 @@ export function storeChanges(
 ): AppState {
   const putEntities = toStored(slide, changed);
   const preview = idsOf(putEntities).reduce((rest, id) => without(rest, id), editorState(state)?.preview ?? {});
-  return updateEditor(withTransaction(state, { putEntities, meta }), { preview });
+  return updateEditor(withTransaction(state, { putEntities, meta: { ...meta, ...placeMeta(state, slide) } }), {
+    preview,
+  });
 }

@@ -2,7 +2,7 @@ import { withTransaction } from "app/documents/entities/core";
 import { editorState } from "app/editor/db";
 import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, idsOf, storedSlide } from "app/editor/operations/edit";
+import { changedSlide, idsOf, placeMeta, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
 import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
@@ -88,7 +88,12 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   return {
     db: withTransaction(state, {
       putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
-      meta: { ...blocksMeta("blocksAdded", inserted), ...(via && { via }), ...(source && { source }) },
+      meta: {
+        ...blocksMeta("blocksAdded", inserted),
+        ...(via && { via }),
+        ...(source && { source }),
+        ...placeMeta(state, slides.find(({ id }) => id === currentId) ?? slides[0]),
+      },
     }),
     fx: trackInserts(inserted, { via, source }),
     "dispatch-after": followUps.concat(isHere ? [select] : [], eventsAfter),

@@ -11,6 +11,7 @@ import {
   previewChanges,
   type SlideChild,
   selectedIn,
+  slideHolding,
   storeChanges,
   storedSlide,
 } from "app/editor/operations/edit";
@@ -40,15 +41,6 @@ type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 function preview(db: AppState, change: Change): AppState {
   const slide = storedSlide(db);
   return slide ? previewChanges(db, slide, withReflow(slide, change(slide))) : db;
-}
-
-/** On the slide that holds them: a delayed save may arrive when another one is shown. */
-function slideHolding(db: AppState, ids: readonly EntityId[]): ResolvedSlide | undefined {
-  const holds = (slide: ResolvedSlide | undefined) => slide !== undefined && findPlaced(slide, ids).length > 0;
-  const current = storedSlide(db);
-  if (holds(current)) return current;
-  const root = db.document?.entities[db.document.id];
-  return root?.kind === "document" ? root.slides.map((id) => storedSlide(db, id)).find(holds) : undefined;
 }
 
 function store(

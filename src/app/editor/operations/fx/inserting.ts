@@ -3,7 +3,14 @@ import { isLive } from "api/objects";
 import { withTransaction } from "app/documents/entities/core";
 import { canBeBackground, deleteEntities, isPicture } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { changedSlide, currentTheme, findPlaced, storedSlide } from "app/editor/operations/edit";
+import {
+  changedSlide,
+  currentTheme,
+  findPlaced,
+  placeMeta,
+  slideHolding,
+  storedSlide,
+} from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { insertBlocks, mediaFrame } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
@@ -99,10 +106,10 @@ function asImage(block: Block): Block {
   return makeBlock(id, { type: "image", frame, rotation, lock, opacity, link, shadow, ...looks });
 }
 
-// By id, on whichever slide they are: an upload may finish when another one is shown.
 regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sourceAssetId, sourceMeta }) => {
   const fresh = { url, imageRatio, focalPoint, sourceAssetId, sourceMeta, createdAt: db.sources.now() };
-  const putEntities = ids.flatMap((id) => {
+  const slide = slideHolding(db, ids);
+  const putEntities = (slide ? findPlaced(slide, ids) : []).flatMap(({ id }) => {
     const block = db.document?.entities[id];
     if (block?.kind !== "block" || !isPicture(block)) return [];
     return {
@@ -113,7 +120,7 @@ regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sour
       ...fresh,
     };
   });
-  return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true } }) };
+  return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true, ...placeMeta(db, slide) } }) };
 });
 
 function withBackground(
