@@ -48,7 +48,19 @@ regFx("styles/await-fonts", ({ families, event }) => {
   });
 });
 
-regEventDb("styles/restyle", (db, change) => (db.document?.id === change.documentId ? restyle(db, change) : db));
+/** A workspace's style is taken into the document once, also when it is chosen again while its fonts load. */
+function withoutTwin(state: AppState, change: Restyling): Restyling {
+  const [style] = change.put ?? [];
+  if (style?.kind !== "style" || !style.workspaceStyleId || styleById(state, style.id)) return change;
+  const twin = documentStyles(state.document?.entities).find(
+    (own) => own.workspaceStyleId === style.workspaceStyleId && looksAlike(own, style),
+  );
+  return twin ? { ...change, put: [], assign: assigning(Object.keys(change.assign ?? {}), twin.id) } : change;
+}
+
+regEventDb("styles/restyle", (db, change) =>
+  db.document?.id === change.documentId ? restyle(db, withoutTwin(db, change)) : db,
+);
 
 function applyToSlides(context: Context, theme: Theme, kind: string, put: readonly Entity[] = []): EffectMap {
   const { db } = context;
@@ -72,10 +84,6 @@ regEventFx("styles/apply-workspace-style", (context, id) => {
   const { db } = context;
   const shared = published(context, id);
   if (!shared) return undefined;
-  const taken = documentStyles(db.document?.entities).find(
-    (own) => own.workspaceStyleId === id && looksAlike(own, shared),
-  );
-  if (taken) return applyToSlides(context, taken, "workspace");
   const style = { ...copyOf(db, shared), workspaceStyleId: id };
   const fonts = (shared.fonts ?? []).filter((font) => !entityById(db, font.id));
   const put = [style, ...fonts.map((font) => ({ ...font, kind: "font" as const }))];
