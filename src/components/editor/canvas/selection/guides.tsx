@@ -1,25 +1,45 @@
 import { axisOf, type Guide, marginGuides } from "app/editor/canvas/snapping";
 import { roundTo } from "lib/geometry";
+import { slideHeight } from "model/slide-size";
 import { useSub } from "store/views";
-import type { Style, View } from "views";
+import type { View } from "views";
 
-const percent = (fraction: number) => `${roundTo(fraction * 100, 3)}%`;
+/** Four margins, and three lines each way. */
+const USUAL_COUNT = 10;
+/** Px, of the element that a guide is stretched from. */
+const [SIZE, THICKNESS] = [100, 2];
+const OUT_OF_SIGHT = "translate(-10000px, 0)";
 
-function guideStyle({ line, position, extent }: Guide): Style {
+function guideTransform({ line, position, extent }: Guide, width: number): string {
   const [from, to] = extent === "margin" ? [0, 1] : extent;
-  const at = `calc(${percent(roundTo(position, 3))} - 2px / 2)`;
-  return axisOf(line) === "horizontal"
-    ? { left: at, top: percent(from), bottom: percent(1 - to), width: "2px" }
-    : { top: at, left: percent(from), right: percent(1 - to), height: "2px" };
+  const upright = axisOf(line) === "horizontal";
+  const [across, along] = upright ? [width, slideHeight(width)] : [slideHeight(width), width];
+  const place = [Math.round(roundTo(position, 3) * across - THICKNESS / 2), from * along];
+  const stretch = [THICKNESS / SIZE, ((to - from) * along) / SIZE];
+  const [[x, y], [wide, high]] = upright ? [place, stretch] : [place.toReversed(), stretch.toReversed()];
+  return `translate(${x}px, ${y}px) scale(${wide}, ${high})`;
 }
 
-/** One margin brings all four; the slide's own edges need no line. */
+/**
+ * One margin brings all four; the slide's own edges need no line. The elements stay for the whole gesture and change
+ * only their transform: one that came or went would have the browser sort all blocks into layers again.
+ */
 export const SnapGuides: View = () => {
   const guides = useSub("canvas/guides");
+  const { width } = useSub("canvas/size");
+  const snapping = ["moving", "resizing", "line-end"].includes(useSub("canvas/mode"));
   const own = guides.filter(({ extent, position }) => extent !== "margin" && position !== 0 && position !== 1);
   const drawn = guides.some(({ extent }) => extent === "margin") ? [...marginGuides, ...own] : own;
-  return drawn.map((guide, index) => (
-    // biome-ignore lint/suspicious/noArrayIndexKey: an element serves for whichever guide comes next
-    <div key={index} className="slide-guide" data-test-id="slide-guide" style={guideStyle(guide)} />
-  ));
+  const slots = Array.from({ length: Math.max(drawn.length, snapping ? USUAL_COUNT : 0) }, (_, slot) => slot);
+  return slots.map((slot) => {
+    const guide = drawn[slot];
+    return (
+      <div
+        key={slot}
+        className="slide-guide"
+        data-test-id={guide && "slide-guide"}
+        style={{ width: SIZE, height: SIZE, transform: guide ? guideTransform(guide, width) : OUT_OF_SIGHT }}
+      />
+    );
+  });
 };
