@@ -75,3 +75,18 @@ test("a drag starts from the colour that is typed", async () => {
   await reports().toBe("change 0F3B35 1 · preview 0F3B35 0.5 · change 0F3B35 0.5");
   await press("Escape", "Escape");
 });
+
+test("a short range starts over, and one of its repeats can be changed alone", async () => {
+  const { page, button, press } = await openStory("color-picker");
+  const shown = () =>
+    page.locator(".color-range-swatch button").evaluateAll((all) => all.map((one) => one.ariaLabel?.slice(-6)));
+  expect(await shown()).toEqual(["000000", "5B01EF", "FF8A99", "000000", "5B01EF"]);
+  await page.getByTestId("own-swatch-3").click();
+  await button("Mix a colour").click();
+  await page.locator(".color-picker-editor-popover").getByRole("textbox", { name: "Hex colour" }).fill("fb2");
+  await press("Enter");
+  await eventually(shown).toEqual(["000000", "5B01EF", "FF8A99", "FFBB22", "5B01EF"]);
+  await button("Other colours").click();
+  await page.getByTestId("Sunburst").click();
+  await eventually(async () => (await shown())[0]).toBe("CE2C27");
+});

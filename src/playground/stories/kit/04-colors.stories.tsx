@@ -1,9 +1,11 @@
 import { hexDigits } from "components/editor/color-picker/core";
 import { ColorSelector } from "components/editor/color-picker/selector";
 import { ColorSwatch } from "components/editor/color-picker/swatch";
-import { ColorPicker, LabelledColorPicker } from "components/editor/color-picker/views";
+import { ColorPicker, ColorRangeSelect, LabelledColorPicker } from "components/editor/color-picker/views";
+import { IconButton } from "components/kit/controls/button/views";
 import { PanelItem } from "components/kit/layout/panel/views";
-import { setAlpha, toRgb } from "lib/color";
+import { BLACK, setAlpha, toRgb } from "lib/color";
+import { getAllPalettes } from "model/chart/palettes";
 import type { Color } from "model/types";
 import { DesignPanelFrame, States, StoryPage, StorySection } from "playground/playbook/layout";
 import { addStory } from "playground/playbook/story";
@@ -50,12 +52,33 @@ const Fill: View = () => {
   );
 };
 
+const Series: View = () => {
+  const palettes = getAllPalettes(pine ?? BLACK);
+  const [colors, setColors] = useState<readonly Color[] | undefined>([
+    BLACK,
+    ...(palettes[2]?.colors ?? []).slice(0, 2),
+  ]);
+  return (
+    <StorySection title="The colours of a chart">
+      <ColorRangeSelect
+        id="story/series"
+        current={{ id: "own", name: "Chart range", colors: colors ?? [] }}
+        ranges={palettes}
+        count={5}
+        onChange={setColors}
+        trigger={<IconButton name="arrow-down-small" className="small" aria-label="Other colours" />}
+      />
+    </StorySection>
+  );
+};
+
 addStory({ id: "color-picker", label: "Color picker", section: "Component | Primitives" }, () => (
   <StoryPage
     title="Color picker"
     description="It previews while a colour is on its way, and reports it once when it stands. The hex field takes any notation that is pasted."
   >
     <Fill />
+    <Series />
     <StorySection title="Open">
       <States
         width={264}
