@@ -14,10 +14,10 @@ const read = (path: string) => readFileSync(join(builtPage(), path));
 const kilobytes = (paths: Iterable<string>, compress: (bytes: Buffer) => Buffer = gzipSync) =>
   Math.round([...paths].reduce((sum, path) => sum + compress(read(path)).length, 0) / 1000);
 
-/** The page's script, with all that it imports before it runs. */
+/** The scripts of the page and of the dashboard, with all that they import before they run. */
 function entryScripts(): ReadonlySet<string> {
   const manifest: Manifest = JSON.parse(read(".vite/manifest.json").toString());
-  const keys = new Set(["index.html"]);
+  const keys = new Set(["index.html", "src/modules/areas/dashboard.ts"]);
   for (const key of keys) for (const imported of manifest[key]?.imports ?? []) keys.add(imported);
   return new Set([...keys].flatMap((key) => manifest[key]?.file ?? []));
 }
