@@ -158,7 +158,6 @@ export const pending: {
     "workspace/invite-editor",
   ],
   effects: [
-    "charts/snapshot",
     "pptx/write-file",
     "presentation-analytics/track",
     "shared-folder/leave",

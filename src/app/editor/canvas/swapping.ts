@@ -65,15 +65,17 @@ export function swapBlocks(
   return [movedTo(first, boundsOf(second), context), movedTo(second, boundsOf(first), context)];
 }
 
+function afterSwap(slide: ResolvedSlide, id: EntityId, partnerId: EntityId): ResolvedSlide {
+  const [first, second] = [id, partnerId].map((wanted) => slide.children.find((child) => child.id === wanted));
+  if (!first || !second) return slide;
+  const [movedFirst, movedSecond] = swapBlocks(slide, first, second);
+  const exchanged = (child: SlideChild) => (child === first ? movedSecond : child === second ? movedFirst : child);
+  return { ...slide, children: slide.children.map(exchanged) };
+}
+
 /** The slide after it has changed places, and rank in the stack, with one after the other. */
 export function afterSwaps(slide: ResolvedSlide, id: EntityId, partners: readonly EntityId[]): ResolvedSlide {
-  return partners.reduce((now, partnerId) => {
-    const [first, second] = [id, partnerId].map((wanted) => now.children.find((child) => child.id === wanted));
-    if (!first || !second) return now;
-    const [movedFirst, movedSecond] = swapBlocks(now, first, second);
-    const exchanged = (child: SlideChild) => (child === first ? movedSecond : child === second ? movedFirst : child);
-    return { ...now, children: now.children.map(exchanged) };
-  }, slide);
+  return partners.reduce((now, partnerId) => afterSwap(now, id, partnerId), slide);
 }
 
 /** The dragged one follows the pointer; a candidate that its middle comes over takes the place that it has left. */
