@@ -1,5 +1,10 @@
 import type { ClientId } from "api/ids";
 
+/** Every window sends to each of the others, which a line can bear only for a few. */
+export const MAX_CALLERS = 8;
+/** The participants are told at least so often. */
+export const CALL_HEARTBEAT_MS = 4000;
+
 /** Signalling of a live call over the socket at the room's `url`; the media go from window to window. Stands in for the call service. */
 export type CallRequest =
   | { type: "join"; token: string }
@@ -10,7 +15,10 @@ export type CallRequest =
 export type CallMessage =
   | { type: "participants"; participants: readonly CallParticipant[] }
   | { type: "signal"; from: ClientId; signal: CallSignal }
-  | { type: "error"; reason: "token" | "full" };
+  | { type: "error"; reason: CallRefusal };
+
+/** "access": the right to the presentation is missing, or has gone. */
+export type CallRefusal = "token" | "full" | "access";
 
 export type CallSignal = { description: RTCSessionDescriptionInit } | { candidate: RTCIceCandidateInit };
 

@@ -43,6 +43,7 @@ import type {
   DocumentId,
   DocumentValue,
   EditorId,
+  EntityMap,
   FolderId,
   MediaSource,
   ResolvedSlide,
@@ -149,6 +150,23 @@ export interface Endpoints {
   };
   /** The document now or at a version, filtered by the reader's right. Without a token: public documents and visits only */
   "/fetch-document-snapshot": { params: SnapshotRequest; answer: DocumentSnapshot };
+  /** Oldest first. This and the next two need "document:transaction-read" */
+  "/fetch-slide-versions": {
+    params: { documentId: DocumentId; slideId: SlideId };
+    answer: { versions: readonly SlideVersion[] };
+  };
+  /** The slide and all that it needs, as they were */
+  "/fetch-slide-version": {
+    params: { documentId: DocumentId; slideId: SlideId; seqId: SeqId };
+    answer: { entities: EntityMap };
+  };
+  /** The latest first, with those that have come back since */
+  "/fetch-slide-deletions": { params: { documentId: DocumentId }; answer: { deletions: readonly SlideDeletion[] } };
+  /** Those of the people whom a mention in the document would reach */
+  "/filter-mentionable": {
+    params: { documentId: DocumentId; candidates: readonly EditorId[] };
+    answer: { mentionable: readonly EditorId[] };
+  };
   /** Appends one transaction; the same session and sequence again gets the same version. `meta.initial` makes the document */
   "/push-transaction": {
     params: { editorId: EditorId; sessionId: string; sequence: number; transaction: Transaction };
@@ -425,6 +443,23 @@ type IntegrationRequest = {
     answer: IntegrationOperations[Operation]["answer"];
   };
 }[keyof IntegrationOperations];
+
+/** A transaction that changed how a slide looks. */
+export interface SlideVersion {
+  readonly seqId: SeqId;
+  readonly editorId: EditorId;
+  readonly createdAt: Time;
+}
+
+export interface SlideDeletion {
+  readonly slideId: SlideId;
+  readonly editorId: EditorId;
+  readonly createdAt: Time;
+  /** In the list, from 0. */
+  readonly place: number;
+  /** Some of the slides before it, the nearest first. */
+  readonly preceding: readonly SlideId[];
+}
 
 /** Endpoints that also answer without a token. */
 export type PublicPath =

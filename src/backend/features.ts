@@ -1,8 +1,10 @@
+import { calls } from "backend/calls";
 import { documents } from "backend/documents";
 import type { Feature } from "backend/feature";
 import { files } from "backend/files";
 import { folders } from "backend/folders";
 import { fonts } from "backend/fonts";
+import { history } from "backend/history";
 import { testFaults } from "backend/http/faults";
 import { identity } from "backend/identity";
 import { jobs } from "backend/jobs";
@@ -39,6 +41,8 @@ export const features: readonly Feature[] = [
   shareLinks,
   notifications,
   realtime,
+  calls,
+  history,
   files,
   pictures,
   videos,

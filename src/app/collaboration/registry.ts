@@ -115,6 +115,11 @@ declare module "store/registry" {
 
   interface Popovers {
     notifications: {};
+    [menu: `${"comment" | "notification"}-menu/${string}`]: {};
+    "phone-reactions": {};
+    "presence/more-users": {};
+    "audio-input-picker": {};
+    "video-input-picker": {};
     /** The panel before a call, and the one during it. */
     "live-session": {};
     /** Somebody has joined the call. */

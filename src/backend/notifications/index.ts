@@ -1,6 +1,7 @@
 import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
 import { noteDeletion, noteTransaction } from "backend/notifications/activity";
+import { filterMentionable } from "backend/notifications/mentions";
 import { expireNotification } from "backend/notifications/notify";
 import { notifyOfInvitation } from "backend/notifications/shares";
 import { showSubscription, subscriptionsOf } from "backend/notifications/subscriptions";
@@ -22,6 +23,7 @@ export const notifications: Feature = {
         CREATE INDEX subscriptionsByDocument ON subscriptions (documentId);`,
     },
   ],
+  endpoints: [filterMentionable],
   jobs: [expireNotification],
   on: {
     "transaction-accepted": noteTransaction,

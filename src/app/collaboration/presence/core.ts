@@ -65,13 +65,16 @@ function followEvent(before: PresentUser | undefined, now: PresentUser | undefin
   return now?.slideId && now.slideId !== before?.slideId ? ["presence/followed-user-moved", now.slideId] : undefined;
 }
 
+const liveMembers = ({ members }: PresenceState) => Object.values(members).filter(({ live }) => live);
+
+/** Of somebody in the call. */
 function arrivalEvent(before: PresenceState, now: PresenceState, isHintSuppressed: boolean): ArrivalEvent | undefined {
-  const member = Object.values(now.members).find(({ clientId }) => !(clientId in before.members));
+  const member = liveMembers(now).find(({ clientId }) => !before.members[clientId]?.live);
   if (!member) return undefined;
   if (before.localData.live)
     return ["alerts/show", { type: "live-session/member-joined", member, timeout: JOIN_NOTICE_TIME }];
-  const wasAlone = Object.keys(before.members).length === 0;
-  return wasAlone && !isHintSuppressed ? ["popover/open", "live-session/join-hint"] : undefined;
+  const isFirst = liveMembers(before).length === 0;
+  return isFirst && !isHintSuppressed ? ["popover/open", "live-session/join-hint"] : undefined;
 }
 
 /** What follows when the people in a document, or what they tell, have changed. */

@@ -1,5 +1,6 @@
 import type { FollowState } from "app/presenting/core";
 import { t } from "app/presenting/texts";
+import { AvatarsStack } from "components/collaboration/presence/stack";
 import { Button } from "components/kit/controls/button/views";
 import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -96,12 +97,16 @@ const ViewerListPopover: View<{ viewers: readonly Viewer[]; more: number }> = ({
 /** Who presents together, to lead and to follow. */
 export const PresenterAvatars: View<{ state: FollowState }> = ({ state }) => {
   const viewers = useViewers(state);
-  const shown = viewers.length > SLOTS ? viewers.slice(0, SLOTS - 1) : viewers;
   return (
-    <div className="presenter-avatars multipresenter">
-      {shown.length < viewers.length && <ViewerListPopover viewers={viewers} more={viewers.length - shown.length} />}
-      {shown.toReversed().map((viewer) => (
-        <Tooltip key={viewer.key} title={viewer.label} label={viewer.action} delay={0}>
+    <AvatarsStack
+      className="presenter-avatars multipresenter"
+      items={viewers}
+      id={({ key }) => key}
+      max={SLOTS}
+      reversed
+      restView={(rest) => <ViewerListPopover viewers={viewers} more={rest.length} />}
+      itemView={(viewer) => (
+        <Tooltip title={viewer.label} label={viewer.action} delay={0}>
           <Avatar
             {...viewer.look}
             className={avatarClass(viewer)}
@@ -109,7 +114,7 @@ export const PresenterAvatars: View<{ state: FollowState }> = ({ state }) => {
             onClick={() => dispatch(viewer.event)}
           />
         </Tooltip>
-      ))}
-    </div>
+      )}
+    />
   );
 };

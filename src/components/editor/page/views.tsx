@@ -3,7 +3,7 @@ import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
 import { OptionPanels } from "components/editor/option-panels/views";
-import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
+import { stopFollowing, usePointer, useSurvivingSlide } from "components/editor/page/hooks";
 import { Sidebar } from "components/editor/slide-list/sidebar";
 import { EditorBar } from "components/editor/title-bar/views";
 import { ErrorPageView } from "components/frame/error-page/views";
@@ -25,7 +25,7 @@ const EditorLayout: View = () => {
   return (
     <div className="editor-page" onPointerMove={usePointer()} {...canvasDropProps}>
       <TitleBar content={EditorBar} />
-      <div className="editor">
+      <div className="editor" onPointerDownCapture={stopFollowing}>
         <PreloadDocumentMedia />
         <Sidebar />
         <CanvasArea>{isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}</CanvasArea>

@@ -99,16 +99,21 @@ test("the viewport is told in fractions of the slide", () => {
 });
 
 const [ann, annMoved, bob] = [person("ann", { slideId: "1" }), person("ann", { slideId: "2" }), person("bob")];
+const [annLive, bobLive] = [
+  { ...ann, live: true },
+  { ...bob, live: true },
+];
 test.each([
-  ["the first arrival", [], [ann], {}, [["popover/open", "live-session/join-hint"]]],
-  ["the first arrival, hints off", [], [ann], { isHintSuppressed: true }, []],
-  ["a second arrival", [ann], [ann, bob], {}, []],
+  ["an arrival outside the call", [], [ann], { live: true }, []],
+  ["the first in the call", [ann], [annLive], {}, [["popover/open", "live-session/join-hint"]]],
+  ["the first in the call, hints off", [], [annLive], { isHintSuppressed: true }, []],
+  ["a second in the call", [annLive], [annLive, bobLive], {}, []],
   [
     "an arrival during a call",
-    [ann],
-    [ann, bob],
+    [annLive, bob],
+    [annLive, bobLive],
     { live: true },
-    [["alerts/show", { type: "live-session/member-joined", member: bob, timeout: 4000 }]],
+    [["alerts/show", { type: "live-session/member-joined", member: bobLive, timeout: 4000 }]],
   ],
   ["the followed one moves", [ann], [annMoved], { followed: "ann" }, [["presence/followed-user-moved", "2"]]],
   ["somebody else moves", [ann, bob], [annMoved, bob], { followed: "bob" }, []],

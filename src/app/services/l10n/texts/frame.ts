@@ -16,7 +16,6 @@ export const frame = {
 
   "frame/no-slides": "This presentation has no slides",
   "frame/read-only": "View only",
-  "frame/people-here": "Who is here",
   "frame/settings": "Settings",
 
   "frame/not-built": "{page} isn’t built yet",
