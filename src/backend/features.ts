@@ -4,6 +4,7 @@ import type { Feature } from "backend/feature";
 import { files } from "backend/files";
 import { folders } from "backend/folders";
 import { fonts } from "backend/fonts";
+import { gallery } from "backend/gallery";
 import { history } from "backend/history";
 import { testFaults } from "backend/http/faults";
 import { identity } from "backend/identity";
@@ -52,6 +53,7 @@ export const features: readonly Feature[] = [
   releases,
   brands,
   media,
+  gallery,
   hostedVideos,
   pages,
   control,

@@ -75,7 +75,7 @@ function drawn(kind: string, all: Collection, author: string, weight: number, pa
   );
 }
 
-function photographs(): readonly Picture[] {
+export const photographs = lazily((): readonly Picture[] => {
   type Listed = Record<"id" | "title" | "words" | "author" | "licence", string> & Record<"width" | "height", number>;
   const listed: readonly Listed[] = JSON.parse(readFileSync(resourcePath("pictures", "photos.json"), "utf8"));
   return listed.map(({ id, title, words, author, licence, width, height }) => ({
@@ -87,7 +87,7 @@ function photographs(): readonly Picture[] {
     height,
     weight: 4,
   }));
-}
+});
 
 const pictures = lazily(() => [
   ...photographs(),

@@ -9,7 +9,8 @@ interface Figures {
   readonly categories: readonly string[];
   /** By the series' name. A gap is undefined. */
   readonly series: Readonly<Record<string, readonly (number | undefined)[]>>;
-  readonly colors: readonly Hex[];
+  /** Not given: the style's. */
+  readonly colors?: readonly Hex[];
 }
 
 /** For a chart whose values stand at its bars. */
@@ -33,7 +34,7 @@ export function chart(chartType: ChartType, box: Box, figures: Figures, extras?:
     frame: pixelFrame(...box),
     data: figures.categories.map((category, row) => [category, ...columns.map((column) => String(column[row] ?? ""))]),
     seriesNames: Object.keys(figures.series),
-    colors: figures.colors.map(rgb),
+    colors: figures.colors?.map(rgb),
     "value-labels/font-weight": 700,
     ...extras,
   };

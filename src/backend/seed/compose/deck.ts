@@ -5,11 +5,22 @@ import { image, type Picture } from "backend/seed/compose/media";
 import type { DeckStory } from "backend/seed/store-deck";
 import { fitGroup } from "model/entities/groups";
 import { wholeSlide } from "model/slide-size";
-import type { Block, ClipEntity, DocumentId, Entity, SlideEntity, SlideId, StyleEntity } from "model/types";
+import type {
+  Block,
+  ClipEntity,
+  DocumentEntity,
+  DocumentId,
+  Entity,
+  EntityMap,
+  SlideEntity,
+  SlideId,
+  StyleEntity,
+} from "model/types";
 
 type Part = Draft | GroupDraft;
 
-interface SlideOptions extends Pick<SlideEntity, "status" | "visibility" | "showSlideNumber" | "backgroundGradient"> {
+export interface SlideOptions
+  extends Pick<SlideEntity, "layout" | "status" | "visibility" | "showSlideNumber" | "backgroundGradient"> {
   /** In place of the style's. */
   readonly ground?: Hex;
   /** Fills the slide, under everything. */
@@ -55,15 +66,14 @@ function slideEntities(draft: SlideDraft, id: SlideId): readonly Entity[] {
   const { style, parts, ground, backdrop, notes, assignee, clip, ...options } = draft;
   const { fonts = [], ...storedStyle } = style;
   const all = backdrop ? [image(backdrop, [0, 0, 1920, 1080]), ...parts] : parts;
-  const childId = (index: number) => seedId(id, `${index}`);
   const entity: SlideEntity = {
     ...options,
     id,
     kind: "slide",
     theme: style.id,
-    children: all.map((_, index) => childId(index)),
+    children: all.map((_, index) => childId(id, index)),
     backgroundColor: ground && rgb(ground),
-    backgroundImage: backdrop && childId(0),
+    backgroundImage: backdrop && childId(id, 0),
     notes: notes === undefined ? undefined : richText(notes),
     assignee: assignee && demoEditorId(assignee),
     clips: clip && [clip.id],
@@ -73,20 +83,34 @@ function slideEntities(draft: SlideDraft, id: SlideId): readonly Entity[] {
     storedStyle,
     ...fonts.map((font): Entity => ({ ...font, kind: "font" })),
     ...(clip ? [clip] : []),
-    ...all.flatMap((part, index) => partEntities(part, childId(index))),
+    ...all.flatMap((part, index) => partEntities(part, childId(id, index))),
   ];
 }
 
-/** `key` names the deck for good: all its ids follow from it. */
+/** Of the slide's parts, lowest first; a backdrop is the first. */
+export function childId(slideId: SlideId, index: number): string {
+  return seedId(slideId, `${index}`);
+}
+
+/** `key` names the deck for good: the ids of all that is in it follow from it. */
+export function deckEntities(
+  key: string,
+  document: Pick<DocumentEntity, "id" | "template">,
+  slides: Nested<SlideDraft>,
+): EntityMap {
+  const [slideId, drafts] = [slideIds(key), flatten<SlideDraft>(slides)];
+  const entities: readonly Entity[] = [
+    { ...document, kind: "document", slides: drafts.map((_, index) => slideId(index + 1)) },
+    ...drafts.flatMap((draft, index) => slideEntities(draft, slideId(index + 1))),
+  ];
+  return Object.fromEntries(entities.map((entity) => [entity.id, entity]));
+}
+
 export function deck(
   key: string,
   story: Omit<DeckStory, "documentId" | "entities">,
   slides: Nested<SlideDraft>,
 ): DeckStory {
-  const [documentId, slideId, drafts] = [deckId(key), slideIds(key), flatten<SlideDraft>(slides)];
-  const entities: readonly Entity[] = [
-    { id: documentId, kind: "document", slides: drafts.map((_, index) => slideId(index + 1)) },
-    ...drafts.flatMap((draft, index) => slideEntities(draft, slideId(index + 1))),
-  ];
-  return { ...story, documentId, entities: Object.fromEntries(entities.map((entity) => [entity.id, entity])) };
+  const document = { id: deckId(key), template: story.documentType === "template" || undefined };
+  return { ...story, documentId: document.id, entities: deckEntities(key, document, slides) };
 }

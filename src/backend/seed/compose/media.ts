@@ -4,12 +4,13 @@ import { rounding } from "backend/seed/compose/shapes";
 import { demoClip, type demoVideos } from "backend/seed/videos";
 import type { Point } from "lib/geometry";
 import { pixelFrame } from "model/slide-size";
-import type { ClipEntity, SlideId } from "model/types";
+import type { ClipEntity, ImageBlock, SlideId } from "model/types";
 
 export interface Picture {
   readonly url: string;
   readonly width: number;
   readonly height: number;
+  readonly sourceMeta?: ImageBlock["sourceMeta"];
 }
 
 export interface Drawing extends Picture {
@@ -24,12 +25,20 @@ export function drawing([left, top, width, height]: Box, markup: string): Drawin
 }
 
 export function image(
-  { url, width, height }: Picture,
+  { url, width, height, sourceMeta }: Picture,
   box: Box,
   { radius, ...extras }: Extras<"image"> & { readonly radius?: number } = {},
 ): Draft<"image"> {
   const borderRadius = radius && rounding(box, radius);
-  return { type: "image", url, imageRatio: width / height, frame: pixelFrame(...box), borderRadius, ...extras };
+  return {
+    type: "image",
+    url,
+    sourceMeta,
+    imageRatio: width / height,
+    frame: pixelFrame(...box),
+    borderRadius,
+    ...extras,
+  };
 }
 
 /** Plays by itself, over and over, without sound. */

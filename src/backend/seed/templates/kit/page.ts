@@ -1,0 +1,69 @@
+import { childId, type SlideDraft, type SlideOptions, slide } from "backend/seed/compose/deck";
+import { type Draft, flatten, type Nested } from "backend/seed/compose/draft";
+import type { SlideType } from "model/slide-types";
+import type { BlockId, SlideId, StyleEntity } from "model/types";
+
+type Role = "decorative" | "headers" | "footer";
+
+/** A block with what layout suggestions need to know of it. */
+export type Part = Draft & {
+  readonly role?: Role;
+  readonly repeats?: { readonly series: object; readonly index: number };
+};
+
+/** A slide's annotation with lists for its sets. */
+export type ListedAnnotation = Readonly<Record<Role, readonly BlockId[]>> & {
+  readonly slideType: readonly SlideType[];
+  readonly groups: readonly (readonly (readonly BlockId[])[])[];
+};
+
+export interface Page {
+  readonly draft: SlideDraft;
+  annotation(slideId: SlideId): ListedAnnotation;
+}
+
+function cast(role: Role) {
+  return (...parts: readonly Nested<Part>[]) => flatten<Part>(parts).map((part): Part => ({ ...part, role }));
+}
+
+export const ornament = cast("decorative");
+export const runningHead = cast("headers");
+export const runningFoot = cast("footer");
+
+function groupings(parts: readonly (Part & { readonly id: BlockId })[]): ListedAnnotation["groups"] {
+  const all = new Map<object, BlockId[][]>();
+  for (const { id, repeats } of parts) {
+    if (!repeats) continue;
+    const items = all.get(repeats.series) ?? [];
+    items[repeats.index] = [...(items[repeats.index] ?? []), id];
+    all.set(repeats.series, items);
+  }
+  return [...all.values()];
+}
+
+export function page(
+  style: StyleEntity,
+  nested: Nested<Part>,
+  { type = "content", ...options }: SlideOptions & { readonly type?: SlideType } = {},
+): Page {
+  const parts = flatten<Part>(nested);
+  const first = options.backdrop ? 1 : 0;
+  return {
+    draft: slide(
+      style,
+      parts.map(({ role: _role, repeats: _repeats, ...block }) => block),
+      options,
+    ),
+    annotation(slideId) {
+      const placed = parts.map((part, index) => ({ ...part, id: childId(slideId, first + index) }));
+      const having = (role: Role) => placed.flatMap((part) => (part.role === role ? part.id : []));
+      return {
+        slideType: [type],
+        decorative: [...(options.backdrop ? [childId(slideId, 0)] : []), ...having("decorative")],
+        headers: having("headers"),
+        footer: having("footer"),
+        groups: groupings(placed),
+      };
+    },
+  };
+}

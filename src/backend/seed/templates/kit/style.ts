@@ -1,0 +1,64 @@
+import { seedId } from "backend/seed/cast";
+import { type Hex, rgb } from "backend/seed/compose/draft";
+import type { Face } from "backend/seed/compose/style";
+import { BASE_FONT_SIZE } from "model/slide-size";
+import type { Color, FontFamilyName, StyleEntity, TextStyle } from "model/types";
+
+interface Typography {
+  readonly headlines: Face;
+  /** Not given: the text's family, bold. */
+  readonly subheads?: Face;
+  readonly text: FontFamilyName;
+  /** px of the big and the medium headline; 160 and 84 */
+  readonly sizes?: readonly [big: number, medium: number];
+}
+
+interface Palette {
+  readonly ground: Hex;
+  /** Headlines. */
+  readonly ink: Hex;
+  /** Running text. */
+  readonly soft: Hex;
+  /** Shapes, charts, bullets and links. */
+  readonly accent: Hex;
+  /** Text in shapes; the ground */
+  readonly onAccent?: Hex;
+}
+
+/** The styles of one template share their type and differ in their colours. */
+export function stylesIn({ headlines, subheads, text, sizes: [big, medium] = [160, 84] }: Typography) {
+  return (name: string, palette: Palette): StyleEntity => {
+    const { ground, ink, soft, accent, onAccent = ground } = palette;
+    const set = (size: number, lineHeight: number, color: Hex, face?: Face): TextStyle => ({
+      ...face,
+      fontSize: size / BASE_FONT_SIZE,
+      lineHeight,
+      color: rgb(color),
+    });
+    const wash = (a: number): Color => ({ ...rgb(ink), a });
+    return {
+      id: seedId("template-style", name),
+      kind: "style",
+      name,
+      backgroundColor: rgb(ground),
+      textColor: rgb(ink),
+      primaryColor: rgb(accent),
+      fontFamily: text,
+      styles: {
+        "headline-big": set(big, 1, ink, headlines),
+        "headline-medium": set(medium, 1.08, ink, headlines),
+        "headline-small": set(44, 1.2, ink, subheads ?? { fontWeight: 700, letterSpacing: -0.015 }),
+        paragraph: { ...set(36, 1.38, soft), paragraphSpacing: 0.6 },
+        "small-text": set(28, 1.35, soft),
+        shape: { textColor: rgb(onAccent) },
+        table: {
+          fontSize: 32 / BASE_FONT_SIZE,
+          headerBackgroundColor: rgb(ink),
+          alternateRowBackgroundColor: wash(0.06),
+          borderColor: wash(0.2),
+        },
+        chart: { fontSize: 28 / BASE_FONT_SIZE, axisColor: rgb(soft) },
+      },
+    };
+  };
+}

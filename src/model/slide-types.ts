@@ -1,0 +1,30 @@
+/** The kinds of key slide that a template's slide can stand for. */
+export type SlideType =
+  // On many templates, the most frequent first
+  | "content"
+  | "divider"
+  | "title"
+  | "image-and-text"
+  | "columns"
+  | "agenda"
+  | "image"
+  | "mockup"
+  | "bullet-points"
+  | "closing"
+  | "team"
+  | "big-number"
+  // Only among the model slides from which key slides are made
+  | "text"
+  | "table"
+  | "chart"
+  | "quote"
+  | "timeline"
+  | "process"
+  | "comparison"
+  | "roadmap"
+  | "pricing"
+  | "contact"
+  | "logos"
+  | "gallery"
+  | "goals"
+  | "statistics";
