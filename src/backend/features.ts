@@ -25,6 +25,7 @@ import { hostedVideos } from "backend/services/hosted-videos";
 import { releases } from "backend/services/releases";
 import { reports } from "backend/services/reports";
 import { shareLinks } from "backend/share-links";
+import { templates } from "backend/templates";
 import { videos } from "backend/videos";
 import { workspaces } from "backend/workspaces";
 
@@ -40,6 +41,7 @@ export const features: readonly Feature[] = [
   folders,
   keyspaces,
   shareLinks,
+  templates,
   notifications,
   realtime,
   calls,
