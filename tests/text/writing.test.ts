@@ -100,6 +100,12 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   await bodyOf(editor, block.id).toBe(`<p>one <a href="#slide-${deck.slideIds[1]}">${large}</a></p>`);
   await hasFocus().toBe(true);
 
+  await page.getByTestId("color-picker:text-toolbar/color").click();
+  await page.locator(".color-picker-popover").waitFor();
+  await press(editor, "Escape");
+  await page.locator(".color-picker-popover").waitFor({ state: "detached" });
+  await hasFocus().toBe(true);
+
   await page.getByTestId("inline-editor-text-toolbar-font-align").click();
   await page.getByTestId("inline-editor-text-toolbar-align-right").click();
   await eventually(() => editor.app.sub("editor/block", block.id)).toMatchObject({ textAlign: "right" });

@@ -1,5 +1,5 @@
+import { Ancestors } from "app/text/editor/ancestors";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { mergeDocs } from "app/text/editor/replace";
 import type { Node } from "prosemirror-model";
 
 /** Far more keys than can lie between a change and its return. */
@@ -10,6 +10,7 @@ export class Echoes {
   /** Not back yet, oldest first. */
   private sent: Node[] = [];
   private stored: Node;
+  readonly ancestors = new Ancestors();
 
   constructor(stored: Node) {
     this.stored = stored;
@@ -26,9 +27,10 @@ export class Echoes {
     this.stored = this.sent[own] ?? htmlToDoc(html);
     const echo = own >= 0 ? own : this.sent.findLastIndex((doc) => doc.eq(this.stored));
     this.sent = this.sent.slice(echo + 1);
+    if (echo >= 0) this.ancestors.leave(base);
     if (echo >= 0 || base.eq(this.stored)) return { shown, unsaved: false };
     this.sent = [];
-    const merged = mergeDocs(base, shown, this.stored);
+    const merged = this.ancestors.merge(base, shown, this.stored);
     return { shown: merged, unsaved: !merged.eq(this.stored) };
   }
 }

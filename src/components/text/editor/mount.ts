@@ -101,6 +101,8 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     handleDOMEvents: {
       focus: () => dispatch(["text-editor/set-focused", id, true]),
       blur() {
+        // What changes the text now may be one's own doing, such as the undo button.
+        echoes.ancestors.forget();
         dispatch(["text-editor/set-focused", id, false]);
         finish();
       },

@@ -16,6 +16,7 @@ import { type Command, Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
+import { readSub } from "store/subs";
 import type { View } from "views";
 
 const via = { via: "keyboard" } as const;
@@ -57,6 +58,12 @@ function historyKeys(flush: () => void) {
   return { "Mod-z": back, "Mod-y": again, "Mod-Shift-z": again };
 }
 
+/** The menus of the toolbar leave the focus in the text; an open one goes first. */
+const escapeKey: Command = (state) => {
+  const closing = readSub("popover/nested") ? "popover/close-nested" : readSub("popover/open-name") && "popover/close";
+  return sending(closing ? [closing] : ["editor/escape"])(state);
+};
+
 /** Differs when the room does. Without wrapping every letter changes the width. */
 function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
   return wraps ? String(editor?.offsetHeight) : `${editor?.offsetHeight} ${editor?.textContent}`;
@@ -77,7 +84,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
       style={{ ...style, whiteSpace: wraps ? "pre-wrap" : "pre" }}
       testId="text-editor-v2"
       placeholder={type === "text" ? t("text/placeholder") : undefined}
-      keys={{ Escape: sending(["editor/escape"]), ...historyKeys(saver.flush) }}
+      keys={{ Escape: escapeKey, ...historyKeys(saver.flush) }}
       onReady={(view) => placeCaret(view, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
       onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps))}

@@ -1,0 +1,94 @@
+// @vitest-environment happy-dom
+import { splitLine } from "app/text/editor/commands";
+import { Echoes } from "app/text/editor/echoes";
+import { brief, stateOf } from "app/text/editor/fixtures";
+import { docToHtml } from "app/text/editor/html";
+import { takeOver } from "app/text/editor/replace";
+import type { Transaction } from "prosemirror-state";
+import { expect, it } from "vitest";
+
+/** An editor, and its saves that are on their way. */
+class Writer {
+  state;
+  readonly echoes;
+  readonly unanswered: string[] = [];
+
+  constructor(text: string) {
+    this.state = stateOf(text);
+    this.echoes = new Echoes(this.state.doc);
+  }
+
+  get html() {
+    return docToHtml(this.state.doc);
+  }
+
+  private apply = (transaction: Transaction) => {
+    this.state = this.state.apply(transaction);
+  };
+
+  type(key: string): void {
+    if (key === "\n") splitLine(this.state, this.apply);
+    else this.apply(this.state.tr.insertText(key));
+  }
+
+  save(): void {
+    this.echoes.send(this.state.doc);
+    this.unanswered.push(this.html);
+    this.receive(this.html);
+  }
+
+  receive(html: string): void {
+    const { shown, unsaved } = this.echoes.receive(html, this.state.doc);
+    this.state = this.state.apply(takeOver(this.state, shown));
+    if (unsaved) this.save();
+  }
+}
+
+/** Saves are stored in turn; whoever has one on its way sees nothing of the other's meanwhile. */
+function deliver(from: Writer, to: Writer): void {
+  const html = from.unanswered.shift();
+  if (html !== undefined && to.unanswered.length === 0) to.receive(html);
+}
+
+it.each([
+  ["one two|", "|one two", " and then the rest", "the start, ", "<p>the start, one two and then the rest</p>"],
+  ["one| two", "one two|", " a\nbb c", "\nd ee", "<p>one a</p><p>bb c two</p><p>d ee</p>"],
+  [
+    "<ul><li>a|</li><li>b</li></ul>",
+    "<ul><li>a</li><li>b|</li></ul>",
+    "x\nyz",
+    "123",
+    "<ul><li>ax</li><li>yz</li><li>b123</li></ul>",
+  ],
+])("loses no key of two people who write in %s and %s at once", (hers, his, herKeys, hisKeys, expected) => {
+  for (let seed = 1; seed <= 25; seed++) {
+    let random = seed * 7919;
+    const [she, he] = [new Writer(hers), new Writer(his)];
+    const keys = new Map([
+      [she, [...herKeys]],
+      [he, [...hisKeys]],
+    ]);
+    for (let turn = 0; turn < 300; turn++) {
+      random = (random * 48271) % 2147483647;
+      const [one, other] = random % 2 ? [she, he] : [he, she];
+      const key = (random >> 3) % 3 === 0 ? keys.get(one)?.shift() : undefined;
+      if (key === undefined) deliver(one, other);
+      else {
+        one.type(key);
+        one.save();
+      }
+    }
+    expect([brief(she.html), brief(he.html), she.unanswered, he.unanswered]).toEqual([expected, expected, [], []]);
+  }
+});
+
+it.each([
+  ["that only takes them away", ["one"], "<p>one</p>"],
+  ["who has seen them", ["0 one two", "0 one 2"], "<p>0 one 2</p>"],
+])("gives fresh keys up to a change %s", (_, texts, expected) => {
+  const writer = new Writer("one|");
+  writer.type(" two");
+  writer.save();
+  for (const text of texts) writer.receive(`<p>${text}</p>`);
+  expect(writer.html).toBe(expected);
+});
