@@ -7,6 +7,10 @@ const areas = {
     load: () => import("modules/areas/chart-snapshots"),
     names: ["charts/snapshot"],
   },
+  backups: {
+    load: () => import("app/documents/backups/restore"),
+    names: ["documents/recover-backup"],
+  },
   dashboard: {
     load: () => import("modules/areas/dashboard"),
     names: [],
@@ -94,6 +98,10 @@ const areas = {
   styles: {
     load: () => import("modules/areas/styles"),
     names: ["styles/", "style-editor/", "text-style/"],
+  },
+  workspace: {
+    load: () => import("modules/areas/workspace"),
+    names: ["workspace/", "workspace-created", "onboarding/", "welcome-screen/action"],
   },
   "quick-menu": {
     load: () => import("modules/areas/quick-menu"),

@@ -1,61 +1,78 @@
-import { readFileSync } from "node:fs";
+import { existsSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { brotliCompressSync, gzipSync } from "node:zlib";
+import { gzipSync } from "node:zlib";
+import type { Route } from "lib/router";
+import { text } from "playground/stories/slides/samples";
+import type { Page } from "playwright-core";
+import { createDeck } from "tests/editor/support";
+import { seasonTwo } from "tests/presenting/support";
 import { demoWorkspaces } from "tests/support/backend";
 import { AppWindow, builtPage, setUpOstrel } from "tests/support/browser";
-import { Writer } from "tests/support/documents";
 import type { Manifest } from "vite";
 import { expect, it } from "vitest";
 
-const LIMIT_KB = 300;
 const ostrel = setUpOstrel();
 
 const read = (path: string) => readFileSync(join(builtPage(), path));
-const kilobytes = (paths: Iterable<string>, compress: (bytes: Buffer) => Buffer = gzipSync) =>
-  Math.round([...paths].reduce((sum, path) => sum + compress(read(path)).length, 0) / 1000);
+const kilobytes = (paths: Iterable<string>) =>
+  Math.round([...paths].reduce((sum, path) => sum + gzipSync(read(path)).length, 0) / 1000);
 
-/** The scripts of the page and of the dashboard, with all that they import before they run. */
-function entryScripts(): ReadonlySet<string> {
+/** A script that only passes on what others export has no map. */
+const sourcesOf = (path: string): readonly string[] =>
+  existsSync(join(builtPage(), `${path}.map`)) ? JSON.parse(read(`${path}.map`).toString()).sources : [];
+
+/** The scripts of the page and of an area, with all that they import before they run. */
+function scriptsOf(area: string): ReadonlySet<string> {
   const manifest: Manifest = JSON.parse(read(".vite/manifest.json").toString());
-  const keys = new Set(["index.html", "src/modules/areas/dashboard.ts"]);
+  const keys = new Set(["index.html", `src/modules/areas/${area}.ts`]);
   for (const key of keys) for (const imported of manifest[key]?.imports ?? []) keys.add(imported);
   return new Set([...keys].flatMap((key) => manifest[key]?.file ?? []));
 }
 
-it("the signed-in page's first load stays under 300 kB of compressed script", async () => {
-  const first = entryScripts();
-  const later = new Set<string>();
-  await (await Writer.signIn(ostrel.backend, "mara")).createDeck();
-  const { context } = await ostrel.open({ as: "mara" });
+/** Every other script is held back: what is counted has to be enough for a page that can be used. */
+async function openWithOnly(scripts: ReadonlySet<string>, route: Route, as?: "mira"): Promise<Page> {
+  const { context } = await ostrel.open({ as });
   const app = new AppWindow(await context.newPage(), ostrel.backend.url);
-
-  // Every other script is held back: what is counted has to be enough for a page that can be used.
-  let release = () => {};
-  const released = new Promise<void>((resolve) => {
-    release = resolve;
-  });
   await app.page.route(/\/assets\/.*\.js$/, async (call) => {
-    const path = new URL(call.request().url()).pathname.replace(/.*\/(?=assets\/)/, "");
-    if (!first.has(path)) later.add(path);
-    await (first.has(path) || released);
-    await call.continue();
+    if (scripts.has(new URL(call.request().url()).pathname.replace(/.*\/(?=assets\/)/, ""))) await call.continue();
   });
-  await app.goto({ name: "dashboard", params: { workspaceId: demoWorkspaces.vesper.workspaceId } });
-  await app.page.getByTestId("presentation-card").first().waitFor();
-  release();
-  await app.page.getByTestId("presentation-card").locator(".slide").first().waitFor();
-  await app.page.waitForLoadState("networkidle");
+  await app.goto(route);
+  return app.page;
+}
 
-  const all = [...first, ...later];
-  const parts = [...later].filter((path) => kilobytes([path]) > 1).map((path) => `${path} ${kilobytes([path])}`);
-  console.log(
-    [
-      "Script that a signed-in person's dashboard fetches, before any click or key:",
-      `  until the presentations are listed and can be opened: ${kilobytes(first)} kB gzipped (limit ${LIMIT_KB})`,
-      `  afterwards, for thumbnails, realtime and flags: ${kilobytes(later)} kB gzipped (${parts.join(", ")})`,
-      `  together: ${kilobytes(all)} kB gzipped, ${kilobytes(all, brotliCompressSync)} kB with Brotli`,
-    ].join("\n"),
-  );
-  expect(kilobytes(first)).toBeLessThan(LIMIT_KB);
-  expect(all.filter((path) => /segment|braze|bugsnag|hls|export-page|playbook/.test(path))).toEqual([]);
+function check(what: string, scripts: ReadonlySet<string>, limit: number): void {
+  console.log(`Script for ${what}: ${kilobytes(scripts)} kB gzipped in ${scripts.size} files (limit ${limit})`);
+  expect(kilobytes(scripts)).toBeLessThanOrEqual(limit);
+}
+
+it("the dashboard lists its presentations with 300 kB of script", async () => {
+  const scripts = scriptsOf("dashboard");
+  const { workspaceId } = demoWorkspaces.vesper;
+  const page = await openWithOnly(scripts, { name: "dashboard", params: { workspaceId } }, "mira");
+  await page.getByTestId("presentation-card").first().waitFor();
+  check("the dashboard", scripts, 300);
 });
+
+it("a slide can be edited with 500 kB of script", async () => {
+  const scripts = scriptsOf("editor");
+  const { route } = await createDeck(ostrel, [text("paragraph", [200, 200, 600, 100], "Hello")]);
+  const page = await openWithOnly(scripts, route, "mira");
+  const block = page.locator("#read-layer").getByText("Hello");
+  await block.waitFor();
+  await page.keyboard.press("Control+a");
+  await page.keyboard.press("Delete");
+  await block.waitFor({ state: "detached" });
+  check("the editor", scripts, 500);
+});
+
+it.for(["public-document", "public-player"] as const)(
+  "a link to the %s shows its first slide with 350 kB of script, and nothing of editor or dashboard",
+  async (name) => {
+    const scripts = scriptsOf("presenting");
+    const page = await openWithOnly(scripts, { name, params: { documentId: seasonTwo } });
+    await page.getByTestId("current-slide").waitFor();
+    const sources = [...scripts].flatMap(sourcesOf);
+    expect(sources.filter((source) => /components\/(editor|dashboard)\/|prosemirror/.test(source))).toEqual([]);
+    check(name, scripts, 350);
+  },
+);

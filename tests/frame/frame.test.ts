@@ -27,7 +27,7 @@ test("from the dashboard into a presentation, through its slides and back, with 
   );
   await app.goto(dashboard);
 
-  const card = app.page.locator(`a[href$="${documentId}"]`);
+  const card = app.page.locator(`[id="${documentId}"]`);
   await card.locator(".scaled-canvas > *").first().waitFor({ state: "attached" });
   await card.click();
   await part(app.page, "current-slide").waitFor();

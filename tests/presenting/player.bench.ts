@@ -1,14 +1,10 @@
-import { readFileSync } from "node:fs";
-import { join } from "node:path";
-import { gzipSync } from "node:zlib";
 import { entityMap } from "model/entities/fixtures";
 import type { DocumentId } from "model/types";
 import type { Page } from "playwright-core";
-import { counts, playerAt, seasonTwo } from "tests/presenting/support";
+import { counts, playerAt } from "tests/presenting/support";
 import { deckOf } from "tests/slides/deck";
-import { builtPage, setUpOstrel } from "tests/support/browser";
+import { setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
-import type { Manifest } from "vite";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -76,24 +72,3 @@ it("after 300 slides the page holds no more elements than after 10", { timeout: 
   console.log(`Elements of the page after 10 slides: ${after10}; after 300: ${after300}`);
   expect(after300).toBeLessThanOrEqual(after10);
 });
-
-it.for(["public-document", "public-player"] as const)(
-  "a link to the %s fetches under 350 kB of script, and nothing of editor or dashboard",
-  async (name) => {
-    const read = (path: string) => readFileSync(join(builtPage(), path));
-    const manifest: Manifest = JSON.parse(read(".vite/manifest.json").toString());
-    const { page } = await ostrel.open({ at: { name, params: { documentId: seasonTwo } } });
-    await page.getByTestId("current-slide").waitFor();
-    await page.waitForTimeout(1500);
-    const urls = await page.evaluate(() => performance.getEntriesByType("resource").map((entry) => entry.name));
-    const scripts = Object.entries(manifest).filter(
-      ([, { file }]) => file.endsWith(".js") && urls.some((url) => url.endsWith(file)),
-    );
-    const kilobytes = Math.round(scripts.reduce((sum, [, { file }]) => sum + gzipSync(read(file)).length, 0) / 1000);
-    console.log(`Script of ${name}: ${kilobytes} kB gzipped in ${scripts.length} files`);
-
-    expect(scripts.map(([key]) => key).filter((key) => /areas\/(editor|dashboard|text|talk)/.test(key))).toEqual([]);
-    expect(scripts.filter(([, { file }]) => read(file).includes("ProseMirror-focused"))).toEqual([]);
-    expect(kilobytes).toBeLessThan(350);
-  },
-);

@@ -9,6 +9,7 @@ import type { OnboardingDep, OnboardingModuleState } from "modules/onboarding/mo
 import { steps } from "modules/onboarding/steps";
 import { useSyncExternalStore } from "react";
 import type { Deps } from "runtime/app";
+import { loadAreas } from "store/areas";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import type { View } from "views";
@@ -20,7 +21,7 @@ export async function enterStep(
   route: RouteState,
 ): Promise<void> {
   await deps.auth.ensureLoggedIn();
-  await ensureWorkspacesLoaded();
+  await Promise.all([ensureWorkspacesLoaded(), loadAreas(["workspace"])]);
   await enter(state, deps, route, route.name as StepName);
 }
 

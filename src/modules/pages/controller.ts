@@ -5,6 +5,7 @@ import { classifyError } from "app/services/api-client";
 import { errorData } from "lib/error";
 import { logger } from "lib/logging";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
+import { loadWhenIdle } from "modules/pages/idle";
 import type { RouterApi } from "modules/router/navigation";
 import { loadAreas } from "store/areas";
 import { dispatchSync } from "store/events";
@@ -68,6 +69,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
       logFailure(error);
     }
     dispatchSync(["page/shown", route]);
+    if (page.later) loadWhenIdle(page.later);
   }
 
   async function recover(error: unknown): Promise<void> {

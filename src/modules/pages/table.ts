@@ -30,6 +30,7 @@ async function releasePage(route: RouteState, isCurrent: () => boolean): Promise
 }
 
 const setUpPage: PageDefinition = {
+  areas: ["workspace"],
   async activate(route, isCurrent) {
     await ensureWorkspacesLoaded();
     await releasePage(route, isCurrent);
@@ -73,12 +74,24 @@ const consentPage: PageDefinition = {
     hasLegalConsent() ? redirect(returnRoute.current ?? { name: "app" }) : releasePage(route, isCurrent),
 };
 
-const editor: PageDefinition = { ...editorPage, areas: ["editor"] };
+const editor: PageDefinition = {
+  ...editorPage,
+  areas: ["editor"],
+  later: ["text", "pickers", "media", "styles", "filing-dialogs", "presenting", "talk"],
+};
 const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"] };
 const reader: PageDefinition = { ...readerPage, areas: ["presenting", "talk"] };
 const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
-const dashboard: PageDefinition = { ...dashboardPage, areas: ["dashboard"] };
-const guestWorkspace: PageDefinition = { ...guestWorkspacePage, areas: ["dashboard"] };
+const dashboard: PageDefinition = {
+  ...dashboardPage,
+  areas: ["dashboard"],
+  later: ["filing-dialogs", "workspace", "editor"],
+};
+const guestWorkspace: PageDefinition = {
+  ...guestWorkspacePage,
+  areas: ["dashboard"],
+  later: ["filing-dialogs", "workspace"],
+};
 
 /** Which page a route opens. */
 export const pages: { [Name in RouteName]?: PageDefinition } = {

@@ -1,7 +1,6 @@
 import type { JoinableWorkspace } from "api/endpoints";
 import type { Brand } from "api/media";
 import type { CompanySize, PrimaryUse, UserInfo } from "api/objects";
-import { t } from "app/services/l10n";
 import type { View } from "views";
 
 export type Role = NonNullable<UserInfo["role"]>;
@@ -72,21 +71,6 @@ export const answers: { readonly [Question in keyof Questions]: readonly Questio
   "self-segmentation-role": ["leadership", "product management", "marketing", "design", "sales", "other"],
   "self-segmentation-size": ["1", "2-10", "11-50", "51-200", "201-1000", "1000+"],
 };
-
-/** Without an answer the question's placeholder. */
-export function answerLabel<Question extends keyof Questions>(
-  question: Question,
-  answer?: Questions[Question],
-): string {
-  const asked: keyof Questions = question;
-  const given: Questions[keyof Questions] | undefined = answer;
-  if (given === undefined || given === "skipped") return t(`question/${asked}`);
-  return given === "other" ? t(`answer/other/${asked}`) : t(`answer/${given}`);
-}
-
-export function answerOptions<Question extends keyof Questions>(question: Question) {
-  return answers[question].map((value) => ({ value, title: answerLabel(question, value) }));
-}
 
 /** The name is the address until the person gives one. */
 export function lacksName({ name, email }: Pick<UserInfo, "name" | "email">): boolean {

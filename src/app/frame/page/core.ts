@@ -16,6 +16,8 @@ export interface PageDefinition<Result = unknown> {
   deactivate?(left: RouteState, entered: RouteState): Promise<void>;
   /** Are there before `activate`. */
   readonly areas?: readonly AreaId[];
+  /** Fetched once the page is idle, so that they open at once, and also when the network has gone since. */
+  readonly later?: readonly AreaId[];
   /** Needs no log-in. */
   readonly public?: boolean;
   /** A public page that takes up a stored session. */

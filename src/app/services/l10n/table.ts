@@ -4,7 +4,6 @@ import { errors } from "app/services/l10n/texts/errors";
 import { frame } from "app/services/l10n/texts/frame";
 import { kit } from "app/services/l10n/texts/kit";
 import { menus } from "app/services/l10n/texts/menus";
-import { onboarding } from "app/services/l10n/texts/onboarding";
 import { session } from "app/services/l10n/texts/session";
 import { slides } from "app/services/l10n/texts/slides";
 import { sync } from "app/services/l10n/texts/sync";
@@ -17,7 +16,6 @@ import { workspace } from "app/services/l10n/texts/workspace";
 export const table = {
   ...chart,
   ...common,
-  ...onboarding,
   ...workspace,
   ...sync,
   ...session,

@@ -1,7 +1,7 @@
 import { updateLegalConsentVersion } from "app/account/consent/fx";
+import { t } from "app/account/onboarding/texts";
 import { tellIfSessionEnded } from "app/frame/page/failure";
 import { returnRoute } from "app/frame/page/return-route";
-import { t } from "app/services/l10n";
 import { ErrorText } from "components/account/onboarding/controls";
 import { StartPicture } from "components/account/onboarding/pictures";
 import { OnboardingCard, StepForm } from "components/account/onboarding/views";
@@ -59,7 +59,7 @@ export const ConsentPage: View = () => {
   return (
     <OnboardingCard
       header={t("consent/header")}
-      description={<Tcomp tkey="consent/description" components={{ link }} />}
+      description={<Tcomp text={t("consent/description")} components={{ link }} />}
       aboveHeader={<StartPicture />}
       testId="consent"
       required

@@ -1,4 +1,4 @@
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { ErrorText } from "components/account/onboarding/controls";
 import { keepFocus } from "components/account/onboarding/frames";
 import { Checkbox } from "components/kit/controls/checkbox/views";
@@ -97,7 +97,7 @@ export const AllowDomain: View<AllowDomainProps> = ({ domain, checked, onChange,
       onChange={onChange}
     />
     <label htmlFor="allow-domain--input" data-test-id="enable-discoverable-domain-label">
-      <Tcomp tkey="onboarding/invite-allow-domain" components={{ domain: <b>{domain}</b> }} />
+      <Tcomp text={t("onboarding/invite-allow-domain")} components={{ domain: <b>{domain}</b> }} />
     </label>
   </div>
 );

@@ -1,4 +1,4 @@
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { Link } from "components/kit/controls/link/views";
 import { attributes, classes } from "headless/attributes";
 import { entry } from "lib/config";

@@ -1,4 +1,4 @@
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { Button } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Modal } from "components/kit/overlays/modal/views";

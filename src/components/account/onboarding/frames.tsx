@@ -1,5 +1,5 @@
 import { stepNames } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { ErrorText } from "components/account/onboarding/controls";
 import { StepContext } from "components/account/onboarding/step-context";
 import { useWindowTitle } from "components/frame/page/pieces";

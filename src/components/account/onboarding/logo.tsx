@@ -1,6 +1,6 @@
 import { workspaceColor } from "api/rules/workspace";
 import type { NewWorkspace } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { LogoPicture } from "components/account/onboarding/pictures";
 import { IconButton } from "components/kit/controls/button/views";
 import { initials } from "components/kit/display/avatar/core";

@@ -1,7 +1,7 @@
 import { lacksName } from "app/account/onboarding/core";
+import { t } from "app/account/onboarding/texts";
 import { isAvailable } from "app/frame/available";
 import { workspaceRoute } from "app/frame/tabs/core";
-import { t } from "app/services/l10n";
 import { Link } from "components/kit/controls/link/views";
 import { Tcomp } from "components/services/l10n/views";
 import { entry } from "lib/config";
@@ -89,7 +89,7 @@ const SecondaryCta: View = () => {
   return (
     <div className="welcome-seconday-cta">
       <p className="mt">
-        <Tcomp tkey="welcome/basics" components={{ link }} />
+        <Tcomp text={t("welcome/basics")} components={{ link }} />
       </p>
       {workspace && <Link route={workspaceRoute(workspace)}>{t("frame/all-presentations")}</Link>}
     </div>

@@ -6,7 +6,6 @@ import { WorkspaceSwitcher } from "components/dashboard/workspace/switcher/views
 import { useWindowTitle } from "components/frame/page/pieces";
 import { buildPath } from "lib/router";
 import { useEffect } from "react";
-import { loadAreas } from "store/areas";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -32,8 +31,6 @@ export const DashboardFrame: View<{ children: Children }> = ({ children }) => {
   useWindowTitle(useSub("workspace/current")?.name);
   useLeaveLostWorkspace();
   useLostDragEnd();
-  // They have to be at hand to say that one is offline. A failure is told when one is opened.
-  useEffect(() => void loadAreas(["filing-dialogs"]).catch(() => {}), []);
   useEffect(() => () => dispatch(["document/stop-renaming"]), []);
   return (
     <div className="dashboard-frame">

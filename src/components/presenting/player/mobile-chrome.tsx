@@ -1,12 +1,10 @@
 import { t } from "app/presenting/texts";
-import { useVirtualList } from "components/kit/hooks";
+import { lazyView } from "components/frame/page/pieces";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { PlayerButton } from "components/presenting/player/button";
 import { useSwipeNavigation } from "components/presenting/player/hooks";
 import type { PlayerState } from "components/presenting/player/types";
-import { SlidePreview } from "components/slides/slide/views";
-import { classes } from "headless/attributes";
 import { useEventCallback } from "headless/refs";
 import { Transition } from "headless/transition";
 import { useWindow } from "headless/window";
@@ -16,8 +14,6 @@ import type { View } from "views";
 import "./mobile.css";
 
 const LINGER_MS = 5000;
-const THUMBNAIL_WIDTH = 120;
-const ITEM_SIZE = 130;
 
 /** Calls back once it has run undisturbed for five seconds; another `restart` begins them anew. */
 function useCountdown(running: boolean, restart: unknown, onEnd: () => void): void {
@@ -35,37 +31,14 @@ const LargeButton: View<{ label: string; icon: IconName; onClick: () => void }> 
   <PlayerButton {...props} size="large" iconClassName="studio-large" />
 );
 
-const MobileSlideRow: View<PlayerState> = ({ documentId, slides, index, onSlideChange }) => {
-  const list = useVirtualList({ itemCount: slides.length, itemSize: ITEM_SIZE, horizontal: true, overscan: 5 });
-  const { scrollToItem } = list;
-  useEffect(() => scrollToItem({ index, align: "center" }), [index, scrollToItem]);
-  return (
-    <div ref={list.outerRef} className="player-v2--mobile-chrome--slide-row">
-      <div ref={list.innerRef} className="player-v2--mobile-chrome--slide-row--inner">
-        {list.items.map(({ index: place, start }) => {
-          const slide = slides[place];
-          return (
-            slide && (
-              <button
-                key={slide.id}
-                type="button"
-                className={classes(
-                  "player-v2--mobile-chrome--slide-row--slide",
-                  place === index && "slide-row--slide-selected",
-                )}
-                style={{ left: start }}
-                aria-label={t("player/slide", { number: place + 1 })}
-                onClick={() => onSlideChange(slide.id)}
-              >
-                <SlidePreview slide={slide} width={THUMBNAIL_WIDTH} documentId={documentId} preview disableClick />
-              </button>
-            )
-          );
-        })}
-      </div>
+const MobileSlideRow = lazyView(
+  async () => (await import("components/presenting/player/slide-row")).MobileSlideRow,
+  () => (
+    <div className="player-v2--mobile-chrome--slide-row">
+      <div className="player-v2--mobile-chrome--slide-row--inner" />
     </div>
-  );
-};
+  ),
+);
 
 const TouchLayer: View<PlayerState> = (state) => {
   const { slides, index, paused } = state;

@@ -1,4 +1,5 @@
 import { endMeasures } from "app/services/performance";
+import { lazyView } from "components/frame/page/pieces";
 import { useShownSlide } from "components/presenting/kept-slide";
 import { type DeckPageProps, NothingToShow } from "components/presenting/page";
 import { Player } from "components/presenting/player/views";
@@ -6,13 +7,17 @@ import { PreloadDeck } from "components/presenting/preload";
 import { goToSlide, type ReaderProps } from "components/presenting/viewer/paging";
 import { PhoneReader } from "components/presenting/viewer/phone";
 import { Reader } from "components/presenting/viewer/reader";
-import { ViewerSidebar } from "components/presenting/viewer/sidebar";
 import { classes } from "headless/attributes";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
+
+const ViewerSidebar = lazyView(
+  async () => (await import("components/presenting/viewer/sidebar")).ViewerSidebar,
+  () => <div className="viewer-sidebar" />,
+);
 
 const stopPlaying = () => dispatch(["viewer/stop-playing"]);
 

@@ -1,5 +1,5 @@
 import { isPublicEmailDomain } from "api/rules/workspace";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import {
   ADDRESS_FIELD_ID,
   AddressField,

@@ -1,6 +1,6 @@
 import type { JoinableWorkspace } from "api/endpoints";
 import { choiceOf } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { usePageState } from "components/account/onboarding/cards/page-state";
 import { ErrorText } from "components/account/onboarding/controls";
 import { ExplainerButton } from "components/account/onboarding/explainer";

@@ -1,4 +1,4 @@
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { usePageState } from "components/account/onboarding/cards/page-state";
 import { ErrorText, PrivacyLink, Radio, StepForm } from "components/account/onboarding/controls";
 import { OnboardingCard } from "components/account/onboarding/frames";
@@ -59,7 +59,7 @@ export const MarketingSubscribeCard: View = () => {
           {t("onboarding/finish")}
         </Button>
         <p className="onboarding-card-footer">
-          <Tcomp tkey="onboarding/opt-in-footer" components={{ link: <PrivacyLink /> }} />
+          <Tcomp text={t("onboarding/opt-in-footer")} components={{ link: <PrivacyLink /> }} />
         </p>
       </StepForm>
     </OnboardingCard>

@@ -1,7 +1,7 @@
 import { isPublicEmailDomain } from "api/rules/workspace";
+import { t } from "app/account/onboarding/texts";
 import { suggestedWorkspaceName } from "app/dashboard/workspace";
 import { fetchBrandDetails } from "app/frame/page/lifecycle/util";
-import { t } from "app/services/l10n";
 import { usePageState } from "components/account/onboarding/cards/page-state";
 import { ErrorText, MainInput, StepForm } from "components/account/onboarding/controls";
 import { OnboardingCard } from "components/account/onboarding/frames";

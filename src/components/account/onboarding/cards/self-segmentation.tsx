@@ -1,6 +1,7 @@
 import type { CompanySize, PrimaryUse } from "api/objects";
-import { answerLabel, answers, type Questions, type Role } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { answerLabel } from "app/account/onboarding/answers";
+import { answers, type Questions, type Role } from "app/account/onboarding/core";
+import { t } from "app/account/onboarding/texts";
 import { usePageState } from "components/account/onboarding/cards/page-state";
 import { ErrorText, MainInput } from "components/account/onboarding/controls";
 import { OnboardingCard } from "components/account/onboarding/frames";

@@ -1,8 +1,9 @@
 import type { PrimaryUse } from "api/objects";
-import { answerOptions, type StepView } from "app/account/onboarding/core";
+import { answerOptions } from "app/account/onboarding/answers";
+import type { StepView } from "app/account/onboarding/core";
+import { t } from "app/account/onboarding/texts";
 import { suggestedWorkspaceName } from "app/dashboard/workspace";
 import { brandLogo } from "app/frame/page/lifecycle/joining";
-import { t } from "app/services/l10n";
 import { LabelledField, MainInput, StepForm, ToggleGroup } from "components/account/onboarding/controls";
 import { OnboardingPage } from "components/account/onboarding/frames";
 import { useNewWorkspace, WorkspaceLogo } from "components/account/onboarding/logo";

@@ -1,5 +1,5 @@
 import type { StepView } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { ADDRESS_FIELD_ID, AddressField, AllowDomain, useAddresses } from "components/account/onboarding/addresses";
 import { LabelledField, StepForm } from "components/account/onboarding/controls";
 import { OnboardingPage } from "components/account/onboarding/frames";

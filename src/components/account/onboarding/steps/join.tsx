@@ -1,6 +1,6 @@
 import type { JoinableWorkspace } from "api/endpoints";
 import { choiceOf, type StepView } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { t } from "app/account/onboarding/texts";
 import { OnboardingPage } from "components/account/onboarding/frames";
 import { JoinPicture } from "components/account/onboarding/pictures";
 import { StepContext } from "components/account/onboarding/step-context";
@@ -61,7 +61,7 @@ export const JoinWorkspaceStep: StepView<"onboarding/join-workspace"> = ({ works
   return (
     <OnboardingPage
       header={t("onboarding/join-header")}
-      description={<Tcomp tkey="onboarding/join-description" components={{ link }} />}
+      description={<Tcomp text={t("onboarding/join-description")} components={{ link }} />}
       aboveHeader={<JoinPicture />}
       containerClassName="join-workspace"
     >

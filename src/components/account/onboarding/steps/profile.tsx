@@ -1,6 +1,7 @@
 import type { CompanySize } from "api/objects";
-import { answerOptions, type Role, type StepView } from "app/account/onboarding/core";
-import { t } from "app/services/l10n";
+import { answerOptions } from "app/account/onboarding/answers";
+import type { Role, StepView } from "app/account/onboarding/core";
+import { t } from "app/account/onboarding/texts";
 import { LabelledField, MainInput, PrivacyLink, RadioGroup, StepForm } from "components/account/onboarding/controls";
 import { OnboardingPage } from "components/account/onboarding/frames";
 import { LetterPicture, NamePicture, RolePicture, StartPicture } from "components/account/onboarding/pictures";
@@ -105,7 +106,7 @@ export const MarketingOptInStep: StepView<"onboarding/marketing-opt-in"> = ({ ac
   return (
     <OnboardingPage
       header={t("onboarding/opt-in-header")}
-      description={<Tcomp tkey="onboarding/opt-in-description" components={{ link: <PrivacyLink /> }} />}
+      description={<Tcomp text={t("onboarding/opt-in-description")} components={{ link: <PrivacyLink /> }} />}
       aboveHeader={
         <div className="marketing-subscribe-head-illustration">
           <LetterPicture />

@@ -1,6 +1,8 @@
+import { translator } from "app/services/l10n";
+
 const members = (count: number) => (count === 1 ? "1 member" : `${count} members`);
 
-export const onboarding = {
+export const t = translator({
   "onboarding/steps": "Step {step} of {count}",
   "onboarding/continue": "Continue",
   "onboarding/skip": "Skip",
@@ -128,4 +130,4 @@ export const onboarding = {
   "welcome/import-not-built": "Importing PowerPoint files isn’t built yet.",
   "welcome/basics": "First time here? #[link] in a minute.",
   "welcome/basics-link": "Learn the basics",
-} as const;
+});
