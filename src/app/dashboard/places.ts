@@ -30,8 +30,12 @@ export function spaceOfRoute(route: Pick<RouteState, "name"> | undefined): Space
 export function locationIn(
   catalogue: Catalogue,
   workspaceId: WorkspaceId,
-  { space, parent }: Pick<DashboardEntry, "space" | "parent">,
+  { space, parent, documentType }: Pick<DashboardEntry, "space" | "parent" | "documentType">,
 ): DocumentLocation {
+  if (documentType === "template") {
+    const route = { name: "library", params: { workspaceId, libraryFolderKey: "templates" } } as const;
+    return { kind: "library", name: t("library/templates"), route };
+  }
   const folder = catalogue.folders.get(parent ?? "");
   return {
     kind: (folder ? FOLDER_KINDS : ROOT_KINDS)[space],
@@ -52,9 +56,7 @@ export function documentLocation(
   if (guest) return { kind: "shared-space", name: spaceName("shared"), route: { name: "guest-workspace", params } };
   if (!catalogue.entries.has(documentId) && !entry.shared)
     return { kind: "trash", name: t("trash/title"), route: { name: "trash", params } };
-  if (entry.documentType !== "template") return locationIn(catalogue, workspaceId, entry);
-  const route = { name: "library", params: { workspaceId, libraryFolderKey: "templates" } } as const;
-  return { kind: "library", name: t("library/templates"), route };
+  return locationIn(catalogue, workspaceId, entry);
 }
 
 /** Where its dirent stands; the private space wins over shared folders, these over the workspace. */

@@ -295,7 +295,11 @@ declare module "store/registry" {
     "dashboard/move-presentation-modal": { readonly documentId: DocumentId; readonly source?: string };
     "dashboard/move-folder-modal": { readonly folderId: FolderId; readonly source?: string };
     /** Others will see it, or no longer. */
-    "dashboard/move-confirmation-modal": { readonly item: DragItem; readonly to: Place };
+    "dashboard/move-confirmation-modal": {
+      readonly item: DragItem;
+      readonly to: Place;
+      readonly via?: TrackingDetails["via"];
+    };
     "dashboard/offline-move-modal": {};
     /** Moves to another workspace, or copies what is only shared with the person. */
     "dashboard/change-workspace-modal": {

@@ -15,7 +15,7 @@ export const t = translator({
   "library/videos": "Videos",
 
   "change/refused":
-    "Your change to “{name}” wasn’t kept: somebody else changed it first, or you may no longer. It is in {place}.",
+    "Your change to “{name}” wasn’t kept: somebody else changed it or the folder first, or you no longer have the right. It is in {place}.",
   "change/refused-gone": "Your change to “{name}” wasn’t kept: somebody else has moved or deleted it, or its folder.",
 
   "folder/new-name": "New folder",

@@ -12,7 +12,7 @@ import { moveDocument } from "backend/documents/lifecycle";
 import { writeRecord } from "backend/documents/listing";
 import { accessTo, openDocument } from "backend/documents/rights";
 import { canEditPlace } from "backend/folders/shares";
-import { noteTrashed } from "backend/folders/trash";
+import { isInOthersTrash, noteTrashed } from "backend/folders/trash";
 import { isFolder } from "backend/folders/tree";
 import { tell } from "backend/happenings";
 import { endpoint } from "backend/http/endpoint";
@@ -33,13 +33,14 @@ const documentParams = z.object({ editorId: uuid, documentId: uuid });
 const move = endpoint({
   path: "/move-document",
   params: documentParams.extend({ folderId: uuid.optional(), targetKeyspace: keyspaceParam }),
-  handle(backend, { documentId, folderId, targetKeyspace: target }, { person: { userId } }) {
+  handle(backend, { editorId, documentId, folderId, targetKeyspace: target }, { person: { userId } }) {
     const { document } = openDocument(backend, documentId, userId, "document:delete");
     if (!isSpace(target) || workspaceOfSpace(backend, target) !== document.workspaceId) {
       throw forbidden("A presentation can only be moved within its workspace.");
     }
     if (!canEditPlace(backend, userId, target, folderId)) throw forbidden("You may not put presentations there.");
     if (folderId !== undefined && !isFolder(backend, target, folderId)) throw notFound("There is no such folder.");
+    if (isInOthersTrash(backend, target, folderId, editorId)) throw notFound("That folder is in the trash.");
     const inTheWay = findObject(backend, target, document.direntId)?.object;
     if (target[1] !== spaceOf(document)[1] && inTheWay && inTheWay.meta.deletedAt === undefined) {
       throw conflict("Something else has this presentation's id there.");

@@ -4,11 +4,25 @@ import type { Backend } from "backend/context";
 import { type Actor, getDocument, now, type Space } from "backend/documents/documents";
 import { afterGracePeriod, deleteDocument } from "backend/documents/lifecycle";
 import { refreshFolderShares } from "backend/folders/shares";
-import { folderContents } from "backend/folders/tree";
+import { folderContents, folderPath } from "backend/folders/tree";
 import { type Job, scheduleJob } from "backend/jobs";
 import { deleteObject, liveData } from "backend/objects/store";
 import { getPerson } from "backend/people/people";
 import { findEditor } from "backend/workspaces/members";
+import type { EditorId, FolderId } from "model/types";
+
+/** What went there would be deleted with it, by somebody who never saw it. */
+export function isInOthersTrash(
+  backend: Backend,
+  space: Space,
+  folderId: FolderId | undefined,
+  editorId: EditorId,
+): boolean {
+  return folderPath(backend, space, folderId).some((id) => {
+    const folder = liveData(backend, space, "dirent", id);
+    return folder?.trashedAt !== undefined && folder.trashedBy !== editorId;
+  });
+}
 
 /** A document, or a folder with all that is in it. */
 export function deleteEntry(backend: Backend, space: Space, id: ObjectId, dirent: Dirent, by?: Actor): void {

@@ -14,7 +14,7 @@ import { createDocument, noteReparented } from "backend/documents/lifecycle";
 import { standInDirentId } from "backend/documents/push-endpoint";
 import { canManageTemplate, may } from "backend/documents/rights";
 import { canEditPlace, refreshFolderShares } from "backend/folders/shares";
-import { deleteEntry, noteTrashed } from "backend/folders/trash";
+import { deleteEntry, isInOthersTrash, noteTrashed } from "backend/folders/trash";
 import { folderContents, folderPath, isFolder } from "backend/folders/tree";
 import { tell } from "backend/happenings";
 import { store, type Write } from "backend/keyspaces/write";
@@ -55,8 +55,9 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
 }
 
 /** A folder of the same keyspace, never the dirent itself or one below it, and none that the writer may only view. */
-function isAllowedPlace(backend: Backend, { space, id, member }: DirentWrite, { parent }: Dirent): boolean {
+function isAllowedPlace(backend: Backend, { space, id, member, stored }: DirentWrite, { parent }: Dirent): boolean {
   if (parent !== undefined && !isFolder(backend, space, parent)) return false;
+  if (parent !== stored?.data.parent && isInOthersTrash(backend, space, parent, member.editorId)) return false;
   const path = folderPath(backend, space, parent);
   return path.length < maxDepth && !path.includes(id) && canEditPlace(backend, member.userId, space, parent);
 }

@@ -64,7 +64,7 @@ export function moveEvent(
   if (!thing || !to) return undefined;
   if (!state.online && !isEqual(thing.keyspace, to.keyspace)) return ["modal/open", "dashboard/offline-move-modal"];
   if (audienceOf(state, lyingPlace(thing)) === audienceOf(state, to)) return moveNow(item, to, via);
-  return ["modal/open", "dashboard/move-confirmation-modal", { item, to }];
+  return ["modal/open", "dashboard/move-confirmation-modal", { item, to, via }];
 }
 
 /** What a drop does: move, ask first, or nothing where it is refused. */

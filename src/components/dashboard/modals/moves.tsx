@@ -76,7 +76,7 @@ const MoveDialog: View<{ id: MoveModalId; item: DragItem }> = ({ id, item }) => 
   );
 };
 
-const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to }) => {
+const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to, via }) => {
   const thing = useThing(CONFIRMATION, item);
   const workspace = useSub("workspace/current");
   if (!thing) return null;
@@ -89,7 +89,7 @@ const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to }) => {
   };
 
   function confirm(): void {
-    dispatch(moveNow(item, to, "click"));
+    dispatch(moveNow(item, to, via));
     close(CONFIRMATION);
   }
 

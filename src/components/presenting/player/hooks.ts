@@ -2,7 +2,7 @@ import { useSwipe } from "components/kit/hooks";
 import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
 import { clamp } from "lib/number";
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import type { RefObject } from "views";
 
 /** A presenter's clicker sends the page keys, or the arrows up and down. */
@@ -13,14 +13,14 @@ export const navigationKeys = {
   last: "End",
 } as const;
 
-const EDITORS = "textarea, select, [contenteditable]:not([contenteditable=false])";
+const FIELDS = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
 
-function staysInTarget({ target, key }: KeyboardEvent, allowSpaceOnButtons: boolean): boolean {
+/** A clicker's page keys get through a field too. */
+function staysInTarget(event: KeyboardEvent, passesSpace: boolean): boolean {
   // No `instanceof`: the element may belong to a second window.
-  const closest = (selector: string) => Boolean((target as Partial<Element>).closest?.(selector));
-  if (closest(EDITORS)) return true;
-  if (closest("input")) return !key.startsWith("Page");
-  return key === " " && !allowSpaceOnButtons && closest("button, [role=button]");
+  const isIn = (selector: string) => Boolean((event.target as Partial<Element>).closest?.(selector));
+  if (isIn(FIELDS)) return !event.key.startsWith("Page");
+  return event.key === " " && !passesSpace && isIn("button, [role=button]");
 }
 
 /** Binds keys: action, then its keys as the DOM names them. Keys typed into a field stay there. */
@@ -30,8 +30,12 @@ export function useKeyboardShortcuts<Action extends string>(
   onAction: (action: Action, event: KeyboardEvent) => void,
   { enabled = true, allowSpaceOnButtons = false }: { enabled?: boolean; allowSpaceOnButtons?: boolean } = {},
 ): void {
+  // A button that has the focus only because it was clicked must not take Space from the slides.
+  const byPointer = useRef(false);
   const keydown = useEventCallback((event: KeyboardEvent) => {
-    if (event.ctrlKey || event.metaKey || event.altKey || staysInTarget(event, allowSpaceOnButtons)) return;
+    if (event.key === "Tab") byPointer.current = false;
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (staysInTarget(event, allowSpaceOnButtons || byPointer.current)) return;
     const action = (Object.keys(shortcuts) as Action[]).find((name) =>
       ([shortcuts[name]].flat() as string[]).includes(event.key),
     );
@@ -41,7 +45,10 @@ export function useKeyboardShortcuts<Action extends string>(
   });
   useEffect(() => {
     const node = "current" in target ? target.current : target;
-    return enabled && node ? listen(node, { keydown }) : undefined;
+    const pointerdown = () => {
+      byPointer.current = true;
+    };
+    return enabled && node ? listen(node, { keydown, pointerdown }) : undefined;
   }, [target, enabled, keydown]);
 }
 

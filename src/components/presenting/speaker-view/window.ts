@@ -2,7 +2,6 @@ import { schemeCss } from "components/kit/theme/core";
 
 const NAME = "ostrel-studio";
 const FEATURES = "width=1000,height=600";
-const HIDDEN = "sv-hidden";
 const PAGE_ID = "speaker-view-page";
 
 export interface SpeakerWindow {
@@ -14,21 +13,29 @@ export interface SpeakerWindow {
 /** The application's own sheets; those of themes and fonts each window gets from the views drawn in it. */
 const SHEETS = "link[rel=stylesheet]:not([href*='?family=']), style[data-vite-dev-id]";
 
-/** Copies the page's style sheets, also those of areas that come later; resolves when the first ones are in force. */
-function mirrorSheets(popup: Window): Promise<unknown> {
+/** Until its file has come, which without network is never, a sheet's rules as this page holds them stand in for it. */
+function copyLink(link: HTMLLinkElement, into: Document): readonly Element[] {
+  const twin = Object.assign(into.importNode(link), { href: link.href });
+  const standIn = into.createElement("style");
+  standIn.textContent = [...(link.sheet?.cssRules ?? [])].map(({ cssText }) => cssText).join("");
+  twin.addEventListener("load", () => standIn.remove());
+  return [standIn, twin];
+}
+
+/** Copies the page's style sheets, also those of areas that come later. */
+function mirrorSheets(popup: Window): void {
   const copied = new WeakSet<Element>();
-  function copy(sheet: Element): Promise<unknown> {
-    copied.add(sheet);
-    const twin = popup.document.importNode(sheet, true);
-    if (!(sheet instanceof HTMLLinkElement)) return Promise.resolve(popup.document.head.append(twin));
-    twin.setAttribute("href", sheet.href);
-    popup.document.head.append(twin);
-    return new Promise((settle) => Object.assign(twin, { onload: settle, onerror: settle }));
+  function copyNew(): void {
+    for (const sheet of document.querySelectorAll(SHEETS)) {
+      if (copied.has(sheet)) continue;
+      copied.add(sheet);
+      const into = popup.document;
+      into.head.append(...(sheet instanceof HTMLLinkElement ? copyLink(sheet, into) : [into.importNode(sheet, true)]));
+    }
   }
-  const copyNew = () => [...document.querySelectorAll(SHEETS)].filter((sheet) => !copied.has(sheet)).map(copy);
   const observer = new MutationObserver(() => (popup.closed ? observer.disconnect() : copyNew()));
   observer.observe(document.head, { childList: true });
-  return Promise.all(copyNew());
+  copyNew();
 }
 
 /** An empty window that this page draws into; nothing when the browser blocks it. */
@@ -39,10 +46,10 @@ export function openSpeakerWindow(): SpeakerWindow | undefined {
   popup.document.open();
   popup.document.write(
     `<!doctype html><html lang="en" dir="ltr" data-theme="pro"><head><meta charset="utf-8">` +
-      `<style>.${HIDDEN}{display: none;}${schemeCss("pro")}</style></head>` +
-      `<body class="${HIDDEN}"><div id="${PAGE_ID}"></div><div id="modals"></div></body></html>`,
+      `<style>${schemeCss("pro")}</style></head>` +
+      `<body><div id="${PAGE_ID}"></div><div id="modals"></div></body></html>`,
   );
   popup.document.close();
-  void mirrorSheets(popup).then(() => popup.document?.body?.classList.remove(HIDDEN));
+  mirrorSheets(popup);
   return { popup, page: popup.document.getElementById(PAGE_ID) };
 }
