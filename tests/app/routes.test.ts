@@ -78,7 +78,8 @@ describe("every route", () => {
     "workspace-notifications": "dashboard",
     "guest-workspace": "dashboard",
     "guest-workspace-sidebar": "dashboard",
-    new: "new-in-workspace",
+    new: "dashboard",
+    "new-in-workspace": "dashboard",
     "new-presentation-from-template": "template-details",
     "document-by-id": "document",
     "document-link": "document",
@@ -93,8 +94,13 @@ describe("every route", () => {
     const first = welcomes ? "welcome" : "dashboard";
     for (const name of names) {
       const target = leadsTo[name] === start || name === "welcome" ? first : (leadsTo[name] ?? name);
-      const shown = await app.navigate(routeTo(name));
-      expect(name === "slack-install" && shown === "dashboard" ? first : shown, name).toBe(target);
+      await app.navigate(routeTo(name));
+      // Some open a dialog, and only then lead on.
+      const shown = async () => {
+        const route = await app.ready();
+        return name === "slack-install" && route === "dashboard" ? first : route;
+      };
+      await expect.poll(shown, { timeout: 30_000, message: name }).toBe(target);
       expect(await app.sub("page/failure"), name).toBeUndefined();
       expect(await app.sub("document/open-error"), name).toBeUndefined();
       await expectContent(app, name);
