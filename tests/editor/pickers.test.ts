@@ -61,12 +61,16 @@ it("puts an uploaded video on its slide, and none that was cancelled", async () 
   const editor = await start();
   const { page, open } = editor;
   const buffer = readFileSync(resourcePath("videos", "breakfast", "video.mp4"));
+  const { held, hold } = holding();
+  await page.route("**/mux/upload-url", hold);
   await open("image");
   await page
     .getByTestId("select-local-image-input")
     .setInputFiles(["one.mp4", "two.mp4"].map((name) => ({ name, mimeType: "video/mp4", buffer })));
   await page.locator(".upload-indicator", { hasText: "one.mp4" }).getByRole("button").click();
-  await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor({ timeout: 30_000 });
+  await page.unroute("**/mux/upload-url");
+  await Promise.allSettled(held.map((route) => route.continue()));
+  await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor({ timeout: 90_000 });
   expect(await editor.children()).toMatchObject([{ type: "video" }]);
 });
 

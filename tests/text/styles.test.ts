@@ -64,6 +64,22 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   expect([(await other.app.sub("styles/all")).length, editor.app.errors, other.app.errors]).toEqual([1, [], []]);
 });
 
+it("tries one colour of a style after another, and leaves the slides alone meanwhile", async () => {
+  const block = text("paragraph", [200, 200, 900, 51], "Words");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  const { app, page } = editor;
+  await app.dispatch(["editor/set-layout", [block.id], { x: 300 }]);
+  await app.dispatch(["styles/edit", "dark", "test"]);
+  await page.locator(".theme-colors .color-swatch").nth(1).click();
+  const colors = async () => (await app.sub("style-editor/state"))?.colors;
+  const before = await colors();
+  for (const index of [0, 2, 1]) await page.locator(".color-swatches [aria-pressed]").nth(index).click();
+  await press(editor, "Escape", "Control+z");
+  expect(await colors()).toEqual(before);
+  await page.getByTestId("titlebar-cancel-style-btn").click();
+  expect(await editor.undoSteps()).toBe(1);
+});
+
 it("makes a block's size that of its style, on all slides of a built-in theme", async () => {
   const block = text("paragraph", [200, 200, 900, 128], "Large", { fontSize: 2 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block], []));

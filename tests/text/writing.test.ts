@@ -78,7 +78,9 @@ it("writes lists, links and formats by keyboard, makes room, and undoes it as on
 
 it("formats the selection from the toolbar, and undoes step by step while writing", async () => {
   const block = paragraph("one two");
-  const deck = await createDeck(ostrel, [block], []);
+  const deck = await createDeck(ostrel, [block], [], []);
+  // A skipped slide has no number.
+  await deck.writer.push(deck.documentId, [setOp(deck.slideIds[1] ?? "", "visibility", "hidden")]);
   const editor = await openEditor(ostrel, deck);
   const { page } = editor;
   const hasFocus = () => eventually(() => writing(editor).evaluate((element) => element === document.activeElement));
@@ -97,7 +99,7 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   await page.getByRole("alert").getByText("This leads nowhere").waitFor();
   await field.fill("#2");
   await press(editor, "Enter");
-  await bodyOf(editor, block.id).toBe(`<p>one <a href="#slide-${deck.slideIds[1]}">${large}</a></p>`);
+  await bodyOf(editor, block.id).toBe(`<p>one <a href="#slide-${deck.slideIds[2]}">${large}</a></p>`);
   await hasFocus().toBe(true);
 
   await page.getByTestId("color-picker:text-toolbar/color").click();

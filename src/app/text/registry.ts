@@ -4,7 +4,7 @@ import type { TextEditorId, TextSelection } from "app/text/editor/core";
 import type { EditorReport } from "app/text/editor/db";
 import type { ListType } from "app/text/editor/schema";
 import type { Outline } from "app/text/outline/core";
-import type { StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
+import type { Recoloring, StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
 import type { Restyling } from "app/text/styles/restyle";
 import type {
   Block,
@@ -106,10 +106,10 @@ declare module "store/registry" {
     /** Families bring the nearest weight along. */
     "style-editor/set-style-attribute": [...change: StyleChange, source?: string];
     /** In the current style. */
-    "style-editor/replace-theme-color": [edit: { readonly old: Color; readonly value: Color; readonly source: string }];
+    "style-editor/replace-theme-color": [edit: Recoloring & { readonly source: string }];
     "style-editor/replace-theme-font": [old: FontFamilyName, value: FontFamilyName];
     /** In all working copies. */
-    "style-editor/replace-color-everywhere": [old: Color, value: Color];
+    "style-editor/replace-color-everywhere": [edit: Recoloring];
     "style-editor/replace-font-everywhere": [old: FontFamilyName, value: FontFamilyName];
 
     /** The popover of the title bar. */

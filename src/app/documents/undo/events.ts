@@ -5,6 +5,7 @@ import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
+import { styleDraft } from "app/text/styles/db";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
@@ -15,7 +16,8 @@ import { regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 import { regSub } from "store/subs";
 
-const openHistory = (db: AppState) => db.document && historyOf(db, db.document.id);
+/** None while a style is edited: what was undone then could not be seen. */
+const openHistory = (db: AppState) => (db.document && !styleDraft(db) ? historyOf(db, db.document.id) : undefined);
 const openSlides = ({ document }: AppState) => (document ? slideIdsOf(document.entities, document.id) : []);
 const goTo = (slideId: SlideId): AppEvent => ["editor/go-to-slide", slideId];
 const restoreContext = ({ context }: TransactionEntry): AppEvent => ["editor/restore-context", context];

@@ -6,7 +6,7 @@ import type { AppState } from "app/state";
 import type { SlideId } from "model/types";
 import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
-import { type Read, regSub } from "store/subs";
+import { isRegistered, type Read, regSub } from "store/subs";
 
 interface QuickMenuState {
   readonly path: readonly QuickMenuListId[];
@@ -32,7 +32,10 @@ const atLevel = (db: AppState, path: QuickMenuState["path"]): AppState => ({
 });
 
 const isEditing = (read: Read) =>
-  read("page/context") === "editor" && read("document/loaded-id") !== undefined && !read("document/read-only");
+  read("page/context") === "editor" &&
+  read("document/loaded-id") !== undefined &&
+  !read("document/read-only") &&
+  !(isRegistered("style-editor/open") && read("style-editor/open"));
 
 regEventFx("quick-menu/open", ({ db, read }, path, { slides, ...details } = {}) => {
   if (!read("workspace/current") || read("page/context") === "player" || db.modals.length > 0) return undefined;

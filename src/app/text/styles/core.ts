@@ -21,6 +21,13 @@ export interface Used<Value> {
   readonly places: readonly string[];
 }
 
+export interface Recoloring {
+  readonly old: Color;
+  readonly value: Color;
+  /** The working copies as the picker found them: a colour that passes through another one must not take it along. */
+  readonly since: StyleEditorState["styles"];
+}
+
 export interface StyleEditorState {
   readonly current: StyleId;
   /** Working copies of all open styles; nothing is stored before "style-editor/save". */

@@ -3,7 +3,7 @@ import { setSelection, targetSlideIds } from "app/editor/db";
 import { nearestWeight } from "app/editor/operations/companions";
 import { blocksIn, currentTheme, selectedIn, storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import type { StyleKey } from "app/text/styles/core";
+import type { Recoloring, StyleKey } from "app/text/styles/core";
 import { type StyleDraft, styleDraft, withStyleDraft } from "app/text/styles/db";
 import { restyling } from "app/text/styles/fx";
 import { copyOf, documentStyles, slidesWith, styleById, themeById } from "app/text/styles/library";
@@ -132,13 +132,12 @@ regEventFx("style-editor/set-style-attribute", ({ db, read }, ...[key, attribute
   return { db: editCurrent(db, edit) };
 });
 
-regEventDb("style-editor/replace-theme-color", (db, { old, value }) =>
-  editCurrent(db, (style) => replaceColor(style, old, value)),
-);
+const recoloring =
+  ({ old, value, since }: Recoloring): Edit =>
+  (style) => ({ ...style, ...replaceColor(since[style.id] ?? style, old, value) });
 
-regEventDb("style-editor/replace-color-everywhere", (db, old, value) =>
-  editAll(db, (style) => replaceColor(style, old, value)),
-);
+regEventDb("style-editor/replace-theme-color", (db, edit) => editCurrent(db, recoloring(edit)));
+regEventDb("style-editor/replace-color-everywhere", (db, edit) => editAll(db, recoloring(edit)));
 
 for (const [event, edit] of [
   ["style-editor/replace-theme-font", editCurrent],

@@ -1,4 +1,4 @@
-import type { StyleEditorState, Used } from "app/text/styles/core";
+import type { Recoloring, StyleEditorState, Used } from "app/text/styles/core";
 import { t as styleText } from "app/text/styles/texts";
 import { BackgroundFillEditor } from "components/editor/block-options/fill-editor";
 import {
@@ -15,7 +15,9 @@ import { Tooltip } from "components/kit/overlays/popover/views";
 import { FontPicker } from "components/slides/font-picker/views";
 import { type SlideBackground, slideBackground } from "model/theme/core";
 import type { Color, FontFamilyName, ResolvedTheme } from "model/types";
+import { useState } from "react";
 import { dispatch } from "store/events";
+import { useSub } from "store/views";
 import type { View } from "views";
 
 const Title: View<{ subject: "colors" | "fonts" }> = ({ subject }) => (
@@ -29,31 +31,51 @@ const Title: View<{ subject: "colors" | "fonts" }> = ({ subject }) => (
 interface PaletteProps {
   /** Start of the pickers' names. */
   readonly name: string;
+  readonly styles: StyleEditorState["styles"];
   readonly colors: readonly Used<Color>[];
   readonly fonts: readonly Used<FontFamilyName>[];
-  readonly onColor: (old: Color, value: Color, source: ColorSource) => void;
+  readonly onColor: (edit: Recoloring, source: ColorSource) => void;
   readonly onFont: (old: FontFamilyName, value: FontFamilyName) => void;
 }
 
-/** Keyed by place, so that a picker stays open while its colour changes. */
-const Palettes: View<PaletteProps> = ({ name, colors, fonts, onColor, onFont }) => {
-  const options = usePickerOptions();
+/** While a picker is open the row keeps the colours that it had, also where two of them have become one. */
+const ColorRow: View<Omit<PaletteProps, "fonts" | "onFont">> = ({ name, styles, colors, onColor }) => {
+  const now = { styles, colors, options: usePickerOptions() };
+  const openName = useSub("popover/open-name");
+  const [held, hold] = useState<typeof now & { readonly id: string; readonly chosen: Color }>();
+  if (held && openName !== `color-picker:${held.id}`) hold(undefined);
+  const shown = held ?? now;
+  return (
+    <Row className="theme-colors">
+      {[...shown.colors.entries()].map(([index, { value: old, places }]) => {
+        const id = `color-${name}-${index}`;
+        function choose(value: Color, source: ColorSource): void {
+          hold({ ...shown, id, chosen: value });
+          onColor({ old, value, since: shown.styles }, source);
+        }
+        return (
+          <ColorPicker
+            key={index}
+            id={id}
+            title={places.join(", ") || undefined}
+            color={held?.id === id ? held.chosen : old}
+            {...shown.options}
+            onPreview={choose}
+            onChange={choose}
+          />
+        );
+      })}
+    </Row>
+  );
+};
+
+const Palettes: View<PaletteProps> = ({ fonts, onFont, ...row }) => {
+  const { name } = row;
   return (
     <>
       <Section>
         <Title subject="colors" />
-        <Row className="theme-colors">
-          {[...colors.entries()].map(([index, { value, places }]) => (
-            <ColorPicker
-              key={index}
-              id={`color-${name}-${index}`}
-              title={places.join(", ") || undefined}
-              color={value}
-              {...options}
-              onChange={(color, source) => onColor(value, color, source)}
-            />
-          ))}
-        </Row>
+        <ColorRow {...row} />
       </Section>
       <Section className="theme-fonts">
         <Title subject="fonts" />
@@ -90,9 +112,10 @@ export const ThemePalettes: View<{ state: StyleEditorState; theme: ResolvedTheme
   <>
     <Palettes
       name="palette"
+      styles={state.styles}
       colors={state.colors}
       fonts={state.fonts}
-      onColor={(old, value, source) => dispatch(["style-editor/replace-theme-color", { old, value, source }])}
+      onColor={(edit, source) => dispatch(["style-editor/replace-theme-color", { ...edit, source }])}
       onFont={(old, value) => dispatch(["style-editor/replace-theme-font", old, value])}
     />
     <Section>
@@ -120,9 +143,10 @@ export const ThemePalettes: View<{ state: StyleEditorState; theme: ResolvedTheme
 export const OverviewPalettes: View<{ state: StyleEditorState }> = ({ state }) => (
   <Palettes
     name="palette-all"
+    styles={state.styles}
     colors={state.allColors.map((value) => ({ value, places: [] }))}
     fonts={state.allFonts.map((value) => ({ value, places: [] }))}
-    onColor={(old, value) => dispatch(["style-editor/replace-color-everywhere", old, value])}
+    onColor={(edit) => dispatch(["style-editor/replace-color-everywhere", edit])}
     onFont={(old, value) => dispatch(["style-editor/replace-font-everywhere", old, value])}
   />
 );

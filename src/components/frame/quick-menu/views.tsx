@@ -1,6 +1,7 @@
 import { t } from "app/editor/commands/texts";
 import type { QuickMenuEntry } from "app/frame/quick-menu/core";
 import { isMac } from "app/frame/shortcuts/keyboard";
+import { Emoji } from "components/dashboard/place-icon";
 import { LearnMore } from "components/frame/quick-menu/button";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { IconButton } from "components/kit/controls/button/views";
@@ -26,7 +27,7 @@ function iconOf({ style, avatar, type, iconName, emoji, iconText }: QuickMenuEnt
   if (style) return <StylePreview style={style} />;
   if (avatar) return <Avatar {...avatar} className={classes("tiny", type === "workspace" && "squared")} />;
   if (iconName) return <SvgIcon name={iconName} />;
-  return emoji ? <span className="emoji">{emoji}</span> : <span className="pictogram">{iconText}</span>;
+  return emoji ? <Emoji emoji={emoji} /> : <span className="pictogram">{iconText}</span>;
 }
 
 const spelled = (status: string) => status.charAt(0).toUpperCase() + status.slice(1).replaceAll("-", " ");
@@ -103,6 +104,7 @@ const Level: View = () => {
         items={commands}
         id={keyOf}
         startsAtFirst
+        rowClassName="no-hover"
         itemView={(entry) => <Row entry={entry} />}
         onClick={(entry) => dispatchSync(["quick-menu/run", entry])}
         search={{

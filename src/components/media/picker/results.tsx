@@ -39,7 +39,7 @@ const Failed: View<{ question: Question }> = ({ question }) => (
 const NothingFound: View<{ search: MediaSearch }> = ({ search: { query, nextSource, source } }) => (
   <Notice icon="search" title={t("media/nothing", { query: query.trim() })} text={t("media/nothing-text")}>
     {isLibrary(source) && isAvailable("library/upload-files") ? (
-      <LibraryButton source={source} />
+      <LibraryButton source={source} tracked />
     ) : (
       <Button
         className="small media-popover-fallback-call-to-action"
@@ -51,11 +51,12 @@ const NothingFound: View<{ search: MediaSearch }> = ({ search: { query, nextSour
   </Notice>
 );
 
-const LibraryButton: View<{ source: string }> = ({ source }) => {
+const LibraryButton: View<{ source: string; tracked?: boolean }> = ({ source, tracked }) => {
   const workspaceId = useSub("workspace/current-id");
   if (!workspaceId || !isAvailable("library/upload-files")) return null;
   const libraryFolderKey = source === "library-videos" ? "videos" : "images";
   function open(): void {
+    if (tracked) dispatch(["analytics/track-event", "media-picker/library-opened", { tab: libraryFolderKey }]);
     dispatch(["modal/close", "media-picker"]);
     if (workspaceId) dispatch(["router/navigate", { name: "library", params: { workspaceId, libraryFolderKey } }]);
   }

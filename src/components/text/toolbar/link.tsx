@@ -1,3 +1,5 @@
+import "app/editor/slides/subs";
+import { editorState } from "app/editor/db";
 import type { PopoverName } from "app/frame/popover/core";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { t } from "app/text/texts";
@@ -6,10 +8,10 @@ import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { linkText, readLink } from "model/links";
-import type { SlideId } from "model/types";
 import { type KeyboardEvent, useState } from "react";
 import { dispatch } from "store/events";
-import { useSub } from "store/views";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
 import type { Children, View } from "views";
 import "./styles.css";
 
@@ -48,21 +50,22 @@ interface LinkProps {
   readonly popoverName?: PopoverName;
 }
 
-/** A link to a slide is shown, and typed, as "#" and its number. */
-function shownAddress(href: string | undefined, slideIds: readonly SlideId[]): string {
+/** A link to a slide is shown, and typed, as "#" and the number that the slide list gives it. */
+function shownAddress(href: string | undefined): string {
   const link = readLink(href);
-  const number = link?.kind === "slide" ? slideIds.indexOf(link.slideId) + 1 : 0;
-  return number > 0 ? `#${number}` : linkText(href);
+  if (link?.kind !== "slide") return linkText(href);
+  if (link.slideId === editorState(getState())?.currentSlideId) return t("toolbar/link-to-this-slide");
+  const { deleted, number } = readSub("slides/info", link.slideId);
+  return number ? `#${number}` : t(deleted ? "toolbar/link-to-deleted-slide" : "toolbar/link-to-skipped-slide");
 }
 
-function typedAddress(text: string, slideIds: readonly SlideId[]): string | undefined {
+function typedAddress(text: string): string | undefined {
   const number = /^#\s*(\d+)$/.exec(text)?.[1];
-  return readLink(number ? `#slide-${slideIds[Number(number) - 1]}` : text)?.href;
+  return readLink(number ? `#slide-${readSub("slides/numbered-ids")[Number(number) - 1]}` : text)?.href;
 }
 
 const LinkToolbar: View<LinkProps & { close: () => void }> = ({ href, onSubmit, onRemove, close }) => {
-  const slideIds = useSub("document/slide-ids");
-  const [text, setText] = useState(() => shownAddress(href, slideIds));
+  const [text, setText] = useState(() => shownAddress(href));
   const [isRefused, setRefused] = useState(false);
 
   function remove(via: "input" | "click"): void {
@@ -71,7 +74,7 @@ const LinkToolbar: View<LinkProps & { close: () => void }> = ({ href, onSubmit, 
   }
 
   function submit(): void {
-    const address = typedAddress(text.trim(), slideIds);
+    const address = text === shownAddress(href) ? href : typedAddress(text.trim());
     if (!text.trim()) remove("input");
     else if (!address) setRefused(true);
     else {

@@ -3,6 +3,7 @@ import { placeholder, selectionHighlight } from "app/text/editor/plugins/decorat
 import { typingRules } from "app/text/editor/plugins/input-rules";
 import { editingKeys, type Keys } from "app/text/editor/plugins/keys";
 import { pointer } from "app/text/editor/plugins/pointer";
+import { dropCursor } from "prosemirror-dropcursor";
 import { history } from "prosemirror-history";
 import { keydownHandler, keymap } from "prosemirror-keymap";
 import { Plugin } from "prosemirror-state";
@@ -17,6 +18,7 @@ export function editorPlugins(own: { keys: () => Keys; placeholder: () => string
     keymap(editingKeys),
     clipboard(),
     pointer(),
+    dropCursor({ color: "currentColor", width: 2 }),
     selectionHighlight(),
     placeholder(own.placeholder),
     history({ newGroupDelay: UNDO_PAUSE_MS }),
