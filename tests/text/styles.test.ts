@@ -105,6 +105,10 @@ it("keeps an outline, and turns it into a presentation", async () => {
   await page.keyboard.type("Sleep\nArrive\n\nThanks");
   await press(editor, "Escape");
   await page.reload();
+  const elsewhere = await openEditor(ostrel, editor.deck);
+  await eventually(() => elsewhere.app.state((db) => JSON.stringify(db.objects["user-vspace"]))).toContain("Thanks");
+  await button(elsewhere, "Outline").click();
+  await elsewhere.page.getByRole("button", { name: "Night trains 3 slides" }).waitFor();
   await button(editor, "Outline").click();
   await page.getByRole("button", { name: /^Night trains/ }).click();
   await button(editor, "Turn into slides").click();

@@ -128,6 +128,17 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   expect(editor.app.errors).toEqual([]);
 });
 
+it("keeps the toolbar away while the pointer selects", async () => {
+  const block = paragraph("one two three");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.startDrag([204, 225], [150, 0]);
+  await selectionOf(editor, block.id).toMatchObject({ kind: "range" });
+  expect(await editor.page.getByTestId("text-toolbar").count()).toBe(0);
+  await editor.page.mouse.up();
+  await editor.page.getByTestId("text-toolbar").waitFor();
+});
+
 function clipboardEvent(editor: Editor, type: "paste" | "cut", data: Record<string, string> = {}) {
   return writing(editor).evaluate(
     (element, [name, entries]) => {

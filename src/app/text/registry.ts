@@ -117,7 +117,6 @@ declare module "store/registry" {
     "outline/open": [outline: Outline];
     "outline/back": [];
     "outline/new": [];
-    "outline/loaded": [outlines: readonly Outline[]];
     "outline/set-title": [title: string];
     "outline/duplicate": [outline: Outline];
     "outline/delete": [outlineId: Uuid];
@@ -130,10 +129,6 @@ declare module "store/registry" {
 
   interface Effects {
     "styles/await-fonts": { readonly families: readonly FontFamily[]; readonly event: AppEvent };
-    /** Those of this person. */
-    "outline/load": string;
-    /** Without an outline, the one of that id is deleted. */
-    "outline/keep": { readonly owner: string; readonly id: Uuid; readonly outline?: Outline };
     /** In that editor, if it is still there. */
     "text-editor/run": { readonly id: TextEditorId; readonly command: Command };
     /** Unless the person has gone on to a field or a popover. */

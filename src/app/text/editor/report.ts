@@ -14,7 +14,7 @@ function selectionBounds(view: EditorView): Edges {
   return { xStart: start.left - left, xEnd: end.right - left, yStart: start.top - top, yEnd: end.bottom - top };
 }
 
-export function reportOf(view: EditorView, kind: TextEditorKind): EditorReport {
+export function reportOf(view: EditorView, kind: TextEditorKind, withBounds: boolean): EditorReport {
   const { state } = view;
   const { from, to, empty } = state.selection;
   const formats = selectedRuns(state).map((run) => formatsOf(run.marks));
@@ -26,7 +26,7 @@ export function reportOf(view: EditorView, kind: TextEditorKind): EditorReport {
       length: to - from,
       listTypes: selectedListTypes(state),
       all: !empty && from <= Selection.atStart(state.doc).from && to >= Selection.atEnd(state.doc).to,
-      ...(!empty && { bounds: selectionBounds(view) }),
+      ...(!empty && withBounds && { bounds: selectionBounds(view) }),
     },
     formats: [...new Map(formats.map((one) => [JSON.stringify(one), one])).values()],
     blank: state.doc.content.size === 2,

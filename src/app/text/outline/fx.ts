@@ -1,4 +1,7 @@
-// Outlines are a person's own drafts, and are kept on the device.
+// Outlines are a person's own drafts, and are kept with their account, each as a setting of its own.
+
+import { ownObjects } from "app/account/auth";
+import { objectsOfKind } from "app/documents/objects/core";
 import { fitToContent } from "app/editor/operations/dom";
 import { isBlock } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
@@ -6,12 +9,12 @@ import { type Outline, outlineLines } from "app/text/outline/core";
 import { outlineSlides, styleDocuments } from "app/text/outline/slides";
 import { t } from "app/text/outline/texts";
 import { indexBy } from "lib/collections";
-import { hasTexts, stored } from "lib/storage/local";
+import { hasTexts } from "lib/storage/local";
 import { makeSlide } from "model/entities/read";
 import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide, Uuid } from "model/types";
-import { type EffectMap, regFx } from "store/effects";
-import { dispatch, regEventDb, regEventFx } from "store/events";
+import type { EffectMap } from "store/effects";
+import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
 interface Outlines {
@@ -31,9 +34,23 @@ declare module "app/state" {
 const LINES_WITH_HINT = 4;
 
 const isOutline = hasTexts<Outline>("id", "title");
-const storeOf = (owner: string) => stored(`ostrel/outlines/${owner}`, Array.isArray);
-const readOutlines = (owner: string): readonly Outline[] => (storeOf(owner).current ?? []).filter(isOutline);
-const ownerOf = ({ session }: AppState) => session.user?.userId ?? "";
+const KEY = "outline-";
+
+function parsed(value: unknown): unknown {
+  try {
+    return JSON.parse(String(value));
+  } catch {
+    return undefined;
+  }
+}
+
+/** The latest first. */
+function storedOutlines(state: AppState): readonly Outline[] {
+  return objectsOfKind(ownObjects(state), "preference")
+    .flatMap(({ id, value }) => (id.startsWith(KEY) ? [parsed(value)] : []))
+    .filter(isOutline)
+    .sort((a, b) => b.updatedAt - a.updatedAt);
+}
 
 const update = (state: AppState, changes: Partial<Outlines>): AppState => ({
   ...state,
@@ -48,9 +65,12 @@ const replaced = (list: readonly Outline[], id: Uuid, outline: Outline | undefin
 /** Without an outline, the one of that id is deleted. */
 function keep(state: AppState, id: Uuid, outline?: Outline): EffectMap {
   const saved = outline && { ...outline, updatedAt: state.sources.now() };
+  const keyspace = ["user-vspace", state.session.user?.userId ?? ""] as const;
   return {
     db: update(state, { list: replaced(state.outlines?.list ?? [], id, saved) }),
-    "outline/keep": { owner: ownerOf(state), id, outline: saved },
+    dispatch: saved
+      ? ["objects/set", keyspace, ["preference", KEY + id, { value: JSON.stringify(saved) }]]
+      : ["objects/delete-many", keyspace, ["preference", KEY + id]],
   };
 }
 
@@ -59,20 +79,8 @@ function change(state: AppState, id: Uuid | undefined, changes: Partial<Outline>
   return outline && keep(state, outline.id, { ...outline, ...changes });
 }
 
-// Read anew, since another window may have written meanwhile.
-regFx("outline/keep", ({ owner, id, outline }) => {
-  storeOf(owner).current = replaced(readOutlines(owner), id, outline);
-  const isKept = !outline || readOutlines(owner)[0]?.updatedAt === outline.updatedAt;
-  if (!isKept) dispatch(["alerts/show", { type: "error", id: "outline/not-kept", message: t("outline/not-kept") }]);
-});
-
-regFx("outline/load", (owner) => dispatch(["outline/loaded", readOutlines(owner)]));
-
-regEventDb("outline/loaded", (db, list) => update(db, { list }));
-
 regEventFx("outline/toggle", ({ db }) => ({
-  db: update(db, { openId: undefined }),
-  "outline/load": ownerOf(db),
+  db: update(db, { openId: undefined, list: storedOutlines(db) }),
   dispatch: ["popover/toggle", "title-bar/outline"],
 }));
 

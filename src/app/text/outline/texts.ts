@@ -26,5 +26,4 @@ export const t = translator({
   "outline/private-folder": "your private folder.",
   "outline/style": "Style",
   "outline/create": "Create presentation",
-  "outline/not-kept": "The outline couldn’t be kept on this device. Turn it into slides before you close the window.",
 });

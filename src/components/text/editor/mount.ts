@@ -7,6 +7,7 @@ import type { Keys } from "app/text/editor/plugins/keys";
 import { takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
+import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
 import { EditorState, type Transaction } from "prosemirror-state";
@@ -63,8 +64,21 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   const typing = typingReporter(options);
   const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
 
+  let stopSelecting: (() => void) | undefined;
+
+  /** A toolbar would follow the pointer and cover the next line, so the selection has no bounds until it stands. */
+  function startSelecting(): void {
+    stopSelecting?.();
+    function end(): void {
+      stopSelecting?.();
+      stopSelecting = undefined;
+      report();
+    }
+    stopSelecting = listen(host.ownerDocument, { mouseup: end, drop: end, dragend: end }, { capture: true });
+  }
+
   function report(): void {
-    const state = reportOf(view, kind);
+    const state = reportOf(view, kind, !stopSelecting);
     dispatch(["text-editor/state-changed", id, state]);
     options().onSelection?.(state.selection);
   }
@@ -106,6 +120,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
         dispatch(["text-editor/set-focused", id, false]);
         finish();
       },
+      mousedown: (_view, { button }) => void (button === 0 && startSelecting()),
       keydown: (_view, event) => options().onKeyDown?.(event),
     },
   });
@@ -114,6 +129,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
 
   function destroy(): void {
     finish();
+    stopSelecting?.();
     typing.end();
     unregister();
     view.destroy();
