@@ -3,6 +3,10 @@ import "modules/areas/ground";
 import { type Area, declareAreas } from "store/areas";
 
 const areas = {
+  calls: {
+    load: () => import("modules/areas/calls"),
+    names: ["live-collab/", "live-session/", "camera-error"],
+  },
   "chart-snapshots": {
     load: () => import("modules/areas/chart-snapshots"),
     names: ["charts/snapshot"],
@@ -10,6 +14,14 @@ const areas = {
   backups: {
     load: () => import("app/documents/backups/restore"),
     names: ["documents/recover-backup"],
+  },
+  "comment-panel": {
+    load: () => import("modules/areas/comment-panel"),
+    names: [],
+  },
+  comments: {
+    load: () => import("modules/areas/comments"),
+    names: ["comments/"],
   },
   dashboard: {
     load: () => import("modules/areas/dashboard"),
@@ -56,6 +68,10 @@ const areas = {
       ...["dashboard/offline-move-modal", "dashboard/change-workspace-modal", "dashboard/name-modal"],
       ...["dashboard/guest-create-workspace-modal", "workspace/leave", "members/remove-guest-access"],
     ],
+  },
+  inbox: {
+    load: () => import("modules/areas/inbox"),
+    names: ["notifications/", "slack-install-succeeded", "slack-install-failed"],
   },
   media: {
     load: () => import("modules/areas/media"),
@@ -110,6 +126,10 @@ const areas = {
   text: {
     load: () => import("modules/areas/text"),
     names: ["text-editor/", "speaker-notes/"],
+  },
+  "version-history": {
+    load: () => import("modules/areas/version-history"),
+    names: ["version-history", "version-history/"],
   },
 } satisfies Record<string, Area>;
 

@@ -27,8 +27,9 @@ export function builtPage(): string {
   return webDir;
 }
 
-export function launchBrowser(): Promise<Browser> {
-  return chromium.launch(installedBrowser());
+export function launchBrowser(flags: readonly string[] = []): Promise<Browser> {
+  const installed = installedBrowser();
+  return chromium.launch({ ...installed, args: [...installed.args, ...flags] });
 }
 
 /** `expect.poll`, with the patience that a browser needs. */
@@ -44,11 +45,14 @@ export interface OpenOptions extends BrowserContextOptions {
 }
 
 /** One backend and one browser for the tests of a file. */
-export function setUpOstrel(options: TestBackendOptions = {}) {
+export function setUpOstrel(options: TestBackendOptions = {}, browserFlags?: readonly string[]) {
   let backend: TestBackend;
   let browser: Browser;
   beforeAll(async () => {
-    [backend, browser] = await Promise.all([startBackend({ webDir: builtPage(), ...options }), launchBrowser()]);
+    [backend, browser] = await Promise.all([
+      startBackend({ webDir: builtPage(), ...options }),
+      launchBrowser(browserFlags),
+    ]);
   });
   afterAll(() => Promise.all([browser?.close(), backend?.stop()]).then(() => undefined));
   return {

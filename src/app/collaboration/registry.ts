@@ -1,3 +1,4 @@
+import type { SlideDeletion } from "api/endpoints";
 import type { ClientId, Html, ObjectId } from "api/ids";
 import type { Notification, Reactions } from "api/objects";
 import type { ReactionType } from "api/rules/comments";
@@ -8,7 +9,7 @@ import type { Person } from "app/collaboration/users/core";
 import type { WithId } from "app/documents/objects/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { VersionHistoryTab } from "components/collaboration/version-history/views";
-import type { DocumentId, EditorId, ResolvedSlide, SlideId } from "model/types";
+import type { DocumentId, EditorId, EntityMap, SlideId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -65,9 +66,9 @@ declare module "store/registry" {
     // Version history
 
     /** An earlier state, after the current slide; one undo step. */
-    "version-history/paste-as-new-slide": [slide: ResolvedSlide];
+    "version-history/paste-as-new-slide": [slideId: SlideId, entities: EntityMap];
     /** To the place it had, as near as there is. */
-    "version-history/restore-deleted-slide": [slideId: SlideId];
+    "version-history/restore-deleted-slide": [slideId: SlideId, deletion?: SlideDeletion];
   }
 
   interface Subs {

@@ -4,7 +4,6 @@ import { slideStatusLabel } from "app/editor/subs";
 import { isAvailable } from "app/frame/available";
 import type { Shortcut, ShortcutMap } from "app/frame/shortcuts";
 import type { SlideStatus } from "model/types";
-import type { EventId } from "store/events";
 import type { AppEvent } from "store/registry";
 
 const via = { via: "keyboard" } as const;
@@ -63,6 +62,7 @@ export const editorShortcuts: Readonly<Record<string, AppEvent>> = {
   "shift+n": addEmptySlide,
   a: ["quick-menu/open", ["document", "sub-command/assign"], via],
   "alt+c": ["option-panels/toggle", "comments"],
+  m: ["live-collab/toggle-microphone"],
   "mod+.": ["option-panels/open"],
   "mod+k": ["quick-menu/toggle", ["document"]],
   "mod+e": ["quick-menu/toggle", ["document"]],
@@ -110,16 +110,14 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
       return [t("operations/keys-status", { status: slideStatusLabel(status) }), `! ${key}`, `! > ${key}`];
     }),
     [t("operations/keys-comments"), "alt+c"],
+    [t("operations/keys-microphone"), "m"],
   ],
 });
-
-/** Any panel can be asked for; the one for comments is only drawn by the feature that writes them. */
-const needs = (event: AppEvent): EventId => (event[1] === "comments" ? "comments/post" : event[0]);
 
 /** The keys of what is built, and their lines in the help panel. */
 export function editorKeys(): { readonly shortcuts: ShortcutMap; readonly catalogue: readonly Shortcut[] } {
   const all = isAvailable("slide-picker/open") ? editorShortcuts : { ...editorShortcuts, n: addEmptySlide };
-  const shortcuts = Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(needs(event))));
+  const shortcuts = Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
       const event = shortcuts[combo];

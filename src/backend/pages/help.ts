@@ -17,6 +17,7 @@ const articles = new Map([
   ["quick-menu", "The quick menu"],
   ["color-dropper", "Picking a colour from the screen"],
   ["brand-logos", "Using other people’s logos"],
+  ["calls", "Allowing camera and microphone"],
   ["single-sign-on", "Single sign-on"],
   ["download", "Get Ostrel"],
   ["whats-new", "What’s new"],
@@ -51,6 +52,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   "Working with others": {
     "workspace-roles": "What owners, admins and members may do.",
     "guest-workspaces": "People who see only what is shared with them.",
+    calls: "What to do when a call can’t use them.",
     "single-sign-on": "Let your team in with the company’s accounts.",
   },
   Ostrel: {

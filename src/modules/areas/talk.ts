@@ -1,4 +1,5 @@
 // Presenting and reading for people who are signed in: the presenting page, the speaker view and the reader.
+import "modules/areas/comments";
 import "modules/areas/filing";
 import "modules/areas/presenting";
 import "app/presenting/multipresenter";

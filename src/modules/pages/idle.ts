@@ -1,9 +1,8 @@
+import { idle } from "lib/async/idle";
 import { type AreaId, loadAreas } from "store/areas";
 
 /** Leaves the first moments to what the page shows. */
 const DELAY_MS = 1500;
-
-const idle = () => new Promise((resolve) => (window.requestIdleCallback ?? setTimeout)(resolve));
 
 /** One after the other. A failure is not said: whoever needs the area asks again, and is told then. */
 export function loadWhenIdle(ids: readonly AreaId[]): void {

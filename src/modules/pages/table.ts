@@ -77,10 +77,10 @@ const consentPage: PageDefinition = {
 const editor: PageDefinition = {
   ...editorPage,
   areas: ["editor"],
-  later: ["text", "pickers", "media", "styles", "filing-dialogs", "presenting", "talk"],
+  later: ["text", "comment-panel", "pickers", "media", "styles", "filing-dialogs", "presenting", "talk"],
 };
-const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"] };
-const reader: PageDefinition = { ...readerPage, areas: ["presenting", "talk"] };
+const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
+const reader: PageDefinition = { ...readerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
 const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = {
   ...dashboardPage,

@@ -4,11 +4,16 @@ export type CallState =
 
 export type LiveStatus = "live" | "not-live";
 
-/** What comes from a window in the call; absent: off. */
-export interface CallMedia {
-  readonly audio?: MediaStreamTrack;
-  readonly video?: MediaStreamTrack;
-  readonly screen?: MediaStreamTrack;
+/** In the order of the lines that carry them. */
+export const media = ["audio", "video", "screen"] as const;
+export type Medium = (typeof media)[number];
+export type DeviceKind = Exclude<Medium, "screen">;
+
+/** Absent: off. */
+export type Tracks = { readonly [Kind in Medium]?: MediaStreamTrack };
+
+/** What comes from a window in the call. */
+export interface CallMedia extends Tracks {
   readonly speaking: boolean;
 }
 
@@ -17,3 +22,6 @@ export interface LocalTracks {
   readonly audioTrack?: MediaStreamTrack;
   readonly videoTrack?: MediaStreamTrack;
 }
+
+/** Why a call couldn't be joined, or has ended. */
+export type CallFailure = "full" | "access" | "connection" | "unsupported";

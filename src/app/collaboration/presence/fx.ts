@@ -12,7 +12,7 @@ import { type Route, routeParam } from "lib/router";
 import type { EntityMap, SlideId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { type EventOf, regEventFx } from "store/events";
-import { isRegistered, regSub } from "store/subs";
+import { regSub } from "store/subs";
 
 const NOTICE_TIME = 4000;
 const NOBODY: PresentUsers = {};
@@ -38,9 +38,12 @@ regEventFx("presence/changed", ({ db, read }, [scope, id], state) => {
     return {
       db: withPresence(db, { documents, followed: followed && followed in before.members ? undefined : followed }),
     };
-  // The hint offers a call, so it needs calls; and it would close a menu that the person has open.
+  // Only the editor has the hint; and it would close a menu that the person has open.
   const isHintSuppressed =
-    db.document?.id !== id || !isRegistered("live-collab/in-call") || read("popover/open-name") !== undefined;
+    db.document?.id !== id ||
+    read("page/context") !== "editor" ||
+    read("document/read-only") ||
+    read("popover/open-name") !== undefined;
   return {
     db: withPresence(db, { documents }),
     "dispatch-n": presenceEvents(before, state, { followed, isHintSuppressed }),

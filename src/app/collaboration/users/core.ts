@@ -10,3 +10,5 @@ export interface Person {
   /** Has left. */
   readonly retired: boolean;
 }
+
+export const nameOf = (person: Person | undefined): string | undefined => person?.name ?? person?.email;

@@ -71,4 +71,5 @@ export const t = translator({
   "operations/keys-assign": "Assign the slide",
   "operations/keys-status": "Status: {status}",
   "operations/keys-comments": "Show comments",
+  "operations/keys-microphone": "Mute or unmute in a call",
 });

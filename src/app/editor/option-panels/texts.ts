@@ -30,7 +30,4 @@ export const t = translator({
   "bar/speaker-notes": "Speaker notes",
   "bar/history": "History",
   "bar/version-history": "Version history",
-  "bar/slack-title": "Hear of new comments in Slack",
-  "bar/slack-connect": "Connect Slack",
-  "bar/slack-dismiss": "Don't show this again",
 });

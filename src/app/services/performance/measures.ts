@@ -13,6 +13,8 @@ export type ViewMarker =
   | "popover-shown"
   | "tab-shown"
   | "speaker-view-shown"
+  | "history-opened"
+  | "history-loaded"
   | "history-shown"
   | "template-gallery-shown";
 

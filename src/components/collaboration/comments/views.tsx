@@ -1,47 +1,77 @@
-import type { Html, ObjectId } from "api/ids";
-import type { CommentThread } from "app/collaboration/comments/core";
+import { t } from "app/collaboration/comments/texts";
+import { AddComment } from "components/collaboration/comments/fields";
+import { SlideComments } from "components/collaboration/comments/threads";
+import { SlackNudge } from "components/collaboration/slack-nudge";
+import { PanelHeader } from "components/editor/option-panels/header";
+import { Hero } from "components/kit/display/hero/views";
+import { groupBy } from "lib/collections";
+import type { SlideId } from "model/types";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-interface Handlers {
-  readonly onChange?: (message: Html) => void;
-  readonly onCancel: () => void;
-  readonly onPost: () => void;
-}
+const isInEditor = () => readSub("page/context") === "editor" && !readSub("document/read-only");
 
-interface SectionProps extends Handlers {
-  readonly readOnly?: boolean;
-  /** The field for a new thread. */
-  readonly editor: View<Handlers & { inPlayer: boolean }>;
-  readonly list: View<{
-    threads: readonly CommentThread[];
-    readOnly?: boolean;
-    inPlayer: boolean;
-    hideResolved: boolean;
-  }>;
-}
+const SlideHeader: View<{ slideId: SlideId }> = ({ slideId }) => {
+  const isCurrent = useSub("editor/current-slide-id") === slideId;
+  const number = useSub("comments/slide-number", slideId);
+  if (isCurrent) return <h3 className="slide-comments-header">{t("comments/current-slide")}</h3>;
+  return (
+    <button
+      type="button"
+      className="slide-comments-header"
+      onClick={() => dispatch([isInEditor() ? "editor/go-to-slide" : "viewer/go-to-slide", slideId])}
+    >
+      {number ? t("comments/slide", { number }) : t("comments/skipped-slide")}
+    </button>
+  );
+};
 
-/** The current slide's comments in the player, under the field for a new one. */
-export const PlayerCommentSection: View<SectionProps> = ({ readOnly, editor: Editor, list: List, ...handlers }) => {
-  const threads = useSub("comments/threads", useSub("presenting/current-slide-id"));
-  function onChange(message: Html) {
-    // Who writes a new thread has turned away from the one that was marked.
-    if (readSub("comments/active-comment-id")) dispatch(["comments/set-active-comment"]);
-    handlers.onChange?.(message);
-  }
+/** All threads by slide, those of the slide shown first: in the editor's side panel, and beside the reader. */
+export const CommentsPanel: View = () => {
+  const slideId = useSub("editor/current-slide-id");
+  const readOnly = useSub("comments/read-only");
+  const groups = [...groupBy(useSub("comments/threads"), (thread) => thread.slideId)].sort(
+    ([a], [b]) => Number(b === slideId) - Number(a === slideId),
+  );
   return (
     <>
-      {!readOnly && <Editor {...handlers} inPlayer onChange={onChange} />}
-      {threads.length > 0 && <List threads={threads} readOnly={readOnly} inPlayer hideResolved />}
+      <PanelHeader
+        testId="comments-panel-header"
+        label={t("comments/title")}
+        onClose={() => dispatch(isInEditor() ? ["option-panels/open"] : ["reader/set-comments-open", false])}
+      />
+      <SlackNudge place="comments" />
+      {slideId && !readOnly && <AddComment slideId={slideId} />}
+      <div className="comment-list option-panel-content">
+        {groups.map(([id, threads]) => (
+          <SlideComments key={id} threads={threads} header={SlideHeader} readOnly={readOnly} />
+        ))}
+        {groups.length === 0 && <Hero title={t("comments/none")} description={!readOnly && t("comments/none-text")} />}
+      </div>
     </>
   );
 };
 
-/** For a thread that goes away: it is no longer the marked one. */
-export function checkActiveThread(threadId: ObjectId): void {
-  if (readSub("document/current-id") && readSub("comments/active-comment-id") === threadId) {
-    dispatch(["comments/set-active-comment"]);
-  }
+/** Who writes a new thread has turned away from the one that was marked. */
+function unmark(): void {
+  if (readSub("comments/active-comment-id")) dispatch(["comments/set-active-comment"]);
 }
+
+/** The shown slide's comments in the player, under the field for a new one. */
+export const PlayerCommentSection: View = () => {
+  const slideId = useSub("presenting/shown-slide-id") ?? "";
+  const threads = useSub("comments/threads", slideId);
+  const readOnly = useSub("comments/read-only");
+  return (
+    <>
+      {!readOnly && <AddComment slideId={slideId} inPlayer onChange={unmark} />}
+      {threads.some(({ resolved }) => !resolved) && (
+        <div className="comment-list">
+          <SlideComments threads={threads} readOnly={readOnly} inPlayer hideResolved />
+        </div>
+      )}
+    </>
+  );
+};

@@ -1,4 +1,5 @@
 import { WelcomeScreen } from "components/account/welcome/views";
+import { InboxPage } from "components/collaboration/bar-views";
 import { LocationContent } from "components/dashboard/location/views";
 import { DashboardFrame } from "components/dashboard/page/views";
 import { TrashPage } from "components/dashboard/trash/views";
@@ -24,6 +25,7 @@ registerRouteViews({
   "guest-workspace-sidebar": location,
   sidebar: location,
   "new-in-workspace": location,
+  "workspace-notifications": inFrame(<InboxPage />),
   trash: inFrame(<TrashPage />),
   welcome: inFrame(<WelcomeScreen />),
 
@@ -34,7 +36,6 @@ registerRouteViews({
   generate: notBuilt("generator"),
   "workspace-editors": notBuilt("members"),
   "workspace-settings": notBuilt("settings"),
-  "workspace-notifications": notBuilt("notifications"),
   // A phone has no other way to sign out.
   settings: inFrame(
     <>

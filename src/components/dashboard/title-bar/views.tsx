@@ -1,3 +1,4 @@
+import { InboxPopover, PhoneBell } from "components/collaboration/bar-views";
 import { t } from "components/dashboard/texts";
 import { DashboardActions } from "components/dashboard/title-bar/actions";
 import { WorkspaceHeadline } from "components/dashboard/workspace/menu/views";
@@ -16,6 +17,7 @@ const DesktopBar: View = () => (
     left={<WorkspaceHeadline />}
     right={
       <>
+        <InboxPopover />
         <QuickMenuButton path={["dashboard"]} />
         <TitleBarDivider />
         <div className="dashboard-actions">
@@ -48,13 +50,16 @@ const PhoneBar: View = () => {
       }
       title={<SvgIcon name="logo" />}
       right={
-        <IconButton
-          name="settings"
-          className="workspace-settings-button-phone"
-          testId="workspace-settings-phone"
-          aria-label={t("frame/settings")}
-          onClick={() => dispatch(["router/navigate-to-route", "settings"])}
-        />
+        <>
+          <PhoneBell />
+          <IconButton
+            name="settings"
+            className="workspace-settings-button-phone"
+            testId="workspace-settings-phone"
+            aria-label={t("frame/settings")}
+            onClick={() => dispatch(["router/navigate-to-route", "settings"])}
+          />
+        </>
       }
     />
   );

@@ -1,5 +1,6 @@
 import { canStartArea } from "app/editor/canvas/area-selection";
 import { modifiers } from "app/editor/canvas/interaction";
+import { CallOverlays } from "components/collaboration/bar-views";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { openCanvasMenu } from "components/editor/canvas/menus";
 import { EmbedHintLayer, FollowMarker, ImageLinkButtons } from "components/editor/canvas/overlays/views";
@@ -136,6 +137,7 @@ const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
     </InteractionLayer>
     <FollowMarker />
     <InlineEditor />
+    <CallOverlays />
   </CanvasFrame>
 );
 

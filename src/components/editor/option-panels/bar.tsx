@@ -1,3 +1,4 @@
+import { openVersionHistory } from "app/collaboration/version-history/opening";
 import type { OptionPanelId } from "app/editor/option-panels/core";
 import { t } from "app/editor/option-panels/texts";
 import { isAvailable } from "app/frame/available";
@@ -45,17 +46,33 @@ const PanelToggle: View<{
   );
 };
 
-const CommentsToggle: View<{ slideId: SlideId }> = ({ slideId }) => {
-  const count = useSub("comments/count", slideId);
+const CommentsBadge: View<{ slideId: SlideId }> = ({ slideId }) => (
+  <CountBadge
+    count={useSub("comments/count", slideId)}
+    className="option-panels-comment-badge"
+    testId="comment-badge"
+  />
+);
+
+const GivenReactions: View<{ slideId: SlideId }> = ({ slideId }) => (
+  <SlideReactions slideId={slideId} given={useSub("comments/reactions")[slideId]} />
+);
+
+/** They hold their place before the comments have come. */
+const CommentsToggles: View<{ slideId: SlideId }> = ({ slideId }) => {
+  const isLoaded = isRegistered("comments/count");
   return (
-    <PanelToggle
-      panel="comments"
-      label={t("bar/comments")}
-      icons={["sidebar-comments", "sidebar-comments-active"]}
-      shortcut={keyCaps("alt c")}
-      testId="comment-toggle"
-      badge={<CountBadge count={count} className="option-panels-comment-badge" testId="comment-badge" />}
-    />
+    <>
+      <PanelToggle
+        panel="comments"
+        label={t("bar/comments")}
+        icons={["sidebar-comments", "sidebar-comments-active"]}
+        shortcut={keyCaps("alt c")}
+        testId="comment-toggle"
+        badge={isLoaded && <CommentsBadge slideId={slideId} />}
+      />
+      {isLoaded ? <GivenReactions slideId={slideId} /> : <SlideReactions slideId={slideId} />}
+    </>
   );
 };
 
@@ -80,7 +97,7 @@ const VersionHistoryToggle: View = () => {
       <RoundToggle
         title={t("bar/version-history")}
         selected={open}
-        onClick={() => dispatch(["modal/open", "version-history", { tab: "slide-history", source: "option-bar" }])}
+        onClick={() => openVersionHistory("slide-history", "option-bar")}
       >
         <SvgIcon name="version-history" />
       </RoundToggle>
@@ -98,8 +115,7 @@ function useCollapse() {
   return { ref, collapsed };
 }
 
-/** `panels`: those that are built. */
-export const OptionBar: View<{ panels: readonly string[] }> = ({ panels }) => {
+export const OptionBar: View = () => {
   useAreas();
   const slideId = useSub("editor/current-slide-id");
   const animations = useSub("feature-flags/enabled", "block-reveal");
@@ -122,12 +138,9 @@ export const OptionBar: View<{ panels: readonly string[] }> = ({ panels }) => {
           />
         )}
         {isAvailable("slides/set-status") && <WorkflowToggles />}
-        {slideId && panels.includes("comments") && isRegistered("comments/count") && (
-          <CommentsToggle slideId={slideId} />
-        )}
-        {slideId && isRegistered("comments/reactions") && <SlideReactions slideId={slideId} />}
-        {panels.includes("speaker-notes") && <NotesToggle />}
-        {isAvailable("version-history/paste-as-new-slide") && <VersionHistoryToggle />}
+        {slideId && <CommentsToggles slideId={slideId} />}
+        <NotesToggle />
+        <VersionHistoryToggle />
       </div>
     </nav>
   );

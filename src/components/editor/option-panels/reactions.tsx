@@ -1,4 +1,4 @@
-import type { Reaction } from "api/objects";
+import type { Reaction, Reactions } from "api/objects";
 import { type ReactionType, reactionTypes } from "api/rules/comments";
 import { reactorNames } from "app/editor/option-panels/reactions";
 import { t } from "app/editor/option-panels/texts";
@@ -64,12 +64,11 @@ const ReactionChoice: View<ReactionProps> = ({ type, glyph, own, name, toggle })
   </Tooltip>
 );
 
-export const SlideReactions: View<{ slideId: SlideId }> = ({ slideId }) => {
-  const ofSlide = useSub("comments/reactions")[slideId];
+export const SlideReactions: View<{ slideId: SlideId; given?: Reactions[SlideId] }> = ({ slideId, given }) => {
   const ownId = useSub("workspace/current-editor-id");
   const open = useSub("popover/open-name") === "reactions";
   const all = [...reactionTypes].map(([type, glyph]): ReactionProps => {
-    const reactions = ofSlide?.[type] ?? [];
+    const reactions = given?.[type] ?? [];
     const own = reactions.some(({ editorId }) => editorId === ownId);
     const toggle = () => dispatch(["comments/toggle-reaction", type, slideId, { source: "option-bar" }]);
     return { type, glyph, reactions, ownId, own, toggle, name: t(own ? "bar/take-back" : "bar/react-with", { glyph }) };

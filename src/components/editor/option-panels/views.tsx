@@ -1,5 +1,6 @@
 import type { OptionPanelId } from "app/editor/option-panels/core";
 import { t } from "app/editor/option-panels/texts";
+import { CommentsPanel } from "components/collaboration/comments/lazy";
 import { DesignPanel } from "components/editor/design-panel/panel";
 import { OptionBar } from "components/editor/option-panels/bar";
 import { PanelHeader } from "components/editor/option-panels/header";
@@ -21,10 +22,11 @@ const AnimationsPanel: View = () => (
   </>
 );
 
-/** Each brings its header and its body. One that is missing here has no toggle. */
-const sidePanels: { readonly [Id in OptionPanelId]?: View } = {
+/** Each brings its header and its body. */
+const sidePanels: Readonly<Record<OptionPanelId, View>> = {
   design: DesignPanel,
   animations: AnimationsPanel,
+  comments: CommentsPanel,
   "speaker-notes": NotesPanel,
 };
 
@@ -51,7 +53,7 @@ export const OptionPanels: View = () => {
   return (
     <>
       {Panel && <SidePanel key={open} Panel={Panel} />}
-      <OptionBar panels={Object.keys(sidePanels)} />
+      <OptionBar />
     </>
   );
 };

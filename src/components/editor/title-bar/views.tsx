@@ -1,5 +1,5 @@
 import { isAvailable } from "app/frame/available";
-import { ConnectedUsers } from "components/collaboration/presence/views";
+import { InboxPopover, PeopleAndCall } from "components/collaboration/bar-views";
 import { InsertButtons } from "components/editor/title-bar/insert-buttons";
 import { QuickMenuButton } from "components/frame/quick-menu/button";
 import { fromTitleBar, PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
@@ -48,10 +48,11 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
     right={
       <>
         <OutlineButton />
+        <InboxPopover />
         <QuickMenuButton path={["document"]} />
         <TitleBarDivider />
         {documentId && <AddPeopleButton documentId={documentId} />}
-        {documentId && <ConnectedUsers documentId={documentId} />}
+        {documentId && <PeopleAndCall documentId={documentId} />}
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />
       </>

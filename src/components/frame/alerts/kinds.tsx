@@ -8,10 +8,6 @@ registerAlert("error", ({ alert }) => <ToastAlert icon="warning" title={alert.me
 
 registerAlert("slide-not-found", () => <ToastAlert icon="slide-link-deleted" title={t("alerts/slide-not-found")} />);
 
-registerAlert("live-session/member-joined", ({ alert }) => (
-  <ToastAlert icon="members" title={t("alerts/member-joined", { name: alert.member.displayName })} />
-));
-
 registerAlert("presence/follow", ({ alert }) => <ToastAlert icon="eye" title={t("alerts/follow", alert)} />);
 
 registerAlert("presence/stop-following", ({ alert }) => (

@@ -1,4 +1,5 @@
 import { shareLink } from "app/presenting/share-link";
+import { PlayerComments } from "components/collaboration/comments/lazy";
 import { useShownSlide } from "components/presenting/kept-slide";
 import { type DeckPageProps, NothingToShow, track, useDeckTitle } from "components/presenting/page";
 import { FollowLeader } from "components/presenting/player/follow-leader";
@@ -50,6 +51,12 @@ function useReactions(slideId: SlideId | undefined): PlayerProps["reactions"] {
   };
 }
 
+function useComments(slideId: SlideId): PlayerProps["comments"] {
+  const count = useSub("comments/count", slideId);
+  const onOpen = () => track("player/comments-opened");
+  return useSub("comments/read-only") ? undefined : { count, panel: PlayerComments, onOpen };
+}
+
 interface WiringProps extends Required<Pick<PlayerProps, "documentId" | "slides" | "slideId">> {
   readonly onSlideChange: (slideId: SlideId) => void;
   readonly openSpeakerView?: () => void;
@@ -74,6 +81,7 @@ const PresentingPlayer: View<WiringProps> = ({ onSlideChange, openSpeakerView, .
       height="100%"
       featureFlags={{ focusEffect, autoGrouping }}
       reactions={useReactions(deck.slideId)}
+      comments={useComments(deck.slideId)}
       controlsVisible={!controlsHidden}
       fullscreen={fullScreen}
       onControlsVisibleChange={() =>

@@ -42,8 +42,12 @@ const ViewerPlayer: View<ReaderProps> = ({ documentId, slides, index }) => {
   );
 };
 
-/** What the reader's routes and a public link share; `bars` stand above the slides. */
-export const ViewerPage: View<DeckPageProps & { bars: Children }> = ({ documentId, bars }) => {
+/** What the reader's routes and a public link share; `bars` stand above the slides, `comments` beside or under them. */
+export const ViewerPage: View<DeckPageProps & { bars: Children; comments?: Children }> = ({
+  documentId,
+  bars,
+  comments,
+}) => {
   const { slides, index, slideId } = useShownSlide();
   const compact = useSub("viewer/compact-layout");
   const sidebarOpen = useSub("viewer/sidebar-open");
@@ -54,7 +58,7 @@ export const ViewerPage: View<DeckPageProps & { bars: Children }> = ({ documentI
     return stopPlaying;
   }, []);
 
-  const Content = compact ? PhoneReader : Reader;
+  const content = compact ? <PhoneReader {...deck}>{comments}</PhoneReader> : <Reader {...deck} />;
   return (
     <div className={classes("viewer-page", compact && "size-class-phone")}>
       <PreloadDeck />
@@ -65,7 +69,8 @@ export const ViewerPage: View<DeckPageProps & { bars: Children }> = ({ documentI
           {bars}
           <div className="viewer-body">
             {sidebarOpen && !compact && <ViewerSidebar {...deck} />}
-            {slideId ? <Content {...deck} /> : <NothingToShow />}
+            {slideId ? content : <NothingToShow />}
+            {!compact && comments}
           </div>
         </>
       )}

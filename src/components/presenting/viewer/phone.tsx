@@ -12,7 +12,7 @@ import {
   usePagingKeys,
 } from "components/presenting/viewer/paging";
 import { useMergedRefs } from "headless/refs";
-import type { View } from "views";
+import type { Children, View } from "views";
 
 /** Past an end the slide follows the finger only a little. */
 const RESISTANCE = 0.25;
@@ -74,11 +74,12 @@ const ReaderPhoneControls: View<ReaderProps> = ({ slides, index }) => (
   </div>
 );
 
-export const PhoneReader: View<ReaderProps> = (props) => {
+export const PhoneReader: View<ReaderProps & { children?: Children }> = ({ children, ...props }) => {
   usePagingKeys(props.slides);
   return (
     <main className="reader">
       <SwipePlayer {...props} />
+      {children}
       <ReaderPhoneControls {...props} />
     </main>
   );

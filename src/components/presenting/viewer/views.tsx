@@ -1,3 +1,4 @@
+import { CommentsPanel, PhoneComments } from "components/collaboration/comments/lazy";
 import { TitleBar } from "components/frame/title-bar/views";
 import { type DeckPageProps, useDeckTitle } from "components/presenting/page";
 import { ViewingBar } from "components/presenting/viewer/bar";
@@ -5,6 +6,20 @@ import { ViewerPage } from "components/presenting/viewer/page";
 import { PhoneDocumentBar } from "components/presenting/viewer/phone-bar";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+const Comments: View = () => {
+  const isOpen = useSub("viewer/comments-open");
+  const compact = useSub("viewer/compact-layout");
+  if (useSub("viewer/comment-count") === undefined) return null;
+  if (compact) return <PhoneComments />;
+  return (
+    isOpen && (
+      <aside className="option-panel">
+        <CommentsPanel />
+      </aside>
+    )
+  );
+};
 
 /** To read a presentation: on the reader's routes, and on phones in place of editor and player. */
 export const ViewerRoot: View<DeckPageProps> = ({ documentId }) => {
@@ -14,5 +29,5 @@ export const ViewerRoot: View<DeckPageProps> = ({ documentId }) => {
   ) : (
     <TitleBar content={ViewingBar} />
   );
-  return <ViewerPage documentId={documentId} bars={bars} />;
+  return <ViewerPage documentId={documentId} bars={bars} comments={<Comments />} />;
 };

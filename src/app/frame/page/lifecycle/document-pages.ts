@@ -10,7 +10,7 @@ import { dispatchInOrder, holdForPage, notifyFeatures, stopIfLate, type Visit } 
 import { classifyError } from "app/services/api-client";
 import { AppError, errorData } from "lib/error";
 import { isUuid } from "lib/id";
-import { type RouteState, routeParam } from "lib/router";
+import { type Route, type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -76,11 +76,12 @@ function show(opening: Opening, mode: DocumentTab["mode"]): void {
 async function openInEditor(visit: Visit, address: DocumentAddress): Promise<OpenedDocument> {
   const { workspaceId, documentId, slideId } = address;
   const commentId = routeParam(visit.route, "commentId");
-  if (readSub("window/size-class") === "phone") {
-    return slideId && commentId
-      ? redirect({ name: "reader-comment", params: { workspaceId, documentId, slideId, commentId } })
-      : redirect(readerRoute(workspaceId, documentId, slideId));
-  }
+  const atComment: Route | undefined =
+    slideId && commentId
+      ? { name: "reader-comment", params: { workspaceId, documentId, slideId, commentId } }
+      : undefined;
+  if (readSub("window/size-class") === "phone")
+    return redirect(atComment ?? readerRoute(workspaceId, documentId, slideId));
   const { document, workspaces } = getState();
   const isNew = document?.id !== documentId;
   if (isNew) {
@@ -92,6 +93,8 @@ async function openInEditor(visit: Visit, address: DocumentAddress): Promise<Ope
   }
   const opened = await openDocument(visit, address);
   stopIfLate(visit);
+  // The player has no address for a thread.
+  if (opened.privilege === "comment" && atComment) return redirect(atComment);
   if (opened.privilege !== "edit") return redirect(playerRoute(workspaceId, documentId, slideId));
   if (isNew || !visit.route.replaced) loadLinkFeatures(address);
   return opened;

@@ -25,7 +25,6 @@ export const frame = {
   "not-built/generator": "The template generator",
   "not-built/members": "The list of members",
   "not-built/settings": "The settings page",
-  "not-built/notifications": "The notifications page",
 
   "tabs/label": "Open presentations",
   "tabs/close": "Close tab",
@@ -36,7 +35,6 @@ export const frame = {
   "alerts/undo": "Undo",
   "alerts/error": "That didn’t work. Please try again.",
   "alerts/slide-not-found": "That slide isn’t there any more. Here is the first one.",
-  "alerts/member-joined": "{name} is here now",
   "alerts/follow": "You are following {name}",
   "alerts/stop-following": "You no longer follow {name}",
   "alerts/followed-user-left": "{name} has left, so you no longer follow them",

@@ -64,5 +64,6 @@ export const editingKeys: Keys = {
   "Mod-Shift-7": sending(["text-editor/set-list-type", "ordered_list"]),
   "Mod-Shift-8": sending(["text-editor/set-list-type", "bullet_list"]),
   "Mod-Shift-9": sending(["text-editor/set-list-type", "unchecked_list"]),
+  "Mod-.": sending(["option-panels/open"]),
   "Mod-k": (state) => !state.selection.empty && sending(["popover/toggle", "text-toolbar/link"])(state),
 };

@@ -25,6 +25,8 @@ export interface MenuProps extends MenuPlacing {
   readonly content: Children;
   /** Stands inside another named popover and has an open state of its own. */
   readonly nested?: boolean;
+  /** Stays in sight behind a nested one. */
+  readonly showsBehindNested?: boolean;
   /** A click inside closes it. */
   readonly closeOnClick?: boolean;
   /** All sizes in px. */
@@ -179,7 +181,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
           !placed && "hidden",
           !padding && "no-padding",
         ])}
-        style={{ ...sizeStyle(props), visibility: covered ? "hidden" : undefined }}
+        style={{ ...sizeStyle(props), visibility: covered && !props.showsBehindNested ? "hidden" : undefined }}
         onKeyDown={keyDown}
         onMouseDown={mouseDown}
         onClick={click}

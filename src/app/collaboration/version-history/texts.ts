@@ -1,0 +1,27 @@
+import { translator } from "app/services/l10n";
+
+export const t = translator({
+  "history/title": "Version history",
+  "history/slides": "Slides",
+  "history/deleted-slides": "Deleted slides",
+  "history/all-slides": "All slides",
+  "history/slide": "Slide {slide_number}",
+  "history/skipped-slide": "Skipped slide",
+  "history/view": "View history",
+  "history/versions": "Versions",
+  "history/version": "Version {number} of {count}, {date}",
+  "history/first": "Created by",
+  "history/changed": "Changed by",
+  "history/last": "Current version, by",
+  "history/only-version": "This slide has no earlier versions.",
+  "history/paste": "Paste as new slide",
+  "history/somebody": "Somebody who has left",
+  "history/deleted-slide": "Deleted slide {number}",
+  "history/deleted-by": "Deleted by",
+  "history/choose-before": "Choose a slide to bring back into ",
+  "history/restore": "Restore",
+  "history/nothing-deleted": "No deleted slides",
+  "history/nothing-deleted-text": "Slides that anybody deletes from this presentation wait here.",
+  "history/failed": "The history couldn't be loaded",
+  "history/failed-text": "Your presentation is safe. Check your connection and try again.",
+});

@@ -1,0 +1,229 @@
+import type { Html } from "api/ids";
+import type { CommentField } from "app/collaboration/comments/core";
+import { linkAddresses, startMention } from "app/collaboration/comments/editor/commands";
+import { docToMessage } from "app/collaboration/comments/editor/schema";
+import { messageState } from "app/collaboration/comments/editor/state";
+import { t } from "app/collaboration/comments/texts";
+import { isMac } from "app/frame/shortcuts/keyboard";
+import { FormatBar } from "components/collaboration/comments/formats";
+import { MentionList, useMentions } from "components/collaboration/comments/mentions";
+import { Button, IconButton } from "components/kit/controls/button/views";
+import { useDebouncedCallback, useEventCallback } from "components/kit/hooks";
+import { Tooltip } from "components/kit/overlays/popover/views";
+import { classes } from "headless/attributes";
+import { listen } from "headless/listen";
+import { isBlankHtml } from "model/rich-html";
+import type { Command, EditorState } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { dispatch, dispatchSync, isHandled } from "store/events";
+import { readSub } from "store/subs";
+import type { Style, View } from "views";
+import "./editor.css";
+
+const SAVE_DELAY_MS = 100;
+
+interface ActionsProps {
+  readonly submitLabel: string;
+  readonly disabled: boolean;
+  readonly showHint: boolean;
+  readonly inPlayer?: boolean;
+  readonly onCancel: () => void;
+  readonly onSubmit: () => void;
+}
+
+const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer, onCancel, onSubmit }) => {
+  const keys = `${isMac() ? "⌘" : "Ctrl"} + Enter`;
+  return (
+    <div className="comment-reply-actions">
+      <span className={classes("comment-keys", showHint && "shown")} title={t("comments/send-hint", { keys })}>
+        {keys}
+      </span>
+      <Button
+        className={["small transparent", inPlayer && "comment-action-text-cancel"]}
+        testId="comments-panel-cancel-btn"
+        onClick={onCancel}
+      >
+        {t("comments/cancel")}
+      </Button>
+      <Button
+        className={["small action", inPlayer && "comment-action-text-post"]}
+        testId={`comments-panel-submit-${submitLabel.toLowerCase()}-btn`}
+        disabled={disabled}
+        onClick={onSubmit}
+      >
+        {submitLabel}
+      </Button>
+    </div>
+  );
+};
+
+interface TextOptions {
+  readonly initial: Html;
+  readonly onChange: (message: Html) => void;
+  readonly onKeyDown: (event: KeyboardEvent) => boolean;
+}
+
+/** The engine keeps the text; what it holds is mirrored for the views around it. */
+function useMessageText(options: TextOptions) {
+  const [first] = useState(() => messageState(options.initial));
+  const [state, setState] = useState(first);
+  const host = useRef<HTMLDivElement>(null);
+  const view = useRef<EditorView>(undefined);
+  const [onChange, onKeyDown] = [useEventCallback(options.onChange), useEventCallback(options.onKeyDown)];
+  const show = useEventCallback((next: EditorState) => {
+    view.current?.updateState(next);
+    setState(next);
+  });
+  useLayoutEffect(() => {
+    const mounted = new EditorView(host.current, {
+      state: first,
+      handleKeyDown: (_view, event) => onKeyDown(event),
+      dispatchTransaction(transaction) {
+        show(mounted.state.apply(transaction));
+        if (transaction.docChanged) onChange(docToMessage(mounted.state.doc));
+      },
+    });
+    view.current = mounted;
+    return () => mounted.destroy();
+  }, [first, show, onChange, onKeyDown]);
+  return { host, view, state, show };
+}
+
+export interface CommentEditorProps {
+  /** Another field needs another key. */
+  readonly field: CommentField;
+  /** Where nothing has been typed yet. */
+  readonly initialText?: Html;
+  readonly label: string;
+  readonly submitLabel: string;
+  /** Takes the focus whenever this turns true. */
+  readonly focus?: boolean;
+  /** Shows no buttons while it is empty. */
+  readonly resting?: boolean;
+  readonly inPlayer?: boolean;
+  readonly onChange?: (message: Html) => void;
+  readonly onSubmit: (message: Html) => void;
+  /** After posting, cancelling, or a press elsewhere, which keeps the text. */
+  readonly onClose?: () => void;
+}
+
+export const CommentEditor: View<CommentEditorProps> = (props) => {
+  const { field, label, focus, inPlayer } = props;
+  const [documentId] = useState(() => readSub("document/current-id") ?? "");
+  const [focused, setFocused] = useState(false);
+  const wrapper = useRef<HTMLDivElement>(null);
+  // A closing window runs no queued event.
+  const save = useDebouncedCallback(
+    (text: Html) => dispatchSync(["comments/set-unsent-text", documentId, field, text]),
+    SAVE_DELAY_MS,
+  );
+  const { host, view, state, show } = useMessageText({
+    initial: readSub("comments/unsent-text", field) ?? props.initialText ?? "",
+    onChange(message) {
+      props.onChange?.(message);
+      save(message);
+    },
+    onKeyDown: (event): boolean => mentions.keyDown(event) || keyDown(event),
+  });
+  const mentions = useMentions(state, focused, run);
+  const isEmpty = isBlankHtml(docToMessage(state.doc));
+
+  function run(command: Command): boolean {
+    const applies = view.current !== undefined && command(view.current.state, view.current.dispatch);
+    if (applies) view.current?.focus();
+    return applies;
+  }
+
+  /** A save that still waits would bring the text back. */
+  function finish(): void {
+    save.cancel();
+    show(messageState(""));
+    view.current?.dom.blur();
+    dispatch(["comments/set-unsent-text", documentId, field, ""]);
+    props.onClose?.();
+  }
+
+  function submit(): void {
+    const message = view.current && docToMessage(linkAddresses(view.current.state.tr).doc);
+    if (!message || isBlankHtml(message)) return;
+    props.onSubmit(message);
+    finish();
+  }
+
+  function cancel(): void {
+    dispatch(["comments/editor-cancelled"]);
+    finish();
+  }
+
+  function keyDown(event: KeyboardEvent): boolean {
+    const isCommand = isMac() ? event.metaKey : event.ctrlKey;
+    if (event.key === "Escape") cancel();
+    else if (isCommand && event.key === "Enter") submit();
+    else if (isCommand && event.key === "." && isHandled("option-panels/open")) dispatch(["option-panels/open"]);
+    else return false;
+    return true;
+  }
+
+  // Not at the press: closing moves what is under the pointer.
+  const onClick = useEventCallback((event: MouseEvent) => {
+    if (!wrapper.current || event.composedPath().includes(wrapper.current)) return;
+    save.flush();
+    props.onClose?.();
+  });
+  useEffect(() => listen(wrapper.current?.ownerDocument ?? document, { click: onClick }, { capture: true }), [onClick]);
+
+  useEffect(() => {
+    if (focus) view.current?.focus();
+  }, [focus, view]);
+
+  const { listId, people, index } = mentions;
+  const hasList = people !== undefined;
+  useLayoutEffect(() => {
+    const list = hasList && { "aria-controls": listId, "aria-activedescendant": `${listId}-${index}` };
+    const attributes = { class: "comment-area", role: "textbox", "aria-multiline": "true", "aria-label": label };
+    view.current?.setProps({ attributes: { ...attributes, ...list } });
+  }, [view, label, hasList, listId, index]);
+
+  const isOpen = !props.resting || !isEmpty;
+  const isUntouched = state.doc.childCount === 1 && state.doc.firstChild?.childCount === 0;
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: only notes where the focus is
+    <div
+      ref={wrapper}
+      className={classes("comment-reply", field.kind, isOpen && "active", isUntouched && "untouched")}
+      style={{ "--placeholder": JSON.stringify(label) } as Style}
+      onFocus={() => {
+        setFocused(true);
+        dispatch(["comments/editor-focused", field.kind]);
+      }}
+      onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
+    >
+      <div ref={host} />
+      {isOpen && (
+        <Actions
+          submitLabel={props.submitLabel}
+          disabled={isEmpty}
+          showHint={focused}
+          inPlayer={inPlayer}
+          onCancel={cancel}
+          onSubmit={submit}
+        />
+      )}
+      {isOpen && !inPlayer && (
+        <Tooltip label={t("comments/mention")} placement="top">
+          <IconButton
+            name="mentions"
+            className="small mentions-button"
+            testId="comments-panel-mentions-btn"
+            aria-label={t("comments/mention")}
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => run(startMention)}
+          />
+        </Tooltip>
+      )}
+      {focused && !state.selection.empty && <FormatBar state={state} run={run} />}
+      {hasList && <MentionList {...mentions} inPlayer={inPlayer} />}
+    </div>
+  );
+};

@@ -1,0 +1,88 @@
+// The three places where one writes: a new thread, a reply, and a change of one's own comment.
+import type { Html, ObjectId } from "api/ids";
+import type { Comment } from "api/objects";
+import { t } from "app/collaboration/comments/texts";
+import type { WithId } from "app/documents/objects/core";
+import { CommentEditor } from "components/collaboration/comments/editor";
+import type { SlideId } from "model/types";
+import { useEffect } from "react";
+import { dispatch } from "store/events";
+import { readSub } from "store/subs";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+interface FieldProps {
+  readonly inPlayer?: boolean;
+  readonly focus?: boolean;
+  readonly onChange?: () => void;
+  readonly onClose?: () => void;
+}
+
+const detailsFor = (inPlayer?: boolean) => ({ source: inPlayer ? "player-slide" : "editor" });
+
+export const ReplyEditor: View<FieldProps & { threadId: ObjectId; slideId: SlideId }> = ({
+  threadId,
+  slideId,
+  ...props
+}) => (
+  <CommentEditor
+    {...props}
+    field={{ kind: "reply", slideId, commentId: threadId }}
+    label={t("comments/write-reply")}
+    submitLabel={t("comments/reply")}
+    onSubmit={(message) =>
+      dispatch(["comments/post", { message, parentId: threadId, slideId }, detailsFor(props.inPlayer)])
+    }
+  />
+);
+
+export const EditCommentEditor: View<FieldProps & { comment: WithId<Comment> }> = ({ comment, ...props }) => (
+  <CommentEditor
+    {...props}
+    field={{ kind: "edit", slideId: comment.slideId, commentId: comment.id }}
+    initialText={comment.message}
+    label={t("comments/edit-name")}
+    submitLabel={t("comments/save")}
+    onSubmit={(message) => dispatch(["comments/edit", comment.id, message, detailsFor(props.inPlayer)])}
+  />
+);
+
+function rest(): void {
+  if (readSub("comments/new-comment-active")) dispatch(["comments/editor-cancelled"]);
+}
+
+interface AddProps {
+  readonly slideId: SlideId;
+  readonly inPlayer?: boolean;
+  readonly onChange?: (message: Html) => void;
+}
+
+/** Each slide has a field, and an unsent text, of its own. */
+export const AddComment: View<AddProps> = ({ slideId, inPlayer, onChange }) => {
+  const isActive = useSub("comments/new-comment-active");
+  const stranded = useSub("comments/stranded-replies", slideId);
+  const number = useSub("comments/slide-number", slideId);
+  useEffect(() => rest, []);
+  return (
+    <div className="comments-add">
+      <CommentEditor
+        key={slideId}
+        field={{ kind: "new", slideId }}
+        label={number ? t("comments/on-slide", { number }) : t("comments/on-this-slide")}
+        submitLabel={t("comments/post")}
+        focus={isActive}
+        resting={!isActive}
+        inPlayer={inPlayer}
+        onChange={onChange}
+        onSubmit={(message) => dispatch(["comments/post", { message, slideId }, detailsFor(inPlayer)])}
+        onClose={rest}
+      />
+      {stranded.map((threadId) => (
+        <div key={threadId} className="comments-stranded">
+          <p className="secondary">{t("comments/thread-gone")}</p>
+          <ReplyEditor threadId={threadId} slideId={slideId} inPlayer={inPlayer} />
+        </div>
+      ))}
+    </div>
+  );
+};
