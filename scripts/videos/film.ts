@@ -5,8 +5,13 @@ import type { Scene } from "./scenes";
 
 const targetBytes = 300_000;
 
-/** The scene as a WebM file without sound. */
-export async function film(browser: Browser, scene: Scene, measures: Measures): Promise<Buffer> {
+/** The scene as a file without sound. */
+export async function film(
+  browser: Browser,
+  scene: Scene,
+  measures: Measures,
+  container: "webm" | "mp4" = "webm",
+): Promise<Buffer> {
   const { width, height, duration, frameRate } = measures;
   const frames = Array.from(
     { length: duration * frameRate },
@@ -17,8 +22,8 @@ export async function film(browser: Browser, scene: Scene, measures: Measures): 
   const library = await loadMediaLibrary(page);
   const bytes = await library.evaluate(
     async (
-      { Output, WebMOutputFormat, BufferTarget, CanvasSource, Quality },
-      { frames, width, height, frameRate, bitrate },
+      { Output, WebMOutputFormat, Mp4OutputFormat, BufferTarget, CanvasSource, Quality },
+      { frames, width, height, frameRate, bitrate, container },
     ) => {
       const canvas = new OffscreenCanvas(width, height);
       const source = new CanvasSource(canvas, {
@@ -26,7 +31,10 @@ export async function film(browser: Browser, scene: Scene, measures: Measures): 
         quality: new Quality({ bitrate }),
         keyFrameInterval: 3,
       });
-      const output = new Output({ format: new WebMOutputFormat(), target: new BufferTarget() });
+      const output = new Output({
+        format: container === "mp4" ? new Mp4OutputFormat() : new WebMOutputFormat(),
+        target: new BufferTarget(),
+      });
       output.addVideoTrack(source, { frameRate });
       await output.start();
       for (const [index, svg] of frames.entries()) {
@@ -38,7 +46,7 @@ export async function film(browser: Browser, scene: Scene, measures: Measures): 
       await output.finalize();
       return new Uint8Array(output.target.buffer ?? []);
     },
-    { frames, width, height, frameRate, bitrate: (8 * targetBytes) / duration },
+    { frames, width, height, frameRate, container, bitrate: Math.round((8 * targetBytes) / duration) },
   );
   await page.close();
   return Buffer.from(bytes);

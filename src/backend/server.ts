@@ -8,7 +8,7 @@ import { answerRequest, answerUpgrade } from "backend/http/dispatch";
 import { listenAtPair, type Ports } from "backend/http/listen";
 import { JobRunner } from "backend/jobs";
 import { loadKeys } from "backend/keys";
-import { seed } from "backend/seed";
+import { seed, topUp } from "backend/seed";
 
 export interface RunningBackend {
   readonly backend: Backend;
@@ -75,5 +75,6 @@ async function prepare(backend: Backend, ports: Ports): Promise<void> {
       setFact(db, "first-ports", JSON.stringify(ports));
     });
   }
+  await topUp(backend);
   backend.jobs.start(backend);
 }

@@ -1,4 +1,4 @@
-import { withPhotoFrom } from "backend/seed/templates/photo-address";
+import { withPhotosFrom } from "backend/gallery/stored";
 import type { EntityMap } from "model/types";
 import type { Locator } from "playwright-core";
 import { slideFaults } from "tests/decks/slide-faults";
@@ -20,10 +20,8 @@ export async function* showSlides(
 ): AsyncGenerator<ShownSlide> {
   const copy = (id: string): EntityMap =>
     Object.fromEntries(
-      Object.values(entities).map((entity) =>
-        entity.kind === "document"
-          ? [id, { id, kind: "document", slides: entity.slides }]
-          : [entity.id, withPhotoFrom(backend.addresses.files, entity)],
+      Object.values(withPhotosFrom(backend.addresses.files, entities)).map((entity) =>
+        entity.kind === "document" ? [id, { id, kind: "document", slides: entity.slides }] : [entity.id, entity],
       ),
     );
   const { documentId } = await (await Writer.signIn(backend, "mara")).createDeck(workspace, { entities: copy });

@@ -2,7 +2,7 @@ import type { Database } from "backend/database/connection";
 import type { Migration } from "backend/database/migrations";
 
 /** What a database knows of itself. */
-type Fact = "id" | "first-start" | "first-ports";
+type Fact = "id" | "first-start" | "first-ports" | "library-templates";
 
 export const factsMigration: Migration = {
   name: "facts",

@@ -1,8 +1,9 @@
-// The gallery is the same for everybody and is composed from code, so it takes no room in the database.
+// The gallery is the same for everybody and comes with the backend, so it takes no room in the database.
 import type { Template } from "api/endpoints";
 import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
-import { offeredTemplates, previewRoute } from "backend/gallery/records";
+import { previewRoute, templateRecord } from "backend/gallery/records";
+import { type StoredTemplate, storedTemplates } from "backend/gallery/stored";
 import { publicEndpoint } from "backend/http/endpoint";
 import { count } from "backend/media/requests";
 import { uuidOf } from "backend/objects/ids";
@@ -19,18 +20,18 @@ function maySeeDrafts(backend: Backend, userId?: UserId): boolean {
   return memberships.some(({ workspaceId }) => workspaceId === demoWorkspaces.ostrel.workspaceId);
 }
 
-/** With all its slides. */
-export async function galleryTemplate(
-  backend: Backend,
-  id: DocumentId,
-  userId?: UserId,
-): Promise<Template | undefined> {
-  const offered = await offeredTemplates(backend, { drafts: maySeeDrafts(backend, userId) });
-  return offered.find((template) => template.id === id);
+function offeredTo(backend: Backend, userId?: UserId): readonly StoredTemplate[] {
+  return maySeeDrafts(backend, userId) ? storedTemplates() : storedTemplates().filter(({ draft }) => !draft);
 }
 
-function shuffled(templates: readonly Template[], seed: number): readonly Template[] {
-  const lot = ({ id }: Template) => uuidOf("gallery-order", String(seed), id);
+/** With all its slides. */
+export function galleryTemplate(backend: Backend, id: DocumentId, userId?: UserId): Template | undefined {
+  const found = offeredTo(backend, userId).find((template) => template.id === id);
+  return found && templateRecord(backend, found);
+}
+
+function shuffled(templates: readonly StoredTemplate[], seed: number): readonly StoredTemplate[] {
+  const lot = ({ id }: StoredTemplate) => uuidOf("gallery-order", String(seed), id);
   return templates.toSorted((a, b) => lot(a).localeCompare(lot(b)));
 }
 
@@ -47,14 +48,13 @@ const listing = publicEndpoint({
       .optional(),
     "slide-limit": count(0, 1000),
   }),
-  async handle(backend, params, { person }) {
+  handle(backend, params, { person }) {
     const { limit = 1000, "order-seed": seed, after, "slide-limit": slideLimit } = params;
-    const drafts = !!params["show-unpublished"] && maySeeDrafts(backend, person?.userId);
-    const offered = await offeredTemplates(backend, { drafts });
+    const offered = offeredTo(backend, params["show-unpublished"] && person?.userId);
     const ordered = seed === undefined ? offered : shuffled(offered, seed);
     const start = ordered.findIndex(({ id }) => id === after) + 1;
     if (after && start === 0) throw malformed("The gallery has no such template to go on from.");
-    const page = ordered.slice(start, start + limit);
+    const page = ordered.slice(start, start + limit).map((template) => templateRecord(backend, template));
     return {
       templates: page.map((template) => ({ ...template, slides: template.slides.slice(0, slideLimit) })),
       after: start + limit < ordered.length ? page.at(-1)?.id : undefined,
@@ -65,12 +65,14 @@ const listing = publicEndpoint({
 const categoryList = publicEndpoint({
   path: "/fetch-template-categories",
   params: z.object({}),
-  async handle(backend, _, { person }) {
-    const offered = await offeredTemplates(backend, { drafts: maySeeDrafts(backend, person?.userId) });
+  handle(backend, _, { person }) {
+    const offered = offeredTo(backend, person?.userId);
     return Object.entries(categories).map(([categoryKey, category]) => ({
       ...category,
       categoryKey,
-      templateIds: offered.filter(({ categoryKeys }) => categoryKeys.includes(categoryKey)).map(({ id }) => id),
+      templateIds: offered
+        .filter((template) => template.categories.some((key) => key === categoryKey))
+        .map(({ id }) => id),
     }));
   },
 });

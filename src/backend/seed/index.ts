@@ -1,4 +1,5 @@
 import { type Backend, isPrivate } from "backend/context";
+import { fact, setFact } from "backend/database/facts";
 import { seedFolders } from "backend/seed/folders";
 import { seedInboxes } from "backend/seed/inboxes";
 import { seedPeople } from "backend/seed/people";
@@ -24,4 +25,15 @@ const demonstration: readonly SeedPart[] = [
 export async function seed(backend: Backend): Promise<void> {
   if (!isPrivate(backend)) return;
   for (const part of demonstration) await part(backend);
+}
+
+/** What a database from before there were templates gets too. Once, so that a template that people delete stays away. */
+export async function topUp(backend: Backend): Promise<void> {
+  const { db } = backend;
+  if (!isPrivate(backend) || fact(db, "library-templates") !== undefined) return;
+  const { seedLibraryTemplates } = await import("backend/seed/library-templates");
+  await db.exclusively(async () => {
+    seedLibraryTemplates(backend);
+    setFact(db, "library-templates", String(Date.now()));
+  });
 }

@@ -16,6 +16,7 @@ import { actor, type Deed, seedObjectId, writeAs } from "backend/seed/acting";
 import { type DemoPerson, demoEditorId, demoPeople, seedId } from "backend/seed/cast";
 import { type DemoPlace, demoSpace } from "backend/seed/folders";
 import { shareDocument } from "backend/share-links/changes";
+import { publishTemplate } from "backend/templates";
 import { escapeHtml } from "lib/text/format";
 import { buildTransaction, inputToOps } from "model/entities/transactions";
 import { entitySchema } from "model/specs/entities";
@@ -37,6 +38,8 @@ export interface DeckStory {
   /** Who has chosen to follow it. */
   readonly followers?: readonly DemoPerson[];
   readonly shares?: readonly (Deed & { readonly with: DemoPerson; readonly privilege: SharePrivilege })[];
+  /** Of a template: as it was made, without its history. */
+  readonly published?: Deed;
   /** Oldest first. */
   readonly history?: readonly (Deed & { readonly change: (entities: EntityMap) => TransactionInput })[];
   readonly threads?: readonly Thread[];
@@ -53,13 +56,14 @@ export function mention(person: DemoPerson): Html {
 }
 
 export function storeDeck(backend: Backend, story: DeckStory): void {
-  const { documentId, name, documentType, made, trashed, deleted } = story;
+  const { documentId, name, documentType, made, published, trashed, deleted } = story;
   const { space, folderId: parent } = story.place ?? demoSpace();
   const document = () => getDocument(backend, documentId);
   const direntId = seedObjectId("dirent", documentId);
   const dirent: DocumentDirent = { entryType: "document", documentId, name, documentType, parent };
   writeAs(backend, made, space, ["dirent", direntId, dirent]);
   edit(backend, document(), made, { putEntities: Object.values(story.entities), meta: { initial: true } });
+  if (published) publishTemplate(backend, document(), demoEditorId(published.by), published.at);
   for (const follower of story.followers ?? []) {
     const objectId = seedObjectId("subscription", documentId);
     subscribe(backend, {

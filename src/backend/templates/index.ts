@@ -7,6 +7,7 @@ import { actingEditor, type DocumentRow, direntOf } from "backend/documents/docu
 import { contentOf } from "backend/documents/log";
 import { canManageTemplate, openDocument } from "backend/documents/rights";
 import type { Feature } from "backend/feature";
+import { galleryTemplate } from "backend/gallery";
 import { endpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
 import { derivedId } from "backend/objects/ids";
@@ -59,7 +60,8 @@ function workspaceTemplate(backend: Backend, documentId: DocumentId, userId: Use
 const fetchTemplate = endpoint({
   path: "/fetch-template",
   params: z.object({ templateId: uuid }),
-  handle: async (backend, { templateId }, { person }) => workspaceTemplate(backend, templateId, person.userId),
+  handle: (backend, { templateId }, { person }) =>
+    galleryTemplate(backend, templateId, person.userId) ?? workspaceTemplate(backend, templateId, person.userId),
 });
 
 const publish = endpoint({

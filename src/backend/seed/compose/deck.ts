@@ -111,6 +111,6 @@ export function deck(
   story: Omit<DeckStory, "documentId" | "entities">,
   slides: Nested<SlideDraft>,
 ): DeckStory {
-  const document = { id: deckId(key), template: story.documentType === "template" || undefined };
+  const document = { id: deckId(key) };
   return { ...story, documentId: document.id, entities: deckEntities(key, document, slides) };
 }

@@ -1,7 +1,8 @@
 // The slide picker's layouts. They are shown in whatever style a presentation has, so they name no font and no colour
 // but a translucent grey, which is a little darker than a light ground and a little lighter than a dark one.
+
 import { deckId } from "backend/seed/compose/deck";
-import type { Nested } from "backend/seed/compose/draft";
+import { flatten, type Nested } from "backend/seed/compose/draft";
 import {
   type Box,
   body,
@@ -11,6 +12,7 @@ import {
   columns,
   display,
   drawing,
+  edged,
   entry,
   focus,
   grid,
@@ -36,22 +38,37 @@ import {
   topic,
   withoutScale,
 } from "backend/seed/templates/kit";
+import type { Point } from "lib/geometry";
 import type { layoutGroups } from "model/presets";
 
 /** Only its sizes count: no text is set larger than here, whatever the presentation's style. */
-const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Inter", sizes: [140, 80] })("Layouts", {
+const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", sizes: [130, 80] })("Layouts", {
   ground: "#ffffff",
   ink: "#222222",
   soft: "#222222",
   accent: "#222222",
 });
 
+/**
+ * Headlines differ too much between styles for one arrangement to suit them all, so they keep their size. The smallest is
+ * too faint in some to head a column, so it borrows the look of the next.
+ */
+function pinned(part: Part): Part {
+  if (part.type !== "text" || !part.textStyle.startsWith("headline")) return part;
+  const { fontSize, lineHeight } = measure.styles?.[part.textStyle] ?? {};
+  const textStyle = part.textStyle === "headline-small" ? "headline-medium" : part.textStyle;
+  return { ...part, textStyle, fontSize: part.fontSize ?? fontSize, lineHeight };
+}
+
 function layout(group: (typeof layoutGroups)[number], name: string, ...parts: readonly Nested<Part>[]) {
-  return page(measure, parts, { layout: { name, group } });
+  return page(measure, flatten<Part>(parts).map(pinned), { layout: { name, group } });
 }
 
 const GREY = "#80808c1f";
 const card = (box: Box) => rect(box, GREY, 24);
+/** The default style fills its shapes white on nearly white: the edge keeps them in sight. */
+const numeral = (centre: Point, radius: number, number: number) =>
+  labelled(edged(circle(centre, radius, themed), "#80808c55", 3), `${number}`, 0.85 * radius, themed);
 const face = (index: number, box: Box) => portrait(index, box, ["#d9dde6", "#566078"], box[2] / 2);
 
 function hills([sky, glow, sun, far, near, front]: readonly string[]) {
@@ -73,7 +90,7 @@ const titles = [
   layout(
     "title",
     "Title",
-    display([120, 200, 1500, 480], "Say it in five words", { ...standing, size: 140 }),
+    display([120, 200, 1500, 480], "Say it in five words", { ...standing, size: 150 }),
     rule([120, 730, 1680, 0]),
     body([120, 770, 1500, 120], "Your name, and the day"),
   ),
@@ -90,12 +107,7 @@ const titles = [
     display([120, 140, 880, 540], "Begin with a picture", standing),
     body([120, 720, 860, 160], "Your name, and the day"),
   ),
-  layout(
-    "title",
-    "Section",
-    labelled(circle([200, 330], 80, themed), "1", 64, themed),
-    display([120, 460, 1600, 440], "The first part"),
-  ),
+  layout("title", "Section", numeral([200, 370], 80, 1), display([120, 510, 1600, 400], "The first part")),
 ];
 
 const texts = [
@@ -211,7 +223,7 @@ const lists = [
       ["Where we stand", "What we learned", "What we propose", "What we need from you"],
       (words, [x, y, w, h], index) => [
         rule([x, y, w, h]),
-        labelled(circle([x + 44, y + h / 2], 44, themed), `${index + 1}`, 36, themed),
+        numeral([x + 44, y + h / 2], 44, index + 1),
         body([x + 130, y + 20, w - 130, h - 40], words, { ...midway, size: 52 }),
       ],
     ),
@@ -248,7 +260,7 @@ const lists = [
         ["Winter", "Open it to everybody."],
       ],
       ([name, words], [x, y, w, h], index) => [
-        labelled(circle([x + 44, y + 44], 44, themed), `${index + 1}`, 36, themed),
+        numeral([x + 44, y + 44], 44, index + 1),
         entry([x, y + 130, w, h - 130], name, words),
       ],
     ),
@@ -331,7 +343,7 @@ const quotes = [
   layout(
     "quote",
     "Quote",
-    display([120, 130, 300, 340], "“", { size: 320, lineHeight: 1 }),
+    display([120, 130, 300, 340], "“", { size: 320 }),
     headline([420, 200, 1300, 520], "Let somebody else say it for you. It is believed sooner.", { size: 96 }),
     rule([420, 780, 1380, 0]),
     body([420, 810, 1380, 120], "Their name, and what they do"),
@@ -408,8 +420,8 @@ const charts = [
   layout(
     "chart",
     "Big number",
-    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 400, lineHeight: 1 }),
-    body([360, 700, 1200, 220], "of an audience remembers one figure. Give it the whole slide.", {
+    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 400 }),
+    body([360, 700, 1200, 220], "of an audience remembers just one figure", {
       ...centred,
       size: 44,
     }),
@@ -471,7 +483,7 @@ const teams = [
     "team",
     "Speaker",
     face(2, [120, 220, 640, 640]),
-    display([880, 160, 920, 350], "Hello, I’m Yuna", standing),
+    display([880, 160, 920, 350], "I’m Yuna", standing),
     body([880, 550, 900, 360], "Two sentences on who you are, and why you are the one to tell this story.", {
       size: 44,
     }),
@@ -509,7 +521,7 @@ const closings = [
     "closing",
     "Questions",
     image(dusk, [0, 0, 840, 1080]),
-    display([960, 160, 840, 440], "Your questions", standing),
+    display([960, 160, 840, 440], "Questions?", standing),
     body([960, 640, 840, 220], "Ask now, or write to you@company.example"),
   ),
 ];

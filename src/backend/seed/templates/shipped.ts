@@ -1,13 +1,20 @@
-// The files that the page gets from the templates' source. scripts/templates/build.ts writes them.
+// The files that page and backend get from the templates' source. scripts/templates/build.ts writes them.
+import type { StoredTemplate } from "backend/gallery/stored";
 import { galleryTemplates } from "backend/seed/templates/gallery";
 import { keyLayouts } from "backend/seed/templates/layouts";
-import { annotationsOf, slidesOf } from "backend/seed/templates/template";
+import { libraryTemplates } from "backend/seed/templates/library";
+import { annotationsOf, entitiesOf, slidesOf } from "backend/seed/templates/template";
 import { write } from "lib/codec/transit";
 
+const stored = galleryTemplates.map(
+  ({ pages, ...template }): StoredTemplate => ({ ...template, entities: entitiesOf({ ...template, pages }) }),
+);
 const annotated = galleryTemplates.filter((template) => template.annotated);
 
 /** By their path in the repository. */
 export const shippedFiles: Readonly<Record<string, string>> = {
+  "src/backend/resources/templates/gallery.json": JSON.stringify(stored),
+  "src/backend/resources/templates/library.json": JSON.stringify(libraryTemplates),
   "resources/public/key-layouts.transit": write(slidesOf(keyLayouts).map((slide) => ({ ...slide, index: -1 }))),
   "src/slide-design/templates/data/annotations.json": JSON.stringify(
     Object.fromEntries(annotated.map((one) => [one.id, { name: one.name, slides: annotationsOf(one) }])),

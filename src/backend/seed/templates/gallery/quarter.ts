@@ -5,6 +5,7 @@ import {
   columns,
   display,
   entry,
+  footnote,
   headline,
   icon,
   inset,
@@ -44,7 +45,7 @@ const style = stylesIn({
 const light = style("Ledger white", { ground: "#ffffff", ink: navy, soft: "#4d5a73", accent: blue });
 const dark = style("Ledger navy", { ground: navy, ink: "#ffffff", soft: "#c4d4f7", accent: sky });
 
-const foot = runningFoot(small([120, 990, 900, 40], "Harbour & Lane · Third quarter", { size: 24 }));
+const foot = runningFoot(footnote("Harbour Lane · Third quarter"));
 const months = ["Jan", "Feb", "Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep"];
 const climb = "M0 990L240 940 480 965 720 840 960 860 1200 700 1440 720 1680 490 1920 380";
 const hill = (fill: `#${string}`) => outline([0, 380, 1920, 700], `${climb}V1080H0z`, fill);
@@ -67,7 +68,7 @@ export const quarter: GalleryTemplate = {
       light,
       [
         ornament(hill("#dbe7ff"), ridge),
-        subhead([120, 110, 1400, 60], "Harbour & Lane · Third quarter", { color: blue }),
+        subhead([120, 110, 1400, 60], "Harbour Lane · Third quarter", { color: blue }),
         display([112, 200, 1200, 500], "Up 18%, and ahead of plan", { size: 165 }),
       ],
       { type: "title" },
@@ -101,7 +102,7 @@ export const quarter: GalleryTemplate = {
       { type: "columns" },
     ),
     page(light, [
-      topic("Revenue passed the plan in June and stayed there"),
+      topic("Revenue has been above plan since June"),
       small([120, 310, 1000, 40], "Thousand euros a month"),
       chart(
         "line",
@@ -179,7 +180,7 @@ export const quarter: GalleryTemplate = {
     page(light, [
       headline([120, 110, 600, 420], "The north is now our largest region"),
       body(
-        [120, 660, 560, 290],
+        [120, 620, 560, 330],
         "Revenue in thousand euros. The two people we hired there in spring brought in a third of it.",
         standing,
       ),
@@ -223,7 +224,7 @@ export const quarter: GalleryTemplate = {
               rect(cell, fill, 20),
               icon(sign, [x, y, 96], color),
               subhead([x, y + 130, w, 70], name, { color }),
-              body([x, y + 230, w, h - 210], points, { size: 34 }),
+              body([x, y + 230, w, h - 210], points, { size: 36 }),
             ];
           },
         ),

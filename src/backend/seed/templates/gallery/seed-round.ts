@@ -7,6 +7,7 @@ import {
   drawing,
   entry,
   focus,
+  footnote,
   type Hex,
   headline,
   icon,
@@ -36,7 +37,7 @@ import type { Point } from "lib/geometry";
 
 const [lime, coal, ember, paper] = ["#d9f24b", "#14160b", "#ff5a36", "#f7f8ef"] as const;
 const style = stylesIn({
-  headlines: { fontFamily: "font-Outfit", fontWeight: 800, letterSpacing: -0.03 },
+  headlines: { fontFamily: "font-Outfit", fontWeight: 800, letterSpacing: -0.02 },
   text: "DM Sans",
   sizes: [190, 92],
 });
@@ -44,7 +45,7 @@ const bright = style("Ember lime", { ground: lime, ink: coal, soft: "#33381a", a
 const light = style("Ember paper", { ground: paper, ink: coal, soft: "#4a4e3a", accent: ember, onAccent: coal });
 const dark = style("Ember coal", { ground: coal, ink: paper, soft: "#c3c8ad", accent: lime });
 
-const foot = runningFoot(small([120, 990, 900, 40], "Ember · Seed round", { size: 24 }));
+const foot = runningFoot(footnote("Ember · Seed round"));
 
 function burner(centre: Point, radius: number, outer: Hex, core: Hex) {
   return ornament(
@@ -106,7 +107,7 @@ export const seedRound: GalleryTemplate = {
     page(
       dark,
       [
-        display([110, 170, 1690, 460], "97%", { ...standing, size: 440, color: lime }),
+        display([110, 170, 1690, 460], "97%", { ...standing, size: 400, color: lime }),
         subhead(
           [120, 660, 1240, 240],
           "of the power that goes into a data centre leaves it as heat, through the roof.",
@@ -146,9 +147,9 @@ export const seedRound: GalleryTemplate = {
           stage,
           36,
           [
-            ["server", "We rescue servers", "Five years old, bought by weight, and good for ten more."],
+            ["server", "We rescue servers", "Bought by weight, and good for ten more years."],
             ["cpu", "Studios rent them", "Rendering and research, at half the usual price."],
-            ["flame", "Homes get the heat", "Water at 60 degrees, all year, for a fixed monthly fee."],
+            ["flame", "Homes get the heat", "Hot water all year, for a fixed monthly fee."],
           ],
           ([sign, name, words], [x, y, w, h], index) => [
             rect([x, y, w, h], index === 2 ? lime : "#e9ecd9", 36),
@@ -218,7 +219,7 @@ export const seedRound: GalleryTemplate = {
           overlayColor: { r: 20, g: 22, b: 11, a: 1 },
           overlayOpacity: 0.35,
         }),
-        display([110, 570, 1600, 400], "A million warm homes in ten years", { ...standing, size: 130 }),
+        display([110, 560, 1400, 410], "A million warm homes in ten years", { ...standing, size: 130 }),
       ],
       { type: "image" },
     ),
@@ -230,8 +231,8 @@ export const seedRound: GalleryTemplate = {
           stage,
           40,
           [
-            ["Nadia Okoro", "Chief executive. Ran a city’s heat network."],
-            ["Finn Halloran", "Hardware. Cooled data centres for nine years."],
+            ["Nadia Okoro", "Founder. Ran a city’s heat network."],
+            ["Finn Halloran", "Hardware. Used to cool data centres."],
             ["Yuna Park", "Software. Wrote the scheduler."],
             ["Omar Reyes", "Sales. Knows every housing trust."],
           ],

@@ -1,4 +1,4 @@
-// What templates are composed of. Unlike those of the sample decks, their texts are made to be replaced: each has a frame
+// What templates are composed of. Unlike those of the sample decks, their texts are made to be replaced: each is given a box
 // with room to spare, wraps by itself, and takes its font, size and colour from the style.
 export * from "backend/seed/compose/data";
 export { type Box, type Hex, rgb } from "backend/seed/compose/draft";

@@ -1,5 +1,6 @@
 import { childId, type SlideDraft, type SlideOptions, slide } from "backend/seed/compose/deck";
 import { type Draft, flatten, type Nested } from "backend/seed/compose/draft";
+import { fitted } from "backend/seed/templates/kit/measure";
 import type { SlideType } from "model/slide-types";
 import type { BlockId, SlideId, StyleEntity } from "model/types";
 
@@ -19,6 +20,8 @@ export type ListedAnnotation = Readonly<Record<Role, readonly BlockId[]>> & {
 
 export interface Page {
   readonly draft: SlideDraft;
+  /** Their frames are the room that the design leaves them. */
+  readonly texts: readonly Draft<"text">[];
   annotation(slideId: SlideId): ListedAnnotation;
 }
 
@@ -47,13 +50,13 @@ export function page(
   { type = "content", ...options }: SlideOptions & { readonly type?: SlideType } = {},
 ): Page {
   const parts = flatten<Part>(nested);
+  const blocks = parts.map(({ role: _role, repeats: _repeats, ...block }) =>
+    block.type === "text" ? fitted(block, style) : block,
+  );
   const first = options.backdrop ? 1 : 0;
   return {
-    draft: slide(
-      style,
-      parts.map(({ role: _role, repeats: _repeats, ...block }) => block),
-      options,
-    ),
+    draft: slide(style, blocks, options),
+    texts: parts.filter((part) => part.type === "text"),
     annotation(slideId) {
       const placed = parts.map((part, index) => ({ ...part, id: childId(slideId, first + index) }));
       const having = (role: Role) => placed.flatMap((part) => (part.role === role ? part.id : []));

@@ -4,7 +4,7 @@ import type { Box, Hex } from "backend/seed/compose/draft";
 import { drawing, image, type Picture } from "backend/seed/compose/media";
 import { portraitSvg } from "backend/seed/portraits";
 
-/** One of the picture search's. See `withPhotoFrom`. */
+/** One of the picture search's. See `withPhotosFrom`. */
 export function photo(name: string): Picture {
   const found = photographs().find(({ file }) => file === `${name}.webp`);
   if (!found) throw new Error(`There is no photo "${name}".`);

@@ -47,17 +47,17 @@ export function stylesIn({ headlines, subheads, text, sizes: [big, medium] = [16
       styles: {
         "headline-big": set(big, 1, ink, headlines),
         "headline-medium": set(medium, 1.08, ink, headlines),
-        "headline-small": set(44, 1.2, ink, subheads ?? { fontWeight: 700, letterSpacing: -0.015 }),
-        paragraph: { ...set(36, 1.38, soft), paragraphSpacing: 0.6 },
-        "small-text": set(28, 1.35, soft),
+        "headline-small": set(46, 1.2, ink, subheads ?? { fontWeight: 700, letterSpacing: -0.015 }),
+        paragraph: { ...set(40, 1.35, soft), paragraphSpacing: 0.6 },
+        "small-text": set(30, 1.35, soft),
         shape: { textColor: rgb(onAccent) },
         table: {
-          fontSize: 32 / BASE_FONT_SIZE,
+          fontSize: 34 / BASE_FONT_SIZE,
           headerBackgroundColor: rgb(ink),
           alternateRowBackgroundColor: wash(0.06),
           borderColor: wash(0.2),
         },
-        chart: { fontSize: 28 / BASE_FONT_SIZE, axisColor: rgb(soft) },
+        chart: { fontSize: 30 / BASE_FONT_SIZE, axisColor: rgb(soft) },
       },
     };
   };

@@ -32,17 +32,22 @@ export const flushRight = { textAlign: "right" } as const;
 /** More words make it grow upwards, away from what stands under it. */
 export const standing = { verticalAlign: "bottom" } as const;
 export const midway = { verticalAlign: "center" } as const;
-export const capitals = { textTransform: "uppercase", letterSpacing: 0.12, fontWeight: 700, size: 24 } as const;
+export const capitals = { textTransform: "uppercase", letterSpacing: 0.12, fontWeight: 700, size: 26 } as const;
 
 /** A slide's headline in its usual place, with room for a second line. */
 export function topic(words: string, setting?: Setting): Draft<"text"> {
   return headline([120, 110, 1680, 200], words, setting);
 }
 
+/** What stands at the foot of every slide. */
+export function footnote(words: string, setting?: Setting): Draft<"text"> {
+  return small([120, 1000, 800, 40], words, { size: 24, ...setting });
+}
+
 /** A name on one line, and what there is to say about it. */
 export function entry([left, top, width, height]: Box, name: string, words: string, setting?: Setting) {
   return [
     subhead([left, top, width, 72], name, setting),
-    body([left, top + 72, width, height - 72], words, { size: 32, ...setting }),
+    body([left, top + 72, width, height - 72], words, { size: 36, ...setting }),
   ];
 }

@@ -1,0 +1,233 @@
+import {
+  body,
+  chart,
+  columns,
+  display,
+  drawing,
+  entry,
+  headline,
+  image,
+  labelSizes,
+  midway,
+  page,
+  photo,
+  rect,
+  rows,
+  rule,
+  small,
+  standing,
+  stylesIn,
+  subhead,
+  table,
+  tinted,
+  topic,
+  withLegend,
+  withoutScale,
+} from "backend/seed/templates/kit";
+import type { GalleryTemplate } from "backend/seed/templates/template";
+
+const [fog, slate, signal, steel] = ["#eef1f4", "#1c2a36", "#cf431b", "#9fb0bf"] as const;
+const style = stylesIn({
+  headlines: { fontFamily: "IBM Plex Serif", fontWeight: 500, letterSpacing: -0.02 },
+  subheads: { fontWeight: 600 },
+  text: "IBM Plex Sans",
+  sizes: [140, 76],
+});
+const light = style("Journal grey", { ground: fog, ink: slate, soft: "#475866", accent: signal, onAccent: "#ffffff" });
+const dark = style("Journal slate", { ground: slate, ink: fog, soft: "#bccad6", accent: "#ff8a63" });
+
+const mono = { fontFamily: "IBM Plex Mono", size: 26 } as const;
+const section = (words: string) => small([120, 56, 1200, 40], words, mono);
+const source = (words: string) => small([120, 990, 1680, 40], words, { ...mono, size: 24 });
+
+/** The same cloud every time. */
+const cloud = drawing(
+  [0, 0, 1000, 900],
+  Array.from({ length: 170 }, (_, index) => {
+    const chance = (salt: number) => Math.abs(Math.sin(index * salt) * 9301) % 1;
+    const x = 30 + chance(12.9) * 940;
+    const y = 760 - x * 0.62 + (chance(78.2) + chance(37.7) - 1) * 170;
+    const [radius, fill] = index % 5 ? [11, steel] : [20, signal];
+    return `<circle cx="${Math.round(x)}" cy="${Math.round(y)}" r="${radius}" fill="${fill}"/>`;
+  }).join(""),
+);
+
+export const research: GalleryTemplate = {
+  key: "research",
+  id: "b04bab03-9bf4-4e06-af84-d26888d8ac0f",
+  name: "Research results",
+  description:
+    "Question, method, findings, limits. For a study, a thesis or a round of interviews, with a line for every source.",
+  categories: ["reports", "teaching"],
+  maker: "amara-quist",
+  pages: [
+    page(light, [
+      image(cloud, [860, 130, 1000, 900]),
+      display([112, 110, 1000, 500], "Do trees cool our streets?", { size: 156 }),
+      small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
+        ...standing,
+        ...mono,
+        size: 32,
+      }),
+    ]),
+    page(light, [
+      section("In short"),
+      headline([120, 130, 520, 420], "Yes, by up to four degrees"),
+      rows(
+        [820, 140, 980, 820],
+        0,
+        [
+          ["Shade matters more than species", "Cover explains most of the difference between streets."],
+          ["The gain starts at 30% cover", "A few scattered trees change almost nothing."],
+          ["The hottest streets have the fewest", "And the oldest residents live in them."],
+        ],
+        ([name, words], [x, y, w, h], index) => [
+          rule([x, y, w, h]),
+          headline([x, y + 30, 90, 100], `${index + 1}`, { color: signal }),
+          entry([x + 110, y + 46, w - 110, h - 56], name, words),
+        ],
+      ),
+    ]),
+    page(dark, [
+      section("1 · Question"),
+      display(
+        [112, 200, 1600, 560],
+        `How many trees does a street need before people ${tinted("#ff8a63", "feel the difference?")}`,
+        { ...midway, size: 124 },
+      ),
+      body([120, 820, 900, 150], "Earlier studies measured roofs, from satellites. We measured where people walk."),
+    ]),
+    page(light, [
+      section("2 · Method"),
+      topic("One sensor on every tenth lamp post"),
+      columns(
+        [120, 360, 1680, 560],
+        32,
+        [
+          ["212", "streets", "Drawn by lot from all twelve districts."],
+          ["640", "sensors", "At head height, out of the direct sun."],
+          ["92", "days", "June to August, read every ten minutes."],
+          ["48", "interviews", "With people who live on the ground floor."],
+        ],
+        ([figure, name, words], [x, y, w, h]) => [
+          rect([x, y, w, h], "#ffffff"),
+          rule([x, y, w, h], signal, 6),
+          display([x + 36, y + 44, w - 60, 150], figure),
+          entry([x + 36, y + 250, w - 66, h - 270], name, words),
+        ],
+      ),
+      source("Nine sensors failed and were left out."),
+    ]),
+    page(light, [
+      section("3 · Findings"),
+      topic("Below 30% cover, little happens"),
+      chart(
+        "bar",
+        [110, 320, 1200, 640],
+        {
+          categories: ["0–10%", "10–20%", "20–30%", "30–40%", "40–50%", "Over 50%"],
+          series: { Degrees: [0.1, 0.3, 0.7, 2.2, 3.3, 4.1] },
+        },
+        {
+          ...withoutScale,
+          ...labelSizes(36, 28),
+          showCategoryAxis: true,
+          barWidth: 150,
+          formats: [{}, { decimals: 1 }],
+        },
+      ),
+      rule([1400, 360, 400, 0]),
+      entry(
+        [1400, 390, 400, 540],
+        "Crowns touch",
+        "From then on, the pavement stays in shade all day and stores no heat for the night.",
+      ),
+      source("Fig. 1 · Degrees cooler than a bare street at 3 pm, by tree cover. n = 212"),
+    ]),
+    page(light, [
+      section("3 · Findings"),
+      topic("The gap is widest in the afternoon"),
+      chart(
+        "line",
+        [110, 310, 1700, 650],
+        {
+          categories: ["6 am", "9 am", "Noon", "3 pm", "6 pm", "9 pm", "Midnight"],
+          series: {
+            "Bare streets": [21, 26, 32, 35, 33, 28, 25],
+            "Over 50% cover": [20.5, 24, 28.5, 30.9, 29.5, 26, 23],
+          },
+          colors: [signal, slate],
+        },
+        { ...withLegend, lineWidth: 7, showDots: true, dotRadius: 10, scaleMin: 16, scaleMax: 36, scaleSteps: 5 },
+      ),
+      source("Fig. 2 · Mean air temperature in °C on the ten hottest days"),
+    ]),
+    page(light, [
+      section("3 · Findings"),
+      topic("Where a tree would do the most good"),
+      table(
+        [120, 340],
+        {
+          columns: [550, 280, 280, 280, 280],
+          rowHeight: 116,
+          figuresFrom: 1,
+          marked: { row: 1, fill: "#fbdccf", color: slate },
+        },
+        [
+          ["District", "Streets", "Tree cover", "At 3 pm", "Aged over 75"],
+          ["Foundry", "24", "8%", "35.2 °C", "14%"],
+          ["Old Town", "31", "17%", "34.6 °C", "11%"],
+          ["Riverside", "19", "34%", "32.7 °C", "8%"],
+          ["Garden Hill", "22", "56%", "30.8 °C", "7%"],
+        ],
+      ),
+      source("Table 1 · Four of twelve districts"),
+    ]),
+    page(dark, [
+      image(photo("path-through-a-forest"), [1320, 0, 600, 1080]),
+      section("3 · Findings"),
+      headline([120, 200, 1080, 560], "“In August I plan my way to the shop from tree to tree. There are three.”", {
+        ...midway,
+        fontStyle: "italic",
+        fontWeight: 400,
+        size: 96,
+      }),
+      small([120, 820, 1080, 80], "Resident, 81, Foundry district", { ...mono, size: 30 }),
+    ]),
+    page(light, [
+      section("4 · Limits"),
+      topic("What we can and can’t say"),
+      columns(
+        [120, 360, 1680, 590],
+        80,
+        [
+          [
+            "We are confident that",
+            "- Dense cover cools the air we breathe\n- The effect lasts into the night\n- It holds for wide and narrow streets",
+            signal,
+          ],
+          [
+            "We don’t know yet",
+            "- Whether it holds in a dry year\n- How much of it reaches the flats\n- How long young trees will need",
+            steel,
+          ],
+        ],
+        ([name, points, color], [x, y, w, h]) => [
+          rule([x, y, w, h], color, 6),
+          subhead([x, y + 40, w, 70], name),
+          body([x, y + 150, w, h - 150], points, { size: 44, paragraphSpacing: 1 }),
+        ],
+      ),
+    ]),
+    page(dark, [
+      section("5 · Recommendation"),
+      display([112, 180, 1560, 520], "Plant whole streets, and start in the Foundry.", midway),
+      rule([120, 820, 1680, 0]),
+      small(
+        [120, 850, 1680, 110],
+        "Data and code: urbanclimate.example/trees\nQuestions: l.marsh@urbanclimate.example",
+        { ...mono, size: 32 },
+      ),
+    ]),
+  ],
+};

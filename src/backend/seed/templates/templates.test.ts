@@ -1,0 +1,59 @@
+import { readFileSync } from "node:fs";
+import type { Draft } from "backend/seed/compose/draft";
+import { galleryTemplates } from "backend/seed/templates/gallery";
+import { textHeight } from "backend/seed/templates/kit/measure";
+import { keyLayouts } from "backend/seed/templates/layouts";
+import { shippedFiles } from "backend/seed/templates/shipped";
+import { entitiesOf } from "backend/seed/templates/template";
+import { isReadable } from "lib/color";
+import { REFERENCE_HEIGHT } from "lib/geometry";
+import { layoutGroups } from "model/presets";
+import { entitySchema } from "model/specs/entities";
+import { expandTheme, textStyles } from "model/theme/core";
+import type { RichTextHtml, StyleEntity } from "model/types";
+import { describe, expect, test } from "vitest";
+
+test.for(Object.entries(shippedFiles))("%s is what scripts/templates/build.ts would write", ([path, content]) => {
+  expect(readFileSync(path, "utf8") === content).toBe(true);
+});
+
+test("there are layouts of every group", () => {
+  expect(new Set(keyLayouts.pages.flatMap(({ draft }) => draft.layout?.group ?? []))).toEqual(new Set(layoutGroups));
+});
+
+function overflows(text: Draft<"text">, style: StyleEntity): boolean {
+  return textHeight(text, style) > (text.frame.yEnd - text.frame.yStart) * REFERENCE_HEIGHT + 1;
+}
+
+describe.for([...galleryTemplates, keyLayouts])("$key", (template) => {
+  test("holds only what a document may hold", () => {
+    for (const entity of Object.values(entitiesOf(template))) entitySchema.parse(entity);
+  });
+
+  test("has room for its texts, and for headlines that are a third longer", () => {
+    const cramped = template.pages.flatMap(({ draft, texts }) =>
+      texts.flatMap((text) => {
+        const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
+        const isHeadline = /^headline-(big|medium)/.test(text.textStyle) && words.length > 12;
+        const more = isHeadline ? " and then some more of it, too".slice(0, words.length / 3) : "";
+        const body = text.body?.replace(/<\/p>$/, `${more}</p>`) as RichTextHtml;
+        return overflows({ ...text, body }, draft.style) ? words : [];
+      }),
+    );
+    expect(cramped).toEqual([]);
+  });
+
+  test("has styles in which new texts, shapes and tables can be read", () => {
+    const faint = [...new Set(template.pages.map(({ draft }) => expandTheme(draft.style)))].flatMap(
+      ({ name, backgroundColor, styles }) => {
+        const pairs = [
+          ...textStyles.map((text) => [text, styles[text].color, backgroundColor] as const),
+          ["shape", styles.shape.textColor, styles.shape.color] as const,
+          ["table header", styles.table.headerTextColor, styles.table.headerBackgroundColor] as const,
+        ];
+        return pairs.flatMap(([what, color, ground]) => (isReadable(color, ground) ? [] : `${name}: ${what}`));
+      },
+    );
+    expect(faint).toEqual([]);
+  });
+});
