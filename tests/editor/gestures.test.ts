@@ -137,6 +137,46 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down, 
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([4]);
 });
 
+it("takes a block back from beside the slide", async () => {
+  const box = shape("rectangle", [800, 700, 200, 200]);
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [box]));
+  await mira.drag([900, 800], [0, 400], ["Control"]);
+  await mira.drag([900, 1200], [0, -700], ["Control"]);
+  expect(await mira.box(box.id)).toEqual(near([800, 400, 200, 200], 4));
+});
+
+it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {
+  const [words, star] = [text("paragraph", [200, 200, 900, 48], "Night"), shape("star", [1300, 600, 300, 300])];
+  const deck = await createDeck(ostrel, [words, star], [], []);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const { keyboard } = mira.page;
+  const writing = mira.page.locator("#read-layer .ProseMirror:focus");
+  await mira.click([1000, 220], { count: 2 });
+  await writing.waitFor();
+  await keyboard.type(" train");
+  await jonas.block(words.id).getByText("Night train").waitFor();
+  await jonas.drag([60, 60], [1500, 800]);
+  await jonas.page.keyboard.press("Control+g");
+  await eventually(() => mira.children()).toHaveLength(1);
+  await writing.waitFor();
+  await keyboard.type("s");
+  await jonas.block(words.id).getByText("Night trains").waitFor();
+
+  // First the text goes from under her keys, then the slide.
+  for (const [shown, slides] of [deck.slideIds, deck.slideIds.slice(1)].entries()) {
+    await jonas.page.keyboard.press("Backspace");
+    await eventually(() => mira.app.sub("editor/current-slide")).toMatchObject({
+      id: deck.slideIds[shown],
+      children: [],
+    });
+    for (const key of ["Backspace", "Control+x"]) await keyboard.press(key);
+    expect(await mira.app.sub("document/slide-ids")).toEqual(slides);
+  }
+  await keyboard.press("Escape");
+  await keyboard.press("Backspace");
+  await eventually(() => mira.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(2));
+});
+
 it("lets somebody follow another from slide to slide", async () => {
   const deck = await createDeck(ostrel, [], []);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];

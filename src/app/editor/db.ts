@@ -22,6 +22,8 @@ export interface EditorState {
   readonly selection: Selection;
   /** As it was when the running gesture began; undo brings it back. */
   readonly selectionBefore?: Selection;
+  /** What was chosen has vanished, and nothing was chosen since: Delete and Cut don't mean the slide. */
+  readonly selectionLost?: true;
   /** Absent: idle. */
   readonly activities: Readonly<Record<EntityId, EntityActivity>>;
   /** A press whose release may still change the selection. */
@@ -100,7 +102,7 @@ export function setSelection(state: AppState, { blocks = [], groups = [] }: Part
   const activities = Object.fromEntries(
     kept.map(([id, activity]) => [id, ids.size > 1 ? "active" : activity] as const),
   );
-  return updateEditor(state, { selection: { blocks, groups }, activities });
+  return updateEditor(state, { selection: { blocks, groups }, activities, selectionLost: undefined });
 }
 
 export function activityOf(state: AppState, id: EntityId): EntityActivity {

@@ -199,6 +199,8 @@ declare module "store/registry" {
         readonly slideId?: SlideId;
         /** In place of the slide's background. */
         readonly background?: boolean;
+        /** It had to be fetched or stored first. */
+        readonly late?: boolean;
       },
     ];
     /** By its id in the library, which knows the rest. */
@@ -218,7 +220,10 @@ declare module "store/registry" {
     /** Puts the medium where it is to go and closes the picker. */
     "media/pick": [item: MediaItem, target?: MediaTarget];
     /** Chosen on this device. */
-    "media/upload-files": [files: readonly File[], target?: MediaTarget & { readonly frame?: EdgeRect }];
+    "media/upload-files": [
+      files: readonly File[],
+      target?: MediaTarget & { readonly frame?: EdgeRect; readonly slideId?: SlideId },
+    ];
     /** Into blocks that are there: frames stay, crops start anew. */
     "editor/set-image": [
       ids: readonly BlockId[],

@@ -19,6 +19,8 @@ export interface Placing extends MediaTarget {
   readonly slideId?: SlideId;
   /** The new block lies around its centre. */
   readonly frame?: EdgeRect;
+  /** It had to be stored first. */
+  readonly late?: boolean;
 }
 
 declare module "store/registry" {

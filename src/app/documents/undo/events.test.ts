@@ -102,7 +102,7 @@ it("goes to the slide of the change and selects what was selected before the ges
   await run(["editor/go-to-slide", second], ["history/undo"]);
   expect(editor()).toEqual({ currentSlideId: first, selection: { blocks: [block], groups: [] } });
   await redo();
-  expect(editor()?.selection.blocks).toEqual([]);
+  expect(editor()?.selection.blocks).toEqual([block]);
   expect(sent.map(({ meta }) => [Object.keys(meta)[0], meta.undo])).toEqual([
     ["blocksAdded", undefined],
     ["blocksRemoved", true],

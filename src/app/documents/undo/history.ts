@@ -33,7 +33,8 @@ export function recordHistory(
   };
   const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];
   const recorded = withHistory(state, documentId, { undoStack, redoStack: [] });
-  if (!editor?.selectionBefore) return recorded;
+  // A change that arrives in the middle of a gesture is not its end.
+  if (!editor?.selectionBefore || editor.gesture) return recorded;
   const { selectionBefore: _, ...settled } = editor;
   return { ...recorded, editors: { ...state.editors, [documentId]: settled } };
 }

@@ -109,6 +109,15 @@ describe("moving", () => {
     expect([editorState(getState())?.preview, selected(), undoSteps()]).toEqual([{}, selection, 1]);
   });
 
+  it("is not taken over by a picture that arrives meanwhile", async () => {
+    const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
+    open();
+    await run(select(5), ...begin(moving, [40, 40], { mod: true }), ["editor/insert-image", picture]);
+    const arrived = boxOf(900);
+    await run(["interaction/end", at([70, 70], { mod: true })]);
+    expect([boxOf(5).slice(0, 2), boxOf(900), selected()]).toEqual([[370, 370], arrived, [5]]);
+  });
+
   it("keeps what a colleague changes meanwhile, and goes on with what is left", async () => {
     open();
     await run(select(5, 2), ...begin(moving, [50, 30]));

@@ -60,11 +60,11 @@ regSelectionEvent("editor/copy-selection", (context, tracking) =>
     : copySlides(context.db, targetSlideIds(context.db), tracking),
 );
 
-regSelectionEvent("editor/cut-selection", (context, tracking) =>
-  context.selected.length > 0
-    ? copyBlocks(context, tracking, ["editor/delete-entities", idsOf(context.selected), tracking])
-    : cutSlides(context.db, targetSlideIds(context.db), tracking),
-);
+regSelectionEvent("editor/cut-selection", (context, tracking) => {
+  const { db, selected } = context;
+  if (selected.length > 0) return copyBlocks(context, tracking, ["editor/delete-entities", idsOf(selected), tracking]);
+  return editorState(db)?.selectionLost ? undefined : cutSlides(db, targetSlideIds(db), tracking);
+});
 
 regEventFx("editor/delete-entities", ({ db }, ids, tracking) => deleteEntities(db, ids, tracking));
 
@@ -72,6 +72,7 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   // The application menu doesn't know where the caret is.
   if (tracking?.source === "application-menu" && isTyping()) return { "editor/delete-in-field": true };
   if (selected.length > 0) return deleteEntities(db, idsOf(selected), tracking);
+  if (editorState(db)?.selectionLost) return undefined;
   const { blocks = [], groups = [] } = editorState(db)?.selection ?? {};
   // What was selected is no part of the slide, or no longer: the slide itself is not what was meant.
   if (blocks.length + groups.length > 0)

@@ -15,7 +15,7 @@ import {
   slide,
   undoSteps,
 } from "app/editor/operations/fixtures";
-import { insertFiles, mediaFrame } from "app/editor/operations/media";
+import { insertFiles, mediaFrame, pointFrame } from "app/editor/operations/media";
 import { reflowTextBlocks } from "app/editor/operations/text";
 import { isFlippedX, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
@@ -23,6 +23,7 @@ import { html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
 import { regFx } from "store/effects";
+import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { readSub, regSub } from "store/subs";
 import { describe, expect, it } from "vitest";
@@ -186,6 +187,20 @@ describe("inserting", () => {
     expect([order(), undoSteps(), readSub("editor/selection").blocks]).toEqual([[2], 1, [id(2)]]);
     await run(["history/undo"]);
     expect(heard).toContainEqual(["editor/go-to-slide", otherSlideId]);
+  });
+
+  it("pictures dropped together in a corner lie on the slide, and none hides another", async () => {
+    openEditor([]);
+    const frame = mediaFrame({ width: 400, height: 300 }, pointFrame({ x: 0, y: 0 }));
+    const insertion: AppEvent = [
+      "editor/insert-image",
+      { url: "https://example.com/a.png", aspectRatio: 4 / 3, frame },
+    ];
+    await run(insertion, insertion);
+    expect(order().map(boxOf)).toEqual([
+      [0, 0, 400, 300],
+      [0, 310.8, 400, 300],
+    ]);
   });
 
   it("a new background takes the old one's place in one step", async () => {

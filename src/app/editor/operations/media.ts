@@ -1,5 +1,5 @@
 import { withTransaction } from "app/documents/entities/core";
-import { editorState } from "app/editor/db";
+import { editingBlockId, editorState } from "app/editor/db";
 import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, idsOf, placeMeta, storedSlide } from "app/editor/operations/edit";
@@ -9,8 +9,9 @@ import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
-import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
 import { mediaKind } from "lib/media";
+import { clamp } from "lib/number";
 import { blockDefaults } from "model/presets";
 import { centeredPixels, wholeSlide } from "model/slide-size";
 import type {
@@ -52,6 +53,8 @@ export interface InsertOptions extends TrackingDetails {
   readonly place?: boolean;
   /** The first block becomes the background, in place of the one that the slide has. */
   readonly background?: boolean;
+  /** They had to be fetched or stored first. Whoever drags or writes by now is not disturbed. */
+  readonly late?: boolean;
   readonly adapt?: (block: Block, slideId: SlideId) => Block;
   /** Handled after the new blocks are selected. */
   readonly eventsAfter?: readonly AppEvent[];
@@ -84,7 +87,8 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   const filled = inserts.map((insert) => slideWith(state, insert.slide, idsOf(insert.blocks), background));
   const isHere = slides.length === 1 && slides[0]?.id === currentId && !background;
   const select: AppEvent = ["editor/select", { blocks: idsOf(inserted) }];
-  const followUps: readonly AppEvent[] = [["popover/close"]];
+  const isBusy = options.late && (editorState(state)?.gesture || editingBlockId(state));
+  const closing: readonly AppEvent[] = options.late ? [] : [["popover/close"]];
   return {
     db: withTransaction(state, {
       putEntities: [...missingFonts(state, inserted), ...inserted, ...filled],
@@ -96,7 +100,7 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
       },
     }),
     fx: trackInserts(inserted, { via, source }),
-    "dispatch-after": followUps.concat(isHere ? [select] : [], eventsAfter),
+    "dispatch-after": closing.concat(isHere && !isBusy ? [select] : [], eventsAfter),
   };
 }
 
@@ -126,7 +130,7 @@ export function insertFiles(
   };
 }
 
-/** As large as it is, at most half the slide each way; around the centre of the frame given, else of the slide. */
+/** As large as it is, at most half the slide each way; all on the slide, as near to the centre of `around` as can be. */
 export function mediaFrame(
   size: { readonly width: number; readonly height: number },
   around: EdgeRect = wholeSlide,
@@ -134,7 +138,8 @@ export function mediaFrame(
   const isKnown = [size.width, size.height].every((length) => Number.isFinite(length) && length > 0);
   const scale = Math.min(1, REFERENCE_WIDTH / 2 / size.width, REFERENCE_HEIGHT / 2 / size.height);
   const frame = isKnown ? centeredPixels(size.width * scale, size.height * scale) : blockDefaults.image.frame;
-  return centeredAt({ frame }, center(around)).frame;
+  const [[x, y], across, down] = [center(around), rectWidth(frame) / 2, rectHeight(frame) / 2];
+  return centeredAt({ frame }, [clamp(x, across, 1 - across), clamp(y, down, 1 - down)]).frame;
 }
 
 /** A frame without size, for `mediaFrame` to build around. */

@@ -4,7 +4,7 @@ import { routeAtSlide } from "app/frame/routes";
 import type { AppState } from "app/state";
 import type { SlideId } from "model/types";
 import type { EffectMap } from "store/effects";
-import { regEventFx } from "store/events";
+import { regEventDb, regEventFx } from "store/events";
 
 function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): EffectMap | undefined {
   const index = slideOrder(db).indexOf(slideId);
@@ -23,6 +23,12 @@ function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): E
 }
 
 regEventFx("editor/go-to-slide", ({ db }, slideId) => goToSlide(db, slideId));
+
+regEventFx("slides/fall-back-to", (_, slideId) => ({
+  "dispatch-after": [["editor/go-to-slide", slideId], ["editor/lose-selection"]],
+}));
+
+regEventDb("editor/lose-selection", (db) => updateEditor(db, { selectionLost: true }));
 
 regEventFx("editor/step-slide", ({ db }, step) => {
   const order = slideOrder(db);

@@ -19,6 +19,9 @@ declare module "store/registry" {
     /** From the menu of slides that need not be the selected ones; so is the next. */
     "slides/add-after": [slideIds: readonly SlideId[], tracking: TrackingDetails];
     "slides/paste-after": [slideIds: readonly SlideId[]];
+    /** Somebody else has deleted the slide that was shown. */
+    "slides/fall-back-to": [slideId: SlideId];
+    "editor/lose-selection": [];
     /** Tells of the deletion that has just been made, with a way back. */
     "slides/offer-undo": [];
   }

@@ -55,15 +55,23 @@ regEventFx("media/files-read", ({ db }, files, placing) => {
 regEventFx("media/upload-image", ({ db }, file, placing) => {
   if (!db.document) return undefined;
   return {
-    "asset/upload": { file, scope: db.document.id, event: (image) => ["media/place-image", image, placing] },
+    "asset/upload": {
+      file,
+      scope: db.document.id,
+      event: (image) => ["media/place-image", image, { ...placing, late: true }],
+    },
     "analytics/track": ["media/uploaded", { kind: "image", action: "insert", background: !!placing.background }],
   };
 });
 
-function insertion(image: ReadyImage, { id, slideId, frame, background }: Placing, focalPoint?: FocalPoint): AppEvent {
+function insertion(
+  image: ReadyImage,
+  { id, slideId, frame, background, late }: Placing,
+  focalPoint?: FocalPoint,
+): AppEvent {
   const { url, width, height, sourceMeta } = image;
   const lockProportions = sourceMeta?.mediaSource === "icons8" || sourceMeta?.mediaSource === "brandfetch";
-  const placed = { id, slideId, background, focalPoint, frame: mediaFrame(image, frame) };
+  const placed = { id, slideId, background, late, focalPoint, frame: mediaFrame(image, frame) };
   return ["editor/insert-image", { url, aspectRatio: width / height, sourceMeta, lockProportions, ...placed }];
 }
 

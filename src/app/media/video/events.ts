@@ -74,7 +74,7 @@ regEventFx("video-upload/place", ({ db }) => {
     frame: mediaFrame({ width: 10_000 * aspectRatio, height: 10_000 }, video.frame),
   });
   const placed = withChange(db, video.id, { record: undefined, status: "ready", slideId });
-  const options = { slideIds: new Set([slideId]), background: video.background, place: !video.frame };
+  const options = { slideIds: new Set([slideId]), background: video.background, place: true };
   // It comes in its own time, and leaves the selection and the open menus as they are.
   return { ...insertBlocks(placed, [block], options), "dispatch-after": [["video-upload/place"]] };
 });

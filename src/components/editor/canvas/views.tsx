@@ -3,6 +3,7 @@ import { modifiers } from "app/editor/canvas/interaction";
 import { CallOverlays } from "components/collaboration/bar-views";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { openCanvasMenu } from "components/editor/canvas/menus";
+import { OffSlideGrips } from "components/editor/canvas/off-slide-grips";
 import { EmbedHintLayer, FollowMarker, ImageLinkButtons } from "components/editor/canvas/overlays/views";
 import { OverlayLayer } from "components/editor/canvas/selection/views";
 import { ReadLayer } from "components/editor/canvas/slide";
@@ -126,6 +127,7 @@ const CanvasFrame: View<{ children: Children }> = ({ children }) => (
 const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
   <CanvasFrame>
     <div className="canvas-backdrop" onPointerDown={() => dispatch(["editor/clear-selection"])} />
+    <OffSlideGrips />
     <InteractionLayer>
       <MousePositionProvider>
         <ReadLayer slideId={slideId} />

@@ -43,6 +43,11 @@ function onCopy(event: ClipboardEvent): void {
   dispatchSync([event.type === "cut" ? "editor/cut-selection" : "editor/copy-selection", { via: "menu" }]);
 }
 
+/** Outside a field, "Select all" would mark every label of the bars and panels. */
+function onSelectStart(event: Event): void {
+  if (event.target === document.body) event.preventDefault();
+}
+
 /** Bold or italic is one key away from a selected text, and is measured at once: the faces must be there by then. */
 function fetchSelectedFaces(): void {
   const { fontFamily } = readSub("editor/text-attributes");
@@ -58,6 +63,7 @@ export function useEditorInput(): void {
     document.addEventListener("paste", onPaste, options);
     document.addEventListener("copy", onCopy, options);
     document.addEventListener("cut", onCopy, options);
+    document.addEventListener("selectstart", onSelectStart, options);
     const unbind = bindPageKeys({ ...editorKeys(), rests });
     return () => {
       listening.abort();

@@ -29,7 +29,7 @@ export function useSurvivingSlide(): void {
     const shown = readSub("editor/current-slide-id") ?? "";
     const stays = (id: string) => order.includes(id);
     const next = stays(shown) ? undefined : (neighbourOf(before.current, shown, stays) ?? order[0]);
-    if (next) dispatch(["editor/go-to-slide", next]);
+    if (next) dispatch(["slides/fall-back-to", next]);
     before.current = order;
   }, [order]);
 }

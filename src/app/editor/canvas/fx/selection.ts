@@ -73,7 +73,8 @@ regEventFx("editor/slide-changed", ({ db }) => {
   const isThere = (id: EntityId) => holderOf(slide, id) !== undefined;
   const { selection, gesture } = editorState(db) ?? restingEditor;
   const kept = { blocks: selection.blocks.filter(isThere), groups: selection.groups.filter(isThere) };
-  const next = selectedIds(kept).length < selectedIds(selection).length ? setSelection(db, kept) : db;
+  const isFewer = selectedIds(kept).length < selectedIds(selection).length;
+  const next = isFewer ? updateEditor(setSelection(db, kept), { selectionLost: true }) : db;
   return { db: next, "dispatch-after": [gesture && ["interaction/update", gesture.pointer]] };
 });
 

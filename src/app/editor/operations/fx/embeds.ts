@@ -59,7 +59,7 @@ regEventFx("editor/embed-resolved", ({ db }, ids, metadata) => {
   const pending = pendingIn(db).find(({ block }) => ids.includes(block.id));
   if (pending) {
     const block = inOwnShape({ ...pending.block, ...page, thumbnails });
-    return insertBlocks(withoutPending(db, ids), [block], { slideIds: new Set([pending.slideId]) });
+    return insertBlocks(withoutPending(db, ids), [block], { slideIds: new Set([pending.slideId]), late: true });
   }
   // One that is on its slide already keeps the frame that it was given, and learning of its page is no step to undo.
   const putEntities = ids.flatMap((id) => {

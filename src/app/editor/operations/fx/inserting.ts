@@ -56,10 +56,6 @@ function frameFor(aspectRatio: number, asked: EdgeRect | undefined, isCropped: b
   return mediaFrame({ width: 10_000 * aspectRatio, height: 10_000 }, asked);
 }
 
-/** Nobody chose the middle of the slide, so it may be given up for a free place. */
-const isDefaultPlace = (frame: EdgeRect | undefined) =>
-  !frame || center(frame).every((at) => Math.abs(at - 0.5) < 1e-6);
-
 /** An icon of one colour takes that of the text, so that it can be seen in every style. */
 function inkFor(db: AppState, sourceMeta: ImageBlock["sourceMeta"]): Color | undefined {
   const isPlainIcon = sourceMeta?.mediaSource === "icons8" && !sourceMeta.id?.startsWith("color/");
@@ -68,7 +64,7 @@ function inkFor(db: AppState, sourceMeta: ImageBlock["sourceMeta"]): Color | und
 
 regEventFx(
   "editor/insert-image",
-  ({ db }, { id, aspectRatio, frame, slideId, background, lockProportions, ...image }) => {
+  ({ db }, { id, aspectRatio, frame, slideId, background, late, lockProportions, ...image }) => {
     const block = makeBlock(id ?? db.sources.newId(), {
       type: "image",
       ...image,
@@ -78,7 +74,7 @@ regEventFx(
       fillColor: inkFor(db, image.sourceMeta),
       createdAt: db.sources.now(),
     });
-    return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: isDefaultPlace(frame) });
+    return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, late, place: true });
   },
 );
 
@@ -94,7 +90,7 @@ regEventFx("editor/insert-library-video", ({ db }, { assetId, slideId, frame, ba
     frame: frameFor(video.aspectRatio, frame, false),
     sourceIds: new Set([assetId]),
   });
-  return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: isDefaultPlace(frame) });
+  return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: true });
 });
 
 /** What a video and a picture have in common stays when one takes the other's place. */

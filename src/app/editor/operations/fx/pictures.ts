@@ -49,7 +49,7 @@ regEventFx("paste/image-at", ({ db }, source, around) => {
       source,
       event: (picture) =>
         picture instanceof File
-          ? ["media/upload-files", [picture], { frame: around }]
+          ? ["media/upload-files", [picture], { frame: around, slideId }]
           : [
               "editor/insert-image",
               {
@@ -57,6 +57,7 @@ regEventFx("paste/image-at", ({ db }, source, around) => {
                 aspectRatio: picture.width / picture.height,
                 frame: mediaFrame(picture, around),
                 slideId,
+                late: true,
               },
             ],
     },

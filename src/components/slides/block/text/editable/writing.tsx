@@ -12,7 +12,7 @@ import type { BlockViewProps } from "components/slides/block/types";
 import { type Press, useMousePosition } from "components/text/editor/mouse-position";
 import { TextEditor } from "components/text/editor/views";
 import { redo, undo } from "prosemirror-history";
-import { type Command, Selection } from "prosemirror-state";
+import { type Command, Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
@@ -32,6 +32,20 @@ function placeCaret(view: EditorView, press: Press | undefined): void {
   } else selectAll(view.state, view.dispatch);
   const typed = editorState(getState())?.typedText;
   if (typed) view.dispatch(view.state.tr.insertText(typed));
+}
+
+/** By the activities, which stay the same object for as long as one block is written in. */
+const openViews = new WeakMap<object, EditorView>();
+
+/** A block that somebody groups or ungroups is drawn anew; whoever writes in it goes on where they were. */
+function begin(view: EditorView, press: Press | undefined): void {
+  const session = editorState(getState())?.activities ?? {};
+  const before = openViews.get(session)?.state.selection;
+  openViews.set(session, view);
+  if (!before) return placeCaret(view, press);
+  const { doc, tr } = view.state;
+  const at = (position: number) => doc.resolve(Math.min(position, doc.content.size));
+  view.dispatch(tr.setSelection(TextSelection.between(at(before.anchor), at(before.head))));
 }
 
 /** Undo goes through what was written here, and on through what was done to the presentation before or meanwhile. */
@@ -85,7 +99,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
       testId="text-editor-v2"
       placeholder={type === "text" ? t("text/placeholder") : undefined}
       keys={{ Escape: escapeKey, ...historyKeys(saver.flush) }}
-      onReady={(view) => placeCaret(view, press.current)}
+      onReady={(view) => begin(view, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
       onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps))}
       // What is selected is about to be formatted, perhaps by an event that reads the stored text.
