@@ -42,6 +42,7 @@ const applicationTable: Table = {
   "mod+z": ["history/undo", via],
   "mod+shift+z": ["history/redo", via],
   "mod+y": ["history/redo", via],
+  "mod+shift+f": ["presenting/start", via],
   "mod+k": ["quick-menu/toggle", ["dashboard"]],
   "mod+e": ["quick-menu/toggle", ["dashboard"]],
   g: ["quick-menu/open", ["dashboard", "sub-command/open-folder"], via],

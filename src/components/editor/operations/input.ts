@@ -43,6 +43,17 @@ function onCopy(event: ClipboardEvent): void {
   dispatchSync([event.type === "cut" ? "editor/cut-selection" : "editor/copy-selection", { via: "menu" }]);
 }
 
+/** While the text editor is still on its way, what is typed is kept for it and is no shortcut. */
+function onEarlyKey(press: KeyboardEvent): void {
+  const block = readSub("editor/block", readSub("editor/editing-block") ?? "");
+  if (block?.kind !== "block" || (block.type !== "text" && block.type !== "shape")) return;
+  if (press.ctrlKey || press.metaKey || isCovered() || isTyping()) return;
+  if (document.querySelector("#read-layer .ProseMirror")) return;
+  press.preventDefault();
+  press.stopPropagation();
+  dispatchSync(["editor/text-key-down", block.id, press]);
+}
+
 /** Outside a field, "Select all" would mark every label of the bars and panels. */
 function onSelectStart(event: Event): void {
   if (event.target === document.body) event.preventDefault();
@@ -63,6 +74,7 @@ export function useEditorInput(): void {
     document.addEventListener("paste", onPaste, options);
     document.addEventListener("copy", onCopy, options);
     document.addEventListener("cut", onCopy, options);
+    document.addEventListener("keydown", onEarlyKey, options);
     document.addEventListener("selectstart", onSelectStart, options);
     const unbind = bindPageKeys({ ...editorKeys(), rests });
     return () => {

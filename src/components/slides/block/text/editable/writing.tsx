@@ -42,10 +42,10 @@ function begin(view: EditorView, press: Press | undefined): void {
   const session = editorState(getState())?.activities ?? {};
   const before = openViews.get(session)?.state.selection;
   openViews.set(session, view);
-  if (!before) return placeCaret(view, press);
   const { doc, tr } = view.state;
   const at = (position: number) => doc.resolve(Math.min(position, doc.content.size));
-  view.dispatch(tr.setSelection(TextSelection.between(at(before.anchor), at(before.head))));
+  if (before) view.dispatch(tr.setSelection(TextSelection.between(at(before.anchor), at(before.head))));
+  else placeCaret(view, press);
 }
 
 /** Undo goes through what was written here, and on through what was done to the presentation before or meanwhile. */
