@@ -101,12 +101,13 @@ test("the keys rest in fields and under dialogs, and a held Backspace stops at t
 test("what is typed before the text editor has arrived is text, and no shortcut", async () => {
   const block = shape("rectangle", [200, 200, 400, 200]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
-  const slowLine = Promise.withResolvers<void>();
-  await editor.page.route("**/*.js", (route) => slowLine.promise.then(() => route.continue()));
+  let arrive = () => {};
+  const slowLine = new Promise<void>((resolve) => (arrive = resolve));
+  await editor.page.route("**/*.js", (route) => slowLine.then(() => route.continue()));
   await editor.click([300, 300], { count: 2 });
   await press(editor, "N", "o", "Backspace", "i", "t", "s");
   expect(await editor.page.locator("#read-layer .ProseMirror").count()).toBe(0);
-  slowLine.resolve();
+  arrive();
   await eventually(() => newest(editor)).toMatchObject({ id: block.id, body: "<p>Nits</p>" });
 });
 

@@ -1,4 +1,5 @@
 import { demoPeople } from "backend/seed/cast";
+import type { Route } from "lib/router";
 import { shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -115,6 +116,16 @@ test("the menu acts on the slide under the pointer, and asks before links are br
   await eventually(() => order(editor)).toEqual([1, 3, 0]);
   await page.locator(".toast-alert").getByRole("button", { name: "Undo" }).click();
   await eventually(() => order(editor)).toEqual([1, 2, 3, 0]);
+});
+
+test("a member who only reads sees how far each slide is and who is on it", async () => {
+  const deck = await numbered(2);
+  const mira = await openEditor(ostrel, deck);
+  const { page } = await ostrel.open({ as: "tomas", at: { ...deck.route, name: "reader-slide" } as Route });
+  await mira.app.dispatch(["slides/set-status", "done"]);
+  const first = page.getByRole("navigation", { name: "Slides" }).getByRole("button").first();
+  await first.getByTitle("Status: Done").waitFor();
+  await first.locator(".user-dot").waitFor();
 });
 
 test("a long list draws what is in sight, follows the keys, and scrolls under a dragged slide", async () => {

@@ -92,8 +92,6 @@ declare module "store/registry" {
     "editor/stop-editing": [tracking?: TrackingDetails];
     /** A key that came before the text editor was there, for the editor to take. */
     "editor/text-key-down": [id: BlockId, event: KeyboardEvent];
-    /** After a change in a shape's open text editor. */
-    "editor/refit-shape-text": [id: BlockId];
 
     // Attributes of blocks
 

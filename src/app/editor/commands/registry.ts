@@ -106,7 +106,6 @@ declare module "store/registry" {
 
     // Documents and slides
 
-    "editor/document-open": [[], boolean];
     /** In order. */
     "document/slide-ids": [[], readonly SlideId[]];
     /** That its texts use, and in the editor all that can be chosen. */
@@ -120,8 +119,6 @@ declare module "store/registry" {
     "slides/scroll-target": [[], SlideId | undefined];
     /** On the current slide. */
     "slides/slide-numbers-shown": [[], boolean];
-    /** The viewer shows status and assignee: to members. */
-    "slides/show-status": [[], boolean];
     "clip/studio-open": [[], boolean];
     "clip/studio-notice": [[], boolean];
     /** Nobody, oneself, then the others by name. */

@@ -9,8 +9,6 @@ function slideEntity(db: AppState, id: SlideId | undefined): SlideEntity | undef
   return entity?.kind === "slide" ? entity : undefined;
 }
 
-regSub("editor/document-open", ({ read }) => read("document/loaded-id") !== undefined);
-
 regSub("editor/selected-slide-ids", ({ read, select }) => {
   const chosen = select((db) => (editorState(db) ?? restingEditor).selectedSlideIds);
   return chosen.size > 0 ? new Set(read("document/slide-ids").filter((id) => chosen.has(id))) : chosen;
@@ -58,10 +56,6 @@ regSub("slides/scroll-target", ({ select }) => select((db) => editorState(db)?.s
 regSub("slides/slide-numbers-shown", ({ select }) =>
   select((db) => slideEntity(db, editorState(db)?.currentSlideId)?.showSlideNumber === true),
 );
-
-regSub("slides/show-status", ({ read, select }) => {
-  return read("workspace/current")?.guest === false && !select((db) => db.page.publicMode);
-});
 
 regSub("slides/present-users", ({ read }, slideId) => {
   const self = read("user/current")?.userId;

@@ -9,6 +9,7 @@ import { classes } from "headless/attributes";
 import type { SlideId, SlideStatus } from "model/types";
 import { useSub } from "store/views";
 import type { View } from "views";
+import "./marks.css";
 
 const MAX_DOTS = 3;
 

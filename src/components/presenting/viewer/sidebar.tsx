@@ -1,14 +1,21 @@
 import { t } from "app/presenting/texts";
+import { lazyView } from "components/frame/page/pieces";
 import { useVirtualList } from "components/kit/hooks";
 import { goToSlide, type ReaderProps } from "components/presenting/viewer/paging";
 import { SlidePreview } from "components/slides/slide/views";
 import { classes } from "headless/attributes";
 import type { DocumentId } from "model/types";
 import { useEffect, useRef } from "react";
+import { useSub } from "store/views";
 import type { View } from "views";
 
 const ROW_HEIGHT = 90;
 const THUMBNAIL_WIDTH = 128;
+
+const SlideMarks = lazyView(
+  async () => (await import("components/presenting/viewer/slide-marks")).SlideMarks,
+  () => null,
+);
 
 /** px, by document, for as long as the window lives. */
 const savedScroll = new Map<DocumentId, number>();
@@ -17,6 +24,7 @@ const savedScroll = new Map<DocumentId, number>();
 export const ViewerSidebar: View<ReaderProps> = ({ documentId, slides, index }) => {
   const list = useVirtualList({ itemCount: slides.length, itemSize: ROW_HEIGHT, overscan: 2 });
   const { scrollTo, scrollToItem } = list;
+  const isMember = useSub("workspace/current")?.guest === false;
   const toRestore = useRef(savedScroll.get(documentId));
   useEffect(() => {
     if (toRestore.current === undefined) scrollToItem({ index });
@@ -47,6 +55,7 @@ export const ViewerSidebar: View<ReaderProps> = ({ documentId, slides, index }) 
               >
                 <span>{place + 1}</span>
                 <SlidePreview slide={slide} width={THUMBNAIL_WIDTH} documentId={documentId} preview disableClick />
+                {isMember && <SlideMarks slideId={slide.id} />}
               </button>
             )
           );

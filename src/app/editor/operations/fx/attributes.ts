@@ -131,12 +131,6 @@ regEventFx("editor/set-text-fit", ({ db }, ids, on) => {
   return store(db, ids, change, { name: "attributeSet", attributes: ["textFit"] });
 });
 
-regEventDb("editor/refit-shape-text", (db, id) => {
-  const slide = storedSlide(db);
-  const refit = eachBlock([id], (block, { theme }) => (block.type === "shape" ? refitShapeText(block, theme) : block));
-  return slide ? storeChanges(db, slide, refit(slide), { attributeSet: true }) : db;
-});
-
 /** The largest frame of the picture's own ratio inside the one it has. */
 function uncropped(image: ImageBlock): ImageBlock {
   const { focalPoint: _focalPoint, scale: _scale, ...whole } = image;
