@@ -123,6 +123,30 @@ const areas = {
     load: () => import("modules/areas/quick-menu"),
     names: ["quick-menu/", "feature-flags/open", "commands"],
   },
+  templates: {
+    load: () => import("modules/areas/templates"),
+    names: ["templates/", "template-details/", "template-picker/", "document/create-from-template"],
+  },
+  "template-dialogs": {
+    load: () => import("modules/areas/template-dialogs"),
+    names: ["create-template", "convert-template", "template-created"],
+  },
+  "template-gallery": {
+    load: () => import("modules/areas/template-gallery"),
+    names: ["template-picker", "template-details"],
+  },
+  "template-generator": {
+    load: () => import("modules/areas/template-generator"),
+    names: ["template-generator/"],
+  },
+  "template-diagnostics": {
+    load: () => import("app/templates/diagnostics/subs"),
+    names: [],
+  },
+  "slide-picker": {
+    load: () => import("modules/areas/slide-picker"),
+    names: ["slide-picker", "slide-picker/"],
+  },
   text: {
     load: () => import("modules/areas/text"),
     names: ["text-editor/", "speaker-notes/"],

@@ -38,6 +38,7 @@ test("slides are added, sorted and deleted while a colleague watches, and undo w
   await row(mira, 2).click();
   await eventually(() => row(tomas, 2).locator(".user-dot").count()).toBe(1);
   await page.getByTestId("add-slide-btn").click();
+  await page.getByRole("button", { name: "Empty", exact: true }).click();
   await eventually(() => order(mira)).toEqual([1, 2, 0, 3, 4, 5]);
   expect(await shown(mira)).toBe(0);
 

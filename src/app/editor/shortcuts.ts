@@ -116,8 +116,7 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
 
 /** The keys of what is built, and their lines in the help panel. */
 export function editorKeys(): { readonly shortcuts: ShortcutMap; readonly catalogue: readonly Shortcut[] } {
-  const all = isAvailable("slide-picker/open") ? editorShortcuts : { ...editorShortcuts, n: addEmptySlide };
-  const shortcuts = Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
+  const shortcuts = Object.fromEntries(Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0])));
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
       const event = shortcuts[combo];

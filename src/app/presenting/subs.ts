@@ -67,6 +67,7 @@ regSub("viewer/subscribed", ({ read }) => {
 
 regSub("viewer/template", ({ read }) => {
   if (!isRegistered("document/template") || !read("document/template")) return undefined;
-  const isListed = !isRegistered("templates/template") || read("templates/template", read("document/current-id") ?? "");
+  const isListed =
+    isRegistered("templates/published") && read("templates/published", read("document/current-id") ?? "");
   return isListed ? "usable" : "unlisted";
 });

@@ -1,3 +1,4 @@
+import { entry } from "lib/config";
 import { AppError, type ErrorData } from "lib/error";
 
 /** Data of the error for an answer outside 200 to 299. */
@@ -67,4 +68,15 @@ export async function fetchOrLastResponse(cacheName: string, request: Request): 
 /** The cache only spares a later failure, so its own failures are nobody's concern. */
 function inBackground(work: () => Promise<unknown>): void {
   work().catch(() => undefined);
+}
+
+/** A relative path names a file beside the page. */
+export async function fetchText(path: string): Promise<string> {
+  const url = URL.canParse(path) ? path : entry("resources-url") + path;
+  const response = await ensureOk(await fetch(url).catch(wrapNetworkError));
+  return response.text().catch(wrapNetworkError);
+}
+
+export async function fetchJson(url: string): Promise<unknown> {
+  return JSON.parse(await fetchText(url));
 }

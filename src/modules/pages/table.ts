@@ -77,7 +77,17 @@ const consentPage: PageDefinition = {
 const editor: PageDefinition = {
   ...editorPage,
   areas: ["editor"],
-  later: ["text", "comment-panel", "pickers", "media", "styles", "filing-dialogs", "presenting", "talk"],
+  later: [
+    "text",
+    "slide-picker",
+    "comment-panel",
+    "pickers",
+    "media",
+    "styles",
+    "filing-dialogs",
+    "presenting",
+    "talk",
+  ],
 };
 const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
 const reader: PageDefinition = { ...readerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
@@ -85,13 +95,15 @@ const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = {
   ...dashboardPage,
   areas: ["dashboard"],
-  later: ["filing-dialogs", "workspace", "editor"],
+  later: ["filing-dialogs", "workspace", "editor", "template-gallery"],
 };
 const guestWorkspace: PageDefinition = {
   ...guestWorkspacePage,
   areas: ["dashboard"],
   later: ["filing-dialogs", "workspace"],
 };
+const templatePicker: PageDefinition = { ...dashboard, areas: ["dashboard", "template-gallery"] };
+const generator: PageDefinition = { ...dashboard, areas: ["dashboard", "template-generator"] };
 
 /** Which page a route opens. */
 export const pages: { [Name in RouteName]?: PageDefinition } = {
@@ -129,10 +141,10 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "library-details": dashboard,
   trash: dashboard,
   welcome: dashboard,
-  generate: dashboard,
+  generate: generator,
   "new-in-workspace": dashboard,
-  "template-picker": dashboard,
-  "template-details": dashboard,
+  "template-picker": templatePicker,
+  "template-details": templatePicker,
   "invite-members": dashboard,
   "workspace-editors": dashboard,
   "workspace-settings": dashboard,

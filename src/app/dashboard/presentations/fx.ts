@@ -1,3 +1,4 @@
+import "app/templates/published";
 import { presentationUrl } from "api/rules/routes";
 import { catalogueOf, findEntry } from "app/dashboard/catalogue";
 import { withDashboard } from "app/dashboard/db";
@@ -11,7 +12,7 @@ import { ALERT_TIMEOUT, changeDirent, notice } from "app/dashboard/writes";
 import { createAndOpen } from "app/documents/actions/fx";
 import { request } from "app/services/api-client";
 import type { AppState } from "app/state";
-import { routeParam } from "lib/router";
+import { buildPath, routeParam } from "lib/router";
 import { normalizeTitle } from "lib/text/format";
 import { makeSlide } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
@@ -55,7 +56,9 @@ regEventFx("dashboard/create-presentation", ({ db, read }, where, details) => {
   };
 });
 
-regFx("dashboard/create-and-open", ([document, details]) => createAndOpen(document, [], details));
+regFx("dashboard/create-and-open", async ([document, details]) => {
+  await createAndOpen(document, [], details);
+});
 
 regEventDb("document/start-renaming", (db, renamingId) => withDashboard(db, { renamingId }));
 regEventDb("document/stop-renaming", (db) => withDashboard(db, { renamingId: undefined }));
@@ -107,10 +110,13 @@ regEventFx("dashboard/delete-document", ({ db, read }, documentId, details) => {
   };
 });
 
-regEventFx("document/copy-link", ({ db }, documentId) => {
+regEventFx("document/copy-link", ({ db, read }, documentId) => {
   const workspaceId = db.tabs.documents[documentId]?.workspaceId ?? db.workspaces.currentId;
   if (!workspaceId) return undefined;
-  const url = presentationUrl(db.config.base_web_url, workspaceId, documentId);
+  const { base_web_url: base } = db.config;
+  const url = read("templates/published", documentId)
+    ? base + buildPath({ name: "template-details", params: { workspaceId, templateId: documentId } })
+    : presentationUrl(base, workspaceId, documentId);
   return {
     "dashboard/copy-link": { url, alert: { type: "share/link-copied" } },
     "analytics/track": ["document/link-copied", { documentId }],

@@ -27,8 +27,6 @@ export interface UseTemplate {
   /** Where to put it follows from this. */
   readonly origin?: "gallery" | "generator" | "new-presentation";
   readonly afterCreate?: readonly AppEvent[];
-  /** Just made here, so its slide is taken from the state. */
-  readonly localTemplate?: boolean;
   readonly fromSearch?: boolean;
   readonly name?: string;
   readonly documentType?: NewDocument["documentType"];
@@ -102,21 +100,23 @@ export async function duplicateDocument(source: DuplicateSource): Promise<Docume
   }
 }
 
-/** A failure is shown, and nothing opens. */
+/** Whether it was made. A failure is shown, and nothing opens. */
 export async function createAndOpen(
   { workspaceId, ...document }: NewDocument & { readonly workspaceId: WorkspaceId },
   eventsAfter: readonly AppEvent[] = [],
   details?: TrackingDetails,
-): Promise<void> {
+): Promise<boolean> {
   const { documentId } = document;
   const close = () => dispatch(["tabs/close-document", { documentId, active: getState().document?.id === documentId }]);
   try {
     await create(document, close);
   } catch (error) {
-    return sayFailure(error, "documents/create-failed");
+    sayFailure(error, "documents/create-failed");
+    return false;
   }
   dispatch(["documents/open", { ...details, documentId, workspaceId, isNew: true }]);
   for (const event of eventsAfter) dispatch(event);
+  return true;
 }
 
 regEventFx("documents/open", ({ db }, opening) => {

@@ -12,7 +12,6 @@ import {
   slideOrder,
 } from "app/editor/operations/slides";
 import { deleteSlides, emptySlide, removeSlides } from "app/editor/slides/deletion";
-import { isAvailable } from "app/frame/available";
 import type { AppState } from "app/state";
 import { routeParam } from "lib/router";
 import type { SlideBackground } from "model/theme/core";
@@ -53,11 +52,7 @@ regEventFx("editor/add-slide", ({ db }, tracking) => {
   };
 });
 
-regEventFx("slides/add", (_, tracking) => ({
-  "dispatch-after": [
-    isAvailable("slide-picker/open") ? ["slide-picker/open", tracking] : ["editor/add-slide", tracking],
-  ],
-}));
+regEventFx("slides/add", (_, tracking) => ({ "dispatch-after": [["slide-picker/open", tracking]] }));
 
 const toLastOf = (ids: readonly SlideId[]): AppEvent => ["editor/go-to-slide", ids.at(-1) ?? ""];
 

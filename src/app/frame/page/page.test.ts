@@ -1,22 +1,13 @@
 // @vitest-environment happy-dom
 import "modules/features";
-import type { Template } from "api/endpoints";
 import type { UserInfo } from "api/objects";
 import { issueAuthorizationState } from "app/data/integrations/fx";
 import { initialState } from "app/db";
 import { nextAndPrevious, switchToDocumentTab } from "app/frame/page/core";
-import {
-  editorPage,
-  integrationCallbackPage,
-  loadTemplateDetails,
-  workspaceRedirectPage,
-} from "app/frame/page/lifecycle/util";
+import { editorPage, integrationCallbackPage, workspaceRedirectPage } from "app/frame/page/lifecycle/util";
 import type { AppState } from "app/state";
-import { AppError } from "lib/error";
 import { setAppender } from "lib/logging";
 import type { RouteState } from "lib/router";
-import { regEventFx } from "store/events";
-import type { Events } from "store/registry";
 import { getState, initState } from "store/state";
 import { readSub, regSub } from "store/subs";
 import { beforeEach, describe, expect, it, vi } from "vitest";
@@ -153,25 +144,5 @@ describe("leaving a presentation during a call", () => {
 
   it("isn't asked about for another of its slides", async () => {
     await expect(leaveFor({ name: "slide", params: { ...params, slideId: "s" } })).resolves.toBeUndefined();
-  });
-});
-
-describe("a template's details", () => {
-  const partial = { slides: [{}], slideCount: 2 } as unknown as Template;
-  const whole = { ...partial, slideCount: 1 };
-  let told: Events["template-details/changed"][0][] = [];
-  regEventFx("template-details/changed", (_, details) => void told.push(details));
-
-  it.each<[string, Template, () => Promise<unknown>, string, Template]>([
-    ["at hand", whole, () => Promise.reject(), "loaded", whole],
-    ["fetched", partial, async () => whole, "loaded", whole],
-    ["gone", partial, () => Promise.reject(new AppError("", { status: 404 })), "missing", partial],
-    ["out of reach", partial, () => Promise.reject(new TypeError()), "offline", partial],
-  ])("%s", async (_, given, answer, status, template) => {
-    told = [];
-    request.mockImplementationOnce(answer);
-    await loadTemplateDetails(documentId, given);
-    await vi.waitUntil(() => told.length === 2);
-    expect(told).toMatchObject([{ status: "loading" }, { status, template }]);
   });
 });

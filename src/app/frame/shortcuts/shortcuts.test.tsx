@@ -72,7 +72,7 @@ test("tabs have keys on the desktop only, and what isn't built has none until it
     "mod+0": ["app-bar/go-to-tab", 9],
   });
   expect(windowShortcuts(readConfig())).not.toHaveProperty("t");
-  regEventFx("templates/create-template", () => undefined);
+  regEventFx("templates/ask-name", () => undefined);
   expect(windowShortcuts(readConfig())).toHaveProperty("t");
 });
 

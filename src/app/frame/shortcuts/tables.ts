@@ -1,7 +1,6 @@
 import { isAvailable } from "app/frame/available";
 import type { ShortcutMap } from "app/frame/shortcuts/dom";
 import type { Config } from "lib/config";
-import type { EventId } from "store/events";
 import type { AppEvent } from "store/registry";
 
 type Table = Readonly<Record<string, AppEvent>>;
@@ -37,7 +36,7 @@ const applicationTable: Table = {
   ...digits("", (index) => ["workspace/switch-to-index", index]),
   n: ["dashboard/create-presentation", undefined, via],
   "shift+n": ["templates/new-presentation", undefined, via],
-  t: ["modal/open", "create-template", via],
+  t: ["templates/ask-name", via],
   f: ["dashboard/create-folder", undefined, via],
   "mod+z": ["history/undo", via],
   "mod+shift+z": ["history/redo", via],
@@ -52,11 +51,8 @@ const applicationTable: Table = {
   "mod+n": ["dashboard/create-presentation"],
 };
 
-/** Any modal can be opened; this one is only drawn by the feature that makes templates. */
-const needs = (event: AppEvent): EventId => (event[1] === "create-template" ? "templates/create-template" : event[0]);
-
 /** What holds on every page. Keys of what isn't built yet stay the browser's. */
 export function windowShortcuts(config: Config): ShortcutMap {
   const all = { ...developerTable(config), ...(config["desktop-app"] && tabTable(config)), ...applicationTable };
-  return Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(needs(event))));
+  return Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
 }

@@ -61,7 +61,8 @@ async function withUnauthorizedRetry<Result>(attempt: (isRetry: boolean) => Prom
 
 async function send<Called extends Path>(call: ApiRequest<Called>, token?: string): Promise<Answer<Called>> {
   const { path, params, signal, errorDataFn } = call;
-  const url = (apiOverride() ?? entry("document_sync_api_endpoint")) + path;
+  const base = entry(path === "/templates" ? "templates_api_endpoint" : "document_sync_api_endpoint");
+  const url = (apiOverride() ?? base) + path;
   const accept = queried[path] ?? TRANSIT;
   const headers = { Accept: accept, ...(token && { Authorization: `Bearer ${token}` }) };
   const sent = queried[path]

@@ -33,7 +33,7 @@ const folderReference = z.object({ keyspace, folderId: z.optional(uuid) });
 const templateRequest = z.object({
   templateId: uuid,
   tracking: trackingDetails,
-  ...optional({ origin: z.enum(["gallery", "generator", "new-presentation"]), localTemplate: flag, name: text }),
+  ...optional({ origin: z.enum(["gallery", "generator", "new-presentation"]), fromSearch: flag, name: text }),
 });
 
 const selection = z.object({ blocks: ids, groups: ids });

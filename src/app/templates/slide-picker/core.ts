@@ -1,4 +1,6 @@
-import type { DocumentId, ResolvedSlide } from "model/types";
+import { groupBy } from "lib/collections";
+import { defaultTheme } from "model/theme/core";
+import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
 
 export interface PickedSlide {
   /** Layouts: in the presentation's style already. */
@@ -19,4 +21,16 @@ export interface SlidePickerState {
   readonly keyboardNavigation: boolean;
   /** Under the pressed pointer: what a drag out of the picker carries. */
   readonly pressedSlide?: PickedSlide;
+}
+
+/** In the style that most of the slides have; of two as frequent, the one that comes later. */
+export function emptySlideFor(slides: readonly ResolvedSlide[], id: SlideId): ResolvedSlide {
+  const byStyle = [...groupBy(slides, ({ theme }) => theme.id).values()];
+  const theme = byStyle.toSorted((a, b) => a.length - b.length).at(-1)?.[0]?.theme ?? defaultTheme;
+  return { id, kind: "slide", children: [], theme, index: -1 };
+}
+
+/** Each once, by name. */
+export function layoutCategories(layouts: readonly ResolvedSlide[]): readonly string[] {
+  return [...new Set(layouts.flatMap(({ layout }) => layout?.group ?? []))].sort();
 }

@@ -19,11 +19,7 @@ interface Way {
   readonly event: () => AppEvent;
 }
 
-/** `meanwhile`: while the gallery of templates isn't built. */
-function newPresentation(meanwhile: AppEvent): AppEvent {
-  if (!isAvailable("templates/new-presentation")) return meanwhile;
-  return ["templates/new-presentation", undefined, { source: "welcome" }];
-}
+const newPresentation = (): AppEvent => ["templates/new-presentation", undefined, { source: "welcome" }];
 
 const importPresentation = (): AppEvent =>
   isAvailable("importer/import-pptx")
@@ -35,13 +31,13 @@ const ways: readonly Way[] = [
     id: "explore-template-gallery",
     image: "images/dashboard/welcome_screen_template_gallery.png",
     imageClassName: "welcome-screen-template-gallery-img",
-    event: () => newPresentation(["router/navigate-to-route", "template-picker"]),
+    event: newPresentation,
   },
   {
     id: "create-new-presentation",
     image: "images/dashboard/welcome_screen_create_presentation.png",
     imageClassName: "welcome-screen-create-presentation-img",
-    event: () => newPresentation(["dashboard/create-presentation", undefined, { source: "welcome", via: "click" }]),
+    event: newPresentation,
   },
   {
     id: "import-presentation",

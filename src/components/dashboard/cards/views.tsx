@@ -19,7 +19,7 @@ import { relativeTime } from "lib/time";
 import type { DocumentId, WorkspaceId } from "model/types";
 import { type DragEvent, useEffect, useRef } from "react";
 import { dispatch } from "store/events";
-import { isRegistered, readSub } from "store/subs";
+import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "components/kit/display/card/styles.css";
@@ -30,8 +30,15 @@ const DRAG_IMAGE_WIDTH = 144;
 const LONG_TITLE = 36;
 
 const titleOf = ({ name }: DashboardEntry) => name.trim() || t("frame/untitled");
-const isPublished = (documentId: DocumentId) =>
-  isRegistered("templates/published") && readSub("templates/published", documentId) !== undefined;
+
+const TemplateBadge: View<{ documentId: DocumentId }> = ({ documentId }) => {
+  const published = useSub("templates/published", documentId);
+  return (
+    <span className={classes("presentation-template", !published && "draft")}>
+      {t(published ? "card/template" : "card/draft")}
+    </span>
+  );
+};
 
 const ChangeTime: View<{ entry: DashboardEntry }> = ({ entry: { updatedAt } }) =>
   updatedAt !== undefined && <span className="presentation-time">{relativeTime(updatedAt)}</span>;
@@ -42,11 +49,10 @@ function present(workspaceId: WorkspaceId, documentId: DocumentId): void {
   dispatch(["router/navigate", playerRoute(workspaceId, documentId)]);
 }
 
-function open(workspaceId: WorkspaceId, { documentId, access, documentType }: DashboardEntry): void {
+function open(workspaceId: WorkspaceId, { documentId, access }: DashboardEntry): void {
   const details = { source: "dashboard", via: "click" } as const;
   if (access !== "edit") present(workspaceId, documentId);
-  else if (documentType === "template" && isPublished(documentId))
-    dispatch(["template-details/open", documentId, details]);
+  else if (readSub("templates/published", documentId)) dispatch(["template-details/open", documentId, details]);
   else dispatch(["documents/open", { documentId, workspaceId, ...details }]);
 }
 
@@ -189,11 +195,7 @@ export const PresentationCard: View<CardProps> = ({ entry, width, distant, shows
           <div className="presentation-info card-footer">
             <Title entry={entry} workspaceId={workspaceId} renaming={renamingId === documentId} />
             <div className="presentation-meta">
-              {entry.documentType === "template" && (
-                <span className={classes("presentation-template", !isPublished(documentId) && "draft")}>
-                  {t(isPublished(documentId) ? "card/template" : "card/draft")}
-                </span>
-              )}
+              {entry.documentType === "template" && <TemplateBadge documentId={documentId} />}
               {showsPlace && !distant && <LocationLine documentId={documentId} />}
               <ChangeTime entry={entry} />
             </div>

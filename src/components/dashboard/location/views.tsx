@@ -6,6 +6,7 @@ import { EmptyLocation, FailedList } from "components/dashboard/location/empty";
 import { FolderTile } from "components/dashboard/location/folder-tile";
 import { LocationHeader } from "components/dashboard/location/header";
 import { t } from "components/dashboard/texts";
+import { lazyView } from "components/frame/page/pieces";
 import { Callout } from "components/kit/display/callout/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { routeParam } from "lib/router";
@@ -15,6 +16,11 @@ import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
+
+const TemplatesTeaser = lazyView(
+  async () => (await import("components/templates/teaser")).TemplatesTeaser,
+  () => null,
+);
 
 type SectionType = "folders" | "presentations";
 
@@ -97,6 +103,13 @@ export const LocationContent: View = () => {
   const isEmpty = entries.length === 0 && folders.length === 0;
   return (
     <>
+      {route?.name === "dashboard" && !phone && (
+        <div className="templates-teaser-room">
+          <div>
+            <TemplatesTeaser />
+          </div>
+        </div>
+      )}
       <LocationHeader space={space} folder={folder} showSorting={space !== undefined && entries.length > 0} />
       {status === "failed" && !isEmpty && <Callout icon="offline">{t("list/partly-failed")}</Callout>}
       {folders.length > 0 && (

@@ -28,12 +28,12 @@ registerRouteViews({
   "workspace-notifications": inFrame(<InboxPage />),
   trash: inFrame(<TrashPage />),
   welcome: inFrame(<WelcomeScreen />),
+  // Their modals cover the page.
+  "template-picker": inFrame(null),
+  "template-details": inFrame(null),
 
   library: notBuilt("library"),
   "library-details": notBuilt("library"),
-  "template-picker": notBuilt("templates"),
-  "template-details": notBuilt("templates"),
-  generate: notBuilt("generator"),
   "workspace-editors": notBuilt("members"),
   "workspace-settings": notBuilt("settings"),
   // A phone has no other way to sign out.

@@ -21,7 +21,7 @@ export const KeyLayoutTool: View<{ slide: ResolvedSlide }> = ({ slide: { id, lay
   const update = (changes: Partial<LayoutAnnotation>) => dispatch(["key-layouts/update-slide-layout", id, changes]);
 
   function download(): void {
-    const layouts = readSub("document/current")?.slides.flatMap((slide) => slide.layout ?? []) ?? [];
+    const layouts = readSub("document/current")?.slides.filter((slide) => slide.layout) ?? [];
     saveFile(write(layouts), "key-layouts.transit", "application/transit+json");
     downloaded.hold(layouts.length, () => {}, DOWNLOADED_MS);
   }

@@ -12,6 +12,7 @@ import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { Hero } from "components/kit/display/hero/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
+import { TemplateBar } from "components/templates/lazy";
 import { routeParam } from "lib/router";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -25,6 +26,7 @@ const EditorLayout: View = () => {
   return (
     <div className="editor-page" onPointerMove={usePointer()} {...canvasDropProps}>
       <TitleBar content={EditorBar} />
+      <TemplateBar variant="editor" />
       <div className="editor" onPointerDownCapture={stopFollowing}>
         <PreloadDocumentMedia />
         <Sidebar />

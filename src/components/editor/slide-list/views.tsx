@@ -18,7 +18,7 @@ import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
-const ROW_HEIGHT = 90;
+export const ROW_HEIGHT = 90;
 const THUMBNAIL_WIDTH = 128;
 /** The arrows are the editor's, wherever the focus is. */
 const KEY_STEPS: Readonly<Record<string, number>> = { PageUp: -5, PageDown: 5, Home: -Infinity, End: Infinity };

@@ -77,7 +77,7 @@ const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentI
       {isTemplate && (
         <MenuRow icon="library" title={t("title-bar/view-templates")} event={["router/navigate-to-route", "library"]} />
       )}
-      {!isTemplate && isOwn && place !== "shared-folder" && isAvailable("templates/convert") && (
+      {!isTemplate && isOwn && place !== "shared-folder" && (
         <MenuRow
           icon="save-template"
           title={t("title-bar/save-as-template")}
@@ -162,6 +162,14 @@ const Location: View<OfDocument> = ({ documentId }) => {
   );
 };
 
+const TemplateBadge: View<OfDocument> = ({ documentId }) => {
+  const isTemplate = useSub("document/template");
+  const published = useSub("templates/published", documentId);
+  const renaming = useSub("document/renaming-id") === documentId;
+  if (!isTemplate || renaming) return null;
+  return <span className="title-bar-badge">{t(published ? "title-bar/template" : "title-bar/draft")}</span>;
+};
+
 /** Title, sync state, badge, menu, place. Menu and place need the area "filing", which a public page doesn't load. */
 export const Headline: View<{ documentId?: DocumentId; readOnly: boolean }> = ({ documentId, readOnly }) => {
   useAreas();
@@ -182,6 +190,7 @@ export const Headline: View<{ documentId?: DocumentId; readOnly: boolean }> = ({
           keyspaces={documentId ? [["document", documentId]] : []}
           delay={350}
         />
+        {isFiled && isRegistered("templates/published") && <TemplateBadge documentId={documentId} />}
         {readOnly && <span className="title-bar-badge">{t("frame/read-only")}</span>}
       </div>
       <div className="title-bar-headline-secondary truncate">{isFiled && <Location documentId={documentId} />}</div>

@@ -11,6 +11,8 @@ export const t = translator({
   "title-bar/unsubscribe": "Stop following",
   "title-bar/subscribed": "You are told of every comment in this presentation.",
   "title-bar/not-subscribed": "You are told only when somebody mentions you or answers you.",
+  "title-bar/template": "Template",
+  "title-bar/draft": "Draft template",
   "title-bar/view-templates": "View templates",
   "title-bar/save-as-template": "Save as template",
   "title-bar/open-in-browser": "Open in the browser",

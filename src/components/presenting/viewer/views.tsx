@@ -4,6 +4,7 @@ import { type DeckPageProps, useDeckTitle } from "components/presenting/page";
 import { ViewingBar } from "components/presenting/viewer/bar";
 import { ViewerPage } from "components/presenting/viewer/page";
 import { PhoneDocumentBar } from "components/presenting/viewer/phone-bar";
+import { TemplateBar } from "components/templates/lazy";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -27,7 +28,10 @@ export const ViewerRoot: View<DeckPageProps> = ({ documentId }) => {
   const bars = useSub("viewer/compact-layout") ? (
     <PhoneDocumentBar documentId={documentId} title={title} isPublic={false} />
   ) : (
-    <TitleBar content={ViewingBar} />
+    <>
+      <TitleBar content={ViewingBar} />
+      <TemplateBar variant="reader" />
+    </>
   );
   return <ViewerPage documentId={documentId} bars={bars} comments={<Comments />} />;
 };

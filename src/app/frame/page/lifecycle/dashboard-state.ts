@@ -1,13 +1,10 @@
-import type { Template } from "api/endpoints";
 import { isAvailable } from "app/frame/available";
 import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
 import { detourAlert, dispatchInOrder } from "app/frame/page/lifecycle/visit";
-import { classifyError, request } from "app/services/api-client";
 import { t } from "app/services/l10n";
 import { entry } from "lib/config";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
-import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
@@ -59,12 +56,18 @@ const closingModals: readonly RouteName[] = [
   "template-details",
 ];
 
+const isPickerRoute = ({ name }: RouteState) => name === "template-picker" || name === "template-details";
+
 /** Shows the dashboard's page, and opens the modal that its route names. */
 export function openModalRoute(route: RouteState): void {
   enterDashboard(route);
   const tab = routeParam(route, "tab") ?? "";
   const tabEvent = Object.hasOwn(tabEvents, tab) && tabEvents[tab];
-  dispatchInOrder(openingEvent(route), tabEvent && settingsEvent(tabEvent));
+  dispatchInOrder(
+    isPickerRoute(route) && ["modal/open", "template-picker"],
+    openingEvent(route),
+    tabEvent && settingsEvent(tabEvent),
+  );
 }
 
 /** Until the settings exist, a link to them says that they don't. */
@@ -74,13 +77,11 @@ export function settingsEvent(event: AppEvent): AppEvent {
 }
 
 function openingEvent(route: RouteState): AppEvent | false {
-  // A modal without a view would take the keys and show nothing.
-  const hasTemplateViews = isAvailable("template-details/changed");
   switch (route.name) {
     case "template-picker":
-      return hasTemplateViews && ["modal/open", "template-picker"];
+      return ["modal/close", "template-details"];
     case "template-details":
-      return hasTemplateViews && ["modal/open", "template-details", { templateId: route.params.templateId }];
+      return ["modal/open", "template-details", { templateId: route.params.templateId }];
     case "workspace-editors":
       return ["workspace/fetch-editors"];
     case "new-in-workspace":
@@ -105,7 +106,7 @@ function enterDashboard(route: RouteState): void {
         privateSpace: name === "private-space" || name === "private-folder",
       },
     ],
-    entry("desktop-app") && ["app-bar/set-template-route", name === "template-details" || name === "template-picker"],
+    entry("desktop-app") && ["app-bar/set-template-route", isPickerRoute(route)],
   );
   const pageType = pageTypes[name];
   if (!pageType) return;
@@ -124,22 +125,9 @@ export async function leaveDashboard(left: RouteState, entered: RouteState): Pro
     // A page in a workspace sets its own when it shows; until then this one stays whole.
     !routeParam(entered, "workspaceId") && ["workspace/set-current"],
     !detours.includes(left.name) && ["dashboard/set-last-route", remembered as Route],
-    closingModals.includes(left.name) && ["modal/close", "all"],
+    // Below a template's details the picker stays as it is.
+    closingModals.includes(left.name) && !(isPickerRoute(left) && isPickerRoute(entered)) && ["modal/close", "all"],
     left.name === "workspace-editors" && ["workspaces/reload"],
     entry("desktop-app") && ["app-bar/set-template-route", false],
   );
-}
-
-/** The record at hand when it is complete. */
-export async function loadTemplateDetails(templateId: DocumentId, template?: Template): Promise<void> {
-  dispatch(["template-details/changed", { templateId, status: "loading", template }]);
-  try {
-    const isComplete = template !== undefined && template.slides.length >= template.slideCount;
-    const loaded = isComplete ? template : await request({ path: "/fetch-template", params: { templateId } });
-    dispatch(["template-details/changed", { templateId, status: "loaded", template: loaded }]);
-  } catch (error) {
-    const kind = classifyError(error, { forbiddenOn404: true });
-    const failure = kind === "forbidden" ? "missing" : "error";
-    dispatch(["template-details/changed", { templateId, status: kind === "network" ? "offline" : failure, template }]);
-  }
 }

@@ -1,6 +1,6 @@
 export { cleanData } from "app/frame/page/lifecycle/clean-data";
 export { dashboardPage, guestWorkspacePage } from "app/frame/page/lifecycle/dashboard";
-export { loadTemplateDetails, openModalRoute } from "app/frame/page/lifecycle/dashboard-state";
+export { openModalRoute } from "app/frame/page/lifecycle/dashboard-state";
 export type { DocumentAccess, DocumentPage } from "app/frame/page/lifecycle/document-access";
 export { editorPage, playerPage, publicPage, readerPage } from "app/frame/page/lifecycle/document-pages";
 export { ensureLoggedIn } from "app/frame/page/lifecycle/gate";

@@ -21,8 +21,6 @@ export const frame = {
   "frame/not-built": "{page} isn’t built yet",
   "frame/not-built-text": "This version of Ostrel shows presentations and keeps them in step. This page comes later.",
   "not-built/library": "The library",
-  "not-built/templates": "The template gallery",
-  "not-built/generator": "The template generator",
   "not-built/members": "The list of members",
   "not-built/settings": "The settings page",
 
