@@ -1,6 +1,6 @@
 import type { Time } from "api/ids";
 
-/** A viewer event; `properties` has its keys as they are named, with hyphens. */
+/** A viewer event. Of its `properties` the backend reads documentId, sessionId, visitorId and slideId. */
 export interface CollectEvent {
   readonly name: string;
   readonly event: string;

@@ -36,6 +36,7 @@ import type {
   WorkspaceGuest,
 } from "api/objects";
 import type { ChannelAuth, ChannelName } from "api/realtime";
+import type { TIMEFRAMES } from "api/rules/sharing";
 import type { FontFace, UploadRequest, VideoUploadStatus } from "api/uploads";
 import type { ErrorData } from "lib/error";
 import type {
@@ -359,7 +360,7 @@ export interface Endpoints {
   "/mux/status": { params: { editorId: EditorId; jobId: JobId }; answer: VideoUploadStatus };
   /** For whoever may read a document or library that holds the video, also without a log-in */
   "/mux/playback-token": {
-    params: { type: "stream" | "animated" | "thumbnail"; playbackId: PlaybackId };
+    params: { type: "stream" | "animated" | "thumbnail"; playbackId: PlaybackId; visit?: string };
     answer: { token: string };
   };
 
@@ -556,7 +557,7 @@ export interface SnapshotRequest {
   readonly editorId?: EditorId;
   readonly snapshotVersion?: SeqId;
   readonly withPermissions?: true;
-  /** The page is an embed; only noted. */
+  /** The page is an embed, and asks without a log-in. */
   readonly fetchFlag?: boolean;
   /** Counts visits; no right follows from it. */
   readonly visitorId?: VisitorId;
@@ -632,8 +633,7 @@ export interface ManagedLink extends Required<ManagedLinkForm> {
   readonly createdAt: Time;
 }
 
-/** In menu order; the last is the initial one. */
-export type Timeframe = "last-day" | "last-week" | "last-month" | "last-quarter" | "last-year" | "all-time";
+export type Timeframe = (typeof TIMEFRAMES)[number];
 
 export interface ViewsPage<Entry> {
   readonly entries: readonly Entry[];
@@ -682,6 +682,7 @@ export interface Viewing {
   readonly sessionId: string;
   readonly viewedAt: Time;
   readonly editorId?: EditorId;
+  readonly name?: string;
   readonly email?: string;
   readonly device: "mobile" | "desktop" | "Unknown";
   readonly deviceDetail: string;
@@ -689,7 +690,7 @@ export interface Viewing {
   readonly viaPublicLink?: boolean;
 }
 
-export interface Viewer {
+export interface Viewer extends Pick<Viewing, "name" | "email"> {
   readonly editorId: EditorId;
   readonly lastViewedAt: Time;
 }

@@ -11,6 +11,7 @@ import { identity } from "backend/identity";
 import { jobs } from "backend/jobs";
 import { keyspaces } from "backend/keyspaces";
 import { mail } from "backend/mail";
+import { managedLinks } from "backend/managed-links";
 import { media } from "backend/media";
 import { notifications } from "backend/notifications";
 import { objectStore } from "backend/objects/tables";
@@ -27,6 +28,7 @@ import { reports } from "backend/services/reports";
 import { shareLinks } from "backend/share-links";
 import { templates } from "backend/templates";
 import { videos } from "backend/videos";
+import { visits } from "backend/visits";
 import { workspaces } from "backend/workspaces";
 
 /** Migrations run, and happenings are heard, in this order. */
@@ -42,6 +44,8 @@ export const features: readonly Feature[] = [
   keyspaces,
   shareLinks,
   templates,
+  managedLinks,
+  visits,
   notifications,
   realtime,
   calls,

@@ -9,10 +9,10 @@ interface Limit {
 
 const sweepAbove = 10_000;
 
-/** Gives a function that counts one use under a key, and tells whether it was within the limit. */
-export function allowance({ times, within }: Limit): (backend: Backend, key: string) => boolean {
+/** Gives a function that counts one use under a key, and tells whether it was within the limit; or only tells. */
+export function allowance({ times, within }: Limit) {
   const usesOf = perBackend(() => new Map<string, readonly number[]>());
-  return (backend, key) => {
+  return (backend: Backend, key: string, { counts = true } = {}): boolean => {
     const uses = usesOf(backend);
     const now = Date.now();
     const isRecent = (time: number) => time > now - within;
@@ -21,7 +21,7 @@ export function allowance({ times, within }: Limit): (backend: Backend, key: str
     }
     const recent = (uses.get(key) ?? []).filter(isRecent);
     if (recent.length >= times) return false;
-    uses.set(key, [...recent, now]);
+    if (counts) uses.set(key, [...recent, now]);
     return true;
   };
 }

@@ -1,4 +1,4 @@
-import { createHash, createHmac, randomBytes, timingSafeEqual } from "node:crypto";
+import { createCipheriv, createDecipheriv, createHash, createHmac, randomBytes, timingSafeEqual } from "node:crypto";
 import type { Backend } from "backend/context";
 
 /** Unguessable, and safe in a path or query. */
@@ -20,4 +20,21 @@ export function sign(backend: Backend, purpose: string, ...parts: readonly (stri
   return createHmac("sha256", backend.keys.secret)
     .update(JSON.stringify([purpose, ...parts.map(String)]))
     .digest("base64url");
+}
+
+const sealingKey = (backend: Backend) => Buffer.from(sign(backend, "sealing"), "base64url");
+
+/** For a secret that its owner must be able to read again: the database alone doesn't tell it. */
+export function seal(backend: Backend, secret: string): string {
+  const nonce = randomBytes(12);
+  const cipher = createCipheriv("aes-256-gcm", sealingKey(backend), nonce);
+  const body = Buffer.concat([cipher.update(secret), cipher.final()]);
+  return Buffer.concat([nonce, cipher.getAuthTag(), body]).toString("base64url");
+}
+
+export function unseal(backend: Backend, sealed: string): string {
+  const bytes = Buffer.from(sealed, "base64url");
+  const cipher = createDecipheriv("aes-256-gcm", sealingKey(backend), bytes.subarray(0, 12));
+  cipher.setAuthTag(bytes.subarray(12, 28));
+  return Buffer.concat([cipher.update(bytes.subarray(28)), cipher.final()]).toString();
 }

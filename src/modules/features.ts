@@ -107,6 +107,25 @@ const areas = {
     load: () => import("modules/areas/presenting"),
     names: ["presenting/", "viewer/", "reader/"],
   },
+  sharing: {
+    load: () => import("modules/areas/sharing"),
+    names: [
+      ...["share-dialog/", "share-link/fetch", "share-link/create", "share-link/set-privilege", "share-link/revoke"],
+      ...["share-link/unrevoke", "public-link/", "managed-link/", "presentation-analytics/copy-link"],
+    ],
+  },
+  "folder-sharing": {
+    load: () => import("modules/areas/folder-sharing"),
+    names: ["shared-folder/", "share-folder"],
+  },
+  "viewer-events": {
+    load: () => import("app/sharing/presentation-analytics/tracking"),
+    names: ["presentation-analytics/track"],
+  },
+  "viewer-analytics": {
+    load: () => import("modules/areas/viewer-analytics"),
+    names: ["presentation-analytics/open", "views-modal/"],
+  },
   talk: {
     load: () => import("modules/areas/talk"),
     names: ["multipresenter/", "speaker-view/"],

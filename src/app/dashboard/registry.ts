@@ -126,6 +126,7 @@ declare module "store/registry" {
     "shared-folder/remove-member": [share: { readonly folderId: FolderId; readonly memberId: EditorId }];
     /** Asks first. */
     "shared-folder/request-leave": [folderId: FolderId];
+    "shared-folder/confirm-leave": [folder: { readonly folderId: FolderId; readonly name: string }];
     "shared-folder/left": [folder: { readonly folderId: FolderId; readonly name: string }];
     "shared-folder/leave-failed": [folder: { readonly folderId: FolderId; readonly name: string }, error: unknown];
 

@@ -256,7 +256,7 @@ declare module "store/registry" {
     "embed-copied": {};
     "share/invite-failed": {};
     /** With "Undo". */
-    "share-link-revoked": { email: string; editorId: EditorId; shareLinkId: ShareLinkId };
+    "share-link-revoked": { email: string; documentId: DocumentId; editorId: EditorId; shareLinkId: ShareLinkId };
     "folder/shared": { folderName: string; names: readonly string[] };
     "invitations-sent": { count: number; workspaceName?: string };
     /** It is gone for this person. */

@@ -10,6 +10,7 @@ export const publicViewerRoutes = group("public-document", "public-slide");
 export const publicRoutes = group(
   "public-document",
   "public-slide",
+  "embed",
   "public-player",
   "public-player-slide",
   "public-player-beta",
@@ -21,6 +22,7 @@ export function routeAtSlide(route: RouteState, slideId: SlideId): Route {
   const documentId = routeParam(route, "documentId") ?? "";
   const workspaceId = routeParam(route, "workspaceId");
   if (publicViewerRoutes.has(route.name)) return { name: "public-slide", params: { documentId, slideId } };
+  if (route.name === "embed") return { name: "embed", params: { documentId, slideId } };
   if (!workspaceId) {
     // Without its visit, a managed link would close on the second slide.
     return { name: "public-player-slide", params: { documentId, slideId, visit: routeParam(route, "visit") } };

@@ -3,7 +3,7 @@ import { indexBy } from "lib/collections";
 import { fontsUsedBy, withoutAttributes } from "model/entities/copy";
 import { plainDocument } from "model/entities/core";
 import { entitiesOfKind, reachableEntities, slideIdsOf } from "model/entities/read";
-import type { DocumentId, DocumentValue, Entity, EntityMap } from "model/types";
+import type { DocumentId, DocumentValue, Entity, EntityMap, SlideId } from "model/types";
 
 const privateAttributes = ["notes", "status", "assignee", "editorId"];
 
@@ -24,14 +24,18 @@ function presentEntities(entities: EntityMap, documentId: DocumentId): readonly 
   ];
 }
 
+export function shownSlideIds(entities: EntityMap, documentId: DocumentId): readonly SlideId[] {
+  return slideIdsOf(entities, documentId).filter((id) => {
+    const slide = entities[id];
+    return slide?.kind === "slide" && slide.visibility !== "hidden";
+  });
+}
+
 /** What an audience is shown, and nothing of the work behind it. */
 function publicEntities(entities: EntityMap, documentId: DocumentId): readonly Entity[] {
   const root = entities[documentId];
   if (root?.kind !== "document") return [];
-  const slides = slideIdsOf(entities, documentId).filter((id) => {
-    const slide = entities[id];
-    return slide?.kind === "slide" && slide.visibility !== "hidden";
-  });
+  const slides = shownSlideIds(entities, documentId);
   const shown = [{ ...root, slides }, ...reachableEntities(entities, slides)].map((entity) =>
     withoutAttributes(entity, privateAttributes),
   );

@@ -3,9 +3,10 @@ import type { Backend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { filterForReader } from "backend/documents/filter";
 import { contentOf, pageSize, transactionsAfter } from "backend/documents/log";
-import { accessTo, metaOf, openDocument } from "backend/documents/rights";
+import { accessTo, metaOf, openDocument, visitorAccess } from "backend/documents/rights";
 import { endpoint, publicEndpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
+import { readPass } from "backend/managed-links/passes";
 import { forbidden, notFound } from "backend/refusal";
 import type { DocumentId } from "model/types";
 import { z } from "zod";
@@ -43,11 +44,17 @@ const fetchDetails = endpoint({
 });
 
 /** Without a log-in, a document that isn't public looks like one that doesn't exist. */
-function openPublicDocument(backend: Backend, documentId: DocumentId, visit: string | undefined) {
+function openPublicDocument(backend: Backend, documentId: DocumentId) {
   const document = findDocument(backend, documentId);
   const access = document && accessTo(backend, document, undefined);
   if (document && access) return { document, access };
-  if (visit === undefined) throw notFound("This presentation is not public.");
+  throw notFound("This presentation is not public.");
+}
+
+/** The pass alone decides, so that whoever tries their own link sees what a visitor sees. */
+function openVisitedDocument(backend: Backend, documentId: DocumentId, pass: string) {
+  const document = readPass(backend, pass)?.document;
+  if (document?.documentId === documentId) return { document, access: visitorAccess };
   throw forbidden("This visit has ended. Open the link again.", { code: "request-code" } satisfies AccessErrorBody);
 }
 
@@ -61,9 +68,12 @@ const fetchSnapshot = publicEndpoint({
     visit: z.string().optional(),
   }),
   handle(backend, { documentId, snapshotVersion, visit }, { person }) {
-    const { document, access } = person
-      ? openDocument(backend, documentId, person.userId)
-      : openPublicDocument(backend, documentId, visit);
+    const { document, access } =
+      visit !== undefined
+        ? openVisitedDocument(backend, documentId, visit)
+        : person
+          ? openDocument(backend, documentId, person.userId)
+          : openPublicDocument(backend, documentId);
     // Earlier versions hold what was deleted.
     const version =
       (access.permissions.has("document:transaction-read") ? snapshotVersion : undefined) ?? document.seqId;

@@ -30,6 +30,9 @@ const byPlace = {
 } as const;
 const othersTemplate = [...comment, "document:transaction-read", "link:list"] as const;
 
+/** Of somebody who comes by the public link or a managed one. */
+export const visitorAccess: Access = { permissions: new Set(view), isPublicOnly: true };
+
 /** Members manage their own templates, owner and admins all. */
 export function canManageTemplate(backend: Backend, document: DocumentRow, userId: UserId): boolean {
   const member = findMember(backend, document.workspaceId, userId);
@@ -61,7 +64,7 @@ export function accessTo(backend: Backend, document: DocumentRow, userId: UserId
   const link = userId === undefined ? undefined : accessByLink(backend, document, userId);
   const best = link && link.permissions.size > (place?.permissions.size ?? 0) ? link : place;
   if (best || document.publishedAt === undefined) return best;
-  return { permissions: new Set(view), isPublicOnly: true };
+  return visitorAccess;
 }
 
 export function may(backend: Backend, document: DocumentRow, userId: UserId, permission: DocumentPermission): boolean {

@@ -41,7 +41,8 @@ export function transitReply(value: unknown, status = 200): Reply {
 async function authenticate(backend: Backend, endpoint: Endpoint, request: WebRequest): Promise<string | undefined> {
   const { authorization } = request.incoming.headers;
   if (authorization !== undefined) return verifyAccessToken(backend, authorization.replace(/^Bearer /i, ""));
-  countCallWithoutToken(backend, request.remoteAddress);
+  // Paging quickly through a presentation must not use up the calls that open it.
+  countCallWithoutToken(backend, `${request.remoteAddress} ${endpoint.path === "/collect"}`);
   if (!endpoint.isPublic) throw deadToken("The request has no token.");
   return undefined;
 }

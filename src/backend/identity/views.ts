@@ -1,19 +1,13 @@
-import { readFileSync } from "node:fs";
-import { addressConfig, configOf } from "backend/config";
+import { addressConfig } from "backend/config";
 import { type Backend, isPrivate } from "backend/context";
 import type { Reply } from "backend/http/route";
 import { type Account, demoAccounts } from "backend/identity/accounts";
 import { type Authorization, pageAddress } from "backend/identity/authorization";
 import { minPasswordLength } from "backend/identity/passwords";
-import { html, Markup } from "backend/pages/html";
-import { logo, pageReply } from "backend/pages/layout";
+import { cardReply } from "backend/pages/card";
+import { html, type Markup } from "backend/pages/html";
 import { givenName, personBySub } from "backend/people/people";
 import { atPresentPort } from "lib/media/asset";
-
-/** Part of the page, since it is drawn in the page's colours. */
-const loginPicture = new Markup(
-  readFileSync(new URL("../../../resources/public/images/login-picture.svg", import.meta.url), "utf8"),
-);
 
 export interface Failure {
   readonly message: string;
@@ -50,7 +44,10 @@ export function logInView(backend: Backend, { authorization, email, signedIn, no
       <a href="${pageAddress("sign-up", authorization)}">Create an account</a>
       <a href="${pageAddress("forgot-password", authorization)}">Forgot your password?</a>
     </p>`;
-  return card(backend, "Log in", "We're ready for your big ideas", content, demoPeople(backend, action));
+  return cardReply(backend, "We're ready for your big ideas", content, {
+    title: "Log in",
+    below: demoPeople(backend, action),
+  });
 }
 
 export function signUpView(backend: Backend, authorization: Authorization, failure: Failure | undefined): Reply {
@@ -62,7 +59,7 @@ export function signUpView(backend: Backend, authorization: Authorization, failu
       <button class="button action big full">Create account</button>
     </form>
     <p class="other-ways"><a href="${pageAddress("authorize", authorization)}">I have an account</a></p>`;
-  return card(backend, "Create an account", "Create an account", content);
+  return cardReply(backend, "Create an account", content);
 }
 
 export function forgotPasswordView(
@@ -75,7 +72,7 @@ export function forgotPasswordView(
     ${failureNote(backend, failure)}
     <form method="post">${emailField(failure?.email)}<button class="button action big full">Send link</button></form>
     <p class="other-ways"><a href="${pageAddress("authorize", authorization)}">Back to log-in</a></p>`;
-  return card(backend, "Forgot your password?", "Forgot your password?", content);
+  return cardReply(backend, "Forgot your password?", content);
 }
 
 export function checkMailView(backend: Backend, authorization: Authorization, text: string): Reply {
@@ -87,7 +84,7 @@ export function checkMailView(backend: Backend, authorization: Authorization, te
         <a class="button action big full" href="/outbox">Open the outbox</a>`
     }
     <p class="other-ways"><a href="${pageAddress("authorize", authorization)}">Back to log-in</a></p>`;
-  return card(backend, "Check your mail", "Check your mail", content);
+  return cardReply(backend, "Check your mail", content);
 }
 
 export function newPasswordView(backend: Backend, email: string, failure: Failure | undefined): Reply {
@@ -99,43 +96,20 @@ export function newPasswordView(backend: Backend, email: string, failure: Failur
       ${passwordField("New password", "new-password", true)}
       <button class="button action big full">Change password</button>
     </form>`;
-  return card(backend, "Choose a new password", "Choose a new password", content);
+  return cardReply(backend, "Choose a new password", content);
 }
 
 export function backToDesktopView(backend: Backend, heading: string, address: string): Reply {
   const content = html`
     <p class="lead">Go on in the application. You can close this page.</p>
     <a class="button action big full" href="${address}">Open Ostrel</a>`;
-  const page = card(backend, heading, heading, content);
+  const page = cardReply(backend, heading, content);
   return { ...page, headers: { ...page.headers, refresh: `0; url=${address}` } };
 }
 
 export function deadEndView(backend: Backend, message: string): Reply {
   const content = html`<p class="lead">${message}</p><a class="button action big full" href="/app">Go to Ostrel</a>`;
-  return card(backend, "This link leads nowhere", "This link leads nowhere", content);
-}
-
-function card(backend: Backend, title: string, heading: string, content: Markup, below?: Markup): Reply {
-  const config = configOf(backend);
-  return pageReply(
-    title,
-    html`<main class="way-in">
-      <div class="way-in-card">
-        <section>
-          ${logo}
-          <h1>${heading}</h1>
-          ${content}
-          <footer>
-            We will process your data as set forth in our <a href="${config.legal_tou_uri}">Terms of use</a>,
-            <a href="${config.legal_privacy_policy_uri}">Privacy Policy</a> and
-            <a href="${config.legal_dpa_uri}">Data Processing Agreement</a>
-          </footer>
-        </section>
-        ${loginPicture}
-      </div>
-      ${below}
-    </main>`,
-  );
+  return cardReply(backend, "This link leads nowhere", content);
 }
 
 function emailField(value: string | undefined): Markup {

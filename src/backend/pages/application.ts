@@ -27,6 +27,7 @@ async function staticFile(backend: Backend, request: WebRequest): Promise<Reply>
 export const applicationRoutes: readonly Route[] = [
   { method: "GET", path: "/", handle: applicationPage },
   { method: "GET", path: "/app/*", handle: applicationPage },
+  { method: "GET", path: "/embed/:documentId", shared: true, handle: applicationPage },
   { method: "GET", path: "/static/app/:dist/config.js", shared: true, handle: stageConfig },
   { method: "GET", path: "/static/app/:dist/*", shared: true, handle: staticFile },
 ];

@@ -14,6 +14,8 @@ const articles = new Map([
   ["basics", "Learn the basics"],
   ["workspace-roles", "Roles in a workspace"],
   ["guest-workspaces", "Guests"],
+  ["links-and-visits", "Links, visits and privacy"],
+  ["publishing", "Publishing a presentation"],
   ["quick-menu", "The quick menu"],
   ["color-dropper", "Picking a colour from the screen"],
   ["brand-logos", "Using other people’s logos"],
@@ -53,6 +55,8 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     "workspace-roles": "What owners, admins and members may do.",
     "guest-workspaces": "People who see only what is shared with them.",
     calls: "What to do when a call can’t use them.",
+    "links-and-visits": "Who can open a link, and what is counted.",
+    publishing: "What it takes to show a presentation on a public site.",
     "single-sign-on": "Let your team in with the company’s accounts.",
   },
   Ostrel: {

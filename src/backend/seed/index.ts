@@ -10,6 +10,7 @@ type SeedPart = (backend: Backend) => void | Promise<void>;
 
 /** Loaded when they are needed: composing them would hold up every later start. */
 const seedDecks: SeedPart = async (backend) => (await import("backend/seed/decks")).seedDecks(backend);
+const seedVisits: SeedPart = async (backend) => (await import("backend/seed/visits")).seedVisits(backend);
 
 /** In this order, as one database transaction. */
 const demonstration: readonly SeedPart[] = [
@@ -19,6 +20,7 @@ const demonstration: readonly SeedPart[] = [
   seedVideos,
   seedDecks,
   seedInboxes,
+  seedVisits,
 ];
 
 /** Fills an empty database. Demonstration people have no passwords, so a backend that others can reach gets none. */

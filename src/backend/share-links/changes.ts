@@ -1,4 +1,5 @@
 // None of these checks a right.
+import { revokeInvitationTo } from "backend/workspaces/invitations";
 import { randomUUID } from "node:crypto";
 import type { SharePrivilege } from "api/objects";
 import type { Backend } from "backend/context";
@@ -44,6 +45,10 @@ export function updateLink(
   const { privilege, createdBy, revokedAt, joinedAt, shareLinkId } = { ...link, ...changes };
   const sql = "UPDATE shareLinks SET privilege = ?, createdBy = ?, revokedAt = ?, joinedAt = ? WHERE shareLinkId = ?";
   backend.db.run(sql, privilege, createdBy, revokedAt, joinedAt, shareLinkId);
+  // Else the invitation into the workspace would give back what was just taken away.
+  if (link.privilege === "member" && (privilege !== "member" || revokedAt !== undefined)) {
+    revokeInvitationTo(backend, link.documentId, link.email);
+  }
   tell(backend, "document-changed", { document: getDocument(backend, link.documentId) });
 }
 

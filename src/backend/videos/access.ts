@@ -1,10 +1,11 @@
 import type { PlaybackId } from "api/ids";
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
-import { getDocument } from "backend/documents/documents";
+import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { filterForReader } from "backend/documents/filter";
 import { contentOf } from "backend/documents/log";
-import { accessTo } from "backend/documents/rights";
+import { type Access, accessTo, visitorAccess } from "backend/documents/rights";
+import { readPass } from "backend/managed-links/passes";
 import { liveDataHolding } from "backend/objects/store";
 import type { Video } from "backend/videos/videos";
 import { membershipsOf } from "backend/workspaces/members";
@@ -29,12 +30,10 @@ export function indexVideos({ db }: Backend, { document, transaction, after }: A
 }
 
 /** A video is seen by whoever is given its id: a viewer gets no deleted slide, and the public no hidden one. */
-function isShownIn(backend: Backend, documentId: DocumentId, playbackId: PlaybackId, userId?: UserId): boolean {
-  const document = getDocument(backend, documentId);
-  const access = accessTo(backend, document, userId);
+function isShownIn(backend: Backend, document: DocumentRow, playbackId: PlaybackId, access?: Access): boolean {
   if (!access) return false;
   if (access.permissions.has("document:transaction-read")) return true;
-  const { entities } = filterForReader(contentOf(backend, document), documentId, access);
+  const { entities } = filterForReader(contentOf(backend, document), document.documentId, access);
   return Object.values(entities).some((entity) => playbackIdsOf(entity).includes(playbackId));
 }
 
@@ -49,5 +48,11 @@ export function mayWatch(backend: Backend, { playbackId, userId: uploader }: Vid
   if (userId !== undefined && (userId === uploader || isInLibraryOf(backend, userId, playbackId))) return true;
   return backend.db
     .all<{ documentId: DocumentId }>("SELECT documentId FROM documentVideos WHERE playbackId = ?", playbackId)
-    .some(({ documentId }) => isShownIn(backend, documentId, playbackId, userId));
+    .map(({ documentId }) => getDocument(backend, documentId))
+    .some((document) => isShownIn(backend, document, playbackId, accessTo(backend, document, userId)));
+}
+
+export function mayWatchOnVisit(backend: Backend, { playbackId }: Video, pass: string | undefined): boolean {
+  const document = pass && readPass(backend, pass)?.document;
+  return document ? isShownIn(backend, document, playbackId, visitorAccess) : false;
 }

@@ -9,7 +9,7 @@ import { textual } from "backend/http/schemas";
 import { fileReply } from "backend/http/send-file";
 import { forbidden, notFound, Refusal } from "backend/refusal";
 import { isSameSecret, sign } from "backend/secrets";
-import { mayWatch } from "backend/videos/access";
+import { mayWatch, mayWatchOnVisit } from "backend/videos/access";
 import { animationFile, narrowed, stillFile } from "backend/videos/pictures";
 import { findVideo, Unplayable, type Video, videoFiles, videoFolder } from "backend/videos/videos";
 import { contentTypeOf } from "lib/system/files/node";
@@ -28,10 +28,10 @@ export function tokenFor(backend: Backend, playbackId: PlaybackId, type: TokenTy
 
 export const playbackToken = publicEndpoint({
   path: "/mux/playback-token",
-  params: z.object({ type: textual(tokenType), playbackId: textual(z.string()) }),
-  handle(backend, { type, playbackId }, { person }) {
+  params: z.object({ type: textual(tokenType), playbackId: textual(z.string()), visit: z.string().optional() }),
+  handle(backend, { type, playbackId, visit }, { person }) {
     const video = findVideo(backend, playbackId);
-    if (video && mayWatch(backend, video, person?.userId)) {
+    if (video && (mayWatch(backend, video, person?.userId) || mayWatchOnVisit(backend, video, visit))) {
       return { token: tokenFor(backend, playbackId, type, Date.now() + HOUR) };
     }
     throw video && person ? forbidden("You have no access to this video.") : notFound("There is no such video.");

@@ -84,6 +84,12 @@ export function revokeInvitation({ db }: Backend, invitationId: InvitationId): v
   db.run("UPDATE invitations SET closedAt = ? WHERE invitationId = ? AND closedAt IS NULL", Date.now(), invitationId);
 }
 
+/** The one that was sent along with a share of this presentation. */
+export function revokeInvitationTo({ db }: Backend, documentId: DocumentId, email: string): void {
+  const sql = "UPDATE invitations SET closedAt = ? WHERE documentId = ? AND email = ? AND closedAt IS NULL";
+  db.run(sql, Date.now(), documentId, email);
+}
+
 /** However somebody came in, their invitations are used up: none may let them back in after a removal. */
 export function closeInvitationsFor({ db }: Backend, { workspaceId, userId }: Member): void {
   db.run(

@@ -40,10 +40,9 @@ export function folderMenu(folder: FolderNode | SpaceRoot, details: TrackingDeta
   return offered([
     item("create-presentation", "plus-small", ["dashboard/create-presentation", id, details]),
     item("create-subfolder", "add-folder-outline-small", ["dashboard/create-folder", id, details]),
-    isAvailable("shared-folder/invite-members") &&
-      item("share-folder", "folder-share", ["modal/open", "share-folder", { folderId: id }], {
-        testId: "folder-menu-share-subfolder",
-      }),
+    item("share-folder", "folder-share", ["modal/open", "share-folder", { folderId: id }], {
+      testId: "folder-menu-share-subfolder",
+    }),
     item("copy-folder-link", "link", ["dashboard/copy-folder-link", id], COPIES),
     item("edit-folder-name", "edit", ["dashboard/rename-folder", id, details]),
     item("move-folder", "folder-move", ["modal/open", "dashboard/move-folder-modal", { folderId: id, source }]),

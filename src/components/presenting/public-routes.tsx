@@ -9,6 +9,7 @@ const player = <DeckGate page={PublicPlayer} warnsOfUnsafe />;
 registerRouteViews({
   "public-document": viewer,
   "public-slide": viewer,
+  embed: player,
   "public-player": player,
   "public-player-slide": player,
   "public-player-beta": player,

@@ -55,6 +55,8 @@ export function backendAddresses({ api, files }: BackendOrigins) {
     website_uri: `${api}/help/about`,
     learn_the_basics_uri: `${api}/help/basics`,
     quickmenu_help_uri: `${api}/help/quick-menu`,
+    "analytics-help-uri": `${api}/help/links-and-visits`,
+    "publishing-help-uri": `${api}/help/publishing`,
     "guest-workspaces-help-uri": `${api}/help/guest-workspaces`,
     "manage-workspace-roles-help-uri": `${api}/help/workspace-roles`,
     ostrel_download_uri: `${api}/help/download`,

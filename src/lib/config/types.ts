@@ -128,6 +128,8 @@ export interface ConfigValues {
   readonly website_uri: string;
   readonly learn_the_basics_uri: string;
   readonly quickmenu_help_uri: string;
+  readonly "analytics-help-uri": string;
+  readonly "publishing-help-uri": string;
   readonly "guest-workspaces-help-uri": string;
   readonly "manage-workspace-roles-help-uri": string;
   readonly ostrel_download_uri: string;

@@ -22,6 +22,8 @@ export const paths = {
   "public-document": "/app/public/presentation/:document-id",
   "public-player-beta-slide": "/app/public/player_beta/:document-id/:slide-id",
   "public-slide": "/app/public/presentation/:document-id/:slide-id",
+  /** The one address that other sites may show in a frame. */
+  embed: "/embed/:document-id?slide-id",
   "public-player": "/app/public/player/:document-id?visit",
   "public-player-slide": "/app/public/player/:document-id/:slide-id?visit",
   home: "/app/dashboard/:workspace-id/home",

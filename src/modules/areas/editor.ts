@@ -17,3 +17,8 @@ import "app/editor/option-panels/subs";
 import "app/text/styles/subs";
 import "components/editor/slide-list/alerts";
 import "modules/areas/filing";
+import "app/sharing/subs";
+import "app/sharing/managed-links/load";
+import "app/sharing/presentation-analytics/tracking";
+import "app/sharing/presentation-analytics/viewing";
+import "app/sharing/presentation-analytics/views-lists";

@@ -2,3 +2,4 @@
 import "app/presenting/fx";
 import "app/presenting/subs";
 import "components/presenting/public-routes";
+import "app/sharing/presentation-analytics/viewing";

@@ -5,3 +5,5 @@ import "modules/areas/presenting";
 import "app/presenting/multipresenter";
 import "app/presenting/speaker-view/settings";
 import "components/presenting/routes";
+import "app/sharing/subs";
+import "app/sharing/presentation-analytics/tracking";

@@ -86,7 +86,7 @@ const editor: PageDefinition = {
     "styles",
     "filing-dialogs",
     "presenting",
-    "talk",
+    "talk", "sharing",
   ],
 };
 const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
@@ -121,6 +121,8 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "reader-comment": reader,
   "public-document": publicView,
   "public-slide": publicView,
+  // Nobody is signed in inside another site's page, which could lead their clicks.
+  embed: { ...publicView, restoreSession: false },
   "public-player": publicView,
   "public-player-slide": publicView,
   "public-player-beta": publicView,

@@ -67,6 +67,7 @@ const contexts: { readonly [Name in RouteName]?: PageContext } = {
   "speaker-view": "player",
   "public-document": "player",
   "public-slide": "player",
+  embed: "player",
   "public-player": "player",
   "public-player-slide": "player",
   "public-player-beta": "player",

@@ -36,7 +36,8 @@ export async function fetchAllDocumentDetails(options: {
 
 /** Signed in or not. */
 export async function fetchDocumentSnapshot(asked: SnapshotRequest): Promise<DocumentSnapshot> {
-  const signedIn = await isAuthenticated();
+  // An embedded presentation is the same for everybody.
+  const signedIn = !asked.fetchFlag && (await isAuthenticated());
   const { fetchFlag, visitorId, userId, ...base } = asked;
   const params = isEnabled("document-manager-switchover") ? ({ ...base, withPermissions: true } as const) : base;
   const call = { path: "/fetch-document-snapshot", params, errorDataFn: accessErrorData } as const;

@@ -5,6 +5,7 @@ import { mediaAddress } from "lib/media";
 import { isStreamUrl } from "lib/media/dom";
 import { assetUrl } from "lib/media/image-cdn";
 import { setQueryParams } from "lib/net/url";
+import { routeParam } from "lib/router";
 import { MINUTE } from "lib/time";
 import type { VideoSource } from "model/types";
 import { getState } from "store/state";
@@ -30,7 +31,8 @@ export async function signedStreamUrl({
   const address = entry("video_service_endpoint") + encodeURIComponent(playbackId) + FILES[type];
   const known = signedUrls.get(address);
   if (known && Date.now() - known.createdAt < REUSE_FOR) return known.src;
-  const call = { path: "/mux/playback-token", params: { type, playbackId }, signal } as const;
+  const visit = routeParam(getState().route, "visit");
+  const call = { path: "/mux/playback-token", params: { type, playbackId, visit }, signal } as const;
   const { token } = await (getState().session.user ? request(call) : publicRequest(call));
   const src = `${address}?token=${encodeURIComponent(token)}`;
   signedUrls.set(address, { src, createdAt: Date.now() });

@@ -201,7 +201,7 @@ export const seasonTwo = deck(
   {
     name: "Vesper Line, season two",
     place: demoFolder("springPlans"),
-    made: { by: "mara", at: daysAgo(12) },
+    made: { by: "mara", at: daysAgo(92) },
     public: true,
     history: [
       { by: "tomas", at: daysAgo(9), change: reword("29,800", "31,400") },

@@ -3,7 +3,7 @@ import { ErrorText } from "components/account/onboarding/controls";
 import { keepFocus } from "components/account/onboarding/frames";
 import { Checkbox } from "components/kit/controls/checkbox/views";
 import { Tcomp } from "components/services/l10n/views";
-import { EmailMultiInput } from "components/sharing/dialog/views";
+import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
 import { isValidEmail } from "lib/text/email";
 import { useState } from "react";
 import type { View } from "views";

@@ -2,6 +2,7 @@ import type { FolderNode, SortKey, SpaceKind } from "app/dashboard/core";
 import { ROOT_KINDS, spaceRoute } from "app/dashboard/places";
 import { FolderOptionsTrigger } from "components/dashboard/menus";
 import { t } from "components/dashboard/texts";
+import { lazyView } from "components/frame/page/pieces";
 import { Button } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
 import { useTextOverflow } from "components/kit/hooks/size";
@@ -121,15 +122,28 @@ function useSubtitle(space: SpaceKind | undefined, folder: FolderNode | undefine
   return t(folder.access === "view" ? "subtitle/shared-folder-view" : "subtitle/shared-folder", { sharer });
 }
 
+const FolderSharing = lazyView(
+  async () => (await import("components/sharing/folder/views")).FolderSharing,
+  () => null,
+);
+
 /** Without a space: of all presentations. */
 export const LocationHeader: View<{ space?: SpaceKind; folder?: FolderNode; showSorting: boolean }> = (props) => {
   const { space, folder, showSorting } = props;
+  const isShareable = folder && !folder.parent && folder.space !== "workspace";
   const withMenu = folder ?? (space && space !== "shared" ? ROOT_KINDS[space] : undefined);
   return (
     <DashboardHeader
       title={folder?.parent ? <Breadcrumbs folder={folder} /> : undefined}
       beside={withMenu && <FolderOptionsTrigger folder={withMenu} source="header" />}
-      right={showSorting && <SortSelector list="presentations" />}
+      right={
+        (isShareable || showSorting) && (
+          <>
+            {isShareable && <FolderSharing folderId={folder.id} />}
+            {showSorting && <SortSelector list="presentations" />}
+          </>
+        )
+      }
       subtitle={useSubtitle(space, folder)}
     />
   );

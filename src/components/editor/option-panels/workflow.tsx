@@ -1,6 +1,5 @@
 import { t } from "app/editor/option-panels/texts";
 import { slideStatusLabel } from "app/editor/subs";
-import { isAvailable } from "app/frame/available";
 import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
 import { SearchableSelect, Select } from "components/kit/controls/list/views";
 import { Avatar } from "components/kit/display/avatar/views";
@@ -102,9 +101,7 @@ export const SearchableAssigneePicker: View<{ trigger: Children }> = ({ trigger 
           className: "assignee-picker-search",
           inputClassName: "assignee-picker-search-input",
         },
-        footer: !isPrivate && isAvailable("share-dialog/open") && (
-          <Item icon={<SvgIcon name="add-members" />} title={t("bar/invite")} onClick={invite} />
-        ),
+        footer: !isPrivate && <Item icon={<SvgIcon name="add-members" />} title={t("bar/invite")} onClick={invite} />,
       }}
     />
   );

@@ -1,14 +1,15 @@
-import { isAvailable } from "app/frame/available";
 import { InboxPopover, PeopleAndCall } from "components/collaboration/bar-views";
 import { InsertButtons } from "components/editor/title-bar/insert-buttons";
 import { QuickMenuButton } from "components/frame/quick-menu/button";
-import { fromTitleBar, PlayButton, ShareButton, UndoButton } from "components/frame/title-bar/buttons";
+import { fromTitleBar, PlayButton, UndoButton } from "components/frame/title-bar/buttons";
 import { Headline } from "components/frame/title-bar/headline";
 import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import { t } from "components/frame/title-bar/texts";
 import type { TitleBarProps } from "components/frame/title-bar/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import { ShareButton } from "components/sharing/dialog/button";
+import { ViewsButton } from "components/sharing/presentation-analytics/button";
 import { OutlineButton } from "components/text/outline/button";
 import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
@@ -20,14 +21,14 @@ import "./styles.css";
 const AddPeopleButton: View<{ documentId: DocumentId }> = ({ documentId }) => {
   const isTemplate = useSub("document/template");
   const isGuest = useSub("workspace/current")?.guest;
-  if (isTemplate || isGuest || !isAvailable("share-dialog/open")) return null;
+  if (isTemplate || isGuest) return null;
   const label = t("title-bar/add-people");
   return (
     <Tooltip label={label}>
       <IconButton
         name="plus-small"
         aria-label={label}
-        onClick={() => dispatch(["share-dialog/open", { ...fromTitleBar, documentId }])}
+        onClick={() => dispatch(["share-dialog/open", { ...fromTitleBar, documentId, inviteOnly: true }])}
       />
     </Tooltip>
   );
@@ -53,6 +54,7 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
         <TitleBarDivider />
         {documentId && <AddPeopleButton documentId={documentId} />}
         {documentId && <PeopleAndCall documentId={documentId} />}
+        <ViewsButton />
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />
       </>

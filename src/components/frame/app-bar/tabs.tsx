@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import type { Tab } from "app/frame/tabs/core";
 import { t } from "app/services/l10n";
 import { endMeasures, startMeasure, startNavigationMeasure } from "app/services/performance";
@@ -65,7 +64,7 @@ export const DocumentTab: View<{ tab: Extract<Tab, { type: "document" }>; active
   }
 
   function openMenu(event: MouseEvent) {
-    if (isAvailable("share-link/fetch")) dispatch(["share-link/fetch", documentId]);
+    dispatch(["share-link/fetch", documentId]);
     showContextMenu(event, [
       { label: t("tabs/copy-link"), dispatchEvent: ["document/copy-link", documentId], dispatchSync: true },
       { label: t("tabs/close"), dispatchEvent: closing },

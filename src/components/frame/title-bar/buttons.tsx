@@ -3,13 +3,9 @@ import { isAvailable } from "app/frame/available";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { TitleBarDivider } from "components/frame/title-bar/pieces";
 import { t } from "components/frame/title-bar/texts";
-import { Button, IconButton } from "components/kit/controls/button/views";
-import { SvgIcon } from "components/kit/icon/views";
+import { IconButton } from "components/kit/controls/button/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
-import { classes } from "headless/attributes";
-import type { DocumentId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
-import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -31,23 +27,6 @@ export const UndoButton: View = () => {
         onClick={() => dispatch(["history/undo", fromTitleBar])}
       />
     </Tooltip>
-  );
-};
-
-export const ShareButton: View<{ documentId?: DocumentId; disabled: boolean }> = ({ documentId, disabled }) => {
-  const isPublic = useSub("document/meta")?.public;
-  if (!documentId || !isAvailable("share-dialog/open")) return null;
-  if (isRegistered("share/available") && !readSub("share/available")) return null;
-  return (
-    <Button
-      className={classes("action title-bar-share", isPublic && "has-icon public-document-button")}
-      testId="title-bar-share-btn"
-      disabled={disabled}
-      onClick={() => dispatch(["share-dialog/open", { ...fromTitleBar, documentId }])}
-    >
-      {isPublic && <SvgIcon name="globe" className="white" />}
-      {t("title-bar/share")}
-    </Button>
   );
 };
 

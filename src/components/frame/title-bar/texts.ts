@@ -25,6 +25,7 @@ export const t = translator({
   "title-bar/learn-more": "Learn more",
   "title-bar/got-it": "Got it",
   "title-bar/share": "Share",
+  "title-bar/share-hint": "Invite people, or make a link",
   "title-bar/add-people": "Add people",
   "title-bar/present": "Present",
 });

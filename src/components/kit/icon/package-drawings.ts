@@ -93,6 +93,7 @@ export const outlined = {
   "dashboard-filled-player-medium": lucide.LayoutGrid,
   "dashboard-inactive": lucide.LayoutGrid,
   "deleted-user-avatar": lucide.UserX2,
+  desktop: lucide.Monitor,
   design: lucide.SlidersHorizontal,
   "design-filled": lucide.SlidersHorizontal,
   done: lucide.Check,

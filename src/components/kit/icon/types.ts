@@ -87,6 +87,7 @@ type ListedIcon =
   | "deleted-user-avatar"
   | "design"
   | "design-filled"
+  | "desktop"
   | "done"
   | "dots"
   | "dots-vertical"

@@ -1,12 +1,13 @@
 import { isAvailable } from "app/frame/available";
 import { t } from "app/presenting/texts";
-import { fromTitleBar, PlayButton, ShareButton } from "components/frame/title-bar/buttons";
+import { fromTitleBar, PlayButton } from "components/frame/title-bar/buttons";
 import { Headline } from "components/frame/title-bar/headline";
 import { BackToDashboardButton, TitleBarDivider, TitleBarLayout } from "components/frame/title-bar/pieces";
 import type { TitleBarProps } from "components/frame/title-bar/views";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
+import { ShareButton } from "components/sharing/dialog/button";
 import type { DocumentId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
@@ -89,7 +90,7 @@ export const ViewingBar: View<TitleBarProps> = ({ documentId, disabled }) => {
                 <SvgIcon name="edit" className="action" />
                 {editLabel}
               </Button>
-              {isAvailable("share-dialog/open") && <TitleBarDivider />}
+              <TitleBarDivider />
             </>
           )}
           <ShareButton documentId={documentId} disabled={disabled} />

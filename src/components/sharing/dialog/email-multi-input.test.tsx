@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { EmailMultiInput } from "components/sharing/dialog/views";
+import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
 import { act, useState } from "react";
 import { createRoot } from "react-dom/client";
 import { expect, onTestFinished, test } from "vitest";

@@ -1,6 +1,6 @@
 import { IconButton } from "components/kit/controls/button/views";
 import { classes } from "headless/attributes";
-import { type ClipboardEvent, type KeyboardEvent, useRef, useState } from "react";
+import { type AriaAttributes, type ClipboardEvent, type KeyboardEvent, useRef, useState } from "react";
 import type { Attributes, View } from "views";
 import "./email-multi-input.css";
 
@@ -23,6 +23,8 @@ interface Props extends Pick<Attributes<HTMLInputElement>, "id" | "className" | 
   readonly itemClassName?: string;
   /** Title of a chip's button. */
   readonly removeTitle?: string;
+  /** Of the text field, for its name and its suggestions. */
+  readonly aria?: AriaAttributes & { readonly role?: "combobox" };
 }
 
 const ADDRESS = /[^@]+@[^.]+\..+/;
@@ -50,6 +52,7 @@ export const EmailMultiInput: View<Props> = (props) => {
 
   function pressKey(event: KeyboardEvent<HTMLInputElement>): void {
     props.onKeyDown?.(event);
+    if (event.defaultPrevented) return;
     const last = values.at(-1);
     if (event.key === "Backspace" && text === "" && last !== undefined) {
       event.preventDefault();
@@ -92,6 +95,7 @@ export const EmailMultiInput: View<Props> = (props) => {
       <input
         ref={input}
         id={props.id}
+        {...props.aria}
         // A field of the type "email" would swallow the blank that ends an address.
         type="text"
         inputMode="email"

@@ -1,93 +1,103 @@
-import type { FolderShare, WorkspaceEditor } from "api/objects";
 import type { FolderMember } from "app/dashboard/core";
-import { filterItems } from "components/kit/controls/list/views";
-import type { EditorId, FolderId } from "model/types";
-import { useState } from "react";
-import { dispatch, dispatchSync } from "store/events";
+import { AvatarsStack } from "components/collaboration/presence/stack";
+import { NamesSummary, ToastAlert } from "components/frame/alerts/pieces";
+import { registerAlert } from "components/frame/alerts/registry";
+import { Button } from "components/kit/controls/button/views";
+import { Avatar } from "components/kit/display/avatar/views";
+import { Modal, useModalProps } from "components/kit/overlays/modal/views";
+import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
+import { ShareFolderContent } from "components/sharing/folder/content";
+import { ShareFolderPanel } from "components/sharing/folder/panel";
+import { t } from "components/sharing/texts";
+import type { FolderId } from "model/types";
+import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+import "./styles.css";
 
-type Privilege = FolderShare["privilege"];
+const MAX_AVATARS = 10;
 
-/** What the panel's body shows and can ask for. */
-export interface ShareFolderContentProps {
-  /** Absent in the modal, which says it itself. */
-  readonly title?: string;
-  readonly members: readonly FolderMember[];
-  readonly canManage: boolean;
-  /** Nobody of the workspace is left to invite. */
-  readonly allMembers: boolean;
-  readonly query: string;
-  readonly onQueryChange: (query: string) => void;
-  readonly suggestions: readonly WorkspaceEditor[];
-  readonly invitees: readonly WorkspaceEditor[];
-  /** Of those to be invited. */
-  readonly privilege: Privilege;
-  readonly onPrivilegeChange: (privilege: Privilege) => void;
-  readonly onAdd: (person: WorkspaceEditor) => void;
-  readonly onRemove: (email: string) => void;
-  readonly onInvite: () => void;
-  readonly onMemberChange: (memberId: EditorId, privilege: Privilege | "remove") => void;
-  readonly onLeave: () => void;
-  readonly onCopyLink: () => void;
-}
+const nameOf = ({ name, email }: FolderMember) => name ?? email;
 
-interface PanelProps {
-  readonly folderId: FolderId;
-  readonly folderName: string;
-  readonly inModal?: boolean;
-  readonly content: View<ShareFolderContentProps>;
-}
-
-/** Who is in a folder and whom to invite: keeps what is typed and chosen until it is sent. */
-export const ShareFolderPanel: View<PanelProps> = ({ folderId, folderName, inModal, content: Content }) => {
-  const [query, setQuery] = useState("");
-  const [invitees, setInvitees] = useState<readonly WorkspaceEditor[]>([]);
-  const [privilege, setPrivilege] = useState<Privilege>("edit");
-  const members = useSub("shared-folder/members", folderId);
-  const people = useSub("workspace/members");
-
-  // The owner is the one without a privilege.
-  const canManage = members.some((member) => member.self && !member.privilege);
-  const taken = new Set([...members, ...invitees].map(({ editorId }) => editorId));
-  const others = people.filter(({ editorId }) => !taken.has(editorId));
-
-  function invite() {
-    if (invitees.length === 0) return;
-    dispatch([
-      "shared-folder/invite-members",
-      { folderId, privilege, memberIds: invitees.map(({ editorId }) => editorId) },
-    ]);
-    setQuery("");
-    setInvitees([]);
-  }
-
-  function changeMember(memberId: EditorId, change: Privilege | "remove") {
-    if (change === "remove") dispatch(["shared-folder/remove-member", { folderId, memberId }]);
-    else if (canManage) dispatch(["shared-folder/set-member-privilege", { folderId, memberId, privilege: change }]);
-  }
-
+const ShareFolderButton: View<{ folderId: FolderId }> = ({ folderId }) => {
+  const folder = useSub("dashboard/folder", folderId);
+  const [owner, ...others] = useSub("shared-folder/members", folderId);
+  const count = others.length;
+  const ownHint = count === 0 ? t("folder/not-shared") : t("folder/shared-with", { people: count });
+  const sharer = owner?.name ?? owner?.email ?? t("folder/someone");
   return (
-    <Content
-      title={inModal ? undefined : folderName}
-      members={members}
-      canManage={canManage}
-      allMembers={people.length === members.length}
-      query={query}
-      onQueryChange={setQuery}
-      suggestions={filterItems(others, ["name", "email"], query)}
-      invitees={invitees}
-      privilege={privilege}
-      onPrivilegeChange={setPrivilege}
-      onAdd={(person) => {
-        setInvitees([...invitees, person]);
-        setQuery("");
-      }}
-      onRemove={(email) => setInvitees(invitees.filter((person) => person.email !== email))}
-      onInvite={invite}
-      onMemberChange={changeMember}
-      onLeave={() => dispatch(["shared-folder/request-leave", folderId])}
-      onCopyLink={() => dispatchSync(["dashboard/copy-folder-link", folderId])}
+    <NamedPopover
+      name="share-folder"
+      align="right"
+      padding={false}
+      maxWidth={456}
+      showsBehindNested
+      className="share-dialog-popover-root folder-share-dialog-popover-root"
+      onTriggerClick={({ open }) => dispatch(open ? ["popover/close"] : ["shared-folder/open-invite"])}
+      trigger={
+        <Tooltip label={folder?.space === "shared" ? t("folder/shared-by", { name: sharer }) : ownHint} maxWidth={200}>
+          <Button className="transparent mls" testId="share-folder-dialog-button">
+            {count === 0 ? t("folder/share") : t("invite/members", { count })}
+          </Button>
+        </Tooltip>
+      }
+      content={<ShareFolderPanel folderId={folderId} folderName={folder?.name ?? ""} content={ShareFolderContent} />}
     />
   );
 };
+
+/** In the header of a folder at the top of the private or the shared space. */
+export const FolderSharing: View<{ folderId: FolderId }> = ({ folderId }) => {
+  const members = useSub("shared-folder/members", folderId);
+  return (
+    <div className="folder-sharing">
+      {members.length > 1 && (
+        <AvatarsStack
+          className="folder-share-participants"
+          items={members}
+          max={MAX_AVATARS}
+          id={({ editorId }) => editorId}
+          itemView={(member) => (
+            <Tooltip label={nameOf(member)}>
+              <Avatar className="small bordered" name={nameOf(member)} picture={member.picture} color={member.color} />
+            </Tooltip>
+          )}
+          restView={(rest) => (
+            <Tooltip label={rest.map(nameOf).join(", ")}>
+              <span className="img-circle small bordered more">
+                <span>+{rest.length}</span>
+              </span>
+            </Tooltip>
+          )}
+        />
+      )}
+      <ShareFolderButton folderId={folderId} />
+    </div>
+  );
+};
+
+export const ShareFolderModal: View = () => {
+  const folderId = useModalProps("share-folder")?.folderId ?? "";
+  const name = useSub("dashboard/folder", folderId)?.name ?? "";
+  const title = (
+    <>
+      {t("folder/title")} <em>{name}</em>
+    </>
+  );
+  return (
+    <Modal id="share-folder" width={456} dim="light" title={title} className="share-folder-modal">
+      <ShareFolderPanel folderId={folderId} folderName={name} inModal content={ShareFolderContent} />
+    </Modal>
+  );
+};
+
+registerAlert("folder/shared", ({ alert: { folderName, names } }) => (
+  <ToastAlert
+    icon="folder-share"
+    title={
+      <>
+        {t("folder/shared", { folderName })} <NamesSummary names={names} />
+      </>
+    }
+  />
+));

@@ -1,4 +1,4 @@
-import { playerRoute, readerRoute } from "api/rules/routes";
+import { managedLinkUrl, playerRoute, readerRoute } from "api/rules/routes";
 import { rememberedPanel } from "app/editor/option-panels/memory";
 import { type DocumentTab, type PageDefinition, redirect } from "app/frame/page/core";
 import type { DocumentAddress, DocumentPage } from "app/frame/page/lifecycle/document-access";
@@ -8,6 +8,7 @@ import { type OpenedDocument, openDocument } from "app/frame/page/lifecycle/open
 import { handleOpenDocumentError } from "app/frame/page/lifecycle/open-errors";
 import { dispatchInOrder, holdForPage, notifyFeatures, stopIfLate, type Visit } from "app/frame/page/lifecycle/visit";
 import { classifyError } from "app/services/api-client";
+import { entry } from "lib/config";
 import { AppError, errorData } from "lib/error";
 import { isUuid } from "lib/id";
 import { type Route, type RouteState, routeParam } from "lib/router";
@@ -96,7 +97,8 @@ async function openInEditor(visit: Visit, address: DocumentAddress): Promise<Ope
   // The player has no address for a thread.
   if (opened.privilege === "comment" && atComment) return redirect(atComment);
   if (opened.privilege !== "edit") return redirect(playerRoute(workspaceId, documentId, slideId));
-  if (isNew || !visit.route.replaced) loadLinkFeatures(address);
+  const maySee = opened.manager.meta()?.permissions.has("analytics:read");
+  if (maySee && getState().online && (isNew || !visit.route.replaced)) loadLinkFeatures(address);
   return opened;
 }
 
@@ -126,7 +128,7 @@ function setUpEditor(opening: Opening): void {
   const opensThemeBuilder = route.name === "theme-builder" || route.name === "theme-builder-theme";
   if (opensThemeBuilder && styleId && isUuid(styleId)) dispatchInOrder(["styles/edit", styleId, "route"]);
 
-  if (tab === "presentation-analytics-managed-link") {
+  if (tab === "presentation-analytics-managed-link" || route.name === "document-analytics") {
     dispatchInOrder([
       "presentation-analytics/open",
       { category: "managed-link", linkId: routeParam(route, "customLink") },
@@ -147,10 +149,11 @@ export const publicPage: PageDefinition<DocumentPage> = {
     const visit = { route, isCurrent };
     const { documentId, slideId: requested } = addressOf(route);
     const id = ["document-snapshot", documentId] as const;
-    const opts = { fetchFlag: false, visit: routeParam(route, "visit") };
+    const opts = { fetchFlag: route.name === "embed", visit: routeParam(route, "visit") };
     const resources = await holdForPage(visit, [{ id, opts }]).catch((error) => {
       stopIfLate(visit);
-      return isUnavailable(error) ? showUnavailable(error) : Promise.reject(error);
+      if (opts.visit && classifyError(error) === "request-code") return returnToLink(opts.visit, error);
+      return isUnavailable(error) ? showUnavailable(error, opts.fetchFlag) : Promise.reject(error);
     });
     const { data, meta, version: seqId } = resources.get(id).snapshot;
     const slide = data.entities[requested ?? ""];
@@ -173,7 +176,14 @@ function isUnavailable(error: unknown): boolean {
   );
 }
 
-function showUnavailable(error: unknown): never {
-  dispatch(["error-page/show", { code: "public-document-unavailable", action: "home" }]);
+/** The link's page asks again, or tells that it is off. A visit's token begins with the link's slug. */
+function returnToLink(token: string, error: unknown): never {
+  location.replace(managedLinkUrl(entry("base_external_link_url"), { name: "", slug: token.split(".")[0] ?? "" }));
+  throw new AppError("The visit has ended", { reported: true }, error);
+}
+
+/** From inside a frame no way leads into the application. */
+function showUnavailable(error: unknown, isEmbedded: boolean): never {
+  dispatch(["error-page/show", { code: "public-document-unavailable", action: isEmbedded ? "reload" : "home" }]);
   throw new AppError("The public document is not available", { reported: true }, error);
 }

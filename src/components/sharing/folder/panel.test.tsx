@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import type { WorkspaceEditor } from "api/objects";
-import { type ShareFolderContentProps, ShareFolderPanel } from "components/sharing/folder/views";
+import { type ShareFolderContentProps, ShareFolderPanel } from "components/sharing/folder/panel";
 import { regSub } from "store/subs";
 import { settle, show, startStore } from "tests/support/frame";
 import { expect, test } from "vitest";

@@ -1,0 +1,26 @@
+import { translator } from "app/services/l10n";
+
+export const t = translator({
+  "error/fetch-failed": "Couldn't load who has access.",
+  "error/create-failed": "Nobody was invited: the invitation didn't get through. Try again.",
+  "error/invitations-failed": "They can open this presentation, but couldn't be invited to the workspace.",
+  "error/some-invitations-failed": "Couldn't invite {emails}. Check the address and try again.",
+  "error/set-privilege-failed": "The access couldn't be changed and is as it was. Try again.",
+  "error/revoke-failed": "They couldn't be removed and still have access. Try again.",
+  "error/unrevoke-failed": "Their access couldn't be given back. Invite them again.",
+  "error/publish-failed": "The public link couldn't be switched on. Try again.",
+  "error/unpublish-failed": "The public link couldn't be switched off and still works. Try again.",
+  "error/enable-failed": "The link couldn't be switched on. Try again.",
+  "error/disable-failed": "The link couldn't be switched off and still works. Try again.",
+  "error/delete-failed": "The link couldn't be deleted and is as it was. Try again.",
+  "error/save-failed": "The link couldn't be saved. Try again.",
+  "copied/link": "Link copied",
+  "copied/link-with-code": "Link copied. Remember to send the access code too",
+  "copied/code": "Access code copied",
+  "folder/leave-question": "Leave “{name}”?",
+  "folder/leave-comment": "You lose access to all that is in it, until its owner invites you again.",
+  "folder/leave": "Leave folder",
+  "folder/left": "You have left “{name}”",
+  "folder/leave-failed": "You couldn't leave “{name}”. Try again.",
+  "folder/member-removed": "{person} no longer has access to “{name}”",
+});

@@ -1,0 +1,140 @@
+import type { ShareLink } from "api/endpoints";
+import type { SharePrivilege } from "api/objects";
+import { cleanAddress, errorText, obstacleTo, strangersAmong } from "app/sharing/links/core";
+import { filterItems } from "components/kit/controls/list/views";
+import { InviteRow } from "components/sharing/dialog/invite-row";
+import { type PrivilegeOption, PrivilegePicker } from "components/sharing/dialog/people";
+import { InlineQuestion } from "components/sharing/dialog/pieces";
+import { t } from "components/sharing/texts";
+import { isValidEmail } from "lib/text/email";
+import type { DocumentId } from "model/types";
+import { useState } from "react";
+import { dispatch } from "store/events";
+import { readSub } from "store/subs";
+import { useSub } from "store/views";
+import type { View } from "views";
+
+export const privilegeOptions = <Privilege extends SharePrivilege>(values: readonly Privilege[]) =>
+  values.map(
+    (value): PrivilegeOption<Privilege> => ({ value, description: t(`description/${value as SharePrivilege}`) }),
+  );
+
+export const GUEST_PRIVILEGES = ["edit", "comment", "view"] as const;
+
+interface Props {
+  readonly documentId: DocumentId;
+  readonly links: readonly ShareLink[];
+  /** Every member can edit it as it is. */
+  readonly isOpen: boolean;
+}
+
+const Hint: View<{ text: string; obstacle: ReturnType<typeof obstacleTo>; isOpen: boolean }> = (props) => {
+  const { text, obstacle, isOpen } = props;
+  const { error } = useSub("share-dialog/state");
+  const member = useSub("workspace/members").find(({ email }) => email === cleanAddress(text));
+  if (obstacle && obstacle !== "unfinished") {
+    return (
+      <p className="invite-note is-error" role="alert">
+        {t(`invite/${obstacle}`, { sharee: text.trim() })}
+      </p>
+    );
+  }
+  if (member && isOpen) {
+    return (
+      <p className="invite-note" role="status">
+        {t("invite/is-member", { sharee: member.name ?? member.email })}
+        <br />
+        {t("invite/is-member-more")}
+      </p>
+    );
+  }
+  return (
+    error && (
+      <p className="invite-note is-error" role="alert">
+        {errorText(error)}
+      </p>
+    )
+  );
+};
+
+export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
+  const workspace = useSub("workspace/current");
+  const mayAddMembers = workspace?.guest === false;
+  const [chips, setChips] = useState<readonly string[]>([]);
+  const [text, setText] = useState("");
+  const [privilege, setPrivilege] = useState<SharePrivilege>(mayAddMembers ? "member" : "edit");
+  const [isAsking, setAsking] = useState(false);
+  const { sending, error } = useSub("share-dialog/state");
+  const members = useSub("workspace/members");
+  const domains = useSub("share/workspace")?.discoverableDomains ?? [];
+
+  const known = { own: useSub("user/current")?.email, added: chips, links };
+  const obstacle = obstacleTo(text, known);
+  const typed = !obstacle && isValidEmail(cleanAddress(text)) ? cleanAddress(text) : undefined;
+  const emails = typed ? [...chips, typed] : chips;
+  const strangers = privilege === "member" ? strangersAmong(emails, { members, domains }) : [];
+  const others = members.filter(({ email }) => !obstacleTo(email, known));
+
+  function add(added: readonly string[]): void {
+    setChips([...new Set([...chips, ...added.map(cleanAddress)])]);
+    setText("");
+  }
+
+  function invite(): void {
+    setAsking(false);
+    // What was added while the call ran stays.
+    const onSuccess = () => {
+      setChips((now) => now.filter((email) => !emails.includes(email)));
+      setText((now) => (cleanAddress(now) === typed ? "" : now));
+    };
+    const slideId = readSub("editor/current-slide-id");
+    dispatch(["share-link/create", { documentId, emails, privilege, slideId, onSuccess }]);
+  }
+
+  return (
+    <>
+      <InviteRow
+        testId="invite-tab-invite-input-field"
+        placeholder={t("invite/placeholder")}
+        emails={chips}
+        text={text}
+        onTextChange={setText}
+        onAdd={add}
+        onRemove={(email) => setChips(chips.filter((chip) => chip !== email))}
+        validator={(email) => !obstacleTo(email, known)}
+        suggestions={filterItems(others, ["name", "email"], text.trim())}
+        onPick={({ email }) => add([email])}
+        listWidth={282}
+        picker={
+          <PrivilegePicker
+            name="share/privilege"
+            label={t("privilege/of-invitees")}
+            options={privilegeOptions(mayAddMembers ? ["member", ...GUEST_PRIVILEGES] : GUEST_PRIVILEGES)}
+            value={privilege}
+            onChange={setPrivilege}
+          />
+        }
+        canSend={emails.length > 0 && !obstacle}
+        sending={sending}
+        onSend={() => (strangers.length > 0 ? setAsking(true) : invite())}
+        onFocus={() => error && dispatch(["share-dialog/set-error"])}
+      />
+      <Hint text={text} obstacle={obstacle} isOpen={isOpen} />
+      {isAsking && strangers.length > 0 ? (
+        <InlineQuestion
+          text={t("invite/strangers", { emails: strangers })}
+          confirmLabel={t("invite/confirm")}
+          onConfirm={invite}
+          onCancel={() => setAsking(false)}
+        />
+      ) : (
+        mayAddMembers &&
+        (text.trim() !== "" || chips.length > 0) && (
+          <p className="invite-note" role="status">
+            <b>{t(`term/${privilege}`)}</b> {t(`note/${privilege}`)}
+          </p>
+        )
+      )}
+    </>
+  );
+};
