@@ -1,5 +1,5 @@
 // None of these checks a right.
-import { revokeInvitationTo } from "backend/workspaces/invitations";
+
 import { randomUUID } from "node:crypto";
 import type { SharePrivilege } from "api/objects";
 import type { Backend } from "backend/context";
@@ -8,6 +8,7 @@ import { tell } from "backend/happenings";
 import { notifyOfShare } from "backend/notifications/shares";
 import { hashToken, randomToken } from "backend/secrets";
 import { isOpen, type LinkRow, linksOfPerson } from "backend/share-links/links";
+import { revokeInvitationTo } from "backend/workspaces/invitations";
 import type { SlideId, UserId, WorkspaceId } from "model/types";
 
 export interface Sharing {
