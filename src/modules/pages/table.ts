@@ -86,7 +86,8 @@ const editor: PageDefinition = {
     "styles",
     "filing-dialogs",
     "presenting",
-    "talk", "sharing",
+    "talk",
+    "sharing",
   ],
 };
 const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
