@@ -110,8 +110,10 @@ const areas = {
   sharing: {
     load: () => import("modules/areas/sharing"),
     names: [
-      ...["share-dialog/", "share-link/fetch", "share-link/create", "share-link/set-privilege", "share-link/revoke"],
-      ...["share-link/unrevoke", "public-link/", "managed-link/", "presentation-analytics/copy-link"],
+      ...["sharing/", "share-dialog/", "public-link/", "managed-link/", "managed-links/"],
+      ...["share-link/fetch", "share-link/fetched", "share-link/create", "share-link/created"],
+      ...["share-link/set-privilege", "share-link/revoke", "share-link/unrevoke"],
+      ...["presentation-analytics/copy-link", "presentation-analytics/load-views"],
     ],
   },
   "folder-sharing": {
@@ -120,11 +122,11 @@ const areas = {
   },
   "viewer-events": {
     load: () => import("app/sharing/presentation-analytics/tracking"),
-    names: ["presentation-analytics/track"],
+    names: ["presentation-analytics/track", "presentation-analytics/store-session"],
   },
   "viewer-analytics": {
     load: () => import("modules/areas/viewer-analytics"),
-    names: ["presentation-analytics/open", "views-modal/"],
+    names: ["presentation-analytics/open", "presentation-analytics/close-modal", "views-modal/"],
   },
   talk: {
     load: () => import("modules/areas/talk"),
