@@ -2,7 +2,7 @@ import { editorRoute } from "api/rules/routes";
 import type { DemoPerson } from "backend/seed/cast";
 import { demoFolder } from "backend/seed/folders";
 import { type Deck, makeDeck } from "tests/app/fixtures";
-import { demoPeople, demoWorkspaces } from "tests/support/backend";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { afterEach, beforeAll, describe, expect, it } from "vitest";
@@ -211,4 +211,18 @@ describe("a deleted workspace", () => {
     await app.page.getByText("That workspace no longer exists").waitFor();
     expect(await app.sub("workspace/current-id")).toBe(workspaceId);
   });
+});
+
+it.for([
+  ["the dashboard", "leyla"],
+  ["the editor", "jonas"],
+] as const)("somebody who is removed from the workspace while in %s hears it once", async ([where, person]) => {
+  const app = await ostrel.open({ as: person, at: where === "the editor" ? editor(await newDeck()) : dashboard });
+  const targetEditorId = demoEditorId(person, "vesper");
+  await mara.client.call("/delete-editor", { editorId: mara.editorId, targetEditorId, revokeShares: true });
+  await eventually(() => app.sub("workspaces/list")).toEqual([]);
+  await eventually(() => app.address).not.toContain(workspaceId);
+  await app.ready();
+  const told = await app.state((db) => [db.errorPage?.page.code, ...db.alerts.queue.map(({ type }) => type)]);
+  expect(told.filter((word) => word === "keyspace-access-lost" || word === "workspace/removed")).toHaveLength(1);
 });

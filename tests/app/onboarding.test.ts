@@ -188,6 +188,9 @@ test("a step that fails says so and can be sent again, and one that is sent twic
   expect(await button(page, "Join Vesper Line").isEnabled()).toBe(true);
 
   await button(page, "open a room of your own").click();
+  // Neither name nor logo of the workspace that he has just declined.
+  expect(await page.getByLabel("Name of the workspace").inputValue()).not.toMatch(/vesper/i);
+  expect(await page.locator(".new-workspace-logo img").count()).toBe(0);
   await button(page, "Personal").click();
   const logo = {
     name: "logo.svg",

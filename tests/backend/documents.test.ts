@@ -232,6 +232,19 @@ describe("places", () => {
     expect(await move(jonas, outside.documentId, mara.privateSpace, folder)).toBe(403);
   });
 
+  it("take nothing into a folder that somebody else has put into the trash meanwhile", async () => {
+    const outer = await mara.createFolder(workspace);
+    const parent = await mara.createFolder(workspace, outer);
+    const [common, own] = [await mara.createDeck(), await mara.createDeck(mara.privateSpace)];
+    await jonas.set(workspace, "dirent", outer, { entryType: "folder", name: "Old", trashedAt: 1 });
+    await mara.set(workspace, "dirent", common.direntId, { ...common.dirent, parent });
+    expect((await mara.live(workspace, "dirent"))[common.direntId]?.parent).toBeUndefined();
+    expect(await move(mara, own.documentId, workspace, parent)).toBe(404);
+    // His own move may reach the backend after his own deletion.
+    await jonas.set(workspace, "dirent", common.direntId, { ...common.dirent, parent });
+    expect((await mara.live(workspace, "dirent"))[common.direntId]?.parent).toBe(parent);
+  });
+
   it("delete a folder with its documents, which can be restored until their time is up", async () => {
     const outer = await mara.createFolder(workspace);
     const parent = await mara.createFolder(workspace, outer);

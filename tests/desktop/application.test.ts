@@ -112,6 +112,24 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
     }
 
+    test("no card has an address for the browser to show, and a double click on a tab's cross closes one tab", async () => {
+      const decks = [await mara.createDeck(), await mara.createDeck(), await mara.createDeck()];
+      const app = await applicationWindow(await (await signedInMachine()).start(), "/app/dashboard");
+      for (const { documentId } of decks) {
+        await app.page.locator(`[id="${documentId}"]`).waitFor();
+        expect(await app.page.locator("a[href]").count()).toBe(0);
+        await app.page.locator(`[id="${documentId}"]`).click();
+        await app.page.getByTestId("current-slide").waitFor();
+        await app.page.locator(".dashboard-tab").click();
+      }
+      await app.page.getByTestId("app-bar-title").first().hover();
+      await app.page.getByTestId("tab-close-btn").first().dblclick({ delay: 80 });
+      await eventually(() => app.state((db) => db.tabs.order)).toEqual(
+        decks.slice(1).map(({ documentId }) => documentId),
+      );
+      expect(app.errors).toEqual([]);
+    });
+
     test("a file chosen in the editor without a backend is on the slide at once, and stored later", async () => {
       const { start } = await signedInMachine();
       const { documentId } = await mara.createDeck(workspace);
@@ -288,7 +306,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await running.window("/login");
     });
 
-    test("a newer version in the local feed announces itself, and runs after the restart", async () => {
+    test("a newer version in the configured channel of the local feed announces itself, and runs after the restart", async () => {
       const { machine, start } = await signedInMachine();
       const { publicKey, privateKey } = generateKeyPairSync("ed25519");
       const mark = path.join(machine.home, "new-version-ran");
@@ -298,12 +316,13 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const sha512 = createHash("sha512").update(archive).digest("base64");
       const feed = path.join(backend.dataDir, "releases");
       const files = {
-        "latest-linux.yml": stringify({ version: "99.0.0", files: [{ url: "new.tgz", sha512, size: archive.length }] }),
+        "beta-linux.yml": stringify({ version: "99.0.0", files: [{ url: "new.tgz", sha512, size: archive.length }] }),
         "new.tgz": archive,
         "new.tgz.sig": sign(null, Buffer.from(`99.0.0 ${sha512}`), privateKey),
       };
       fs.mkdirSync(feed, { recursive: true });
       for (const [name, content] of Object.entries(files)) fs.writeFileSync(path.join(feed, name), content);
+      machine.configure({ ...backend.config, channel_name_desktop_app: "", channel_name: "beta" });
       machine.env.OSTREL_AUTO_UPDATING = "1";
       machine.env.OSTREL_UPDATE_KEY = machine.file("key.pem", publicKey.export({ type: "spki", format: "pem" }));
 

@@ -74,6 +74,26 @@ test("help opens by its key; Escape closes one thing; typing in the search is no
   await part(page, "shortcuts-panel").waitFor({ state: "detached" });
 });
 
+test("a click on the workspace's name opens its menu, and single keys rest under any open menu", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  const { page } = app;
+  for (const [trigger, row] of [
+    ["workspace-name", "sign-out"],
+    ["help-menu-toggle", "help-menu-shortcuts"],
+  ] as const) {
+    await part(page, trigger).click();
+    await part(page, row).waitFor();
+    for (const key of ["2", "n", "f"]) await page.keyboard.press(key);
+    await page.keyboard.press("Escape");
+    await part(page, row).waitFor({ state: "detached" });
+  }
+  expect(await app.state((db) => [db.route?.params, db.modals, db.dashboard?.created])).toEqual([
+    { workspaceId },
+    [],
+    undefined,
+  ]);
+});
+
 test("a presentation marked unsafe isn't played, and its review can be asked for", async () => {
   const { documentId } = await newDeck();
   await ostrel.backend.command("mark-unsafe", documentId);

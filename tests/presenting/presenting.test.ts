@@ -195,6 +195,23 @@ test("the speaker view's grid, typed number and stopwatch work, and its settings
   expect(app.errors).toEqual([]);
 });
 
+test("in the speaker view Space moves on after a click and a clicker out of the notes; a button reached by Tab keeps Space", async () => {
+  const { page } = await ostrel.open({ as: "mara", at: playerAt(await makeTalk(mara)) });
+  const popup = await openSpeakerView(page);
+  await button(popup, "Slide 2").click();
+  await popup.keyboard.press(" ");
+  await shows(page, "Stop 4");
+  await button(popup, "Edit").click();
+  await popup.locator(".ProseMirror:focus").waitFor();
+  await popup.keyboard.press("PageUp");
+  await shows(page, "Stop 2");
+
+  await button(popup, "View").focus();
+  await popup.keyboard.press("Tab");
+  await popup.keyboard.press(" ");
+  await shows(page, "Stop 1");
+});
+
 test("a blocked speaker view is said, and opens from the notice", async () => {
   const { page } = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
   await page.evaluate(() => {
@@ -265,9 +282,12 @@ test("an open presentation goes on to its end without network, every picture and
   }
   await counts(page, "7 / 7");
   expect(missed).toEqual([]);
+
+  const typeface = (window: Page) => window.locator("body").evaluate((body) => getComputedStyle(body).fontFamily);
+  expect(await typeface(await openSpeakerView(page))).toBe(await typeface(page));
 });
 
-test("somebody who may only view gets no notes and no way to edit, and leaves to the dashboard", async () => {
+test("somebody who may only view gets no speaker view and no way to edit, and leaves to the dashboard", async () => {
   const documentId = await makeTalk(mara);
   await mara.share(documentId, demoPeople.petra.email, "view");
   const app = await ostrel.open({ as: "petra", at: playerAt(documentId) });

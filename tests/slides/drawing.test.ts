@@ -3,7 +3,7 @@ import { allBlocks } from "model/entities/groups";
 import { filters } from "model/presets";
 import { builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
 import type { Color, Entity, EntityMap } from "model/types";
-import { color, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
+import { block, color, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
 import { everything, specimens } from "playground/stories/slides/specimens";
 import sharp from "sharp";
 import { deckOf } from "tests/slides/deck";
@@ -154,6 +154,39 @@ it("mirrors, turns, crops, filters and stacks as the document says", async () =>
   expect(cases.map(([name], index) => [name, names.slice(index * 4, index * 4 + 4).join(" ")])).toEqual(
     cases.map(([name, , colors]) => [name, colors]),
   );
+});
+
+it("draws Nimbus Sans L in a face with its widths, which it fetches itself", async () => {
+  const stage = await open();
+  const fontFamily = "font-Nimbus Sans L";
+  await stage.show(onWhite(text("paragraph", [100, 100, 1600, 200], "<p>Wit</p>", { fontFamily })));
+  const ems = () =>
+    stage.page.getByText("Wit").evaluate((line) => {
+      const range = new Range();
+      range.selectNodeContents(line);
+      const { fontSize, letterSpacing } = getComputedStyle(line);
+      return (
+        (range.getBoundingClientRect().width - 3 * (Number.parseFloat(letterSpacing) || 0)) /
+        Number.parseFloat(fontSize)
+      );
+    });
+  const loaded = () => [...document.fonts].filter(({ status }) => status === "loaded").map(({ family }) => family);
+  await eventually(async () => String(await stage.page.evaluate(loaded))).toContain(fontFamily);
+  await eventually(ems).toBeCloseTo(0.944 + 0.222 + 0.278, 1);
+});
+
+it("gives an embed without address the mark of its provider", async () => {
+  const stage = await open();
+  const providers = ["youtube", "vimeo", "gliffy", "googledata"];
+  await stage.show(
+    onWhite(...providers.map((img, at) => block("embed", [at * 480, 100, 460, 400], { placeholder: { img } }))),
+  );
+  await stage.settled();
+  const marks = await stage.page.locator(".provider-mark").all();
+  expect(marks).toHaveLength(providers.length);
+  // A mask that didn't load leaves one even colour.
+  for (const mark of marks)
+    await eventually(async () => (await sharp(await mark.screenshot()).stats()).channels[0]?.stdev).toBeGreaterThan(20);
 });
 
 it("keeps a blur inside the frame, and lets a shadow fall below it", async () => {

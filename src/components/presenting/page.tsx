@@ -30,7 +30,12 @@ export function useDeckTitle(prefix = ""): string {
 }
 
 export const NothingToShow: View = () => (
-  <Hero testId="nothing-to-show" title={t("player/nothing")} description={t("player/nothing-text")} />
+  <Hero
+    className="nothing-to-show"
+    testId="nothing-to-show"
+    title={t("player/nothing")}
+    description={t("player/nothing-text")}
+  />
 );
 
 export interface DeckPageProps {

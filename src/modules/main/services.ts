@@ -36,10 +36,9 @@ function reportToBackend(): void {
       params: { message, stack, data, clientId: sources.clientId, version: config.version },
     }).catch(() => {});
   }
-  const sendUncaught = (error: unknown) => error instanceof Error && send(error);
   setReporter(send);
-  addEventListener("error", ({ error }) => sendUncaught(error));
-  addEventListener("unhandledrejection", ({ reason }) => sendUncaught(reason));
+  // Uncaught errors come by way of the log.
+  addEventListener("unhandledrejection", ({ reason }) => reason instanceof Error && send(reason));
 }
 
 export function startExceptionTracking(): void {

@@ -1,5 +1,5 @@
 import { isAuthenticated } from "app/account/auth/manager";
-import { documentOpenedEvent } from "app/documents/opening/analytics";
+import { trackOpening } from "app/documents/opening/analytics";
 import type { PageDefinition } from "app/frame/page/core";
 import { pageContext } from "app/frame/page/core";
 import { ensureLegalConsent, ensureLoggedIn } from "app/frame/page/lifecycle/util";
@@ -9,8 +9,7 @@ import { routeParam } from "lib/router";
 import { createPageController, type PageController } from "modules/pages/controller";
 import { pages } from "modules/pages/table";
 import type { Deps, ModuleDefinition } from "runtime/app";
-import { afterEvent, dispatch } from "store/events";
-import { getState } from "store/state";
+import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -56,18 +55,12 @@ async function admit({ auth, main }: Deps<Dep>, page: PageDefinition, route: Rou
   if (route.name !== "re-consent") await ensureLegalConsent(route);
 }
 
-/**
- * A presentation opened by a click is tracked where the click was; here the one that the window starts with. Once it
- * shows, since the trackers start only when it is known who is there.
- */
+/** A presentation opened by a click is tracked where the click was; here the one that the window starts with. */
 function trackFirstPage(): void {
-  const stop = afterEvent((event) => {
-    const route = event[0] === "page/shown" ? event[1] : undefined;
-    if (!route) return;
-    stop();
-    const [documentId, workspaceId] = [routeParam(route, "documentId"), routeParam(route, "workspaceId")];
-    if (!documentId || pageContext(route) === "workspace") return;
-    const opening = { documentId, workspaceId, method: "link", source: route.name };
-    dispatch(["analytics/track-event", ...documentOpenedEvent(getState(), opening)]);
+  trackOpening((route) => {
+    const documentId = routeParam(route, "documentId");
+    return documentId && pageContext(route) !== "workspace"
+      ? { documentId, method: "link", source: route.name }
+      : undefined;
   });
 }

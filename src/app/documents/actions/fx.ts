@@ -5,12 +5,12 @@ import "app/dashboard/subs";
 import { zoomFromPreview } from "app/documents/actions/dom";
 import { t } from "app/documents/actions/texts";
 import { createDocument, fetchDocumentEntities, type NewDocument } from "app/documents/opening";
-import { documentOpenedEvent } from "app/documents/opening/analytics";
+import { trackOpening } from "app/documents/opening/analytics";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { startNavigationMeasure } from "app/services/performance";
 import { errorData } from "lib/error";
 import { logger } from "lib/logging";
-import type { Route } from "lib/router";
+import { type Route, routeParam } from "lib/router";
 import { withoutWorkspaceAttributes } from "model/entities/copy";
 import { copyDocument } from "model/entities/core";
 import type { DocumentId, EditorId, EntityMap, WorkspaceId } from "model/types";
@@ -130,13 +130,14 @@ regEventFx("documents/open", ({ db }, opening) => {
       ? { name: "comment", params: { workspaceId, documentId, slideId, commentId } }
       : editorRoute(workspaceId, documentId, slideId);
   return {
-    "documents/opening": { documentId, source },
+    "documents/opening": { documentId, method: via, source, context: isNew ? "new" : undefined },
     "router/navigate": route,
-    "analytics/track": documentOpenedEvent(db, { documentId, method: via, source, context: isNew ? "new" : undefined }),
   };
 });
 
-regFx("documents/opening", ({ documentId, source }) => {
+regFx("documents/opening", (opening) => {
+  const { documentId, source } = opening;
+  trackOpening((shown) => (routeParam(shown, "documentId") === documentId ? opening : undefined));
   startNavigationMeasure("presentation", { source });
   if (source !== "quick-menu") zoomFromPreview(documentId);
 });

@@ -1,5 +1,6 @@
 import type { Place } from "app/dashboard/core";
 import type { DuplicateSource } from "app/documents/actions/fx";
+import type { Opening } from "app/documents/opening/analytics";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { DocumentId, EditorId, WorkspaceId } from "model/types";
 
@@ -10,7 +11,7 @@ declare module "store/registry" {
   }
 
   interface Effects {
-    "documents/opening": { readonly documentId: DocumentId; readonly source: string };
+    "documents/opening": Opening;
     "documents/duplicate": {
       readonly source: DuplicateSource;
       readonly details?: TrackingDetails;

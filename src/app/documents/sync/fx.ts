@@ -99,7 +99,12 @@ async function clearManager(key: SyncKey, invalid = false): Promise<void> {
   withdrawErrors(id);
 }
 
-regFx("sync/clear-manager", ({ key, page, invalid }) => clearManager(key, invalid).finally(() => show(page)));
+regFx("sync/clear-manager", ({ key, page, invalid }) => {
+  const { currentId = "", byId } = getState().workspaces;
+  // Whoever is removed from the workspace meanwhile has been told so, and led away.
+  const wasRemoved = () => currentId in byId && !(currentId in getState().workspaces.byId);
+  return clearManager(key, invalid).finally(() => wasRemoved() || show(page));
+});
 
 regFx("sync/forbidden-private-space", async (key) => {
   await clearManager(key);

@@ -2,10 +2,12 @@
 import type { Workspace } from "api/objects";
 import type { DocumentTab } from "app/frame/page/core";
 import { AppBar } from "components/frame/app-bar/views";
+import { WindowOverlays } from "components/frame/root/views";
 import type { Config } from "lib/config";
 import type { RouteState } from "lib/router";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
+import { regSub } from "store/subs";
 import { click, find, recordEffects, send, settle, show, startStore } from "tests/support/frame";
 import { expect, onTestFinished, test, vi } from "vitest";
 
@@ -82,6 +84,13 @@ test("a tab keeps its title when its presentation is no longer at hand", async (
   );
   await send(["document/set-current", "b"]);
   expect(find(".app-bar-tab[title=Fares]").textContent).toContain("Fares");
+});
+
+test.each([true, false])("the window has a tab bar as configured: %s", async (tabs) => {
+  await start(undefined, { "desktop-tabs": tabs });
+  regSub("app-bar/suppressed", () => false);
+  await show(<WindowOverlays />);
+  expect(document.querySelector(".app-bar") !== null).toBe(tabs);
 });
 
 test("a double click that closes a tab doesn't resize the window; a later one on the bar does", async () => {
