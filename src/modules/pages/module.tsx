@@ -9,7 +9,6 @@ import { routeParam } from "lib/router";
 import { createPageController, type PageController } from "modules/pages/controller";
 import { pages } from "modules/pages/table";
 import type { Deps, ModuleDefinition } from "runtime/app";
-import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
