@@ -179,7 +179,9 @@ it("gives an embed without address the mark of its provider", async () => {
   const stage = await open();
   const providers = ["youtube", "vimeo", "gliffy", "googledata"];
   await stage.show(
-    onWhite(...providers.map((img, at) => block("embed", [at * 480, 100, 460, 400], { placeholder: { img } }))),
+    onWhite(
+      ...providers.map((img, at) => block("embed", [at * 480, 100, 460, 400], { url: "", placeholder: { img } })),
+    ),
   );
   await stage.settled();
   const marks = await stage.page.locator(".provider-mark").all();
