@@ -50,12 +50,13 @@ const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", 
 });
 
 /**
- * Headlines differ too much between styles for one arrangement to suit them all, so they keep their size. The smallest is
- * too faint in some to head a column, so it borrows the look of the next.
+ * Styles differ too much for one arrangement to suit them all, so texts keep their line height and headlines their size.
+ * The smallest headline is too faint in some to head a column, so it borrows the look of the next.
  */
 function pinned(part: Part): Part {
-  if (part.type !== "text" || !part.textStyle.startsWith("headline")) return part;
+  if (part.type !== "text") return part;
   const { fontSize, lineHeight } = measure.styles?.[part.textStyle] ?? {};
+  if (!part.textStyle.startsWith("headline")) return { ...part, lineHeight };
   const textStyle = part.textStyle === "headline-small" ? "headline-medium" : part.textStyle;
   return { ...part, textStyle, fontSize: part.fontSize ?? fontSize, lineHeight };
 }
@@ -64,11 +65,12 @@ function layout(group: (typeof layoutGroups)[number], name: string, ...parts: re
   return page(measure, flatten<Part>(parts).map(pinned), { layout: { name, group } });
 }
 
+const EDGE = "#80808c66";
 const GREY = "#80808c1f";
 const card = (box: Box) => rect(box, GREY, 24);
 /** The default style fills its shapes white on nearly white: the edge keeps them in sight. */
 const numeral = (centre: Point, radius: number, number: number) =>
-  labelled(edged(circle(centre, radius, themed), "#80808c55", 3), `${number}`, 0.85 * radius, themed);
+  labelled(edged(circle(centre, radius, themed), EDGE, 3), `${number}`, 0.85 * radius, themed);
 const face = (index: number, box: Box) => portrait(index, box, ["#d9dde6", "#566078"], box[2] / 2);
 
 function hills([sky, glow, sun, far, near, front]: readonly string[]) {
@@ -90,22 +92,22 @@ const titles = [
   layout(
     "title",
     "Title",
-    display([120, 200, 1500, 480], "Say it in five words", { ...standing, size: 150 }),
-    rule([120, 730, 1680, 0]),
-    body([120, 770, 1500, 120], "Your name, and the day"),
+    display([120, 200, 1680, 480], "Say it in five words", { ...standing, size: 150 }),
+    rule([120, 730, 1680, 0], EDGE),
+    body([120, 770, 1500, 120], "Your name, and the day", { size: 44 }),
   ),
   layout(
     "title",
     "Centred title",
     display([200, 180, 1520, 440], "What this is about", { ...standing, ...centred, size: 140 }),
-    body([360, 660, 1200, 160], "One line on why it matters today", centred),
+    body([360, 660, 1200, 160], "One line on why it matters today", { ...centred, size: 44 }),
   ),
   layout(
     "title",
     "Title and picture",
     image(dawn, [1080, 0, 840, 1080]),
     display([120, 140, 880, 540], "Begin with a picture", standing),
-    body([120, 720, 860, 160], "Your name, and the day"),
+    body([120, 720, 860, 160], "Your name, and the day", { size: 44 }),
   ),
   layout("title", "Section", numeral([200, 370], 80, 1), display([120, 510, 1600, 400], "The first part")),
 ];
@@ -116,20 +118,20 @@ const texts = [
     "Heading and text",
     topic("One thought to a slide"),
     body(
-      [120, 340, 1240, 620],
-      "Begin with what you found. Then say why it matters to the people in the room, in the words that they would use.\nIf there is more to say, it goes on the next slide or into your notes.",
-      { size: 44, paragraphSpacing: 0.8 },
+      [120, 340, 1480, 620],
+      "Begin with what you found. Then say why it matters to the people in the room, in the words that they would use.\nIf there is more to say, it goes on the next slide, or into the notes that only you can see.",
+      { size: 50, paragraphSpacing: 0.8 },
     ),
   ),
   layout(
     "text",
     "Side by side",
-    headline([120, 140, 640, 600], "The point goes on the left"),
-    line([840, 140], [840, 940], themed, 2, { opacity: 0.3 }),
+    headline([120, 140, 640, 800], "The point goes on the left", midway),
+    line([840, 140], [840, 940], EDGE, 2),
     body(
       [940, 150, 860, 790],
       "The reasons go on the right, where there is room for a few sentences.\nGive each its own paragraph, and put the strongest first.",
-      { size: 44, paragraphSpacing: 0.8 },
+      { ...midway, size: 48, paragraphSpacing: 0.8 },
     ),
   ),
   layout(
@@ -144,13 +146,17 @@ const texts = [
         ["Why", "Say what gets better, and for whom it gets better."],
         ["How", "Give the first step, small enough to take this week."],
       ],
-      ([name, words], [x, y, w, h]) => [rule([x, y, w, h]), entry([x, y + 36, w, h - 36], name, words)],
+      ([name, words], [x, y, w, h]) => [
+        rule([x, y, w, h], EDGE),
+        subhead([x, y + 40, w, 90], name, { size: 64 }),
+        body([x, y + 140, w, h - 140], words, { size: 44 }),
+      ],
     ),
   ),
   layout(
     "text",
     "Statement",
-    display([200, 200, 1520, 680], "If they remember one sentence, make it this one.", { ...centred, ...midway }),
+    display([260, 200, 1400, 680], "The one sentence that they should take home", { ...centred, ...midway }),
   ),
 ];
 
@@ -222,7 +228,7 @@ const lists = [
       0,
       ["Where we stand", "What we learned", "What we propose", "What we need from you"],
       (words, [x, y, w, h], index) => [
-        rule([x, y, w, h]),
+        rule([x, y, w, h], EDGE),
         numeral([x + 44, y + h / 2], 44, index + 1),
         body([x + 130, y + 20, w - 130, h - 40], words, { ...midway, size: 52 }),
       ],
@@ -240,7 +246,7 @@ const lists = [
         ["People", "Who does it, and who has to agree."],
         ["Time", "When it starts, and when we will know."],
         ["Money", "What it costs, and what it saves."],
-        ["Risk", "What could go wrong, and what we do then."],
+        ["Risk", "What could go wrong, and what then."],
       ],
       ([name, words], cell) => [card(cell), entry(inset(cell, 52), name, words)],
     ),
@@ -249,7 +255,7 @@ const lists = [
     "list",
     "Timeline",
     topic("From here to there"),
-    rule([120, 520, 1680, 0]),
+    rule([120, 520, 1680, 0], EDGE),
     columns(
       [120, 476, 1680, 440],
       48,
@@ -331,7 +337,7 @@ const comparisons = [
           card(cell),
           subhead([x, y, w, 72], name),
           display([x, y + 100, w, 180], price),
-          rule([x, y + 320, w, 0]),
+          rule([x, y + 320, w, 0], EDGE),
           body([x, y + 360, w, 170], words),
         ];
       },
@@ -344,16 +350,16 @@ const quotes = [
     "quote",
     "Quote",
     display([120, 130, 300, 340], "“", { size: 320 }),
-    headline([420, 200, 1300, 520], "Let somebody else say it for you. It is believed sooner.", { size: 96 }),
-    rule([420, 780, 1380, 0]),
+    headline([420, 200, 1380, 540], "Let somebody else say it for you. People will believe it sooner.", { size: 112 }),
+    rule([420, 780, 1380, 0], EDGE),
     body([420, 810, 1380, 120], "Their name, and what they do"),
   ),
   layout(
     "quote",
     "Quote with portrait",
     face(0, [120, 290, 500, 500]),
-    headline([740, 160, 1060, 500], "“I was sure it wouldn’t work. I use it every day.”", standing),
-    entry([740, 710, 1060, 180], "Their name", "What they do, and where"),
+    headline([740, 130, 1060, 430], "“I was sure it wouldn’t work. I use it every day.”", standing),
+    entry([740, 620, 1060, 180], "Their name", "What they do, and where"),
   ),
   layout(
     "quote",
@@ -439,8 +445,8 @@ const charts = [
         ["4.8", "out of five, they say"],
       ],
       ([figure, words], [x, y, w, h]) => [
-        rule([x, y, w, h]),
-        display([x, y + 40, w, 190], figure, { size: 140 }),
+        rule([x, y, w, h], EDGE),
+        display([x, y + 40, w, 190], figure, { size: 160 }),
         body([x, y + 240, w, 160], words),
       ],
     ),
@@ -472,7 +478,7 @@ const teams = [
       [120, 380, 1680, 540],
       3,
       50,
-      [...crew, ["Clara", "Keeps the books"], ["Ade", "Answers the phone"]],
+      [...crew, ["Clara", "Keeps the books"], ["Ade", "Takes the calls"]],
       ([name, role], [x, y, w], index) => [
         face(index, [x, y, 180, 180]),
         entry([x + 210, y + 26, w - 210, 190], name, role),
@@ -495,8 +501,8 @@ const closings = [
     "closing",
     "Thank you",
     display([120, 240, 1680, 440], "Thank you", { ...standing, size: 200 }),
-    rule([120, 730, 1680, 0]),
-    body([120, 770, 1500, 120], "you@company.example"),
+    rule([120, 730, 1680, 0], EDGE),
+    body([120, 770, 1500, 120], "you@company.example", { size: 44 }),
   ),
   layout(
     "closing",
@@ -522,7 +528,7 @@ const closings = [
     "Questions",
     image(dusk, [0, 0, 840, 1080]),
     display([960, 160, 840, 440], "Questions?", standing),
-    body([960, 640, 840, 220], "Ask now, or write to you@company.example"),
+    body([960, 640, 840, 220], "Ask now, or write to me later"),
   ),
 ];
 

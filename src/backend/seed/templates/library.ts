@@ -44,8 +44,8 @@ const notice = style("Vesper notices", { ground: gold, ink: deep, soft: deep, ac
 const points = (items: readonly (readonly [string, string])[]) =>
   columns([120, 420, 1680, 500], 56, items, ([name, words], [x, y, w, h]) => [
     pill([x, y, w, 12], themed),
-    subhead([x, y + 48, w, 80], name, { size: 56 }),
-    body([x, y + 140, w, h - 140], words),
+    headline([x, y + 48, w, 90], name, { size: 72 }),
+    body([x, y + 156, w, h - 156], words, { size: 48 }),
   ]);
 
 const figures = (items: readonly (readonly [string, string])[]) =>
@@ -91,9 +91,9 @@ const houseSlides = [
       ["When", "The first night on which somebody will notice."],
     ]),
   ]),
-  page(day, [
+  page(night, [
     image(coffeeByTheWindow, [960, 0, 960, 1080]),
-    headline([120, 140, 760, 380], "One picture, one thought", standing),
+    headline([120, 140, 760, 380], "A picture and a thought", standing),
     body([120, 560, 720, 380], "Take the picture from the library, so that it is one of ours."),
   ]),
   page(day, [
@@ -183,10 +183,7 @@ const newStop = [
 const stationNotices = [
   page(notice, announcement("clock", "Tonight we leave at 21:10", "The waiting room is open, and the tea is on us.")),
   page(notice, announcement("signpost", "Please go to platform 2", "Over the bridge, or by the lift at its far end.")),
-  page(
-    notice,
-    announcement("bus", "A bus takes you to Brack", "It waits in front of the station. Your bed waits in Brack."),
-  ),
+  page(notice, announcement("bus", "A bus takes you to Brack", "It waits in front of the station.")),
   page(night, [
     crescent([1560, 540], 220, gold),
     display([112, 110, 1160, 560], "Quiet, please", { ...standing, size: 160 }),
@@ -200,7 +197,7 @@ const lateNight = [
     [
       circle([1540, 540], 270, themed),
       icon("search", [1400, 400, 280], cream),
-      display([112, 110, 1120, 600], "What happened that night", { ...standing, size: 160 }),
+      display([112, 110, 1120, 600], "The night we were late", { ...standing, size: 160 }),
       body([120, 760, 1100, 160], "We look for causes, not for culprits"),
     ],
     { ground: peach },
