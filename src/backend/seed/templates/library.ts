@@ -23,7 +23,6 @@ import {
   rect,
   standing,
   stylesIn,
-  subhead,
   table,
   themed,
   topic,

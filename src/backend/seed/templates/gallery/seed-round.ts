@@ -80,7 +80,7 @@ export const seedRound: GalleryTemplate = {
     page(
       bright,
       [
-        burner([1640, 860], 360, coal, lime),
+        burner([1640, 910], 350, coal, lime),
         display([110, 110, 1260, 680], "Heat from old servers", { size: 220 }),
         subhead([120, 850, 1000, 120], "Ember · Seed round, autumn", standing),
       ],
@@ -133,7 +133,7 @@ export const seedRound: GalleryTemplate = {
     page(
       dark,
       [
-        burner([1700, 220], 420, lime, coal),
+        burner([1700, 170], 400, lime, coal),
         small([120, 110, 600, 50], "Our answer", { size: 36, color: lime, fontWeight: 700 }),
         display([110, 380, 1240, 590], "A boiler that computes", standing),
       ],
