@@ -137,11 +137,15 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down, 
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([4]);
 });
 
-it("takes a block back from beside the slide", async () => {
+it("takes a block back from beside the slide, while the panel tells where it is", async () => {
   const box = shape("rectangle", [800, 700, 200, 200]);
   const mira = await openEditor(ostrel, await createDeck(ostrel, [box]));
   await mira.drag([900, 800], [0, 400], ["Control"]);
-  await mira.drag([900, 1200], [0, -700], ["Control"]);
+  await mira.startDrag([900, 1200], [0, -700]);
+  await eventually(async () => [Number(await mira.page.locator("#panel-layout-y").inputValue())]).toEqual(
+    near([400], 4),
+  );
+  await mira.page.mouse.up();
   expect(await mira.box(box.id)).toEqual(near([800, 400, 200, 200], 4));
 });
 

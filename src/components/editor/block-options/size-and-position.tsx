@@ -11,7 +11,9 @@ import { Tooltip } from "components/kit/overlays/popover/views";
 import { parseWholeNumber } from "lib/text/number-input";
 import { canFlip, canRotate, isLocked } from "model/block/core";
 import type { Placed } from "model/types";
+import { useCallback, useSyncExternalStore } from "react";
 import { dispatch } from "store/events";
+import { readSub, watchSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -25,9 +27,25 @@ const SIGNS = {
   rotation: <SvgIcon name="rotation" />,
 };
 
+const GESTURE_PACE_MS = 100;
+
+/** Follows a gesture only as fast as can be read: each new digit has the browser sort the whole slide into layers again. */
+function useMeasure(measure: Measure): number | undefined {
+  const inGesture = useSub("canvas/mode") !== "idle";
+  const subscribe = useCallback(
+    (changed: () => void) => {
+      if (!inGesture) return watchSub("design-panel/layout", [measure], changed);
+      const timer = setInterval(changed, GESTURE_PACE_MS);
+      return () => clearInterval(timer);
+    },
+    [inGesture, measure],
+  );
+  return useSyncExternalStore(subscribe, () => readSub("design-panel/layout", measure));
+}
+
 const LayoutField: View<{ context: SelectionContext; measure: Measure; disabled: boolean }> = (props) => {
   const { context, measure, disabled } = props;
-  const value = useSub("design-panel/layout", measure);
+  const value = useMeasure(measure);
   return (
     <div className="field">
       {SIGNS[measure]}
