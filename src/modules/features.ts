@@ -132,6 +132,10 @@ const areas = {
     load: () => import("modules/areas/talk"),
     names: ["multipresenter/", "speaker-view/"],
   },
+  studio: {
+    load: () => import("modules/areas/studio"),
+    names: ["clip/", "take/"],
+  },
   styles: {
     load: () => import("modules/areas/styles"),
     names: ["styles/", "style-editor/", "text-style/"],

@@ -18,6 +18,7 @@ const articles = new Map([
   ["publishing", "Publishing a presentation"],
   ["quick-menu", "The quick menu"],
   ["color-dropper", "Picking a colour from the screen"],
+  ["recording", "Recording a narration"],
   ["brand-logos", "Using other people’s logos"],
   ["calls", "Allowing camera and microphone"],
   ["single-sign-on", "Single sign-on"],
@@ -49,6 +50,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     basics: "Workspaces, presentations and slides, in five minutes.",
     "quick-menu": "Reach any command or presentation from the keyboard.",
     "color-dropper": "Take a colour from anything that you can see.",
+    recording: "Speak over your slides, and what to do when the camera stays dark.",
     "brand-logos": "What to mind before a logo goes on a slide.",
   },
   "Working with others": {

@@ -4,6 +4,8 @@ export interface Ticker {
   pause(): boolean;
   resume(): boolean;
   stop(): boolean;
+  /** ms that it has run. */
+  elapsed(): number;
   /** Ticks since the start; gives the way to stop listening. */
   watch(listener: (ticks: number) => void): () => void;
 }
@@ -54,6 +56,7 @@ export function createTicker(ms: number, { window: timers = globalThis }: { read
     resume: () => run("paused"),
     pause: () => status === "running" && halt("paused", elapsed()),
     stop: () => status !== "stopped" && halt("stopped", 0),
+    elapsed: () => (status === "running" ? elapsed() : before),
     watch(listener) {
       listeners.add(listener);
       return () => listeners.delete(listener);

@@ -123,3 +123,20 @@ export function plainRecord<Value>(record: Dictionary<Value>): Dictionary<Value>
   }
   return Object.fromEntries(entries);
 }
+
+/** Finds the values that pass `test`. The base is walked once for all the records that share it. */
+export function valueFinder<Value>(test: (value: Value) => boolean): (record: Dictionary<Value>) => readonly Value[] {
+  const inBases = new WeakMap<object, readonly (readonly [string, Value])[]>();
+  return (record) => {
+    const layers = layersOf(record);
+    if (!layers) return Object.values(record).filter(test);
+    const inBase = inBases.get(layers.base) ?? Object.entries(layers.base).filter(([, value]) => test(value));
+    inBases.set(layers.base, inBase);
+    const found = new Map(inBase);
+    for (const { key, value } of allLeaves(layers.changes)) {
+      if (value !== undefined && test(value)) found.set(key, value);
+      else found.delete(key);
+    }
+    return [...found.values()];
+  };
+}

@@ -1,3 +1,4 @@
+import { valueFinder } from "lib/collections/persistent-record";
 import { attributesOf } from "model/entities/apply";
 import { listAttributes } from "model/entities/lists";
 import { existingSlides, resolveSlide } from "model/presentation/resolve";
@@ -23,11 +24,16 @@ export function findEntity(entities: EntityMap, id: EntityId): Entity | undefine
   return entity?.kind ? entity : undefined;
 }
 
+const finders = new Map<EntityKind, (entities: EntityMap) => readonly Entity[]>();
+
+/** Takes the time of what it finds and of what has changed, not that of the whole deck. */
 export function entitiesOfKind<Kind extends EntityKind>(
   entities: EntityMap | readonly Entity[],
   kind: Kind,
 ): readonly EntityOf<Kind>[] {
-  return Object.values(entities).filter((entity): entity is EntityOf<Kind> => entity.kind === kind);
+  const find = finders.get(kind) ?? valueFinder((entity: Entity) => entity.kind === kind);
+  finders.set(kind, find);
+  return find(entities as EntityMap) as readonly EntityOf<Kind>[];
 }
 
 /** The slides that exist, each once: the list can name one that an undo has taken apart meanwhile. */

@@ -22,3 +22,4 @@ import "app/sharing/managed-links/load";
 import "app/sharing/presentation-analytics/tracking";
 import "app/sharing/presentation-analytics/viewing";
 import "app/sharing/presentation-analytics/views-lists";
+import "app/media/clip/subs";

@@ -35,3 +35,4 @@ import "app/documents/entities/fx";
 import "app/documents/entities/subs";
 import "app/documents/undo/events";
 import "app/frame/areas/fx";
+import "app/media/clip/resume";

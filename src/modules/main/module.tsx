@@ -34,7 +34,7 @@ declare module "runtime/app" {
   }
 }
 
-export const startUpEvents: readonly AppEvent[] = [["analytics/start-integrations"], ["clip/resume-takes"]];
+export const startUpEvents: readonly AppEvent[] = [["analytics/start-integrations"]];
 
 const dashboardRoutes: ReadonlySet<RouteName | undefined> = new Set<RouteName>([
   "dashboard",

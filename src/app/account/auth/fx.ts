@@ -13,7 +13,9 @@ regSessionDb("session/signed-in-afresh", (db) => ({ ...db, freshSignIn: true }))
 regSessionDb("session/set-connection-type", (db, connection) => ({ ...db, connection }));
 regSessionDb("visitor/store-id", (db, visitorId) => ({ ...db, visitorId }));
 
-regEventFx("session/resources-opened", () => ({ dispatch: ["analytics/start-integrations"] }));
+regEventFx("session/resources-opened", () => ({
+  "dispatch-after": [["analytics/start-integrations"], ["clip/resume-takes"]],
+}));
 
 let loggingOut: Promise<void> | undefined;
 

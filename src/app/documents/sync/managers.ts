@@ -1,3 +1,4 @@
+import { keptTakeIds } from "app/media/clip/kept";
 // What is done to the open managers, whichever kind they are.
 
 import type { DocumentManager } from "app/documents/manager";
@@ -55,5 +56,5 @@ export async function pushUnsent(): Promise<boolean> {
   const outcomes = await Promise.all(
     ids.map((id) => awaitResource(id).then((manager) => !manager || tryToPush(manager))),
   );
-  return outcomes.every(Boolean) && !(await supervisor?.hasUnsent());
+  return outcomes.every(Boolean) && !(await supervisor?.hasUnsent()) && (await keptTakeIds()).length === 0;
 }

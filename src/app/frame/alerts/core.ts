@@ -65,6 +65,8 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "dashboard/moved-to-workspace-alert": outsidePlayer,
   "dashboard/moved-to-workspace-private-alert": outsidePlayer,
   "dashboard/duplicated-to-workspace-alert": outsidePlayer,
+  "take/saved": outsidePlayer,
+  "take/failed": outsidePlayer,
   "pptx-imported": outsidePlayer,
   "pptx/export-running": outsidePlayer,
   "pptx/exporting": outsidePlayer,

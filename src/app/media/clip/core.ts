@@ -1,5 +1,28 @@
 import { sum } from "lib/number";
-import type { ClipEntity, ResolvedSlide, SlideId } from "model/types";
+import type { ClipEntity, ClipVideo, ResolvedSlide, SlideId } from "model/types";
+
+export interface LocalVideo {
+  readonly mediaKind: "local";
+  readonly blob: Blob;
+  /** ms */
+  readonly duration: number;
+}
+
+/** A recording that isn't part of the presentation yet. */
+export interface Take extends Omit<ClipEntity, "camera"> {
+  readonly camera: LocalVideo | ClipVideo;
+  readonly upload: {
+    /** Of the last try after the first. */
+    readonly retry?: number;
+    /** Refused: it is tried again only when the person asks. */
+    readonly failed?: boolean;
+  };
+}
+
+/** In the order shown. */
+export function clipSlideIds({ segments }: Pick<ClipEntity, "segments">): readonly SlideId[] {
+  return [...new Set(segments.map(({ slideId }) => slideId))];
+}
 
 /** A slide's part of a recording, ms. */
 export interface Segment {

@@ -4,7 +4,7 @@ import type { ImageUpload, UploadedImage } from "app/media/asset/fx";
 import type { ImageInfo } from "app/media/asset/read";
 import type { VideoUpload } from "app/media/video/fx";
 import type { TrackingDetails } from "app/services/analytics/tracking";
-import type { ClipEntity, EdgeRect, SlideId } from "model/types";
+import type { ClipEntity, ClipId, EdgeRect, SlideId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -16,11 +16,36 @@ declare module "store/registry" {
 
     /** The studio, at the current slide; "clip/studio-notice" where the window can't record. */
     "clip/open-studio": [tracking?: TrackingDetails];
-    /** Goes on with takes that an earlier window kept; among startUpEvents. */
+    /** Goes on with takes that an earlier window kept; once somebody is signed in. */
     "clip/resume-takes": [];
+    "clip/studio-opened": [tracking: TrackingDetails];
+    "take/resume": [id: ClipId];
+    "take/retry": [id: ClipId];
+    "take/drop": [id: ClipId];
+  }
+
+  interface Alerts {
+    "take/saved": {};
+    "take/uploading": {};
+    "take/failed": { takeId: ClipId };
+    "take/not-stored": {};
+    "take/no-slides": {};
+  }
+
+  interface Popovers {
+    "studio/audio": {};
+    "studio/video": {};
+    "studio/resolution": {};
+    "studio/clips": {};
   }
 
   interface Effects {
+    "clip/open-studio": TrackingDetails;
+    "clip/find-takes": true;
+    "take/resume": ClipId;
+    "take/retry": ClipId;
+    "take/drop": ClipId;
+    "take/mention-uploads": true;
     /** Sends the event once the picture has its address. */
     "asset/upload": ImageUpload & {
       readonly event: (image: Pick<UploadedImage, "assetId" | "url"> & Pick<ImageInfo, "width" | "height">) => AppEvent;

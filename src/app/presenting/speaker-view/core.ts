@@ -28,19 +28,23 @@ export type PresenterView = "speaker-view" | "studio";
 /** px */
 export const notesFontSize = { min: 14, max: 42, step: 4 };
 
-export function defaultSettings(hasNotes: boolean): PresenterSettings {
-  const modules = new Set<PresenterModule>(["stopwatch", "current-slide", "slide-row"]);
+export function defaultSettings(view: PresenterView, hasNotes: boolean): PresenterSettings {
+  const modules = new Set<PresenterModule>(
+    view === "studio" ? ["next-slide"] : ["stopwatch", "current-slide", "slide-row"],
+  );
   return { modules: hasNotes ? modules.add("speaker-notes") : modules, fontSize: 18, notesWidthOffset: 0 };
 }
 
-const WEIGHTS: { readonly [Module in PresenterModule]?: number } = {
-  "speaker-notes": 28,
-  "current-slide": 47,
-  "next-slide": 25,
+const WEIGHTS: Readonly<Record<PresenterView, { readonly [Module in PresenterModule]?: number }>> = {
+  "speaker-view": { "speaker-notes": 28, "current-slide": 47, "next-slide": 25 },
+  studio: { "speaker-notes": 19, "current-slide": 66, "next-slide": 15 },
 };
 
 /** 0..1 of the width that notes, current and next slide share. */
-export function moduleShare(modules: ReadonlySet<PresenterModule>, module: PresenterModule): number {
-  const weights = [...new Set([...modules, module])].map((one) => WEIGHTS[one] ?? 0);
-  return (WEIGHTS[module] ?? 0) / (sum(weights) || 1);
+export function moduleShare(
+  { view, modules }: { readonly view: PresenterView; readonly modules: ReadonlySet<PresenterModule> },
+  module: PresenterModule,
+): number {
+  const weights = [...new Set([...modules, module])].map((one) => WEIGHTS[view][one] ?? 0);
+  return (WEIGHTS[view][module] ?? 0) / (sum(weights) || 1);
 }

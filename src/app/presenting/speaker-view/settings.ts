@@ -43,7 +43,10 @@ regEventFx("speaker-view/change-settings", ({ db }, view, changes) => {
 });
 
 regSub("speaker-view/settings", ({ read, select }, view) => ({
-  ...defaultSettings(read("presenting/slides").some(({ notes }) => !isBlankHtml(notes))),
+  ...defaultSettings(
+    view,
+    read("presenting/slides").some(({ notes }) => !isBlankHtml(notes)),
+  ),
   ...storedSettings(view),
   ...select((db) => db.presenting?.settings?.[view]),
 }));

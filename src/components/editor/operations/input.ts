@@ -10,9 +10,13 @@ import { readSub, watchSub } from "store/subs";
 
 /** Whatever lies over the page, or floats beside it and has the focus, keeps keys and pastes to itself. */
 function isCovered(): boolean {
-  const { modals, question, errorDialogs } = getState();
+  const { modals, question, errorDialogs, studio } = getState();
   const isAsking = modals.length > 0 || question !== undefined || errorDialogs.length > 0;
-  return isAsking || Boolean(document.activeElement?.closest("[role=dialog], [role=alertdialog]"));
+  return (
+    isAsking ||
+    studio?.openFor !== undefined ||
+    Boolean(document.activeElement?.closest("[role=dialog], [role=alertdialog]"))
+  );
 }
 
 const PRESSED_BY_KEY =

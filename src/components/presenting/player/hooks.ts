@@ -16,25 +16,32 @@ export const navigationKeys = {
 const FIELDS = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
 
 /** A clicker's page keys get through a field too. */
-function staysInTarget(event: KeyboardEvent, passesSpace: boolean): boolean {
+function staysInTarget(event: KeyboardEvent, passesPress: boolean): boolean {
   // No `instanceof`: the element may belong to a second window.
   const isIn = (selector: string) => Boolean((event.target as Partial<Element>).closest?.(selector));
   if (isIn(FIELDS)) return !event.key.startsWith("Page");
-  return event.key === " " && !passesSpace && isIn("button, [role=button]");
+  return [" ", "Enter"].includes(event.key) && !passesPress && isIn("button, [role=button]");
+}
+
+interface KeyOptions {
+  readonly enabled?: boolean;
+  readonly allowSpaceOnButtons?: boolean;
+  /** The key is meant for something else. */
+  readonly rests?: (event: KeyboardEvent) => boolean;
 }
 
 /** Binds keys: action, then its keys as the DOM names them. Keys typed into a field stay there. */
 export function useKeyboardShortcuts<Action extends string>(
   target: Document | RefObject,
-  shortcuts: Readonly<Record<Action, string | readonly string[]>>,
+  shortcuts: Readonly<Partial<Record<Action, string | readonly string[]>>>,
   onAction: (action: Action, event: KeyboardEvent) => void,
-  { enabled = true, allowSpaceOnButtons = false }: { enabled?: boolean; allowSpaceOnButtons?: boolean } = {},
+  { enabled = true, allowSpaceOnButtons = false, rests }: KeyOptions = {},
 ): void {
   // A button that has the focus only because it was clicked must not take Space from the slides.
   const byPointer = useRef(false);
   const keydown = useEventCallback((event: KeyboardEvent) => {
     if (event.key === "Tab") byPointer.current = false;
-    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (event.ctrlKey || event.metaKey || event.altKey || rests?.(event)) return;
     if (staysInTarget(event, allowSpaceOnButtons || byPointer.current)) return;
     const action = (Object.keys(shortcuts) as Action[]).find((name) =>
       ([shortcuts[name]].flat() as string[]).includes(event.key),

@@ -56,7 +56,7 @@ export function withAutoGroups(slide: ResolvedSlide, sets: Iterable<Iterable<Blo
 
 export interface Preparation extends Pick<PlayerState, "highlight" | "onHighlightChange"> {
   readonly focusEffect: boolean;
-  readonly clip: PlayerClip;
+  readonly clip?: PlayerClip;
 }
 
 function focusMarks(child: Child, { highlight, onHighlightChange }: Preparation) {

@@ -1,14 +1,13 @@
 import { useFittedSize, useMouseIdle } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { SlideLayers } from "components/presenting/layers/views";
+import { HighlightBackdrop } from "components/presenting/player/highlight";
 import { useSwipeNavigation } from "components/presenting/player/hooks";
 import { preparePlayerSlide, withAutoGroups } from "components/presenting/player/prepare";
 import type { PlayerState } from "components/presenting/player/types";
 import { classes } from "headless/attributes";
 import { useEventCallback, useMergedRefs } from "headless/refs";
 import { useWindow } from "headless/window";
-import { setAlpha, toCss } from "lib/color";
-import { slideBackground } from "model/theme/core";
 import type { ResolvedSlide } from "model/types";
 import { useCallback, useEffect, useMemo, useRef, useState } from "react";
 import type { View } from "views";
@@ -33,17 +32,6 @@ const SwipeHint: View<{ progress: number }> = ({ progress }) => {
     </div>
   );
 };
-
-type BackdropProps = Pick<PlayerState, "highlight" | "onHighlightChange"> & { slide: ResolvedSlide };
-
-const HighlightBackdrop: View<BackdropProps> = ({ slide, highlight, onHighlightChange }) => (
-  <div
-    aria-hidden="true"
-    className={classes("highlight-backdrop", highlight?.mode)}
-    style={{ backgroundColor: highlight && toCss(setAlpha(slideBackground(slide).color, 0.9)) }}
-    onClick={() => onHighlightChange(undefined)}
-  />
-);
 
 type Detection = typeof import("slide-design/group-detection/core");
 

@@ -12,7 +12,7 @@ import {
   CurrentSlideModule,
   NavControls,
   NextSlideModule,
-  NotesModule,
+  PresenterNotes,
   SettingsPopover,
   SettingsRow,
   StopwatchModule,
@@ -64,22 +64,6 @@ const SettingsPanel: View = () => {
   );
 };
 
-const Notes: View<{ settings: PresenterSettings }> = ({ settings }) => {
-  const readOnly = useSub("document/read-only");
-  return (
-    <NotesModule
-      key={usePresenter().slide.id}
-      settings={settings}
-      onSettingsChange={(changes) => {
-        changeSettings(changes);
-        if (changes.fontSize) track("speaker-view/notes-font-size-changed", { fontSize: changes.fontSize });
-      }}
-      onSave={readOnly ? undefined : (slideId, notes) => dispatchSync(["speaker-notes/save", slideId, notes])}
-      onEditingChange={(editing) => track(`speaker-view/notes-editing-${editing ? "started" : "stopped"}`)}
-    />
-  );
-};
-
 const Layout: View<{ settings: PresenterSettings }> = ({ settings }) => {
   const { slides, index, modules, goToSlide } = usePresenter();
   const title = useSub("document/title");
@@ -100,7 +84,7 @@ const Layout: View<{ settings: PresenterSettings }> = ({ settings }) => {
         {modules.has("stopwatch") && <StopwatchModule />}
       </div>
       <div className="speaker-view-middle">
-        {modules.has("speaker-notes") && <Notes settings={settings} />}
+        {modules.has("speaker-notes") && <PresenterNotes settings={settings} />}
         {modules.has("current-slide") && <CurrentSlideModule />}
         {modules.has("next-slide") && <NextSlideModule onClick={() => goTo(places.next, "next-slide")} />}
       </div>
@@ -158,7 +142,9 @@ export const SpeakerView: View<Place> = ({ slideId, onSlideChange }) => {
   const slide = slides[index];
   if (!slide) return <NothingToShow />;
   return (
-    <PresenterProvider value={{ documentId, slides, slide, index, modules: settings.modules, goToSlide }}>
+    <PresenterProvider
+      value={{ view: "speaker-view", documentId, slides, slide, index, modules: settings.modules, goToSlide }}
+    >
       <Layout settings={settings} />
     </PresenterProvider>
   );

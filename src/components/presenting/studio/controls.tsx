@@ -71,36 +71,42 @@ const SlideNumber: View<Count & { editable?: boolean }> = ({ current, total, edi
 interface NavProps extends Count {
   readonly onPrevious: () => void;
   readonly onNext: () => void;
-  readonly disabled?: boolean;
+  /** There is no way back, or on; on the first and on the last slide. */
+  readonly atStart?: boolean;
+  readonly atEnd?: boolean;
+  /** Without the arrow back. */
+  readonly onlyAhead?: boolean;
   readonly hideTooltipsWhenDisabled?: boolean;
   /** The number can be typed. */
   readonly editable?: boolean;
 }
 
-export const NavControls: View<NavProps> = ({ onPrevious, onNext, disabled, hideTooltipsWhenDisabled, ...count }) => {
-  const arrow = (way: "previous" | "next", key: string, atEnd: boolean, onClick: () => void) => (
+export const NavControls: View<NavProps> = (props) => {
+  const { onPrevious, onNext, onlyAhead, hideTooltipsWhenDisabled, current, total, editable } = props;
+  const { atStart = current <= 1, atEnd = current >= total } = props;
+  const arrow = (way: "previous" | "next", key: string, disabled: boolean, onClick: () => void) => (
     <Tooltip
       label={t(`player/${way}`)}
       shortcut={key}
       theme="studio"
       placement="top"
-      disabled={hideTooltipsWhenDisabled && (disabled || atEnd)}
+      disabled={hideTooltipsWhenDisabled && disabled}
     >
       <IconButton
         name={`arrow-${way}-medium-filled-player`}
         size="big"
         className="large"
         aria-label={t(`player/${way}`)}
-        disabled={disabled || atEnd}
+        disabled={disabled}
         onClick={onClick}
       />
     </Tooltip>
   );
   return (
     <div className="studio-v2--nav-controls" data-test-id="studio--nav-controls">
-      {arrow("previous", "←", count.current <= 1, onPrevious)}
-      <SlideNumber {...count} />
-      {arrow("next", "→", count.current >= count.total, onNext)}
+      {!onlyAhead && arrow("previous", "←", atStart, onPrevious)}
+      <SlideNumber current={current} total={total} editable={editable} />
+      {arrow("next", "→", atEnd, onNext)}
     </div>
   );
 };

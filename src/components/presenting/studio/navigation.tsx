@@ -1,4 +1,4 @@
-import type { PresenterModule } from "app/presenting/speaker-view/core";
+import type { PresenterModule, PresenterView } from "app/presenting/speaker-view/core";
 import { useKeptIndex, useSlideIds } from "components/presenting/kept-slide";
 import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
 import { createContext, useContext, useState } from "react";
@@ -28,6 +28,7 @@ export function useNavigation(
 
 /** What the presenter's modules read, whichever view they stand in. */
 export interface Presenter {
+  readonly view: PresenterView;
   readonly documentId?: DocumentId;
   /** Without skipped ones. */
   readonly slides: readonly ResolvedSlide[];

@@ -155,7 +155,7 @@ interface NotesProps {
 
 /** The current slide's notes; to be mounted anew for each slide. */
 export const NotesModule: View<NotesProps> = ({ settings, onSettingsChange, onSave, onEditingChange }) => {
-  const share = moduleShare(usePresenter().modules, "speaker-notes");
+  const share = moduleShare(usePresenter(), "speaker-notes");
   const [editing, setEditing] = useState(false);
   const [dragged, setDragged] = useState<number>();
   const { fontSize, notesWidthOffset } = settings;

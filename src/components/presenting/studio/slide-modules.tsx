@@ -8,18 +8,18 @@ import { SlidePreview } from "components/slides/slide/views";
 import type { Children, View } from "views";
 
 /** Takes its share of the row, and tells how wide a slide can be in it. */
-const SlideModule: View<{ module: PresenterModule; children: (width: number) => Children }> = ({
+export const SlideModule: View<{ module: PresenterModule; children: (width: number) => Children }> = ({
   module,
   children,
 }) => {
-  const { modules } = usePresenter();
+  const presenter = usePresenter();
   const { ref, width } = useFittedSize({ ratio: [16, 9] });
   return (
     <div
       ref={ref}
       className={`module slide-module ${module}-module`}
       data-test-id={`studio-v2--module--${module}`}
-      style={{ flex: 100 * moduleShare(modules, module) }}
+      style={{ flex: 100 * moduleShare(presenter, module) }}
     >
       {width ? (
         <div className="slide-module-content" style={{ width }}>

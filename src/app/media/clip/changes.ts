@@ -1,0 +1,45 @@
+// What recordings change in a presentation.
+import { makeBlock } from "model/block/make";
+import { entitiesOfKind, slideIdsOf } from "model/entities/read";
+import { resolveSlide } from "model/presentation/resolve";
+import type {
+  BlockId,
+  ClipEntity,
+  ClipId,
+  DocumentId,
+  Entity,
+  EntityMap,
+  SlideId,
+  TransactionInput,
+} from "model/types";
+
+/** The slide with that clip, and with a block to show it in. */
+export function showingClip(entities: EntityMap, slideId: SlideId, clip: ClipId, newId: () => BlockId): Entity[] {
+  const slide = entities[slideId];
+  if (slide?.kind !== "slide") return [];
+  const blocks = resolveSlide(entities, slide, [])?.children ?? [];
+  if (blocks.some((child) => child.kind === "block" && child.type === "clip")) return [{ ...slide, clips: [clip] }];
+  const block = makeBlock(newId(), { type: "clip" });
+  return [block, { ...slide, clips: [clip], children: [...(slide.children ?? []), block.id] }];
+}
+
+/** Slides that have been deleted meanwhile are left out. */
+export function savingClip(
+  { documentId, entities }: { readonly documentId: DocumentId; readonly entities: EntityMap },
+  clip: ClipEntity,
+  slideIds: ReadonlySet<SlideId>,
+  newId: () => BlockId,
+): TransactionInput {
+  const slides = slideIdsOf(entities, documentId).filter((id) => slideIds.has(id));
+  const putEntities = [clip, ...slides.flatMap((id) => showingClip(entities, id, clip.id, newId))];
+  return { putEntities, meta: { clipSaved: true, ...(slides[0] && { onSlide: slides[0] }) } };
+}
+
+export function deletingClip(entities: EntityMap, clip: ClipId): TransactionInput {
+  const showing = entitiesOfKind(entities, "slide").filter(({ clips }) => clips?.includes(clip));
+  return {
+    putEntities: showing.map((slide) => ({ ...slide, clips: slide.clips?.filter((id) => id !== clip) })),
+    delete: [clip],
+    meta: { clipDeleted: true },
+  };
+}

@@ -1,0 +1,8 @@
+import type { DocumentId } from "model/types";
+
+declare module "app/state" {
+  interface AppState {
+    /** Absent: closed. `notice`: it was asked for in a window that can't record. */
+    readonly studio?: { readonly openFor?: DocumentId; readonly notice?: boolean };
+  }
+}

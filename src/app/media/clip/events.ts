@@ -1,0 +1,76 @@
+import { withTransaction } from "app/documents/entities/core";
+import { changedSlide, idsOf, isBlock, placeMeta, storedSlide } from "app/editor/operations/edit";
+import { deletingClip, savingClip, showingClip } from "app/media/clip/changes";
+import { dropTake, heldTakes, resumeTake, retryTake } from "app/media/clip/takes";
+import { SECOND } from "lib/time";
+import { regFx } from "store/effects";
+import { dispatch, regEventDb, regEventFx } from "store/events";
+import { readSub, regSub } from "store/subs";
+
+regEventFx("clip/open-studio", (_, tracking) => ({ "clip/open-studio": tracking ?? {} }));
+
+regFx("clip/open-studio", (tracking) => {
+  // Both are missing in a page that isn't served securely.
+  const canRecord = navigator.mediaDevices !== undefined && window.MediaRecorder !== undefined;
+  if (!canRecord) dispatch(["clip/set-studio-notice", true]);
+  else if (readSub("presenting/disabled")) dispatch(["alerts/show", { type: "take/no-slides", timeout: 6 * SECOND }]);
+  else dispatch(["clip/studio-opened", tracking]);
+});
+
+regEventFx("clip/studio-opened", ({ db }, tracking) => ({
+  db: { ...db, studio: { openFor: db.document?.id } },
+  dispatch: ["editor/clear-selection"],
+  "analytics/track": ["studio/opened", { ...tracking }],
+}));
+
+regEventFx("clip/close-studio", ({ db }, tracking) => ({
+  db: { ...db, studio: undefined },
+  "analytics/track": ["studio/closed", { ...tracking }],
+  "take/mention-uploads": true,
+}));
+
+regEventDb("clip/set-studio-notice", (db, notice) => ({ ...db, studio: { notice } }));
+
+regSub("clip/studio-open", ({ select }) => select((db) => db.studio?.openFor !== undefined));
+regSub("clip/studio-notice", ({ select }) => select((db) => db.studio?.notice === true));
+
+regEventDb("clip/save-take", (db, clip, slideIds) => {
+  if (!db.document) return db;
+  const { id: documentId, entities } = db.document;
+  return withTransaction(db, savingClip({ documentId, entities }, clip, slideIds, db.sources.newId));
+});
+
+regEventDb("clip/select-clip", (db, slideId, clip) => {
+  const slide = storedSlide(db, slideId);
+  if (!db.document || !slide) return db;
+  const putEntities = clip
+    ? showingClip(db.document.entities, slideId, clip, db.sources.newId)
+    : [changedSlide(db, slideId, { clips: [] })];
+  return withTransaction(db, { putEntities, meta: { clipSelected: true, ...placeMeta(db, slide) } });
+});
+
+regEventDb("clip/delete-clip", (db, clip) =>
+  db.document?.entities[clip] ? withTransaction(db, deletingClip(db.document.entities, clip)) : db,
+);
+
+regEventDb("clip/remove-slide-clip", (db, slideId) => {
+  const slide = storedSlide(db, slideId);
+  if (!slide) return db;
+  const children = idsOf(slide.children.filter((child) => !(isBlock(child) && child.type === "clip")));
+  return withTransaction(db, {
+    putEntities: [changedSlide(db, slideId, { children, clips: [] })],
+    meta: { clipRemoved: true, ...placeMeta(db, slide) },
+  });
+});
+
+regEventFx("take/resume", (_, id) => ({ "take/resume": id }));
+regFx("take/resume", resumeTake);
+regEventFx("take/retry", (_, id) => ({ "take/retry": id }));
+regFx("take/retry", retryTake);
+regEventFx("take/drop", (_, id) => ({ "take/drop": id }));
+regFx("take/drop", dropTake);
+
+regFx("take/mention-uploads", () => {
+  if (heldTakes.get().some(({ take, slideIds }) => slideIds && !take.upload.failed))
+    dispatch(["alerts/show", { type: "take/uploading", id: "take/saved", timeout: 6 * SECOND }]);
+});

@@ -1,0 +1,29 @@
+import { Button } from "components/kit/controls/button/views";
+import type { IconName } from "components/kit/icon/types";
+import { SvgIcon } from "components/kit/icon/views";
+import { Tooltip } from "components/kit/overlays/popover/views";
+import type { View } from "views";
+
+interface Props {
+  readonly label: string;
+  /** The key that does the same. */
+  readonly shortcut: string;
+  readonly icon?: IconName;
+  readonly iconOnly?: boolean;
+  readonly className?: string;
+  readonly disabled?: boolean;
+  readonly onClick: () => void;
+}
+
+export const StudioButton: View<Props> = ({ label, shortcut, icon, iconOnly, className = "dark", ...button }) => (
+  <Tooltip label={label} shortcut={shortcut} theme="studio" placement="top" disabled={button.disabled}>
+    <Button
+      {...button}
+      className={["medium", iconOnly ? "icon-only" : icon && "has-icon", className]}
+      aria-label={iconOnly ? label : undefined}
+    >
+      {icon && <SvgIcon name={icon} />}
+      {!iconOnly && label}
+    </Button>
+  </Tooltip>
+);

@@ -1,0 +1,176 @@
+import { clipSegment } from "app/media/clip/core";
+import type { ClipEntity } from "model/types";
+import type { Page } from "playwright-core";
+import { openEditor } from "tests/editor/support";
+import { button, playerAt, shows } from "tests/presenting/support";
+import {
+  clipsOf,
+  enterStudio,
+  liveTracks,
+  onStage,
+  openDeck,
+  setUpStudio,
+  speak,
+  startRecording,
+  studioOf,
+} from "tests/recording/support";
+import { eventually } from "tests/support/browser";
+import { afterEach, expect, test } from "vitest";
+
+const ostrel = setUpStudio();
+afterEach(() => ostrel.backend.setFaults([]));
+
+const video = (page: Page, selector: string) =>
+  page.locator(selector).evaluate((element: HTMLVideoElement & { webkitAudioDecodedByteCount?: number }) => ({
+    time: element.currentTime * 1000,
+    length: element.duration * 1000,
+    width: element.videoWidth,
+    sound: (element.webkitAudioDecodedByteCount ?? 0) > 0,
+  }));
+
+async function recordOneSlide(page: Page): Promise<void> {
+  await enterStudio(page);
+  await startRecording(page);
+  await speak(page, 2);
+  await button(page, "Stop").click();
+  await button(page, "Keep recording").waitFor();
+}
+
+test("a take over three slides, with a pause in it, plays for a colleague in step with the slides", async () => {
+  const mira = await openDeck(ostrel, 4);
+  const { page, deck } = mira;
+  const jonas = await openEditor(ostrel, deck, "jonas");
+  await enterStudio(page);
+  await startRecording(page);
+  await speak(page, 2);
+  await page.keyboard.press("ArrowRight");
+  await onStage(page, "Stop 2");
+  await page.keyboard.press("Space");
+  await studioOf(page).getByText("Paused").waitFor();
+  // Neither way leads off the slide now, and the time that passes isn't in the take.
+  for (const key of ["ArrowRight", "ArrowLeft"]) await page.keyboard.press(key, { delay: 1500 });
+  await page.keyboard.press("Space");
+  await speak(page, 2);
+  await page.keyboard.press("ArrowLeft");
+  await button(page, "next slide").click();
+  await speak(page, 2);
+  await page.keyboard.press("Enter");
+
+  await button(page, "Keep recording").waitFor();
+  await onStage(page, "Stop 1");
+  await page.keyboard.press("Space");
+  await onStage(page, "Stop 3");
+  await page.locator(".time__paused").waitFor();
+  await page.keyboard.press("ArrowRight");
+  await page.keyboard.press("Enter");
+  await page.getByText("Your recording is on its slides.").waitFor();
+  await onStage(page, "Stop 3");
+  await page.keyboard.press("Escape");
+  await eventually(() => liveTracks(page)).toBe(0);
+
+  await eventually(async () => (await clipsOf(jonas)).length).toBe(1);
+  const [clip] = (await clipsOf(jonas)) as [ClipEntity];
+  expect(clip.segments.map(({ slideId }) => deck.slideIds.indexOf(slideId))).toEqual([0, 1, 2, 2]);
+  await jonas.app.navigate(playerAt(deck.documentId, deck.slideIds[1]));
+  const played = () => video(jonas.page, "video[data-test-id=clip-video]");
+  const second = clipSegment(clip, deck.slideIds[1] ?? "")?.start ?? 0;
+  await eventually(async () => (await played()).time).toBeGreaterThanOrEqual(second - 1);
+  expect(Math.abs((await played()).length - clip.camera.duration)).toBeLessThan(1500);
+  if (await jonas.page.locator(".clip-video-overlay.paused").count())
+    await jonas.page.locator(".clip-video-overlay").click();
+  await shows(jonas.page, "Stop 3");
+  expect(await played()).toMatchObject({ width: 1280, sound: true });
+
+  await page.keyboard.press("Control+z");
+  await eventually(() => clipsOf(jonas)).toEqual([]);
+  expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
+});
+
+test("a kept take outlives the studio, the network and the window, and finds its closed presentation", async () => {
+  const mira = await openDeck(ostrel, 1);
+  const { page, app, deck } = mira;
+  await ostrel.backend.setFaults([{ path: "/mux/upload-url", status: 503 }]);
+  await recordOneSlide(page);
+  await button(page, "Keep recording").click();
+  await page.getByTestId("clip-select").getByText("Uploading").waitFor();
+  await button(page, "Close the studio").click();
+  await page.getByText("still uploading").waitFor();
+
+  await app.goto("/app");
+  await app.ready();
+  await ostrel.backend.setFaults([]);
+  await page.getByText("Your recording is on its slides.").waitFor();
+  const jonas = await openEditor(ostrel, deck, "jonas");
+  await jonas.page.locator("#read-layer .editable-clip").waitFor();
+  await eventually(() =>
+    page.evaluate(async () => (await indexedDB.databases()).filter(({ name }) => name?.includes("take"))),
+  ).toEqual([]);
+});
+
+test("a refused upload is said and not sent again, until the person asks; a clip can be taken off and deleted", async () => {
+  const mira = await openDeck(ostrel, 2);
+  const { page } = mira;
+  await ostrel.backend.setFaults([{ path: "/mux/upload-url", status: 413, times: 1 }]);
+  await recordOneSlide(page);
+  await page.getByText("A recording couldn’t be saved.").waitFor();
+  await button(page, "Keep recording").click();
+  await page.getByTestId("clip-select").getByText("Not uploaded").waitFor();
+  await button(page, "Try again").click();
+  await eventually(async () => (await clipsOf(mira)).length).toBe(1);
+
+  const types = async () => (await mira.children()).map((child) => child.kind === "block" && child.type);
+  await page.getByTestId("clip-select").click();
+  await button(page, "Remove from this slide").click();
+  await button(page, "Remove").click();
+  await eventually(types).toEqual(["text"]);
+  await page.getByTestId("clip-select").click();
+  await page.locator(".clip-select-option .popover-item").click();
+  await eventually(types).toEqual(["text", "clip"]);
+  await page.getByTestId("clip-select").click();
+  await page.getByRole("button", { name: "Delete the recording" }).click();
+  await button(page, "Delete").click();
+  await eventually(() => clipsOf(mira)).toEqual([]);
+  await button(page, "Start recording").waitFor();
+});
+
+test("closing asks while a take would be lost, and the editor hears no key meanwhile", async () => {
+  const mira = await openDeck(ostrel, 2);
+  const { page } = mira;
+  await enterStudio(page);
+  await button(page, "Start recording").click();
+  await button(page, "Stop").click();
+  await startRecording(page);
+  for (const key of ["Delete", "t", "Control+d", "ArrowRight", "r"]) await page.keyboard.press(key);
+  await onStage(page, "Stop 1");
+  await page.locator(".recording-started").waitFor();
+
+  await page.keyboard.press("Escape");
+  await page.locator(".recording-paused").waitFor();
+  await button(page, "Cancel").click();
+  await page.locator(".recording-started").waitFor();
+  await button(page, "Close the studio").click();
+  await button(page, "Discard and close").click();
+  await studioOf(page).waitFor({ state: "detached" });
+  expect([await liveTracks(page), await mira.undoSteps(), mira.app.errors]).toEqual([0, 0, []]);
+});
+
+test("a device that is pulled out ends the take, which can be kept; a refused one is named", async () => {
+  const mira = await openDeck(ostrel, 2);
+  const { page } = mira;
+  await enterStudio(page);
+  await startRecording(page);
+  await speak(page, 2);
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException("", "NotAllowedError"));
+    window.tracks.at(-1)?.stop();
+    window.tracks.at(-1)?.dispatchEvent(new Event("ended"));
+  });
+  await page.getByText("A device was disconnected").waitFor();
+  await button(page, "Keep recording").click();
+  await eventually(async () => (await clipsOf(mira)).length).toBe(1);
+
+  await page.keyboard.press("n");
+  await page.getByText("Camera and microphone are blocked").waitFor();
+  expect(await button(page, "Record a new take").isDisabled()).toBe(true);
+  expect(await liveTracks(page)).toBe(0);
+});
