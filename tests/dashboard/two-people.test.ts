@@ -43,6 +43,8 @@ test("folders that one person makes, fills, renames and deletes follow in the ot
   await eventually(() => heading(mara)).toBe("Spares");
   await mara.page.getByText("This folder is empty").waitFor();
 
+  // The new tile pushes the cards down, from under a pointer that has already taken one.
+  await tile(tomas, "Spares").waitFor();
   await card(tomas, "Brakes").dragTo(tile(tomas, "Spares"));
   await told(tomas, "Moved to Spares");
   await fromCardMenu(tomas, "Wheels", "Move to folder");
