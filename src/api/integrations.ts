@@ -16,6 +16,8 @@ export interface AuthorizationState {
   readonly workspaceId: WorkspaceId;
   readonly documentId?: DocumentId;
   readonly slideId?: SlideId;
+  /** Where the answer is wanted, if not in the window that shows the service's page. */
+  readonly returnsTo?: "opener" | "desktop";
   /** Random, remembered on this device, good for one answer. */
   readonly secret: string;
 }
@@ -49,3 +51,9 @@ export interface IntegrationOperations {
     answer: readonly (readonly [date: string, value: string])[];
   };
 }
+
+/** What a refusal with the status 400 says. */
+export type IntegrationFault = "invalid-credentials" | "missing-credential" | "not-connected";
+
+/** Where services send the person with their answer. */
+export const AUTHORIZATION_RETURN_PATH = "/import-google-data";

@@ -21,6 +21,8 @@ export interface BackendOptions {
   readonly filesPort?: number;
   /** Where other machines reach the backend, through a proxy that speaks https. Not given: they can't. */
   readonly publicAddresses?: Addresses;
+  /** The one key that the stand-in for ChartMogul takes; it guards invented figures only. */
+  readonly chartMogulKey?: string;
   readonly testFaults: boolean;
 }
 

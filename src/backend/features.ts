@@ -8,6 +8,7 @@ import { gallery } from "backend/gallery";
 import { history } from "backend/history";
 import { testFaults } from "backend/http/faults";
 import { identity } from "backend/identity";
+import { integrations } from "backend/integrations";
 import { jobs } from "backend/jobs";
 import { keyspaces } from "backend/keyspaces";
 import { mail } from "backend/mail";
@@ -61,6 +62,7 @@ export const features: readonly Feature[] = [
   media,
   gallery,
   hostedVideos,
+  integrations,
   pages,
   control,
   testFaults,

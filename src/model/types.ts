@@ -175,7 +175,7 @@ export interface ChartStyle {
   readonly axisColor?: Color;
   /** Lines of the chart. */
   readonly strokeColor?: Color;
-  /** "tints" (made from color) when absent. */
+  /** "varied" (made from color) when absent. */
   readonly palette?: ChartPaletteId;
 }
 
@@ -223,8 +223,9 @@ export interface ResolvedTheme extends Theme {
   };
 }
 
-/** The seven fixed palettes; "tints" is made from one colour. */
+/** The seven fixed palettes; "varied" and "tints" are made from one colour. */
 export type ChartPaletteId =
+  | "varied"
   | "tints"
   | "diverging"
   | "saturated"

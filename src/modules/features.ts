@@ -15,6 +15,21 @@ const areas = {
     load: () => import("app/documents/backups/restore"),
     names: ["documents/recover-backup"],
   },
+  "chart-sources": {
+    load: () => import("modules/areas/chart-sources"),
+    names: [
+      ...["chart-popover", "chart-popover/", "spreadsheet-importer", "spreadsheet-importer/"],
+      ...["integrations/", "google-analytics/", "chartmogul/", "google/"],
+    ],
+  },
+  charts: {
+    load: () => import("modules/areas/charts"),
+    names: ["chart/", "charts/insert-chart", "charts/replace-data", "data-workbench/"],
+  },
+  tables: {
+    load: () => import("modules/areas/tables"),
+    names: ["table/"],
+  },
   "comment-panel": {
     load: () => import("modules/areas/comment-panel"),
     names: [],

@@ -125,3 +125,11 @@ export function targetSlideIds(state: AppState): readonly SlideId[] {
   if (selectedSlideIds.size > 0) return [...selectedSlideIds];
   return currentSlideId ? [currentSlideId] : [];
 }
+
+/** The table whose cells are selected or written in. */
+export function tableInUse(state: AppState): BlockId | undefined {
+  return editorState(state)?.selection.blocks.find((id) => {
+    const block = state.document?.entities[id];
+    return block?.kind === "block" && block.type === "table" && ["cells", "editing"].includes(activityOf(state, id));
+  });
+}

@@ -1,6 +1,7 @@
 import type { DocumentMeta } from "api/endpoints";
 import type { ObjectId } from "api/ids";
 import type { EmbedMetadata } from "api/media";
+import type { CellKey } from "app/data/table/keys";
 import type { UseTemplate } from "app/documents/actions/fx";
 import type { HistoryContext } from "app/documents/undo/types";
 import type { Gesture, Modifiers, Pointer } from "app/editor/canvas/interaction";
@@ -37,6 +38,7 @@ import type {
   RichTextHtml,
   SlideId,
   SlideStatus,
+  TableBlock,
   WorkspaceId,
 } from "model/types";
 import type { Suggestion } from "slide-design/layout-suggestions/types";
@@ -243,7 +245,7 @@ declare module "store/registry" {
     // Tables. Events without an id mean the selected table.
 
     "table/cell-click": [id: BlockId, cell: CellAddress, toggle: boolean, extend: boolean];
-    "table/cell-key-down": [id: BlockId, event: KeyboardEvent];
+    "table/cell-key-down": [id: BlockId, key: CellKey];
     "table/cell-pointer-down": [id: BlockId, cell: CellAddress, modifiers: Modifiers];
     /** Selects from the pressed cell to this one. */
     "table/drag-select-cell": [id: BlockId, cell: CellAddress];
@@ -256,9 +258,17 @@ declare module "store/registry" {
     ];
     /** `text` is typed in place of what is there. */
     "table/edit-cell": [id: BlockId, cell: CellAddress, text?: string];
-    /** While it is typed, so that its row grows. */
-    "table/preview-cell": [id: BlockId, cell: CellAddress, html: RichTextHtml];
-    "table/save-cell": [id: BlockId, cell: CellAddress, html: RichTextHtml];
+    /** `seen`: the cells as they stood when `cell` was its address. A row or column that is gone comes back for it. */
+    "table/save-cell": [id: BlockId, cell: CellAddress, html: RichTextHtml, seen: TableBlock["cells"]];
+    /** While writing. Behind the last cell a row is added. */
+    "table/edit-neighbour": [direction: "next" | "previous"];
+    "table/clear-cells": [];
+    "table/copy-cells": [options?: { readonly cut: boolean }];
+    /** From the first selected cell on; text is read as rows of a spreadsheet. */
+    "table/paste-cells": [content: TableBlock | string];
+    "table/toggle-format": [format: "bold" | "italic" | "underline" | "line-through"];
+    /** The selected rows or columns. */
+    "table/move": [axis: "row" | "column", by: 1 | -1];
     /** Of the selected cells. A whole table has attributes of its own. */
     "table/preview-cell-style": [id: BlockId, style: CellStyle];
     "table/set-cell-style": [id: BlockId, style: CellStyle];
@@ -272,8 +282,8 @@ declare module "store/registry" {
     "table/set-count": [axis: "row" | "column", count: number];
     /** The border under the pointer; nothing: it left. */
     "table/highlight-border": [border?: TableBorder];
-    /** The least heights of its rows follow. */
-    "table/measured": [measures: TableMeasures];
+    /** As the canvas has drawn it. */
+    "table/measured": [id: BlockId, measures: TableMeasures];
     /** The table is to take the keyboard, or has taken it. */
     "table/request-focus": [wanted: boolean];
 

@@ -17,6 +17,14 @@ export interface TableEditState {
   /** The end that moves. */
   readonly focus?: CellAddress;
   readonly editing?: CellAddress;
+  /** Of the present stay in a cell. */
+  readonly writing?: {
+    readonly key: string;
+    /** Stands in place of the cell's text from the start. */
+    readonly typed?: string;
+    /** What the row was before it grew with the text. */
+    readonly rowHeight: number;
+  };
   /** A press on the one selected cell: its click edits it. */
   readonly pendingEdit: boolean;
   readonly dragging: boolean;

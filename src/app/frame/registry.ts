@@ -220,8 +220,6 @@ declare module "store/registry" {
     "chart-data/columns-cut": { maximum: number; fit: number };
     "google/authorization-failed": {};
     "google/popup-blocked": {};
-    "google/picker-loading": {};
-    "google/picker-failed": {};
     "google/spreadsheet-failed": {};
     "google/analytics-failed": {};
 

@@ -153,6 +153,7 @@ declare module "store/registry" {
     "text-editor/color": [[], Color | undefined];
     "text-editor/bold": [[], boolean];
     "text-editor/italic": [[], boolean];
+    "text-editor/underline": [[], boolean];
     "text-editor/strikethrough": [[], boolean];
     "text-editor/uppercase": [[], boolean];
     "text-editor/link": [[], string | undefined];

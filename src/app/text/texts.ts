@@ -22,6 +22,7 @@ export const t = translator({
   "toolbar/unchecked_list": "Checklist",
   "toolbar/bold": "Bold",
   "toolbar/italic": "Italic",
+  "toolbar/underline": "Underline",
   "toolbar/strikethrough": "Strikethrough",
   "toolbar/link": "Link",
   "toolbar/link-placeholder": "Web address, email or #slide number",

@@ -19,6 +19,7 @@ const articles = new Map([
   ["quick-menu", "The quick menu"],
   ["color-dropper", "Picking a colour from the screen"],
   ["recording", "Recording a narration"],
+  ["data-sources", "Data for charts"],
   ["brand-logos", "Using other people’s logos"],
   ["calls", "Allowing camera and microphone"],
   ["single-sign-on", "Single sign-on"],

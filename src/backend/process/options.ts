@@ -32,6 +32,7 @@ export function readArguments(args: readonly string[], environment: NodeJS.Proce
     port: portNumber(values.port),
     filesPort: portNumber(values["files-port"]),
     publicAddresses: publicAddresses(values["public-url"], values["public-files-url"]),
+    chartMogulKey: environment.OSTREL_CHARTMOGUL_KEY || "demo",
     testFaults: environment.OSTREL_TEST_FAULTS === "1",
   };
   return { options, words: positionals };

@@ -92,16 +92,31 @@ const SAMPLE_DATA = [
   ["Winter", "23"],
 ];
 
-/** What a new chart is given; without data the sample table. */
+/** For a chart of several series. */
+export const severalSamples = {
+  data: [
+    ["Spring", "32", "21", "12"],
+    ["Summer", "54", "33", "18"],
+    ["Autumn", "41", "36", "25"],
+    ["Winter", "48", "27", "19"],
+  ],
+  seriesNames: ["North", "West", "South"],
+  showLegend: true,
+} satisfies Partial<ChartAttributes>;
+
+/** What a new chart is given; without data a sample table. */
 export function newChartBlock(
   chartType: ChartType,
-  data: ChartBlock["data"] = SAMPLE_DATA,
+  given?: ChartBlock["data"],
 ): ChartAttributes & { readonly type: "chart"; readonly frame: EdgeRect } {
   const { family, stacked } = chartTypeInfo({ chartType });
+  const sample = stacked && !given ? severalSamples : undefined;
+  const data = given ?? sample?.data ?? SAMPLE_DATA;
   const isPlainBar = family === "bar" && !stacked;
   const isGrouped = isPlainBar && (data[0]?.length ?? 0) > 2;
   return {
     ...STORED_DEFAULTS,
+    ...sample,
     type: "chart",
     chartType,
     data,

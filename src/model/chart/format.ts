@@ -1,6 +1,6 @@
 import { memoLimit } from "lib/collections/memo";
 import { clamp } from "lib/number";
-import type { ChartBlock, ValueFormat } from "model/types";
+import type { ChartBlock, ChartType, ValueFormat } from "model/types";
 
 /** A cell of the data, read. */
 export interface ChartCell {
@@ -79,11 +79,20 @@ export function valueFormatter(format: ValueFormat): (value: number) => string {
 /** What was typed or imported, in the format's source locale. Signs of currency and percent are passed over. */
 export function readValue(text: string, format: ValueFormat): number | undefined {
   const { group, decimal } = separators(knownLocale(format.sourceLocale ?? format.locale));
-  const plain = text
-    .replace(/[\s%'’\p{Sc}]/gu, "")
-    .replaceAll(group, "")
-    .replace(decimal, ".")
-    .replace("\u2212", "-");
+  const bare = text.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
+  // A mark that groups no thousands is another notation's: "1,5" must not pass for 15.
+  const [whole = "", fraction = ""] = bare.split(decimal);
+  const groups = group ? whole.split(group) : [];
+  const isGrouped = /^[+-]?[1-9]\d{0,2}(?: \d{2,3})* \d{3}$/.test(groups.join(" "));
+  if (groups.length > 1 ? !isGrouped : group && fraction.includes(group)) return undefined;
+  const plain = bare.replace(whole, () => groups.join("") || whole).replace(decimal, ".");
   const value = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN;
   return Math.abs(value) <= LARGEST_VALUE ? value : undefined;
+}
+
+/** What a chart of this type makes of a value's text. A pie takes values above zero only. */
+export function drawnValue(text: string, format: ValueFormat, chartType: ChartType): number | "blank" | "invalid" {
+  if (text.trim() === "") return "blank";
+  const value = readValue(text, format);
+  return value === undefined || (chartType === "pie" && value <= 0) ? "invalid" : value;
 }

@@ -25,9 +25,28 @@ const FIXED_PALETTES = [
   palette("sunburst", "Sunburst", "#ce2c27 #d2383c #d74e56 #db6971 #e0868d #e7a3a9 #eec1c6 #f6e0e0"),
 ];
 
-/** The tints of the colour first, then the fixed palettes. */
+/** Neighbours differ in hue and lightness, and each stands out on light and on dark slides. */
+const COMPANIONS = palette(
+  "varied",
+  "Chart colors - Varied",
+  "#f0a51e #1fa898 #e85d55 #9a6bdb #4a90e2 #7cb342 #e87fb4 #8793a3",
+);
+
+/** The colour, then the companions but for the one that is most like it. */
+function variedRange(color: Color): readonly Color[] {
+  const distance = ({ r, g, b }: Color) => Math.hypot(r - color.r, g - color.g, b - color.b);
+  const [nearest, near] = COMPANIONS.colors.toSorted((a, b) => distance(a) - distance(b));
+  const apart = COMPANIONS.colors.filter((one) => one !== nearest && one !== near);
+  return [color, ...apart, ...(near ? [near] : [])];
+}
+
+/** Those that are made from the colour first, then the fixed palettes. */
 export function getAllPalettes(color: Color): readonly ChartPalette[] {
-  return [{ id: "tints", name: "Chart colors - Mono", colors: lightnessRange(color) }, ...FIXED_PALETTES];
+  return [
+    { ...COMPANIONS, colors: variedRange(color) },
+    { id: "tints", name: "Chart colors - Mono", colors: lightnessRange(color) },
+    ...FIXED_PALETTES,
+  ];
 }
 
 export function getColorPalette(color: Color, id: ChartPaletteId): ChartPalette | undefined {

@@ -1,6 +1,7 @@
 import { plainRecord, updateRecord } from "lib/collections/persistent-record";
 import { AppError } from "lib/error";
 import { asList, insertIntoList } from "model/entities/lists";
+import { mergeCells } from "model/table/follow";
 import type { DocumentValue, Entity, EntityId, EntityMap, Op, Transaction } from "model/types";
 
 /** What this version writes, and the highest that it reads. */
@@ -17,7 +18,9 @@ export function attributesOf(entity: Entity | undefined): Attributes | undefined
 function applyOp(entity: Attributes | undefined, op: Op): Attributes | undefined {
   switch (op.op) {
     case "set": {
-      if (op.value !== undefined && op.value !== null) return { ...entity, [op.attribute]: op.value };
+      // People who write in different cells of a table would else take each other's words away.
+      const value = op.attribute === "cells" ? mergeCells(op.oldValue, entity?.cells, op.value) : op.value;
+      if (value !== undefined && value !== null) return { ...entity, [op.attribute]: value };
       const { [op.attribute]: _, ...rest } = entity ?? {};
       return Object.keys(rest).length > 0 ? rest : undefined;
     }

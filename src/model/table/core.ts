@@ -1,3 +1,4 @@
+import { isEqual } from "lib/equal";
 import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { clamp, sum } from "lib/number";
 import { withDefaults } from "model/block/core";
@@ -15,15 +16,13 @@ export interface TableBorder {
   readonly index: number;
 }
 
-/** Of a drawn table, px of the 1920 px slide. */
+/** Of a drawn table, px of the 1920 px slide. Each line holds the border after it, the first also the one before. */
 export interface TableMeasures {
-  readonly borderWidth: number;
   readonly columns: readonly number[];
   readonly rows: readonly number[];
-  /** What the content of each row needs. */
-  readonly minRows: readonly number[];
-  readonly height: number;
 }
+
+export type Axis = TableBorder["axis"];
 
 export const maxTableSize = 25;
 
@@ -85,6 +84,40 @@ export function cellStyle(table: Pick<TableBlock, "cellStyles">, [row, column]: 
   return table.cellStyles?.[`${row},${column}`];
 }
 
+const sounded = new WeakMap<TableBlock, TableBlock>();
+
+/**
+ * Two people's changes at one moment can leave cells, sizes and styles at odds. The cells say how many lines there are.
+ * A table that is in order is given back itself.
+ */
+export function soundTable<Table extends TableBlock>(table: Table): Table {
+  const known = sounded.get(table) ?? repaired(table);
+  sounded.set(table, known);
+  return known as Table;
+}
+
+function repaired(table: TableBlock): TableBlock {
+  const given = table.cells.slice(0, maxTableSize);
+  const rows = Math.max(1, given.length);
+  const columns = clamp(Math.max(0, ...given.map((row) => row.length)), 1, maxTableSize);
+  const lengths = (sizes: readonly number[], length: number, usual: number) =>
+    Array.from({ length }, (_, index) => sizes[index] ?? sizes.at(-1) ?? usual);
+  const styles = Object.entries(table.cellStyles ?? {}).filter(([key]) => {
+    const [row = rows, column = columns] = key.split(",").map(Number);
+    return row < rows && column < columns;
+  });
+  const sound = {
+    ...table,
+    cells: repeated(rows, 0).map((_, row) => repeated(columns, 0).map((_, column) => given[row]?.[column] ?? "")),
+    sizes: table.sizes && {
+      columns: lengths(table.sizes.columns, columns, WIDEST_NEW_COLUMN),
+      rows: lengths(table.sizes.rows, rows, ROW_HEIGHT),
+    },
+    cellStyles: table.cellStyles && Object.fromEntries(styles),
+  };
+  return isEqual(sound, table) ? table : sound;
+}
+
 /** A line of a new table: which of the old table's it takes size and styles from, and whether its content too. */
 interface Line {
   readonly from: number;
@@ -116,7 +149,8 @@ function rebuild(
 }
 
 /** The top left corner stays; the frame grows or shrinks by the lines that came or went. */
-function changeLines(table: TableBlock, axis: "row" | "column", change: (lines: Line[]) => Line[]): TableBlock {
+function changeLines(stored: TableBlock, axis: Axis, change: (lines: Line[]) => Line[]): TableBlock {
+  const table = soundTable(stored);
   const { rows, columns } = dimensions(table.cells);
   const changed =
     axis === "row"
@@ -132,7 +166,7 @@ function changeLines(table: TableBlock, axis: "row" | "column", change: (lines: 
 }
 
 /** New lines take the styles and the size of the one before them; no more than fit into the largest table. */
-export function insertLines(table: TableBlock, axis: "row" | "column", index: number, count = 1): TableBlock {
+export function insertLines(table: TableBlock, axis: Axis, index: number, count = 1): TableBlock {
   return changeLines(table, axis, (lines) => {
     const added = repeated(Math.min(count, maxTableSize - lines.length), {
       from: clamp(index - 1, 0, lines.length - 1),
@@ -143,10 +177,20 @@ export function insertLines(table: TableBlock, axis: "row" | "column", index: nu
 }
 
 /** One always stays. */
-export function deleteLines(table: TableBlock, axis: "row" | "column", indexes: readonly number[]): TableBlock {
+export function deleteLines(table: TableBlock, axis: Axis, indexes: readonly number[]): TableBlock {
   return changeLines(table, axis, (lines) => {
     const kept = lines.filter(({ from }) => !indexes.includes(from));
     return kept.length > 0 ? kept : lines.slice(0, 1);
+  });
+}
+
+/** They go one place further, past their neighbour; nothing moves when one of them is at the edge. */
+export function moveLines(table: TableBlock, axis: Axis, indexes: readonly number[], by: 1 | -1): TableBlock {
+  return changeLines(table, axis, (lines) => {
+    if (indexes.some((index) => !lines[index + by])) return lines;
+    for (const index of indexes.toSorted((a, b) => (b - a) * by))
+      lines.splice(index + by, 0, ...lines.splice(index, 1));
+    return lines;
   });
 }
 

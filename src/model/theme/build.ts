@@ -80,7 +80,7 @@ export function buildTheme(base: ThemeBase): Pick<ResolvedTheme, "link" | "bulle
         textColor,
         axisColor: textColor,
         strokeColor: primaryColor,
-        palette: "tints",
+        palette: "varied",
       },
     },
   };

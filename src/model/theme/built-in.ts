@@ -21,6 +21,7 @@ export const defaultTheme: ResolvedTheme = expandTheme({
     paragraph: { color: slate, fontSize: 0.8, lineHeight: 1.6, letterSpacing: -0.01 },
     "small-text": { color: slate, fontSize: 0.65, lineHeight: 1.6, letterSpacing: -0.01 },
     shape: { color: white, strokeColor: grey },
+    chart: { color: rgb(0x4c63d2) },
     table: {
       backgroundColor: white,
       headerBackgroundColor: ink,

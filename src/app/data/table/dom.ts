@@ -1,10 +1,11 @@
+import { dragBorder, sizesOf, withSizes } from "app/data/table/resize";
 import { element, offScreen } from "app/slides/block/dom";
 import { cssValue, px } from "lib/css";
-import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
+import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
 import { withDefaults } from "model/block/core";
 import { sanitizeRichHtml } from "model/rich-html";
 import { BASE_FONT_SIZE } from "model/slide-size";
-import { cellStyle, dimensions, isHeaderCell, maxTableSize } from "model/table/core";
+import { cellStyle, dimensions, isHeaderCell, minColumnWidths, soundTable, type TableBorder } from "model/table/core";
 import { textStyleToCss } from "model/theme/core";
 import type { CellAddress, ResolvedTheme, TableBlock } from "model/types";
 
@@ -25,14 +26,28 @@ function cellElement(table: TableBlock, address: CellAddress): HTMLElement {
   return cell;
 }
 
-/** What the content of each row needs at the present column widths, in fractions of the slide; measures in the page. */
-export function measureRows(stored: TableBlock, theme: ResolvedTheme): readonly number[] {
-  const table = withDefaults(stored);
-  const rows = table.cells
-    .slice(0, maxTableSize)
-    .map((cells, row) => cells.slice(0, maxTableSize).map((_, column) => cellElement(table, [row, column])));
+/** What the content of rows needs at the present column widths, in fractions of the slide; measures in the page. */
+export function measureRows(stored: TableBlock, theme: ResolvedTheme, only?: readonly number[]): readonly number[] {
+  const table = withDefaults(soundTable(stored));
+  const rows = table.cells.map((cells, row) =>
+    only?.includes(row) === false ? [] : cells.map((_, column) => cellElement(table, [row, column])),
+  );
   const content = element("div", "table block", textStyleToCss(table), ...rows.flat());
   return offScreen(theme, content, () =>
     rows.map((cells) => Math.max(0, ...cells.map((cell) => cell.getBoundingClientRect().height)) / REFERENCE_HEIGHT),
   );
+}
+
+/** Rows grow to what their content needs, and the table with them. */
+export function withRoomForText(table: TableBlock, theme: ResolvedTheme, only?: readonly number[]): TableBlock {
+  const needs = measureRows(table, theme, only);
+  return withSizes(table, { rows: sizesOf(table).rows.map((height, row) => Math.max(height, needs[row] ?? 0)) });
+}
+
+/** A step of the gesture "table-border". */
+export function borderStep(table: TableBlock, border: TableBorder, way: Point, theme: ResolvedTheme): TableBlock {
+  if (border.axis === "row")
+    return dragBorder(table, border, way[1], measureRows(table, theme, [Math.max(0, border.index)]));
+  const minimums = minColumnWidths({ ...table, sizes: sizesOf(table) }, theme);
+  return withRoomForText(dragBorder(table, border, way[0], minimums), theme);
 }

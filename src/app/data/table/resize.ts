@@ -1,8 +1,17 @@
 // A table's frame is as large as its columns and rows with their borders, and none of those smaller than its content.
+
 import type { Handle } from "app/editor/canvas/interaction";
-import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import { isEqual } from "lib/equal";
+import { center, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth, roundTo } from "lib/geometry";
 import { sum } from "lib/number";
-import { bordersExtent, dimensions, minColumnWidths } from "model/table/core";
+import {
+  bordersExtent,
+  dimensions,
+  minColumnWidths,
+  soundTable,
+  type TableBorder,
+  tableExtent,
+} from "model/table/core";
 import type { EdgeRect, ResolvedTheme, TableBlock } from "model/types";
 
 interface Resize {
@@ -40,7 +49,8 @@ export function resizedFrame(previous: EdgeRect, resize: Resize, width: number, 
 }
 
 /** A table that was laid out by its frame alone has even lines. */
-function sizesOf({ sizes, cells, frame }: TableBlock): NonNullable<TableBlock["sizes"]> {
+export function sizesOf(table: TableBlock): NonNullable<TableBlock["sizes"]> {
+  const { sizes, cells, frame } = soundTable(table);
   const even = (length: number, total: number) => Array.from({ length }, () => total / length);
   const { rows, columns } = dimensions(cells);
   return sizes ?? { columns: even(columns, rectWidth(frame)), rows: even(rows, rectHeight(frame)) };
@@ -51,7 +61,7 @@ export function fitColumnsToMinimums(table: TableBlock, theme: ResolvedTheme): T
   const sizes = sizesOf(table);
   const room = table.frame.xEnd - table.frame.xStart - bordersExtent(table, sizes.columns.length) / REFERENCE_WIDTH;
   const columns = fitSizes(sizes.columns, minColumnWidths({ ...table, sizes }, theme), room);
-  return { ...table, sizes: { ...sizes, columns } };
+  return { ...soundTable(table), sizes: { ...sizes, columns } };
 }
 
 export function resizeTable(
@@ -64,8 +74,47 @@ export function resizeTable(
   const rows = fitSizes(sizes.rows, minRowHeights, frame.yEnd - frame.yStart - rowBorders);
   const width = sum(sizes.columns) + bordersExtent(table, sizes.columns.length) / REFERENCE_WIDTH;
   return {
-    ...table,
+    ...soundTable(table),
     sizes: { ...sizes, rows },
     frame: resizedFrame(table.frame, resize, width, sum(rows) + rowBorders),
   };
+}
+
+/** With these sizes and the frame that they take; the top left corner stays. */
+export function withSizes(table: TableBlock, changes: Partial<TableBlock["sizes"]>): TableBlock {
+  const sized = { ...soundTable(table), sizes: { ...sizesOf(table), ...changes } };
+  const [width, height] = tableExtent(sized);
+  const { frame } = table;
+  const fitted = resizedFrame(frame, { frame, handle: {} }, width / REFERENCE_WIDTH, height / REFERENCE_HEIGHT);
+  return { ...sized, frame: isEqual(roundTo(fitted, 7), roundTo(frame, 7)) ? frame : fitted };
+}
+
+/**
+ * `way` is a fraction of the slide. A first line takes up the move of its outer edge, which stops inside the slide.
+ * Two columns trade their room; behind a row or the last column the table's edge follows.
+ */
+export function dragBorder(
+  table: TableBlock,
+  { axis, index }: TableBorder,
+  way: number,
+  minimums: readonly number[],
+): TableBlock {
+  const sizes = [...sizesOf(table)[`${axis}s`]];
+  const slack = (at: number) => (sizes[at] ?? 0) - (minimums[at] ?? 0);
+  const grow = (at: number, by: number) => sizes.splice(at, 1, (sizes[at] ?? 0) + by);
+  const isColumn = axis === "column";
+  if (index < 0) {
+    const start = isColumn ? table.frame.xStart : table.frame.yStart;
+    const margin = bordersExtent(table, 0) / (isColumn ? REFERENCE_WIDTH : REFERENCE_HEIGHT);
+    const moved = Math.min(Math.max(way, Math.min(0, margin - start)), slack(0));
+    grow(0, -moved);
+    const frame = move(table.frame, isColumn ? [moved, 0] : [0, moved]);
+    return withSizes({ ...table, frame }, { [`${axis}s`]: sizes });
+  }
+  if (index >= sizes.length) return table;
+  const trades = isColumn && index + 1 < sizes.length;
+  const moved = Math.max(-slack(index), trades ? Math.min(way, slack(index + 1)) : way);
+  grow(index, moved);
+  if (trades) grow(index + 1, -moved);
+  return withSizes(table, { [`${axis}s`]: sizes });
 }

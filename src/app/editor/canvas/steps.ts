@@ -1,4 +1,5 @@
 // From the running gesture to its step.
+import { borderStep } from "app/data/table/dom";
 import { areaSelectionStep } from "app/editor/canvas/area-selection";
 import { panImage, resizeCrop } from "app/editor/canvas/cropping";
 import { dragLineEnd } from "app/editor/canvas/line-ends";
@@ -11,6 +12,7 @@ import { swapStep } from "app/editor/canvas/swapping";
 import { editorState, type RunningGesture, restingEditor, selectedIds } from "app/editor/db";
 import { isBlock, storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
+import { unscalePoint } from "lib/geometry";
 import { isLocked } from "model/block/core";
 
 /** Nothing when its slide is gone, or is no longer the current one. */
@@ -58,6 +60,10 @@ export function step(scene: Scene, { gesture, swap }: RunningGesture): StepResul
       return image && { entities: [resizeCrop(image, gesture.handle, scene)] };
     case "panning":
       return image && { entities: [panImage(image, scene)] };
+    case "table-border": {
+      const way = unscalePoint(scene.delta, scene.canvasWidth);
+      return block?.type === "table" ? { entities: [borderStep(block, gesture, way, scene.slide.theme)] } : undefined;
+    }
     default:
       return { entities: [] };
   }

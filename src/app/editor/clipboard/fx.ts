@@ -3,9 +3,9 @@ import { withTransaction } from "app/documents/entities/core";
 import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
 import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
 import { printOwnContent } from "app/editor/clipboard/own-content";
-import { pasteEvent } from "app/editor/clipboard/rules";
+import { cellPasteEvent, pasteEvent } from "app/editor/clipboard/rules";
 import { readClipboard } from "app/editor/clipboard/source";
-import { editorState, targetSlideIds } from "app/editor/db";
+import { editorState, tableInUse, targetSlideIds } from "app/editor/db";
 import { deleteEntities, insertEntities, textBlock } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, idsOf, isBlock } from "app/editor/operations/edit";
@@ -54,15 +54,23 @@ const cutSlides = (db: AppState, ids: readonly SlideId[], tracking?: TrackingDet
 regEventFx("slides/copy", ({ db }, ids, tracking) => copySlides(db, ids, tracking));
 regEventFx("slides/cut", ({ db }, ids, tracking) => cutSlides(db, ids, tracking));
 
+/** Selected cells come before their table. */
+const forCells = (db: AppState, event: AppEvent): EffectMap | undefined =>
+  tableInUse(db) ? { "dispatch-after": [event] } : undefined;
+
 regSelectionEvent("editor/copy-selection", (context, tracking) =>
   context.selected.length > 0
-    ? copyBlocks(context, tracking)
+    ? (forCells(context.db, ["table/copy-cells"]) ?? copyBlocks(context, tracking))
     : copySlides(context.db, targetSlideIds(context.db), tracking),
 );
 
 regSelectionEvent("editor/cut-selection", (context, tracking) => {
   const { db, selected } = context;
-  if (selected.length > 0) return copyBlocks(context, tracking, ["editor/delete-entities", idsOf(selected), tracking]);
+  if (selected.length > 0)
+    return (
+      forCells(db, ["table/copy-cells", { cut: true }]) ??
+      copyBlocks(context, tracking, ["editor/delete-entities", idsOf(selected), tracking])
+    );
   return editorState(db)?.selectionLost ? undefined : cutSlides(db, targetSlideIds(db), tracking);
 });
 
@@ -71,7 +79,7 @@ regEventFx("editor/delete-entities", ({ db }, ids, tracking) => deleteEntities(d
 regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   // The application menu doesn't know where the caret is.
   if (tracking?.source === "application-menu" && isTyping()) return { "editor/delete-in-field": true };
-  if (selected.length > 0) return deleteEntities(db, idsOf(selected), tracking);
+  if (selected.length > 0) return forCells(db, ["table/clear-cells"]) ?? deleteEntities(db, idsOf(selected), tracking);
   if (editorState(db)?.selectionLost) return undefined;
   const { blocks = [], groups = [] } = editorState(db)?.selection ?? {};
   // What was selected is no part of the slide, or no longer: the slide itself is not what was meant.
@@ -116,8 +124,8 @@ regFx("editor/read-clipboard", () =>
 
 const nothingToPaste: AppEvent = ["alerts/show", { type: "paste/nothing", timeout: 4000 }];
 
-regEventFx("clipboard/paste", (_, paste) => {
-  const event = pasteEvent(paste);
+regEventFx("clipboard/paste", ({ db }, paste) => {
+  const event = (tableInUse(db) ? cellPasteEvent : pasteEvent)(paste);
   return {
     "dispatch-after": event ? [event] : [nothingToPaste],
     dispatch: ["context-menu/close"],

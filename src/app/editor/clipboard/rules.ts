@@ -65,6 +65,15 @@ export function pasteEvent(paste: PasteInfo): AppEvent | undefined {
   return plain.trim() ? ["paste/text", plain] : undefined;
 }
 
+/** For a paste while cells of a table are selected. They take text and other cells; the rest goes onto the slide. */
+export function cellPasteEvent(paste: PasteInfo): AppEvent | undefined {
+  const plain = plainOf(paste.texts);
+  const [own] = readOwnContent(plain) ?? [];
+  if (own?.kind === "block" && own.type === "table") return ["table/paste-cells", own];
+  if (own || !plain.trim()) return pasteEvent(paste);
+  return ["table/paste-cells", plain];
+}
+
 /** For a paste into a component that takes text and images itself: it has no use for the editor's own content. */
 export function structuredPasteEvent({ texts }: PasteInfo): AppEvent | undefined {
   return ownEvent(hasRichText(texts) ? undefined : readOwnContent(plainOf(texts)));

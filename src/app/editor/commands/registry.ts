@@ -12,6 +12,7 @@ import type {
   SlideSelectionState,
   TableEditState,
 } from "app/editor/subs";
+import type { TableMeasures } from "model/table/core";
 import type {
   BlockId,
   CellStyle,
@@ -103,6 +104,9 @@ declare module "store/registry" {
     "table/edit-state": [[id: BlockId], TableEditState];
     /** What the selected cells have in common. */
     "table/cell-style": [[id: BlockId], CellStyle];
+    /** How the text of each selected cell is drawn. */
+    "table/cell-formats": [[id: BlockId], readonly TextAttributes[]];
+    "table/measures": [[id: BlockId], TableMeasures | undefined];
 
     // Documents and slides
 

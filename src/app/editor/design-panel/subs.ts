@@ -37,6 +37,7 @@ function merged<Id extends PanelId | ControlId>(
     background: read("editor/selection-kind") === "background-image",
     cropping: type === "image" && read("editor/block-state", id) === "editing",
     cells: type === "table" && ["cells", "editing"].includes(read("editor/block-state", id) ?? ""),
+    chartPart: read("chart/selected-part"),
     alone: blocks.length === 1,
     inGroup: read("editor/entered-group") !== undefined,
   });

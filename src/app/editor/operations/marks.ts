@@ -28,7 +28,7 @@ function withoutMark(html: string, { property, tags }: (typeof MARKS)[InlineAttr
   return tags ? plain.replace(new RegExp(`<(/?)(?:${tags})(?=[ >])`, "g"), "<$1span") : plain;
 }
 
-function htmlWithout(html: RichTextHtml, names: readonly string[]): RichTextHtml {
+export function htmlWithout(html: RichTextHtml, names: readonly string[]): RichTextHtml {
   const clean = sanitizeRichHtml(html);
   const stripped = names.flatMap((name) => MARKS[name as InlineAttribute] ?? []).reduce<string>(withoutMark, clean);
   return stripped === clean ? html : sanitizeRichHtml(stripped);

@@ -50,8 +50,6 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "chart-data/columns-cut": working,
   "google/authorization-failed": working,
   "google/popup-blocked": working,
-  "google/picker-loading": working,
-  "google/picker-failed": working,
   "google/spreadsheet-failed": working,
   "google/analytics-failed": working,
 

@@ -11,6 +11,9 @@ const PLAIN: TextAttributes = { fontSize: 1, fontWeight: 400, fontStyle: "normal
 function blockFormats(read: Read): readonly TextAttributes[] {
   const theme = isRegistered("editor/settled-slide") ? read("editor/settled-slide")?.theme : undefined;
   const blocks = theme ? read("editor/selected-blocks").filter(holdsText) : [];
+  const [table] = blocks;
+  if (table?.type === "table" && ["cells", "editing"].includes(read("editor/block-state", table.id) ?? ""))
+    return read("table/cell-formats", table.id);
   return theme ? blocks.map((block) => textAttributesOf(block, theme)) : [];
 }
 
@@ -53,6 +56,10 @@ regSub(
 regSub(
   "text-editor/italic",
   throughout(({ fontStyle }) => fontStyle === "italic"),
+);
+regSub(
+  "text-editor/underline",
+  throughout(({ textDecoration }) => textDecoration?.includes("underline")),
 );
 regSub(
   "text-editor/strikethrough",

@@ -29,7 +29,7 @@ import { TextAlignSection, TextSection } from "components/editor/block-options/t
 import { TextStyleSection } from "components/editor/block-options/text-style";
 import type { View } from "views";
 
-/** Draws each section that blockPanels names; one that is missing here is left out. */
+/** Draws each section that blockPanels names; those of cells and charts come with their own scripts. */
 export const panelViews: { readonly [Id in PanelId]?: View<SelectionContext> } = {
   "text-style": TextStyleSection,
   text: TextSection,

@@ -2,6 +2,7 @@ import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import type { SelectionKind } from "app/editor/subs";
 import { blockLabel } from "app/slides/block/label";
+import { DataOption } from "components/data/lazy";
 import {
   ArrangeAndResetSection,
   GroupingButton,
@@ -52,7 +53,7 @@ const BlockBody: View<SelectionContext & { background: boolean }> = ({ backgroun
   const inGroup = useSub("editor/entered-group") !== undefined;
   const ownRows = sections.map((id) => {
     const Section = panelViews[id];
-    return Section && <Section key={id} {...context} />;
+    return Section ? <Section key={id} {...context} /> : <DataOption key={id} section={id} {...context} />;
   });
   if (sections.includes("exit-crop") || sections.includes("cells")) return ownRows;
   // The background fills the slide whatever its frame says, and a member goes where its group goes.

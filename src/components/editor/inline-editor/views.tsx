@@ -1,5 +1,6 @@
 import type { ControlId, SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
+import { DataOption } from "components/data/lazy";
 import { useSelectionContext } from "components/editor/block-options/selection";
 import { InlineEditorContainer } from "components/editor/inline-editor/container";
 import { TidyOrUnlock } from "components/editor/inline-editor/layout-controls";
@@ -38,7 +39,7 @@ import { Fragment } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-/** Draws each control that blockControls names; one that is missing here is left out. */
+/** Draws each control that blockControls names; those of cells and charts come with their own scripts. */
 const controlViews: { readonly [Id in ControlId]?: View<SelectionContext> } = {
   "text-style": TextStyleControl,
   "style-changed": StyleChangedControl,
@@ -70,11 +71,25 @@ const controlViews: { readonly [Id in ControlId]?: View<SelectionContext> } = {
   borders: flagControl("borders", "borders"),
 };
 
-const AFTER_DIVIDER: readonly ControlId[] = ["font-size", "text-align", "dashes", "crop-done", "header"];
+const AFTER_DIVIDER: readonly ControlId[] = [
+  "font-size",
+  "text-align",
+  "dashes",
+  "crop-done",
+  "header",
+  "cell-font-size",
+  "cell-align",
+  "cell-background",
+  "chart-data",
+  "pie-style",
+  "bar-width",
+  "line-width",
+];
 
 const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
   const context = useSelectionContext("inline-editor");
   const controls = useSub("inline-editor/controls");
+  const part = useSub("chart/selected-part");
   const selected = [...context.blocks, ...context.groups];
   return (
     <InlineEditorContainer
@@ -84,7 +99,7 @@ const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
       source={context.source}
       testId={`${kind}-inline-editor`}
     >
-      <TidyOrUnlock selected={selected} />
+      {kind !== "table-cell" && !part && <TidyOrUnlock selected={selected} />}
       <span className="toolbar-divider" />
       {kind !== "group" &&
         controls.map((id) => {
@@ -92,7 +107,7 @@ const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
           return (
             <Fragment key={id}>
               {AFTER_DIVIDER.includes(id) && <span className="toolbar-divider" />}
-              {Control && <Control {...context} />}
+              {Control ? <Control {...context} /> : <DataOption control={id} {...context} />}
             </Fragment>
           );
         })}

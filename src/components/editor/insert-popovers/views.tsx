@@ -31,3 +31,8 @@ export const EmbedPopover = picker(
   "pickers",
   async () => (await import("components/editor/embed-popover/views")).EmbedPopover,
 );
+
+export const ChartPopover = picker(
+  "chart-sources",
+  async () => (await import("components/data/chart-popover/views")).ChartPopover,
+);

@@ -1,4 +1,5 @@
 import { t } from "app/services/l10n";
+import { DataWorkbench } from "components/data/lazy";
 import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { useEditorInput } from "components/editor/operations/input";
@@ -30,7 +31,10 @@ const EditorLayout: View = () => {
       <div className="editor" onPointerDownCapture={stopFollowing}>
         <PreloadDocumentMedia />
         <Sidebar />
-        <CanvasArea>{isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}</CanvasArea>
+        <div className="canvas-column">
+          <CanvasArea>{isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}</CanvasArea>
+          <DataWorkbench />
+        </div>
         <OptionPanels />
       </div>
     </div>

@@ -144,7 +144,7 @@ const ChartEditor: View<{ theme: ResolvedTheme }> = ({ theme }) => {
             id="chart-palette"
             palettes={palettes}
             selected={selected}
-            onChange={({ id }) => set("chart", "palette", id === "tints" ? undefined : id)}
+            onChange={({ id }) => set("chart", "palette", id === "varied" ? undefined : id)}
           />
         )}
       </LabelledRow>

@@ -1,5 +1,6 @@
 import { isAvailable } from "app/frame/available";
 import {
+  ChartPopover,
   EmbedPopover,
   MediaPopover,
   ShapePicker,
@@ -69,7 +70,7 @@ const insertions: readonly Insertion[] = [
     kind: "chart",
     icon: "bar-chart",
     needs: "charts/insert-chart",
-    popover: { content: null, className: "popover-charts plain" },
+    popover: { content: <ChartPopover />, className: "popover-charts", width: 662, height: 484 },
   },
   {
     kind: "table",

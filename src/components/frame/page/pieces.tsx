@@ -41,7 +41,10 @@ const Waiting: View<{ failed: boolean }> = ({ failed }) =>
   );
 
 /** A view whose script is fetched when it first shows. A failed fetch costs this view, not the application. */
-export function lazyView<Props extends {}>(load: () => Promise<View<Props>>, Meanwhile = Waiting): View<Props> {
+export function lazyView<Props extends {}>(
+  load: () => Promise<View<Props>>,
+  Meanwhile: View<NoInfer<Props> & { failed: boolean }> = Waiting,
+): View<Props> {
   let known: View<Props> | undefined;
   return (props) => {
     const [{ Loaded, failed }, setState] = useState({ Loaded: known, failed: false });
@@ -58,6 +61,6 @@ export function lazyView<Props extends {}>(load: () => Promise<View<Props>>, Mea
         },
       );
     }, [Loaded]);
-    return Loaded ? <Loaded {...props} /> : <Meanwhile failed={failed} />;
+    return Loaded ? <Loaded {...props} /> : <Meanwhile {...props} failed={failed} />;
   };
 }

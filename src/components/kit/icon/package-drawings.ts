@@ -244,6 +244,7 @@ export const outlined = {
   "text-larger-outline-medium": lucide.AArrowUp,
   "text-smaller-outline-medium": lucide.AArrowDown,
   "text-strikethrough": lucide.Strikethrough,
+  "text-underline": lucide.Underline,
   "third-party-notices": lucide.FileText,
   "transparent-swatch-large": lucide.Ban,
   "transparent-swatch-small": lucide.Ban,

@@ -230,6 +230,7 @@ type ListedIcon =
   | "text-larger-outline-medium"
   | "text-smaller-outline-medium"
   | "text-strikethrough"
+  | "text-underline"
   | "third-party-notices"
   | "tidy-new"
   | "transparent-swatch-large"

@@ -11,19 +11,22 @@ import type { View } from "views";
 interface Toggle {
   readonly active: boolean;
   readonly onClick: () => void;
+  readonly testId?: string;
   readonly tooltipPlacement?: "top" | "bottom";
 }
 
+type Format = "bold" | "italic" | "underline" | "strikethrough";
+
 const toggleButton =
-  (format: "bold" | "italic" | "strikethrough", keys: string, testId: string): View<Toggle> =>
-  ({ active, onClick, tooltipPlacement = format === "strikethrough" ? "bottom" : "top" }) => (
+  (format: Format, keys: string, name: string): View<Toggle> =>
+  ({
+    active,
+    onClick,
+    testId = `inline-editor-text-toolbar-font-${name}`,
+    tooltipPlacement = format === "strikethrough" ? "bottom" : "top",
+  }) => (
     <Tooltip label={t(`toolbar/${format}`)} shortcut={`${isMac() ? "⌘" : "Ctrl"} ${keys}`} placement={tooltipPlacement}>
-      <ToolbarButton
-        aria-label={t(`toolbar/${format}`)}
-        selected={active}
-        testId={`inline-editor-text-toolbar-font-${testId}`}
-        onClick={onClick}
-      >
+      <ToolbarButton aria-label={t(`toolbar/${format}`)} selected={active} testId={testId} onClick={onClick}>
         <SvgIcon name={`text-${format}`} />
       </ToolbarButton>
     </Tooltip>
@@ -31,9 +34,10 @@ const toggleButton =
 
 export const BoldButton = toggleButton("bold", "b", "weight");
 export const ItalicButton = toggleButton("italic", "i", "italic");
+const UnderlineButton = toggleButton("underline", "u", "underline");
 export const StrikethroughButton = toggleButton("strikethrough", "shift s", "strikethrough");
 
-function useToggle(format: "bold" | "italic" | "strikethrough", source: string): Toggle {
+function useToggle(format: Format, source: string): Toggle {
   return {
     active: useSub(`text-editor/${format}`),
     onClick: () => dispatch([`text-editor/toggle-${format}`, { source, via: "click" }]),
@@ -42,12 +46,14 @@ function useToggle(format: "bold" | "italic" | "strikethrough", source: string):
 }
 
 /** Bold, italic, strikethrough and link of the selected text. */
-export const SelectionToggles: View<{ source: string }> = ({ source }) => {
+export const SelectionToggles: View<{ source: string; underline?: boolean }> = ({ source, underline }) => {
+  const underlining = useToggle("underline", source);
   const previousHref = useSub("text-editor/link");
   return (
     <>
       <BoldButton {...useToggle("bold", source)} />
       <ItalicButton {...useToggle("italic", source)} />
+      {underline && <UnderlineButton {...underlining} />}
       <StrikethroughButton {...useToggle("strikethrough", source)} />
       <LinkButton
         href={previousHref}

@@ -45,6 +45,11 @@ const BAND_FILL = 0.82;
 /** From one bar of a group to the next, in bar widths. */
 const GROUP_PITCH = 1.08;
 
+/** Wider ones would run into each other along an axis of this length. */
+export function widestBar(length: number, categories: number, sideBySide: number): number {
+  return ((length / Math.max(1, categories)) * BAND_FILL) / (Math.max(1, sideBySide) * GROUP_PITCH);
+}
+
 export function categoryPositions(chart: ChartAttributes, count: number, width: number): readonly number[] {
   const isBanded = chartTypeInfo(chart).family === "bar" || count === 1;
   return Array.from({ length: count }, (_, index) =>
@@ -68,9 +73,8 @@ export function layoutCartesian(
 
   const seriesCount = categories[0]?.values.length ?? 0;
   const sideBySide = family === "bar" && !stacked ? seriesCount : 1;
-  const widestBar =
-    ((chart.width / Math.max(1, categories.length)) * BAND_FILL) / (Math.max(1, sideBySide) * GROUP_PITCH);
-  const barWidth = Math.max(0, Math.min(withChartDefaults(chart).barWidth || 0, widestBar));
+  const widest = widestBar(chart.width, categories.length, sideBySide);
+  const barWidth = Math.max(0, Math.min(withChartDefaults(chart).barWidth || 0, widest));
   const shift = (series: number) => (sideBySide > 1 ? (series - (sideBySide - 1) / 2) * barWidth * GROUP_PITCH : 0);
   // Values far outside a fixed scale would otherwise give coordinates that a browser can't draw.
   const yOf = (value: number) => clamp(baseline - value * factor, -1e6, 1e6);

@@ -1,6 +1,6 @@
 import { sum } from "lib/number";
 import { type ChartAttributes, seriesCount } from "model/chart/core";
-import { type ChartCell, readValue, valueFormat, valueFormatter } from "model/chart/format";
+import { type ChartCell, drawnValue, valueFormat, valueFormatter } from "model/chart/format";
 
 /** A row of the data. */
 export interface ChartCategory {
@@ -23,9 +23,8 @@ export function chartSeries(chart: ChartAttributes): readonly ChartCategory[] {
   const length = seriesCount(chart);
 
   function valueCell(raw: string): ChartCell {
-    if (raw.trim() === "") return { type: "blank", raw, text: "" };
-    const value = readValue(raw, format);
-    if (value === undefined || (isPie && value <= 0)) return { type: "invalid", raw, text: raw };
+    const value = drawnValue(raw, format, chart.chartType);
+    if (typeof value === "string") return { type: value, raw, text: value === "blank" ? "" : raw };
     return { type: "number", raw, value, text: formatValue(value) };
   }
 

@@ -25,6 +25,7 @@ const ACTIONS: Partial<Record<Gesture["mode"], string>> = {
   moving: "blocksMoved",
   resizing: "blocksResized",
   "line-end": "blocksResized",
+  "table-border": "blocksResized",
   rotating: "blocksRotated",
   cropping: "imageCropped",
   panning: "imageCropped",

@@ -37,6 +37,8 @@ regSub("canvas/cursor", ({ read, select }) => {
       return "move";
     case "swapping":
       return "grabbing";
+    case "table-border":
+      return gesture.axis === "column" ? "ew-resize" : "ns-resize";
     case "line-end":
       return "all-scroll";
     case "resizing":

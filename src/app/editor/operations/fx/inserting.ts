@@ -43,9 +43,13 @@ regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
 });
 
-regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) =>
-  only && others.length === 0 ? { "dispatch-after": [["editor/edit-block", only.id, tracking]] } : undefined,
-);
+regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) => {
+  if (!only || others.length > 0) return undefined;
+  const isTable = only.kind === "block" && only.type === "table";
+  return {
+    "dispatch-after": [isTable ? ["table/select-cells", only.id, [[0, 0]]] : ["editor/edit-block", only.id, tracking]],
+  };
+});
 
 regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));
 

@@ -1,6 +1,7 @@
 import { selectedIds } from "app/editor/db";
 import { isEnabled } from "app/services/dev-flags";
 import { CollaboratorViewports, PresenceLayer, ReportSlidePresence } from "components/collaboration/presence/on-canvas";
+import { DataOverlay } from "components/data/lazy";
 import { outlineStyle } from "components/editor/canvas/selection/geometry";
 import { SnapGuides } from "components/editor/canvas/selection/guides";
 import {
@@ -59,6 +60,7 @@ const PushDownOverlay: View = () => {
 /** Outlines, handles, rotater, guides, other people's selections and viewports: over the slide, in screen pixels. */
 export const OverlayLayer: View = () => (
   <div id="edit-layer">
+    <DataOverlay />
     <BlockOverlays />
     {isEnabled("block-overlay") && <PushDownOverlay />}
     <GroupOverlays />

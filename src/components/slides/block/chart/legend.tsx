@@ -22,10 +22,15 @@ export interface LegendLayout {
   readonly height: number;
 }
 
+/** Of a pie, its slices. */
+function legendNames(chart: PreparedChart): readonly string[] {
+  if (chart.chartType !== "pie") return (chart.seriesNames ?? []).slice(0, seriesCount(chart));
+  return chart.categories.flatMap(({ label, values }) => (values[0]?.type === "number" ? label.text : []));
+}
+
 /** The rows are settled here, not by the browser, so that the plot knows how much room is left for it. */
 export function layoutLegend(chart: PreparedChart): LegendLayout | undefined {
-  const names =
-    chart.showLegend && chart.chartType !== "pie" ? (chart.seriesNames ?? []).slice(0, seriesCount(chart)) : [];
+  const names = chart.showLegend ? legendNames(chart) : [];
   const entries = names.map((name, series) => ({ name: String(name).trim(), series })).filter(({ name }) => name);
   if (entries.length === 0) return undefined;
   const { size } = labelFont(chart, "category-labels", chart.theme);

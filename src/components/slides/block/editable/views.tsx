@@ -1,3 +1,4 @@
+import { EditableTable } from "components/data/lazy";
 import { DrawBoundary } from "components/slides/block/boundary";
 import { EditableClip } from "components/slides/block/clip/editable/views";
 import { contentId } from "components/slides/block/common";
@@ -21,7 +22,7 @@ const TextWithLinks: View<BlockViewProps<"text">> = (props) => (
 
 const TableWithLinks: View<BlockViewProps<"table">> = (props) => (
   <LinkPopover blockId={props.block.id}>
-    <readOnlyViews.table {...props} />
+    <EditableTable {...props} />
   </LinkPopover>
 );
 

@@ -1,18 +1,18 @@
 import { useBeforeLeaving } from "headless/leaving";
-import type { BlockId, RichTextHtml } from "model/types";
+import { useEventCallback } from "headless/refs";
+import type { RichTextHtml } from "model/types";
 import { useMemo } from "react";
-import { dispatch } from "store/events";
 
 const SAVE_EVERY_MS = 300;
 
-function textSaver(id: BlockId) {
+function textSaver(save: (html: RichTextHtml) => void) {
   let unsaved: RichTextHtml | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let savedSize: string | undefined;
 
   function flush(): void {
     clearTimeout(timer);
-    if (unsaved !== undefined) dispatch(["text-editor/save-text", id, unsaved]);
+    if (unsaved !== undefined) save(unsaved);
     [unsaved, timer] = [undefined, undefined];
   }
 
@@ -27,8 +27,9 @@ function textSaver(id: BlockId) {
 }
 
 /** Each save stores and sends the whole text, so keys in a row share one. */
-export function useTextSaver(id: BlockId) {
-  const saver = useMemo(() => textSaver(id), [id]);
+export function useTextSaver(save: (html: RichTextHtml) => void) {
+  const latest = useEventCallback(save);
+  const saver = useMemo(() => textSaver(latest), [latest]);
   useBeforeLeaving(saver.flush);
   return saver;
 }

@@ -49,7 +49,7 @@ function begin(view: EditorView, press: Press | undefined): void {
 }
 
 /** Undo goes through what was written here, and on through what was done to the presentation before or meanwhile. */
-function historyKeys(flush: () => void) {
+export function historyKeys(flush: () => void) {
   const whenSaved =
     (own: Command, event: "history/undo" | "history/redo", isOwnTurn: () => boolean): Command =>
     (_state, _dispatch, view) => {
@@ -86,7 +86,7 @@ function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
 export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
   const { id, body, type } = props.block;
   const { className, style } = textLook(props);
-  const saver = useTextSaver(id);
+  const saver = useTextSaver((html) => dispatch(["text-editor/save-text", id, html]));
   const press = useMousePosition();
   const wraps = style.whiteSpace !== "pre";
   return (

@@ -1,0 +1,27 @@
+import { withData } from "app/data/chart/series";
+import { entityById } from "app/documents/entities/core";
+import { editorState } from "app/editor/db";
+import { regEventDb, regEventFx } from "store/events";
+
+regEventDb("chart/select-part", (db, part) => {
+  const ids = editorState(db)?.selection.blocks ?? [];
+  return part || db.chartPart ? { ...db, chartPart: part && { ids, part } } : db;
+});
+
+regEventFx("data-workbench/set-open", ({ db, read }, open) => {
+  const selected = open ? read("editor/selected-blocks").find(({ type }) => type === "chart") : undefined;
+  return { db: { ...db, workbenchChart: open ? (selected?.id ?? db.workbenchChart) : undefined } };
+});
+
+regEventFx("charts/insert-chart", (_, chart, { title, fromPreview } = {}) => ({
+  "dispatch-after": [["editor/insert-block", { ...chart, type: "chart" }, { source: "chart-popover", via: "click" }]],
+  "analytics/track": ["chart/inserted", { chartType: chart.chartType, title, fromPreview }],
+}));
+
+regEventFx("charts/replace-data", ({ db }, id, given) => {
+  const chart = entityById(db, id);
+  if (chart?.kind === "block" && chart.type === "chart")
+    return { "dispatch-after": [["editor/set-attributes", [id], withData(chart, given), { source: "chart-popover" }]] };
+  // Somebody has deleted it while its data were being chosen.
+  return { "dispatch-after": [["charts/insert-chart", { chartType: "bar", ...given }]] };
+});

@@ -1,0 +1,63 @@
+import { areaOpacities, scaleEnd } from "app/data/chart/options";
+import { withData, withLocale, withSeries } from "app/data/chart/series";
+import { BLACK, WHITE } from "lib/color";
+import { newChartBlock, themeChartColors } from "model/chart/core";
+import { chartSeries } from "model/chart/layout";
+import { builtInThemes } from "model/theme/core";
+import { expect, it } from "vitest";
+
+it.each([
+  [0, 0.1],
+  [0.35, 0.15],
+  [0.7, 0.2],
+  [0.85, 0.6],
+  [1, 1],
+])("ends an area of opacity %f at %f", (areaOpacity, gradientEndOpacity) => {
+  expect(areaOpacities(areaOpacity)).toEqual({ areaOpacity, gradientEndOpacity });
+});
+
+it("makes an end of the scale automatic when it would cross the other", () => {
+  expect([scaleEnd("scaleMin", 100, 50), scaleEnd("scaleMax", 0, -5)]).toEqual([
+    { scaleMin: undefined },
+    { scaleMax: 0 },
+  ]);
+});
+
+it.each([
+  ["keeps what values mean", "1.234", 1.234],
+  ["mends values that couldn't be read", "1,5", 1.5],
+])("another notation %s", (_, text, value) => {
+  const chart = newChartBlock("bar", [["A", text]]);
+  expect(chartSeries({ ...chart, ...withLocale(chart, "de-DE") })[0]?.values[0]?.value).toBe(value);
+});
+
+it("takes names, colours and formats away with their series", () => {
+  const formats = [{}, { kind: "currency" }, {}] as const;
+  const chart = {
+    ...newChartBlock("bar", [["A", "1", "2"]]),
+    seriesNames: ["One", "Two"],
+    colors: [BLACK, WHITE],
+    formats,
+  };
+  expect(withSeries(chart, 0, -1)).toEqual({
+    seriesNames: ["Two"],
+    colors: [WHITE, BLACK],
+    formats: formats.slice(0, 2),
+  });
+  expect(withData(chart, { data: [["B", "3"]], formats: [{}, { decimals: 2 }] })).toEqual({
+    data: [["B", "3"]],
+    seriesNames: ["One"],
+    formats: [{}, { kind: "currency", decimals: 2 }],
+  });
+});
+
+it.each(Object.entries(builtInThemes))(
+  "gives the first series of the style %s colours that can be told apart",
+  (_, theme) => {
+    const colors = [...themeChartColors(theme).slice(0, 5), theme.backgroundColor ?? WHITE];
+    const distances = colors.flatMap((a, index) =>
+      colors.slice(index + 1).map((b) => Math.hypot(a.r - b.r, a.g - b.g, a.b - b.b)),
+    );
+    expect(Math.min(...distances)).toBeGreaterThan(60);
+  },
+);

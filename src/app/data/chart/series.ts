@@ -1,0 +1,59 @@
+// A chart's columns go with their names, formats and colours.
+import { t } from "app/data/chart/texts";
+import { type ChartAttributes, seriesCount } from "model/chart/core";
+import { readValue, valueFormat } from "model/chart/format";
+import type { ValueFormat } from "model/types";
+
+type Changes = Partial<ChartAttributes>;
+
+export const seriesName = (series: number): string => t("chart/series", { number: series + 1 });
+
+/** One for each series, given or not. */
+export function namesOf(chart: Pick<ChartAttributes, "data" | "seriesNames">): readonly string[] {
+  return Array.from({ length: seriesCount(chart) }, (_, series) => chart.seriesNames?.[series] ?? seriesName(series));
+}
+
+/** The second format governs all values. */
+export function withFormat({ formats = [] }: Pick<ChartAttributes, "formats">, changes: ValueFormat): Changes {
+  const [categories = {}, values, ...others] = formats;
+  return { formats: [categories, { ...values, ...changes }, ...others] };
+}
+
+/** Values keep what they mean: they are read in the new notation only when that misreads none of them. */
+export function withLocale(chart: ChartAttributes, locale: string): Changes {
+  const format = valueFormat(chart.formats);
+  const keepsMeaning = chart.data.every((row) =>
+    row.slice(1).every((text) => [undefined, readValue(text, { locale })].includes(readValue(text, format))),
+  );
+  return withFormat(chart, {
+    locale,
+    sourceLocale: keepsMeaning ? locale : (format.sourceLocale ?? format.locale ?? "en-US"),
+  });
+}
+
+/** What follows when series come at this place, or go: `count` is below 0 then. */
+export function withSeries(chart: ChartAttributes, series: number, count: number): Changes {
+  const names = namesOf(chart);
+  const gone = Math.max(0, -count);
+  const added = Array.from({ length: Math.max(0, count) }, (_, index) => seriesName(names.length + index));
+  const { formats, colors } = chart;
+  return {
+    seriesNames: names.toSpliced(series, gone, ...added),
+    formats: formats?.slice(0, Math.max(2, names.length + count + 1)),
+    // The other series keep their colours.
+    ...(colors &&
+      colors.length > gone && { colors: [...colors.toSpliced(series, gone), ...colors.slice(series, series + gone)] }),
+  };
+}
+
+/** Other data in the same chart. */
+export function withData(chart: ChartAttributes, given: Pick<ChartAttributes, "data"> & Changes): Changes {
+  const count = seriesCount(given);
+  const kept = { formats: chart.formats?.slice(0, count + 1) };
+  return {
+    seriesNames: chart.seriesNames?.slice(0, count),
+    categoryMeta: undefined,
+    ...given,
+    ...(given.formats?.[1] ? withFormat(kept, given.formats[1]) : kept),
+  };
+}

@@ -1,0 +1,32 @@
+// How the numbers of imported data are written.
+import { readValue } from "model/chart/format";
+import type { ValueFormat } from "model/types";
+
+const [POINT, COMMA] = ["en-US", "de-DE"];
+const MOST_DECIMALS = 3;
+const SAMPLE = 2000;
+const CURRENCIES = { $: "USD", "€": "EUR", "£": "GBP", "¥": "JPY", "₹": "INR", "₩": "KRW" };
+
+/**
+ * The notation that reads most of them, their sign, and enough decimals that none is rounded away. "1.234" can be
+ * either: `commaLikely` decides when nothing else does.
+ */
+export function detectFormat(values: readonly string[], commaLikely = false): ValueFormat {
+  const texts = values.filter((text) => text.trim()).slice(0, SAMPLE);
+  const readable = (sourceLocale: string) => texts.filter((text) => readValue(text, { sourceLocale }) !== undefined);
+  const lead = readable(COMMA).length - readable(POINT).length;
+  const sourceLocale =
+    lead > 0 || (lead === 0 && commaLikely && texts.some((text) => /[.,]/.test(text))) ? COMMA : POINT;
+  const numbers = readable(sourceLocale);
+  const fraction = sourceLocale === COMMA ? /,(\d*[1-9])/ : /\.(\d*[1-9])/;
+  const digits = Math.min(MOST_DECIMALS, Math.max(0, ...numbers.map((text) => fraction.exec(text)?.[1]?.length ?? 0)));
+  const mostHave = (sign: string) => numbers.filter((text) => text.includes(sign)).length * 2 > numbers.length;
+  const [, currencyCode] = Object.entries(CURRENCIES).find(([sign]) => mostHave(sign)) ?? [];
+  return {
+    sourceLocale,
+    ...(sourceLocale === COMMA && { locale: COMMA }),
+    decimals: currencyCode && digits > 0 ? Math.max(2, digits) : digits,
+    ...(currencyCode && { kind: "currency", currencyCode }),
+    ...(mostHave("%") && { kind: "percentage", multiplier: 0.01 }),
+  };
+}

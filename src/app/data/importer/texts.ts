@@ -1,0 +1,43 @@
+import { translator } from "app/services/l10n";
+
+export const t = translator({
+  "importer/title-file": ({ source_label }: { source_label: string }) => `Import data from “${source_label}”`,
+  "importer/title-google-sheet": ({ source_label }: { source_label: string }) => `Import data from “${source_label}”`,
+  "importer/title-clipboard": "Import pasted data",
+  "importer/categories": "First column holds categories",
+  "importer/headers": "First row holds names",
+  "importer/transpose": "Swap rows and columns",
+  "importer/sheets": "Sheets",
+  "importer/setup": "What to make of it",
+  "importer/cells": "Cells",
+  "importer/first-cell": "First cell",
+  "importer/last-cell": "Last cell",
+  "importer/to": "to",
+  "importer/show-as": "Show as",
+  "importer/delimiter": "Values are separated by",
+  "importer/delimiter-hint": "Try another one if the columns don’t look as they should.",
+  "importer/delimiter-comma": "Commas",
+  "importer/delimiter-semicolon": "Semicolons",
+  "importer/delimiter-tab": "Tabs",
+  "importer/delimiter-bar": "Vertical bars",
+  "importer/no-preview": "Too much data for a preview",
+  "importer/no-numbers": "Select cells that hold numbers",
+  "importer/too-much-chart":
+    "That is more than this chart can show. Select fewer rows or columns, or choose another type.",
+  "importer/too-much-table": "A table has at most 25 rows and 25 columns. Select fewer cells.",
+  "importer/insert-chart": "Insert chart",
+  "importer/insert-table": "Insert table",
+  "importer/replace": "Replace data",
+  "importer/close": "Close",
+  "importer/retry": "Try again",
+  "importer/failed": "The spreadsheet couldn’t be loaded",
+  "importer/failed-next": "Check your connection, and that the spreadsheet has a sheet with cells.",
+  "importer/too-large": "That is too much data",
+  "importer/too-large-next": ({ megabytes }: { megabytes: number }) =>
+    `Up to ${megabytes} MB and a million cells can be read. Save only the rows that you need, and try again.`,
+  "importer/no-table": "There is no table in it",
+  "importer/no-table-next": "It is empty, or no text. In your spreadsheet, save the sheet as CSV and choose that file.",
+  "importer/unreadable": ({ name }: { name: string }) => `“${name}” couldn’t be read. Choose it again.`,
+  "importer/file-too-large": ({ name, megabytes }: { name: string; megabytes: number }) =>
+    `“${name}” is larger than ${megabytes} MB. Save only the rows that you need, and try again.`,
+});

@@ -1,0 +1,69 @@
+// What is made of the selected cells.
+import type { FilledRows } from "app/data/chart/data-import";
+import { type CellRange, valuesIn } from "app/data/chart/ranges";
+import { seriesName } from "app/data/chart/series";
+import { cellHtml } from "app/data/csv";
+import { detectFormat } from "app/data/importer/numbers";
+import type { ImportRegions } from "app/data/importer/regions";
+import { clamp } from "lib/number";
+import { type ChartAttributes, chartTypeInfo, seriesCount } from "model/chart/core";
+import { drawnValue, valueFormat } from "model/chart/format";
+import { maxTableSize, newTable } from "model/table/core";
+import type { ChartType } from "model/types";
+
+export type Visualization = ChartType | "table";
+export type BuiltChart = Pick<ChartAttributes, "chartType" | "data"> & Partial<ChartAttributes>;
+
+const MOST_SERIES = 7;
+
+export function buildChart(
+  rows: FilledRows,
+  regions: ImportRegions,
+  chartType: ChartType,
+  commaLikely: boolean,
+): BuiltChart {
+  const values = regions.data ? valuesIn(rows, regions.data) : [[]];
+  const categories = regions.categories && valuesIn(rows, regions.categories);
+  const names = regions.headers && valuesIn(rows, regions.headers)[0];
+  return {
+    chartType,
+    data: values.map((row, index) => [categories?.[index]?.[0] ?? "", ...row]),
+    seriesNames: names ?? (values[0] ?? []).map((_, series) => seriesName(series)),
+    // The slices of a pie have their names beside them.
+    showLegend: names !== undefined && chartType !== "pie",
+    categoryLabelMode: values.length > 10 ? "hide" : "auto",
+    formats: [{}, detectFormat(values.flat(), commaLikely)],
+  };
+}
+
+export function hasNumbers({ data, formats, chartType }: BuiltChart): boolean {
+  const format = valueFormat(formats);
+  return data.some((row) => row.slice(1).some((text) => typeof drawnValue(text, format, chartType) === "number"));
+}
+
+export function isTooMuch(visualization: Visualization, [r1, c1, r2, c2]: CellRange = [0, 0, 0, 0]): boolean {
+  const [rows, columns] = [r2 - r1 + 1, c2 - c1 + 1];
+  if (visualization === "table") return rows > maxTableSize || columns > maxTableSize;
+  const { family, stacked } = chartTypeInfo({ chartType: visualization });
+  const tooLong = { bar: (stacked ? rows : rows * columns) > 120, line: rows > 500, pie: rows > 150 };
+  return columns > MOST_SERIES || tooLong[family];
+}
+
+export function fitsPreview(chart: BuiltChart): boolean {
+  const { family, stacked } = chartTypeInfo(chart);
+  const [rows, cells] = [chart.data.length, seriesCount(chart) + 1];
+  return family === "bar" && !stacked ? cells * rows < 90 : cells < 80 && rows < 100;
+}
+
+/** Its rows and its text are the smaller the more there are, so that it fits on the slide. */
+export function buildTable(values: FilledRows) {
+  const table = newTable({ rows: values.length, columns: values[0]?.length ?? 1 });
+  const { columns = [], rows = [] } = table.sizes ?? {};
+  const fontSize = clamp(Math.min(9 / rows.length, 6 / columns.length), 0.3, 1);
+  return {
+    ...table,
+    cells: values.map((row) => row.map(cellHtml)),
+    sizes: { columns, rows: rows.map((height) => Math.min(height, 0.8 / rows.length)) },
+    fontSize: fontSize < 1 ? Math.floor(fontSize * 20) / 20 : undefined,
+  };
+}

@@ -1,0 +1,106 @@
+// Changes of what cells hold, and of how they look.
+import { holds } from "app/data/table/selection";
+import { textAttributesOf } from "app/editor/operations/formats";
+import { htmlWithout } from "app/editor/operations/marks";
+import { isEqual } from "lib/equal";
+import { cellStyle, dimensions, insertLines, isAlternateRow, isHeaderCell } from "model/table/core";
+import { followPlaces } from "model/table/follow";
+import type { CellAddress, CellStyle, ResolvedTheme, RichTextHtml, TableBlock, TextAttributes } from "model/types";
+
+type Cells = readonly CellAddress[];
+type Html = RichTextHtml | "";
+
+/** Rows that stay as they are keep their identity, and aren't drawn anew. */
+export function mapCells(table: TableBlock, cells: Cells, change: (html: Html, cell: CellAddress) => Html): TableBlock {
+  const isMeant = holds(cells);
+  const rows = table.cells.map((line, row) => {
+    const changed = line.map((html, column) => (isMeant([row, column]) ? change(html ?? "", [row, column]) : html));
+    return isEqual(changed, line) ? line : changed;
+  });
+  return { ...table, cells: rows };
+}
+
+export function mapStyles(
+  table: TableBlock,
+  cells: Cells,
+  change: (style: CellStyle, cell: CellAddress) => CellStyle | undefined,
+): TableBlock {
+  const changed = Object.fromEntries(cells.map((cell) => [String(cell), change(cellStyle(table, cell) ?? {}, cell)]));
+  const kept = Object.entries({ ...table.cellStyles, ...changed }).filter(([, style]) => style && !isEqual(style, {}));
+  return { ...table, cellStyles: kept.length > 0 ? (Object.fromEntries(kept) as TableBlock["cellStyles"]) : undefined };
+}
+
+/** Formats inside the text would hide what is set for its cell. */
+export function styleCells(table: TableBlock, cells: Cells, style: CellStyle): TableBlock {
+  const marks = Object.keys(style).map((key) => (key === "cellFontStyle" ? "fontStyle" : key));
+  const plain = mapCells(table, cells, (html) => html && htmlWithout(html, marks));
+  return mapStyles(plain, cells, (own) => ({ ...own, ...style }));
+}
+
+/** As the cell is drawn: its own style over the header's or the band's, over the table's. */
+export function cellLook(table: TableBlock, cell: CellAddress, theme: ResolvedTheme) {
+  const themed = theme.styles.table;
+  const base = textAttributesOf(table, theme);
+  const own = cellStyle(table, cell) ?? {};
+  const header = isHeaderCell(table, cell) ? table : undefined;
+  const [background, textColor] = header
+    ? [table.headerBackground ?? themed.headerBackgroundColor, table.headerTextColor ?? themed.headerTextColor]
+    : isAlternateRow(table, cell[0])
+      ? [
+          table.alternateBackground ?? themed.alternateRowBackgroundColor,
+          table.alternateTextColor ?? themed.alternateRowTextColor,
+        ]
+      : [table.background ?? themed.backgroundColor, base.textColor];
+  const text: TextAttributes = {
+    ...base,
+    fontSize: own.fontSize ?? base.fontSize,
+    fontWeight: own.fontWeight ?? header?.headerFontWeight ?? base.fontWeight,
+    fontStyle: own.cellFontStyle ?? header?.headerFontStyle ?? base.fontStyle,
+    textColor: own.textColor ?? textColor,
+    textAlign: own.textAlign ?? base.textAlign,
+    verticalAlign: own.verticalAlign ?? base.verticalAlign,
+  };
+  return { text, background: own.background ?? background };
+}
+
+/** Where a cell of `seen` is now. When its row or column has been deleted meanwhile, an empty one takes that place. */
+export function placeFor(
+  table: TableBlock,
+  cell: CellAddress,
+  seen: TableBlock["cells"],
+): readonly [table: TableBlock, cell: CellAddress] {
+  const { rows, columns } = followPlaces(seen, table.cells);
+  const afterLast = (places: readonly (number | undefined)[], index: number) =>
+    (places.slice(0, index).findLast((place) => place !== undefined) ?? -1) + 1;
+  const [row, column] = [rows[cell[0]], columns[cell[1]]];
+  const address = [row ?? afterLast(rows, cell[0]), column ?? afterLast(columns, cell[1])] as const;
+  const withRow = row === undefined ? insertLines(table, "row", address[0]) : table;
+  return [column === undefined ? insertLines(withRow, "column", address[1]) : withRow, address];
+}
+
+/** The table grows for them as far as it can. A single cell fills all that are selected. */
+export function pasteCells(
+  table: TableBlock,
+  selected: Cells,
+  block: Pick<TableBlock, "cells" | "cellStyles">,
+  { withStyles }: { readonly withStyles: boolean },
+): { readonly table: TableBlock; readonly pasted: Cells; readonly isCut: boolean } {
+  const [top, left] = [Math.min(...selected.map(([row]) => row)), Math.min(...selected.map(([, column]) => column))];
+  const given = block.cells.flatMap((line, row) =>
+    line.flatMap((html, column): CellAddress[] => (html === null ? [] : [[top + row, left + column]])),
+  );
+  const before = dimensions(table.cells);
+  const width = block.cells.reduce((most, line) => Math.max(most, line.length), 0);
+  const longer = insertLines(table, "row", before.rows, Math.max(0, top + block.cells.length - before.rows));
+  const grown = insertLines(longer, "column", before.columns, Math.max(0, left + width - before.columns));
+  const { rows, columns } = dimensions(grown.cells);
+  const isSingle = block.cells.length === 1 && width === 1;
+  const pasted = isSingle ? selected : given.filter(([row, column]) => row < rows && column < columns);
+  const source = ([row, column]: CellAddress): CellAddress => (isSingle ? [0, 0] : [row - top, column - left]);
+  const filled = mapCells(grown, pasted, (_, cell) => block.cells[source(cell)[0]]?.[source(cell)[1]] ?? "");
+  return {
+    table: withStyles ? mapStyles(filled, pasted, (_, cell) => cellStyle(block, source(cell))) : filled,
+    pasted,
+    isCut: pasted.length < given.length,
+  };
+}

@@ -1,0 +1,191 @@
+// Changing cells, rows and columns.
+import { cellHtml, parseRows } from "app/data/csv";
+import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
+import { type OpenTable, openTable, withEdit } from "app/data/table/db";
+import { withRoomForText } from "app/data/table/dom";
+import { fitColumnsToMinimums, sizesOf, withSizes } from "app/data/table/resize";
+import { axisCells, linesOf, nextCell } from "app/data/table/selection";
+import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
+import { t } from "app/data/table/texts";
+import { printOwnContent } from "app/editor/clipboard/own-content";
+import { activityOf, editorState } from "app/editor/db";
+import { fitToContent } from "app/editor/operations/dom";
+import { previewChanges, storeChanges } from "app/editor/operations/edit";
+import { selectionProperties } from "app/services/analytics/core";
+import type { AppState } from "app/state";
+import { toggleDecoration } from "app/text/editor/commands";
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
+import { newestStep } from "app/text/writing/steps";
+import { isEqual } from "lib/equal";
+import { htmlFormats } from "model/rich-html";
+import { deleteLines, dimensions, insertLines, maxTableSize, moveLines, subTable } from "model/table/core";
+import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/types";
+import { AllSelection, EditorState } from "prosemirror-state";
+import type { EffectMap } from "store/effects";
+import { type EventArgs, type EventId, regEventFx } from "store/events";
+
+/** Of the slide; a table that gets more lines stops growing here. */
+const FAR_EDGE = 0.97;
+
+/** For events that mean the selected table. */
+function regSelectedTable<Id extends EventId>(
+  event: Id,
+  handler: (open: OpenTable, ...args: EventArgs<Id>) => EffectMap | undefined,
+): void {
+  regEventFx(event, ({ db }, ...args) => {
+    const editor = editorState(db);
+    const open = editor?.gesture ? undefined : openTable(db, editor?.selection.blocks[0]);
+    return open && handler(open, ...args);
+  });
+}
+
+function stored(open: OpenTable, table: TableBlock): OpenTable {
+  return { ...open, table, db: storeChanges(open.db, open.slide, [table], { attributeSet: true }) };
+}
+
+function tracked({ table }: OpenTable, db: AppState, attributes: readonly string[]): EffectMap {
+  return { db, "analytics/track": db.transaction && ["block/changed", selectionProperties([table], { attributes })] };
+}
+
+/** The table grows with its lines while the slide has room; then they share what there is. */
+function withinSlide({ table: { frame: before }, slide }: OpenTable, grown: TableBlock): TableBlock {
+  const table = withSizes(grown, {});
+  const end = (edge: "xEnd" | "yEnd") => Math.min(table.frame[edge], Math.max(before[edge], FAR_EDGE));
+  const frame = { ...table.frame, xEnd: end("xEnd"), yEnd: end("yEnd") };
+  const isInside = isEqual(frame, table.frame);
+  return isInside ? withRoomForText(table, slide.theme) : fitToContent({ ...table, frame }, slide.theme);
+}
+
+/** A larger font needs wider columns and higher rows. */
+function fitted({ slide: { theme }, edit }: OpenTable, table: TableBlock): TableBlock {
+  return withRoomForText(fitColumnsToMinimums(table, theme), theme, linesOf("row", edit.selected));
+}
+
+regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
+  const { db, slide, edit } = open;
+  const [roomy, cell] = placeFor(open.table, seenAt, seen);
+  const isRescued = roomy !== open.table && activityOf(db, roomy.id) === "editing" && !edit.editing;
+  const isOpen = isRescued || isEqual(edit.editing, cell);
+  const written = mapCells(roomy, [cell], () => (html === "<p></p>" ? "" : html));
+  // A row that has grown with the text shrinks with it again.
+  const lowest = isOpen ? edit.writing?.rowHeight : undefined;
+  const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
+  const saved = stored(open, withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]));
+  const writing = edit.writing && { ...edit.writing, typed: undefined };
+  return {
+    db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
+    "dispatch-after": [["text-editor/saved", newestStep(db)]],
+  };
+});
+
+regSelectedTable("table/edit-neighbour", (open, direction) => {
+  const { table, edit } = open;
+  if (!edit.editing) return undefined;
+  const size = dimensions(table.cells);
+  const cell = nextCell(direction, size, edit.editing);
+  if (direction === "previous" || !isEqual(cell, [0, 0]) || size.rows >= maxTableSize)
+    return { db: writingIn(open, cell) };
+  return { db: writingIn(stored(open, withinSlide(open, insertLines(table, "row", size.rows))), [size.rows, 0]) };
+});
+
+const styled = (open: OpenTable, style: CellStyle) => fitted(open, styleCells(open.table, open.edit.selected, style));
+
+regTableEvent("table/preview-cell-style", (open, style) => ({
+  db: previewChanges(open.db, open.slide, [styled(open, style)]),
+}));
+
+regTableEvent("table/set-cell-style", (open, style) =>
+  tracked(open, stored(open, styled(open, style)).db, Object.keys(style)),
+);
+
+regTableEvent("table/reset-cell-style", (open) => {
+  const plain = mapStyles(open.table, open.edit.selected, () => undefined);
+  return tracked(open, stored(open, fitted(open, plain)).db, ["cellStyles"]);
+});
+
+type Line = "underline" | "line-through";
+
+const hasLine = (html: RichTextHtml, line: Line) =>
+  [...(htmlFormats(html).textDecoration ?? [])].some((decoration) => decoration.includes(line));
+
+function withLine(html: RichTextHtml, line: Line, on: boolean): RichTextHtml {
+  const doc = htmlToDoc(html);
+  let state = EditorState.create({ doc, selection: new AllSelection(doc) });
+  const toggle = () => toggleDecoration(line)(state, (change) => (state = state.apply(change)));
+  toggle();
+  // The first turn gives the line to all of a text that had it in part.
+  if (hasLine(docToHtml(state.doc), line) !== on) toggle();
+  return docToHtml(state.doc);
+}
+
+regSelectedTable("table/toggle-format", (open, format) => {
+  const { table, slide, edit } = open;
+  const [first = [0, 0]] = edit.selected;
+  const { fontWeight = 400, fontStyle } = cellLook(table, first, slide.theme).text;
+  const styling = (style: CellStyle): EffectMap => ({ "dispatch-after": [["table/set-cell-style", table.id, style]] });
+  if (format === "bold") return styling({ fontWeight: fontWeight >= 600 ? 400 : 700 });
+  if (format === "italic") return styling({ cellFontStyle: fontStyle === "italic" ? "normal" : "italic" });
+  const [text] = edit.selected.flatMap(([row, column]) => table.cells[row]?.[column] || []);
+  const on = !text || !hasLine(text, format);
+  const lined = mapCells(table, edit.selected, (html) => html && withLine(html, format, on));
+  return tracked(open, stored(open, lined).db, ["textDecoration"]);
+});
+
+regSelectedTable("table/clear-cells", (open) => {
+  const cleared = mapCells(open.table, open.edit.selected, () => "");
+  return { db: withEdit(stored(open, cleared), { editing: undefined }) };
+});
+
+regSelectedTable("table/copy-cells", ({ table, edit }, { cut } = { cut: false }) => {
+  const { id, frame } = table;
+  const part = { ...subTable({ ...table, sizes: sizesOf(table) }, edit.selected), id, frame };
+  const text = printOwnContent([{ ...part, frame: withSizes(part, {}).frame }]);
+  return { "clipboard/write": { text, event: cut ? ["table/clear-cells"] : undefined } };
+});
+
+regSelectedTable("table/paste-cells", (open, content) => {
+  const isText = typeof content === "string";
+  const fitting = <Item>(items: readonly Item[]) => items.slice(0, maxTableSize + 1);
+  const block = isText
+    ? { cells: fitting(parseRows(content, "\t")).map((row) => fitting(row).map(cellHtml)) }
+    : content;
+  const { table, pasted, isCut } = pasteCells(open.table, open.edit.selected, block, { withStyles: !isText });
+  const message = t("table/paste-cut", { most: maxTableSize });
+  return {
+    db: selecting(stored(open, withinSlide(open, table)), pasted, { focus: pasted.at(-1) }),
+    dispatch: isCut ? ["alerts/show", { type: "error", message, timeout: 6000 }] : undefined,
+  };
+});
+
+function changedLines(open: OpenTable, table: TableBlock, axis: string, selected: readonly CellAddress[]): EffectMap {
+  const db = selecting(stored(open, table), open.edit.selected.length > 0 ? selected : []);
+  return tracked(open, db, [`${axis}s`]);
+}
+
+regSelectedTable("table/insert", (open, axis, index) => {
+  const lines = linesOf(axis, open.edit.selected);
+  const before = dimensions(open.table.cells)[`${axis}s`];
+  const at = index ?? (lines.at(-1) ?? before - 1) + 1;
+  const count = Math.min(index === undefined ? lines.length || 1 : 1, maxTableSize - before);
+  if (count === 0) return undefined;
+  const table = withinSlide(open, insertLines(withSizes(open.table, {}), axis, at, count));
+  return changedLines(open, table, axis, axisCells(axis, at, at + count - 1, dimensions(table.cells)));
+});
+
+regSelectedTable("table/delete", (open, axis, index) => {
+  const lines = index === undefined ? linesOf(axis, open.edit.selected) : [index];
+  const table = withSizes(deleteLines(withSizes(open.table, {}), axis, lines), {});
+  const size = dimensions(table.cells);
+  const at = Math.min(lines[0] ?? 0, size[`${axis}s`] - 1);
+  return changedLines(open, table, axis, axisCells(axis, at, at, size));
+});
+
+regSelectedTable("table/move", (open, axis, by) => {
+  const { selected } = open.edit;
+  const lines = linesOf(axis, selected);
+  if (lines.some((line) => line + by < 0 || line + by >= dimensions(open.table.cells)[`${axis}s`])) return undefined;
+  const moved = selected.map(
+    ([row, column]): CellAddress => (axis === "row" ? [row + by, column] : [row, column + by]),
+  );
+  return changedLines(open, withRoomForText(moveLines(open.table, axis, lines, by), open.slide.theme), axis, moved);
+});

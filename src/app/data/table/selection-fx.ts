@@ -1,0 +1,86 @@
+// Choosing cells, by pointer and by keys.
+import { type OpenTable, openTable, withEdit } from "app/data/table/db";
+import { cellKeyEvent } from "app/data/table/keys";
+import { sizesOf } from "app/data/table/resize";
+import { except, holds, united } from "app/data/table/selection";
+import { isEqual } from "lib/equal";
+import { cellsInRange } from "model/table/core";
+import type { CellAddress } from "model/types";
+import type { EffectMap } from "store/effects";
+import { type EventArgs, type EventId, regEventDb, regEventFx } from "store/events";
+
+type AfterId<Id extends EventId> = EventArgs<Id> extends readonly [unknown, ...infer Rest] ? Rest : never;
+
+/** For events that name their table first. */
+export function regTableEvent<Id extends EventId>(
+  event: Id,
+  handler: (open: OpenTable, ...args: AfterId<Id>) => EffectMap | undefined,
+): void {
+  regEventFx(event, ({ db }, ...[id, ...args]) => {
+    const open = openTable(db, id as string);
+    return open && handler(open, ...(args as AfterId<Id>));
+  });
+}
+
+export function selecting(open: OpenTable, selected: readonly CellAddress[], range?: AfterId<"table/select-cells">[1]) {
+  const { anchor = selected[0], focus } = range ?? {};
+  return withEdit(open, { selected, anchor, focus, editing: undefined, pendingEdit: false, wantsFocus: true });
+}
+
+export function writingIn(open: OpenTable, cell: CellAddress, typed?: string) {
+  const writing = { key: open.db.sources.newId(), typed, rowHeight: sizesOf(open.table).rows[cell[0]] ?? 0 };
+  const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
+  return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });
+}
+
+regTableEvent("table/select-cells", (open, cells, range) => ({ db: selecting(open, cells, range) }));
+
+regTableEvent("table/edit-cell", (open, cell, typed) =>
+  isEqual(open.edit.editing, cell) ? undefined : { db: writingIn(open, cell, typed) },
+);
+
+regTableEvent("table/cell-pointer-down", (open, cell, { mod, contextClick }) => {
+  if (contextClick) return undefined;
+  const { selected } = open.edit;
+  const isSelected = holds(selected)(cell);
+  const pendingEdit = isSelected && (mod || selected.length === 1);
+  const change = { selected: mod ? selected : [cell], anchor: cell, focus: undefined, editing: undefined };
+  return { db: withEdit(open, { ...change, pendingEdit, dragging: !mod, wantsFocus: true }) };
+});
+
+regTableEvent("table/drag-select-cell", (open, focus) => {
+  const { dragging, anchor } = open.edit;
+  if (!dragging || !anchor || isEqual(focus, open.edit.focus ?? anchor)) return undefined;
+  return { db: withEdit(open, { selected: cellsInRange(anchor, focus), focus, pendingEdit: false }) };
+});
+
+regTableEvent("table/end-drag-select", (open) =>
+  open.edit.dragging ? { db: withEdit(open, { dragging: false }) } : undefined,
+);
+
+regTableEvent("table/cell-click", (open, cell, toggle, extend) => {
+  const { selected, anchor, pendingEdit } = open.edit;
+  if (selected.length === 1 && pendingEdit) return { db: writingIn(open, cell) };
+  const toggled = pendingEdit ? except(selected, [cell]) : united(selected, [cell]);
+  return {
+    db:
+      extend && anchor
+        ? selecting(open, united(selected, cellsInRange(anchor, cell)), { anchor, focus: cell })
+        : selecting(open, toggle ? toggled : [cell], { anchor: cell }),
+    "dispatch-after": [["popover/close"]],
+  };
+});
+
+regTableEvent("table/cell-key-down", ({ table, edit }, press) => ({
+  "dispatch-after": [cellKeyEvent(table, edit, press)],
+}));
+
+regEventDb("table/request-focus", (db, wantsFocus) =>
+  db.tableEdit ? { ...db, tableEdit: { ...db.tableEdit, wantsFocus } } : db,
+);
+
+regEventDb("table/highlight-border", (db, tableBorder) => ({ ...db, tableBorder }));
+
+regEventDb("table/measured", (db, id, measures) =>
+  isEqual(db.tableMeasures, { id, measures }) ? db : { ...db, tableMeasures: { id, measures } },
+);

@@ -1,0 +1,200 @@
+import "./styles.css";
+import { type CellRange, columnName, isInRange, upright } from "app/data/chart/ranges";
+import { t } from "app/data/chart/texts";
+import { Cursor, type CursorHandle } from "components/data/grid/cursor";
+import { menuItems } from "components/data/grid/editing";
+import type { GridProps } from "components/data/grid/types";
+import { showContextMenu } from "components/frame/context-menu/views";
+import { useResizeObserver } from "components/kit/hooks";
+import { classes } from "headless/attributes";
+import { useMergedRefs } from "headless/refs";
+import { clamp } from "lib/number";
+import { type MouseEvent, memo, type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
+import type { Style, View } from "views";
+
+// Px; the style sheet is told them.
+export const ROW_HEIGHT = 32;
+const NUMBERS_WIDTH = 44;
+/** Rows drawn beyond the edges, so that a fast scroll shows no gap. */
+const MARGIN = 8;
+
+const between = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, index) => first + index);
+
+interface RowProps extends Pick<GridProps, "look"> {
+  readonly row: number;
+  readonly cells?: readonly string[];
+  readonly first: number;
+  readonly last: number;
+  readonly active: boolean;
+}
+
+const Row = memo(({ row, cells, first, last, active, look }: RowProps) => (
+  <tr aria-rowindex={row + 2} style={{ top: (row + 1) * ROW_HEIGHT }}>
+    <th scope="row" className={active ? "active" : undefined}>
+      {row + 1}
+    </th>
+    {between(first, last).map((column) => {
+      const stored = cells?.[column] ?? "";
+      const { text = stored, className, style, invalid } = look(row, column, stored);
+      return (
+        <td
+          key={column}
+          className={classes(className, invalid && "workbench-cell-invalid")}
+          style={style}
+          title={invalid ? t("grid/not-a-number") : undefined}
+          aria-colindex={column + 2}
+        >
+          {text}
+        </td>
+      );
+    })}
+  </tr>
+));
+
+/** The end of the selection that moves stays in sight. */
+function useRevealed(scroller: RefObject<HTMLElement | null>, [row, column]: readonly [number, number], width: number) {
+  const isFirst = useRef(true);
+  useLayoutEffect(() => {
+    const box = scroller.current;
+    if (box && !isFirst.current) {
+      const [top, left] = [row * ROW_HEIGHT, column * width];
+      box.scrollTop = Math.min(top, Math.max(box.scrollTop, top + 2 * ROW_HEIGHT - box.clientHeight));
+      box.scrollLeft = Math.min(left, Math.max(box.scrollLeft, left + width + NUMBERS_WIDTH - box.clientWidth));
+    }
+    isFirst.current = false;
+  }, [scroller, row, column, width]);
+}
+
+/** Presses select: a cell, or on its number or letter a whole row or column. */
+function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, field: RefObject<HTMLElement | null>) {
+  const { size, selection, columnWidth, onSelect } = grid;
+  const drag = useRef<{ readonly wholeRows: boolean; readonly wholeColumns: boolean; range: CellRange }>(undefined);
+
+  function placeOf({ currentTarget: sheet, clientX, clientY }: MouseEvent) {
+    const { left, top } = sheet.getBoundingClientRect();
+    const row = clamp(Math.floor((clientY - top) / ROW_HEIGHT) - 1, 0, size[0] - 1);
+    return [row, clamp(Math.floor((clientX - left - NUMBERS_WIDTH) / columnWidth), 0, size[1] - 1)] as const;
+  }
+
+  function follow(event: PointerEvent, [fromRow, fromColumn]: readonly [number, number, ...number[]]): void {
+    if (!drag.current) return;
+    const { wholeRows, wholeColumns, range: before } = drag.current;
+    const [row, column] = placeOf(event);
+    const [r1, r2] = wholeColumns ? [0, size[0] - 1] : [fromRow, row];
+    const [c1, c2] = wholeRows ? [0, size[1] - 1] : [fromColumn, column];
+    drag.current.range = [r1, c1, r2, c2];
+    if (String(before) !== String(drag.current.range)) onSelect(drag.current.range, false);
+  }
+
+  const isOnSheet = ({ target, currentTarget }: MouseEvent) =>
+    currentTarget.contains(target as Node) && !(target as Element).closest("input, button, .writing");
+
+  return {
+    // The field on the current cell keeps the keyboard.
+    onMouseDown: (event: MouseEvent) => isOnSheet(event) && event.preventDefault(),
+    onPointerDown(event: PointerEvent) {
+      if (!isOnSheet(event)) return;
+      cursor.current?.commit();
+      field.current?.focus({ preventScroll: true });
+      if (event.button !== 0) return;
+      const pressed = event.target as Element;
+      const wholeRows = pressed.closest("th:first-child") !== null;
+      drag.current = { wholeRows, wholeColumns: pressed.closest("thead") !== null, range: selection };
+      event.currentTarget.setPointerCapture(event.pointerId);
+      follow(event, event.shiftKey ? selection : placeOf(event));
+    },
+    onPointerMove: (event: PointerEvent) => drag.current && follow(event, drag.current.range),
+    onLostPointerCapture() {
+      if (drag.current) onSelect(drag.current.range, true);
+      drag.current = undefined;
+    },
+    onDoubleClick: (event: MouseEvent) => isOnSheet(event) && cursor.current?.open(),
+    onContextMenu(event: MouseEvent) {
+      if (!isOnSheet(event)) return;
+      const cell = placeOf(event);
+      const isInside = event.target === field.current || isInRange(upright(selection), ...cell);
+      if (!isInside) onSelect([...cell, ...cell], true);
+      showContextMenu(event, menuItems(grid, isInside ? selection : [...cell, ...cell]));
+    },
+  };
+}
+
+/** A spreadsheet to type in. Only the cells in sight are drawn. */
+export const DataGrid: View<GridProps> = (given) => {
+  const { rows, size, columnWidth, look, header = columnName } = given;
+  const inside = (index: number, side: 0 | 1) => clamp(index, 0, size[side] - 1);
+  const [r1, c1, r2, c2] = given.selection;
+  const selection: CellRange = [inside(r1, 0), inside(c1, 1), inside(r2, 0), inside(c2, 1)];
+  const grid = { ...given, selection };
+  const [top, left, bottom, right] = upright(selection);
+
+  const [scroller, field, cursor] = [
+    useRef<HTMLDivElement>(null),
+    useRef<HTMLTextAreaElement>(null),
+    useRef<CursorHandle>(null),
+  ];
+  const [measured, [width, height] = [0, 0]] = useResizeObserver();
+  const [firstRow, setFirstRow] = useState(0);
+  const [firstColumn, setFirstColumn] = useState(0);
+  const shownRows = between(
+    inside(firstRow - MARGIN, 0),
+    inside(firstRow + Math.ceil(height / ROW_HEIGHT) + MARGIN, 0),
+  );
+  const [first, last] = [inside(firstColumn - 1, 1), inside(firstColumn + Math.ceil(width / columnWidth) + 1, 1)];
+  // Of whole rows or columns the beginning is shown.
+  const moving = (from: number, to: number, side: 0 | 1) => (from === 0 && to === size[side] - 1 ? from : to);
+  useRevealed(scroller, [moving(selection[0], selection[2], 0), moving(selection[1], selection[3], 1)], columnWidth);
+
+  const boxOf = ([fromRow, fromColumn, toRow, toColumn]: CellRange): Style => ({
+    top: (fromRow + 1) * ROW_HEIGHT - 1,
+    left: NUMBERS_WIDTH + fromColumn * columnWidth - 1,
+    width: (toColumn - fromColumn + 1) * columnWidth + 1,
+    height: (toRow - fromRow + 1) * ROW_HEIGHT + 1,
+  });
+  const sheet = {
+    width: NUMBERS_WIDTH + size[1] * columnWidth,
+    height: (size[0] + 1) * ROW_HEIGHT,
+    "--row-height": `${ROW_HEIGHT}px`,
+    "--numbers-width": `${NUMBERS_WIDTH}px`,
+    "--column-width": `${columnWidth}px`,
+    "--skipped": `${first * columnWidth}px`,
+  };
+  return (
+    <div
+      ref={useMergedRefs(scroller, measured)}
+      className="data-grid"
+      data-test-id="data-grid"
+      onScroll={({ currentTarget }) => {
+        setFirstRow(Math.floor(currentTarget.scrollTop / ROW_HEIGHT));
+        setFirstColumn(Math.floor(currentTarget.scrollLeft / columnWidth));
+      }}
+    >
+      <div className="data-grid-sheet" style={sheet} {...useSelecting(grid, cursor, field)}>
+        <table aria-label={t("grid/name")} aria-rowcount={size[0] + 1} aria-colcount={size[1] + 1}>
+          <thead>
+            <tr aria-rowindex={1}>
+              <th aria-label={t("grid/name")} />
+              {between(first, last).map((column) => (
+                <th key={column} scope="col" className={column >= left && column <= right ? "active" : undefined}>
+                  {header(column)}
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            {shownRows.map((row) => (
+              <Row key={row} {...{ row, first, last, look }} cells={rows[row]} active={row >= top && row <= bottom} />
+            ))}
+          </tbody>
+        </table>
+        <div className="data-grid-range" style={boxOf([top, left, bottom, right])} />
+        <Cursor
+          ref={useMergedRefs(field, given.ref)}
+          handle={cursor}
+          grid={grid}
+          style={boxOf([selection[0], selection[1], selection[0], selection[1]])}
+        />
+      </div>
+    </div>
+  );
+};

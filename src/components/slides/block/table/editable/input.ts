@@ -1,0 +1,85 @@
+// Pointer and keys on the cells of a table. The handlers read the state when they run.
+import { openTable } from "app/data/table/db";
+import { cellKeyEvent, isCharacter } from "app/data/table/keys";
+import { holds } from "app/data/table/selection";
+import { modifiers } from "app/editor/canvas/interaction";
+import { isAlone } from "app/editor/canvas/presses";
+import { tableInUse } from "app/editor/db";
+import { isShortcutAllowed, isTyping } from "app/frame/shortcuts/dom";
+import { openCellMenu } from "components/data/table-editor/menus";
+import { listen } from "headless/listen";
+import { useWindow } from "headless/window";
+import type { BlockId, CellAddress } from "model/types";
+import { type HTMLAttributes, type RefObject, type SyntheticEvent, useEffect } from "react";
+import { dispatch } from "store/events";
+import { getState } from "store/state";
+
+function cellAt({ target, currentTarget }: SyntheticEvent): CellAddress | undefined {
+  const cell = (target as Element).closest<HTMLTableCellElement>("td, th");
+  if (!cell || !currentTarget.contains(cell)) return undefined;
+  return [(cell.parentElement as HTMLTableRowElement).rowIndex, cell.cellIndex];
+}
+
+const isInEditor = ({ target }: SyntheticEvent) => (target as Element).closest(".editable-cell-wrapper") !== null;
+
+export function pointerProps(id: BlockId): HTMLAttributes<HTMLElement> {
+  const isInUse = () => tableInUse(getState()) === id;
+  /** Of a press on a table that was selected already: the first press is only for the table as a whole. */
+  let pressed: string | undefined;
+  return {
+    onPointerDown(event) {
+      const [cell, keys] = [cellAt(event), modifiers(event)];
+      const counts = isInUse() || (isAlone(getState(), id) && !keys.shift && !keys.mod);
+      pressed = counts && !isInEditor(event) ? cell && String(cell) : undefined;
+      if (!cell || !isInUse()) return;
+      // Else the table would be dragged away.
+      event.stopPropagation();
+      if (!keys.shift && !isInEditor(event)) dispatch(["table/cell-pointer-down", id, cell, keys]);
+    },
+    onPointerOver(event) {
+      const cell = getState().tableEdit?.dragging ? cellAt(event) : undefined;
+      if (cell) dispatch(event.buttons === 1 ? ["table/drag-select-cell", id, cell] : ["table/end-drag-select", id]);
+    },
+    onPointerUp: () => isInUse() && dispatch(["table/end-drag-select", id]),
+    onClick(event) {
+      const [cell, { mod, shift }] = [cellAt(event), modifiers(event)];
+      if (cell && String(cell) === pressed) dispatch(["table/cell-click", id, cell, mod, shift]);
+    },
+    onDoubleClick(event) {
+      const [cell, { mod, shift }] = [cellAt(event), modifiers(event)];
+      if (cell && !mod && !shift && isAlone(getState(), id)) dispatch(["table/edit-cell", id, cell]);
+    },
+    onContextMenu(event) {
+      const open = isInUse() ? openTable(getState(), id) : undefined;
+      if (!open) return;
+      // The keyboard's menu key comes without a cell.
+      const cell = cellAt(event);
+      const cells = cell && !holds(open.edit.selected)(cell) ? [cell] : open.edit.selected;
+      if (cells !== open.edit.selected) dispatch(["table/select-cells", id, cells]);
+      openCellMenu(event, open.table, cells);
+    },
+  };
+}
+
+/** Selected cells take their keys before the editor does, also when a button of the bar has kept the focus. */
+export function useCellKeys(id: BlockId, container: RefObject<HTMLElement | null>, isInCells: boolean): void {
+  const window = useWindow();
+  useEffect(() => {
+    if (!isInCells) return;
+    function keydown(event: KeyboardEvent): void {
+      const focused = window.document.activeElement;
+      const isOwn = !focused || focused.contains(container.current);
+      const isControls = ["Tab", "Enter"].includes(event.key) || focused?.closest("[role=dialog], [role=radio]");
+      const combo = event.key.replace("Arrow", "").toLowerCase();
+      if (isTyping() || !isShortcutAllowed(combo) || (isControls && !isOwn)) return;
+      const press = { key: event.key, ...modifiers(event) };
+      const open = getState().contextMenu ? undefined : openTable(getState(), id);
+      // A letter meant for a range of cells must not add a slide.
+      if (!open || (!isCharacter(press) && !cellKeyEvent(open.table, open.edit, press))) return;
+      event.preventDefault();
+      event.stopPropagation();
+      dispatch(["table/cell-key-down", id, press]);
+    }
+    return listen(window, { keydown }, { capture: true });
+  }, [window, id, container, isInCells]);
+}

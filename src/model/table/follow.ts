@@ -1,0 +1,87 @@
+// Rows and columns have no ids. Where one has gone in a changed table is told by what stands in it.
+import { isEqual } from "lib/equal";
+import type { CellAddress, TableBlock } from "model/types";
+
+type Cells = TableBlock["cells"];
+type Line = Cells[number];
+/** For each line its new index; nothing: it is gone. */
+type Places = readonly (number | undefined)[];
+
+/** Comparing lines takes too long for what no editor could have written. */
+const MOST_LINES = 50;
+
+function likeness(a: Line, b: Line): number {
+  return 1 + (isEqual(a, b) ? 10 : 0) + 100 * a.filter((text) => text && b.includes(text)).length;
+}
+
+/** Lines came or went, and the others kept their order. */
+function aligned(before: Cells, after: Cells): Places {
+  const best = before.map((): number[] => []);
+  const from = (i: number, j: number) => best[i]?.[j] ?? 0;
+  const paired = (i: number, j: number) => likeness(before[i] ?? [], after[j] ?? []) + from(i + 1, j + 1);
+  for (const [i, row] of [...best.entries()].reverse()) {
+    for (let j = after.length - 1; j >= 0; j--) row[j] = Math.max(paired(i, j), from(i + 1, j), from(i, j + 1));
+  }
+  let j = 0;
+  return before.map((_, i) => {
+    while (j < after.length && from(i, j) > paired(i, j) && from(i, j) === from(i, j + 1)) j++;
+    return j < after.length && from(i, j) === paired(i, j) ? j++ : undefined;
+  });
+}
+
+function followLines(before: Cells, after: Cells): Places {
+  if (before.length !== after.length) return aligned(before, after);
+  const differs = (index: number) => !isEqual(before[index], after[index]);
+  return before.map((line, index) => {
+    const moved = differs(index) ? after.findIndex((other, at) => differs(at) && isEqual(other, line)) : -1;
+    return moved < 0 ? index : moved;
+  });
+}
+
+const columnsOf = (cells: Cells): Cells => (cells[0] ?? []).map((_, column) => cells.map((row) => row[column] ?? ""));
+
+export function followPlaces(before: Cells, after: Cells): { readonly rows: Places; readonly columns: Places } {
+  return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
+}
+
+/** Gives the address that a cell of `before` has in `after`; nothing when its row or column is gone. */
+export function cellFollower(before: Cells, after: Cells): (cell: CellAddress) => CellAddress | undefined {
+  if (before === after) return (cell) => cell;
+  const { rows, columns } = followPlaces(before, after);
+  return (cell) => {
+    const [row, column] = [rows[cell[0]], columns[cell[1]]];
+    return row === undefined || column === undefined ? undefined : [row, column];
+  };
+}
+
+const isList = (value: unknown): value is unknown[] => Array.isArray(value) && value.length <= MOST_LINES;
+const isCells = (value: unknown): value is Cells => isList(value) && value.every(isList);
+
+function keepsLines(before: Cells, after: Cells): boolean {
+  const { rows, columns } = followPlaces(before, after);
+  const stay = (places: Places, count = 0) => places.length === count && places.every((at, index) => at === index);
+  return stay(rows, after.length) && stay(columns, after[0]?.length);
+}
+
+/**
+ * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; in one cell, and when
+ * both changed rows or columns, the later one holds.
+ */
+export function mergeCells(base: unknown, earlier: unknown, later: unknown): unknown {
+  if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
+  const [inEarlier, inLater] = [cellFollower(base, earlier), cellFollower(base, later)];
+  const [kept, inKept] = keepsLines(base, later) ? [earlier, inEarlier] : [later, inLater];
+  const merged = kept.map((row) => [...row]);
+  const textAt = (cells: Cells, at?: CellAddress) => at && cells[at[0]]?.[at[1]];
+  for (const [row, line] of base.entries()) {
+    for (const [column, text] of line.entries()) {
+      const cell = [row, column] as const;
+      const written = [textAt(later, inLater(cell)), textAt(earlier, inEarlier(cell))].find(
+        (one) => one !== undefined && one !== text,
+      );
+      const at = inKept(cell);
+      if (at && written !== undefined) merged[at[0]]?.splice(at[1], 1, written);
+    }
+  }
+  return merged;
+}

@@ -1,0 +1,5 @@
+// Writing in tables, and choosing and changing their cells.
+import "modules/areas/text";
+import "app/data/table/fx";
+import "app/data/table/subs";
+import "components/data/tables";

@@ -1,0 +1,188 @@
+import { newChartBlock } from "model/chart/core";
+import { block } from "playground/stories/slides/samples";
+import { expect, it } from "vitest";
+import { createDeck, type Editor, openEditor } from "../editor/support";
+import { eventually, setUpOstrel } from "../support/browser";
+import { workspace } from "../support/documents";
+import { blockOf, chooseFile, openSource, paste, press, texts } from "./support";
+
+const ostrel = setUpOstrel();
+
+const apply = ({ page }: Editor) => page.getByTestId("spreadsheet-importer--apply-changes-btn");
+const gridCell = ({ page }: Editor, row: number, column: number) =>
+  page.locator(`.data-grid [aria-rowindex="${row + 2}"] [aria-colindex="${column + 2}"]`);
+const chartOf = (editor: Editor) => blockOf(editor, "chart");
+const dataOf = async (editor: Editor) => (await chartOf(editor))?.data.map((row) => row.join(" "));
+
+async function showAs({ page }: Editor, type: string): Promise<void> {
+  await page.getByTestId("inspector-data-visualization-option-trigger").click();
+  await page.getByTestId(`visualization-${type}`).click();
+}
+
+async function inWorkbench(): Promise<Editor> {
+  const { frame: _, ...chart } = newChartBlock("bar", [
+    ["Jan", "3"],
+    ["Feb", "5"],
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], chart)]));
+  await editor.click([950, 400]);
+  await editor.page.getByTestId("inline-editor-edit-chart-data").click();
+  await gridCell(editor, 0, 0).waitFor();
+  return editor;
+}
+
+it("takes a file to a chart, watched from a second window", async () => {
+  const deck = await createDeck(ostrel, []);
+  const [editor, watcher] = await Promise.all([openEditor(ostrel, deck), openEditor(ostrel, deck, "jonas")]);
+  await openSource(editor, "CSV file");
+  await chooseFile(editor, "\uFEFFBetten\r\n\r\nMonat;Sitze;Liegen\r\nJan;1,5;22\r\nFeb;n/a;30\r\nMär;?;1.041\r\n");
+  await eventually(() => editor.page.locator(".workbench-cell-invalid").allTextContents()).toEqual(["n/a", "?"]);
+
+  await editor.page.getByTestId("data-grid-cursor").focus();
+  await editor.page.keyboard.type("x");
+  // It gives up the word, and leaves the dialog open.
+  await press(editor, "Escape");
+  await gridCell(editor, 5, 1).click();
+  await editor.page.keyboard.type("2,5\n");
+  await editor.page.getByTestId("selected-range-label-start").fill("a3");
+  await editor.page.getByTestId("selected-range-label-end").fill("C99");
+  await press(editor, "Enter");
+  await showAs(editor, "bar");
+  await apply(editor).click();
+
+  await eventually(() => dataOf(watcher)).toEqual(["Jan 1,5 22", "Feb n/a 30", "Mär 2,5 1.041"]);
+  await eventually(() => watcher.page.locator("#read-layer .chart-legend li").allTextContents()).toEqual([
+    "Sitze",
+    "Liegen",
+  ]);
+  expect(await watcher.page.locator("#read-layer .chart-bar").count()).toBe(5);
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([1, []]);
+});
+
+it("says that a file is no table or too large, and makes a table of pasted cells", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const { page } = editor;
+  await openSource(editor, "CSV file");
+  await chooseFile(editor, Buffer.alloc(6 * 2 ** 20, "a"), "huge.csv");
+  await page.getByText("“huge.csv” is larger than 5 MB").waitFor();
+  await openSource(editor, "CSV file");
+  await chooseFile(editor, Buffer.from([0x50, 0x4b, 3, 4, 0]));
+  await page.getByText("There is no table in it").waitFor();
+  await press(editor, "Escape");
+  await page.getByRole("dialog").waitFor({ state: "detached" });
+
+  await paste(editor, "Rule\tHolds\na < b\t<b>yes</b>\n");
+  await apply(editor).waitFor();
+  expect(await apply(editor).isDisabled()).toBe(true);
+  await showAs(editor, "table");
+  await apply(editor).click();
+  await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "<b>yes</b>"]);
+  expect((await texts(editor))?.[0]).toEqual(["Rule", "Holds"]);
+});
+
+it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () => {
+  const editor = await inWorkbench();
+  const { page } = editor;
+  await press(editor, "ArrowRight");
+  await page.keyboard.type("1200\nsoon\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 1200", "Feb soon"]);
+  await eventually(() => gridCell(editor, 0, 1).textContent()).toBe("1,200");
+  expect(await page.locator(".workbench-cell-invalid").allTextContents()).toEqual(["soon"]);
+
+  await press(editor, "Home");
+  await paste(editor, "Mar\t7\t8\nApr\t9\t10\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 1200 ", "Feb soon ", "Mar 7 8", "Apr 9 10"]);
+  await press(editor, "Control+c", "Delete");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 1200 ", "Feb soon "]);
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("Mar\t7\t8\nApr\t9\t10");
+  await press(editor, "Control+z");
+  await eventually(async () => (await dataOf(editor))?.length).toBe(4);
+
+  await page.getByLabel("Name of series 2").fill("Cabins");
+  await page.getByTestId("data-workbench--add-column").click();
+  await gridCell(editor, 0, 1).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Remove column" }).click();
+  await eventually(async () => (await chartOf(editor))?.seriesNames).toEqual(["Cabins", "Series 3"]);
+  expect((await dataOf(editor))?.[3]).toBe("Apr 10 ");
+
+  await page.getByTestId("data-workbench--format").click();
+  await page.getByTestId("column-type-btn").click();
+  await page.getByRole("option", { name: "Currency" }).click();
+  await eventually(() => gridCell(editor, 3, 1).textContent()).toBe("$10");
+  await editor.app.dispatch(["editor/clear-selection"]);
+  expect([await page.getByTestId("data-workbench").count(), editor.app.errors]).toEqual([1, []]);
+});
+
+it("picks a part on the chart, and changes it in the bar and the panel", async () => {
+  const editor = await inWorkbench();
+  const { page } = editor;
+  await editor.app.dispatch(["option-panels/open", "design"]);
+  await page.getByTestId("chart-selection-marker-scale-labels").click();
+  await page.getByTestId("inline-editor-text-toolbar-font-weight").click();
+  await page.getByTestId("chart-scale-steps-count").fill("7.6");
+  await press(editor, "Enter");
+  await eventually(() => chartOf(editor)).toMatchObject({ "scale-labels/font-weight": 700, scaleSteps: 8 });
+
+  await page.getByTestId("toggle-chart-value-labels").click();
+  await eventually(() => page.locator("#read-layer .chart-value-label").count()).toBe(0);
+  await page.getByTestId("inspector-chart-type-option-trigger").click();
+  await page.getByTestId("design-panel-chart-type-pie").click();
+  await page.getByTestId("expand-chart-section-legend").click();
+  await eventually(() => page.locator("#read-layer .chart-legend li").allTextContents()).toEqual(["Jan", "Feb"]);
+  expect([await page.getByTestId("data-workbench--add-column").count(), editor.app.errors]).toEqual([0, []]);
+});
+
+it("replaces a chart's data with a sheet of a Google spreadsheet", async () => {
+  const editor = await inWorkbench();
+  const { page } = editor;
+  await page.getByTestId("data-workbench--replace-data-button").click();
+  await page.getByTestId("chart-popover-category-Google Sheets").click();
+  await page.getByTestId("chart-popover-connect-integration-button").click();
+  await page.getByRole("button", { name: "Beds sold" }).click();
+  await eventually(() => page.locator(".importer-sheets .sheet").allTextContents()).toEqual(["By month", "By route"]);
+  await page.getByRole("button", { name: "By route" }).click();
+  await apply(editor).click();
+  await eventually(() => page.locator("#read-layer .chart-value-label").allTextContents()).toContain("$61,950.50");
+  expect([(await editor.children()).length, editor.app.errors]).toEqual([1, []]);
+});
+
+it("says a refused and a withdrawn connection, and charts a service's figures", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const { page } = editor;
+  async function answer(name: string): Promise<void> {
+    const [popup] = await Promise.all([
+      page.waitForEvent("popup"),
+      page.getByTestId("chart-popover-connect-integration-button").click(),
+    ]);
+    await popup.getByRole("button", { name }).click({ noWaitAfter: true });
+  }
+  await openSource(editor, "Team Analytics");
+  await answer("Refuse");
+  await page.getByText("Access was refused").waitFor();
+  await answer("Allow");
+  await page.getByTestId("analytics-add-chart-devices").click();
+  await eventually(async () => (await chartOf(editor))?.data.map(([name]) => name)).toEqual([
+    "mobile",
+    "desktop",
+    "tablet",
+  ]);
+
+  async function connect(key: string): Promise<void> {
+    await page.locator("[name=chart-mogul-api-key][type=password]").fill(key);
+    await press(editor, "Enter");
+  }
+  await openSource(editor, "ChartMogul");
+  await connect("guess");
+  await page.getByText("That key wasn’t accepted").waitFor();
+  await connect("demo");
+  await page.getByTestId("chartmogul-add-chart-mrr").click();
+  await eventually(async () => (await chartOf(editor))?.data.length).toBe(12);
+
+  const context = { workspaceId: workspace[1] };
+  await editor.deck.writer.client.call("/integration/disconnect", { integration: "chartmogul", context });
+  await openSource(editor, "ChartMogul");
+  await page.getByTestId("chartmogul-add-chart-arr").click();
+  await page.getByText("The connection has ended").waitFor();
+  await openSource(editor, "ChartMogul");
+  await page.locator("[name=chart-mogul-api-key]").waitFor();
+});

@@ -1,0 +1,166 @@
+import { expect, it } from "vitest";
+import { createDeck, type Editor, openEditor } from "../editor/support";
+import { eventually, setUpOstrel } from "../support/browser";
+import { setOp } from "../support/documents";
+import { blockOf, cell, paste, press, tableOf, texts } from "./support";
+
+const ostrel = setUpOstrel();
+
+const FARES = [
+  ["Stop", "Seat", "Cabin"],
+  ["Brack", "19", "69"],
+  ["Inch", "36", "129"],
+];
+
+async function opened(table = tableOf(FARES)) {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table]));
+  await editor.page.locator(".editable-table").waitFor();
+  return { editor, table };
+}
+
+const selectedCells = async (editor: Editor, id: string) =>
+  (await editor.app.sub("table/edit-state", id)).selected
+    .map((one) => one.join(""))
+    .sort()
+    .join(" ");
+
+async function writeIn(editor: Editor, row: number, column: number): Promise<void> {
+  await editor.click(cell(editor, row, column), { count: 2 });
+  await editor.page.getByTestId("table-cell-editor").waitFor();
+  await press(editor, "End");
+}
+
+it("builds a table by keyboard, watched from a second window", async () => {
+  const deck = await createDeck(ostrel, []);
+  const [editor, watcher] = await Promise.all([openEditor(ostrel, deck), openEditor(ostrel, deck, "jonas")]);
+  const { keyboard } = editor.page;
+  await editor.app.dispatch(["editor/insert-table", { rows: 2, columns: 2 }]);
+  await editor.page.locator(".table-edit-ui").waitFor();
+  await press(editor, "Enter");
+  await keyboard.type("Stop\tFare\tInch\t36\tBrack\t19x");
+  await press(editor, "Backspace", "Escape", "Alt+ArrowUp");
+  const built = [
+    ["Stop", "Fare"],
+    ["Brack", "19"],
+    ["Inch", "36"],
+  ];
+  await eventually(() => texts(watcher)).toEqual(built);
+
+  await press(editor, "Shift+ArrowLeft", "Control+b", "Control+u", "n");
+  await eventually(async () => (await blockOf(watcher, "table"))?.cellStyles).toEqual({
+    "1,0": { fontWeight: 700 },
+    "1,1": { fontWeight: 700 },
+  });
+  await eventually(async () => (await blockOf(watcher, "table"))?.cells[1]?.[0]).toContain("underline");
+  await press(editor, "Delete");
+  await eventually(() => texts(watcher)).toEqual(built.with(1, ["", ""]));
+  await press(editor, "Control+z");
+  await eventually(() => texts(watcher)).toEqual(built);
+  await press(editor, "Escape", "Delete");
+  await eventually(() => watcher.children()).toEqual([]);
+  expect([...editor.app.errors, ...watcher.app.errors]).toEqual([]);
+});
+
+it("selects, styles and resizes by pointer, and adds and deletes lines", async () => {
+  const { editor, table } = await opened();
+  const { page } = editor;
+  const selected = () => selectedCells(editor, table.id);
+  await editor.click(cell(editor, 0, 0));
+  expect(await selected()).toBe("");
+  await editor.click(cell(editor, 1, 1));
+  await editor.drag(cell(editor, 1, 0), [290, 90]);
+  await eventually(selected).toBe("10 11 20 21");
+  await editor.click(cell(editor, 2, 1), { keys: ["Control"] });
+  await eventually(selected).toBe("10 11 20");
+
+  // The button keeps the focus, and the key still belongs to the cells.
+  await page.getByTestId("inline-editor-table-cell-toolbar-font-italic").click();
+  await press(editor, "Backspace");
+  await eventually(() => texts(editor)).toEqual([FARES[0], ["", "", "69"], ["", "36", "129"]]);
+  await page.getByRole("button", { name: "Reset" }).click();
+  await eventually(async () => (await blockOf(editor, "table"))?.cellStyles).toBeUndefined();
+
+  const [box, steps] = [await editor.box(table.id), await editor.undoSteps()];
+  await editor.drag(page.getByTestId("table-edit-ui-resize-handle-col-0"), [60, 0]);
+  await eventually(async () =>
+    (await blockOf(editor, "table"))?.sizes?.columns.map((width) => Math.round(width * 192)),
+  ).toEqual([35, 23, 29]);
+  expect([await editor.box(table.id), await editor.undoSteps()]).toEqual([box, steps + 1]);
+
+  await page.getByRole("button", { name: "Insert column 2" }).click();
+  await page.getByTestId("table-edit-ui-row-edit-1").hover();
+  await page.getByRole("button", { name: "Delete row 2" }).click();
+  await editor.click(cell(editor, 0, 0), { button: "right" });
+  await page.getByRole("menuitem", { name: "Delete column" }).click();
+  await eventually(() => texts(editor)).toEqual([
+    ["", "Seat", "Cabin"],
+    ["", "36", "129"],
+  ]);
+  expect(editor.app.errors).toEqual([]);
+});
+
+it("copies a range into other cells, and grows for rows from a spreadsheet", async () => {
+  const { editor } = await opened(tableOf(FARES, { cellStyles: { "1,0": { fontWeight: 700 } } }));
+  await editor.app.context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await editor.click(cell(editor, 1, 0));
+  await editor.click(cell(editor, 1, 0));
+  await press(editor, "Shift+ArrowRight", "Control+x");
+  await eventually(async () => (await texts(editor))?.[1]).toEqual(["", "", "69"]);
+  await press(editor, "ArrowDown", "ArrowRight", "Control+v");
+  await eventually(async () => (await texts(editor))?.[2]).toEqual(["Inch", "Brack", "19"]);
+  expect((await blockOf(editor, "table"))?.cellStyles?.["2,1"]).toEqual({ fontWeight: 700 });
+  await paste(editor, "a\tb\tc\nd\te\tf\n");
+  await eventually(async () => (await texts(editor))?.slice(2)).toEqual([
+    ["Inch", "a", "b", "c"],
+    ["", "d", "e", "f"],
+  ]);
+  expect(await editor.children()).toHaveLength(1);
+});
+
+it("keeps words in their cell while somebody else adds, writes and deletes around them", async () => {
+  const { editor, table } = await opened();
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await writeIn(editor, 2, 0);
+  await writeIn(other, 1, 2);
+  await Promise.all([
+    editor.page.keyboard.type(" by the sea", { delay: 60 }),
+    other.page.keyboard.type(" a night", { delay: 60 }),
+  ]);
+  await press(editor, "ArrowLeft", "ArrowLeft", "ArrowLeft");
+  await other.app.dispatch(["table/insert", "row", 0]);
+  await other.app.dispatch(["table/delete", "column", 1]);
+  await eventually(async () => (await texts(editor))?.[0]).toEqual(["", ""]);
+  await editor.page.keyboard.type("open ");
+  const written = [
+    ["", ""],
+    ["Stop", "Cabin"],
+    ["Brack", "69 a night"],
+    ["Inch by the open sea", "129"],
+  ];
+  await eventually(() => texts(other)).toEqual(written);
+
+  await other.app.dispatch(["table/delete", "row", 3]);
+  await eventually(() => texts(editor)).toEqual(written.with(3, ["Inch by the open sea", ""]));
+  await eventually(() => selectedCells(editor, table.id)).toBe("30");
+  await editor.page.getByTestId("table-cell-editor").waitFor();
+  await editor.page.keyboard.type("!");
+  await eventually(() => texts(other)).toEqual(written.with(3, ["Inch by the open sea!", ""]));
+  expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
+});
+
+it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
+  const { editor, table } = await opened();
+  await editor.deck.writer.push(editor.deck.documentId, [
+    setOp(table.id, "sizes", { columns: [0.2], rows: [0.1, 0.1, 0.1, 0.1, 0.1] }),
+    setOp(table.id, "cellStyles", { "7,7": { fontSize: 3 } }),
+  ]);
+  await eventually(async () => (await blockOf(editor, "table"))?.sizes?.columns).toEqual([0.2]);
+  await writeIn(editor, 2, 2);
+  await press(editor, "Enter", "a", "Enter", "b", "Escape");
+  await eventually(async () => (await texts(editor))?.[2]).toEqual(["Inch", "36", "129ab"]);
+  const mended = await blockOf(editor, "table");
+  expect([mended?.sizes?.columns.length, mended?.sizes?.rows.length, mended?.cellStyles]).toEqual([3, 3, {}]);
+  const drawn = await editor.drawnBox(editor.page.locator("#read-layer .table"));
+  expect(await editor.box(table.id)).toEqual(drawn.map((px) => expect.closeTo(px, -0.7)));
+});
