@@ -3,7 +3,7 @@ import { withData, withLocale, withSeries } from "app/data/chart/series";
 import { BLACK, WHITE } from "lib/color";
 import { newChartBlock, themeChartColors } from "model/chart/core";
 import { chartSeries } from "model/chart/layout";
-import { builtInThemes } from "model/theme/core";
+import { builtInTheme, builtInThemes } from "model/theme/core";
 import { expect, it } from "vitest";
 
 it.each([
@@ -51,13 +51,11 @@ it("takes names, colours and formats away with their series", () => {
   });
 });
 
-it.each(Object.entries(builtInThemes))(
-  "gives the first series of the style %s colours that can be told apart",
-  (_, theme) => {
-    const colors = [...themeChartColors(theme).slice(0, 5), theme.backgroundColor ?? WHITE];
-    const distances = colors.flatMap((a, index) =>
-      colors.slice(index + 1).map((b) => Math.hypot(a.r - b.r, a.g - b.g, a.b - b.b)),
-    );
-    expect(Math.min(...distances)).toBeGreaterThan(60);
-  },
-);
+it.each(Object.keys(builtInThemes))("gives the first series of the style %s colours that can be told apart", (id) => {
+  const theme = builtInTheme(id);
+  const colors = [...themeChartColors(theme).slice(0, 5), theme.backgroundColor];
+  const distances = colors.flatMap((a, index) =>
+    colors.slice(index + 1).map((b) => Math.hypot(a.r - b.r, a.g - b.g, a.b - b.b)),
+  );
+  expect(Math.min(...distances)).toBeGreaterThan(60);
+});
