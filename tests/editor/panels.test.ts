@@ -20,9 +20,12 @@ it("shows a held slider to the others, stores it on release, and gives it up on 
   const box = shape("rectangle", [600, 400, 300, 200]);
   const deck = await createDeck(ostrel, [box]);
   const [mira, tomas] = await Promise.all([openEditor(ostrel, deck), openEditor(ostrel, deck, "tomas")]);
-  const seenByTomas = () => tomas.block(box.id).innerHTML();
+  const seenByTomas = () => tomas.block(box.id).evaluate((block) => getComputedStyle(block).opacity);
   const untouched = await seenByTomas();
   await mira.click(mira.block(box.id));
+  // What is held is shown for seconds only, so the two must have met before.
+  const members = () => tomas.app.sub("presence/slide-members", deck.documentId, deck.slideIds[0] ?? "");
+  await eventually(async () => Object.values(await members())).toMatchObject([{ blockSelection: expect.anything() }]);
   const slider = panelOf(mira).getByRole("slider", { name: "Opacity", exact: true });
   async function hold(): Promise<void> {
     await slider.hover({ position: { x: 120, y: 10 } });
