@@ -13,6 +13,7 @@ import { id } from "model/entities/fixtures";
 import type { DocumentId } from "model/types";
 import type { Browser } from "playwright-core";
 import sharp from "sharp";
+import { makeLink, openLink, tokensIn } from "tests/sharing/support";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { eventually, launchBrowser } from "tests/support/browser";
 import { callBackend } from "tests/support/client";
@@ -196,6 +197,13 @@ test("a video plays for those who are shown it in a presentation or a library, a
   const [slideId, blockId] = [id(2000), id(2001)];
   await change(setOp(blockId, "type", "video"), setOp(blockId, "sources", [{ type: "mux", playbackId }]));
   expect(await allowed()).toEqual([200, 403, 403, 404]);
+
+  const visitor = async (visited: DocumentId) => {
+    const [visit] = await tokensIn(await openLink(backend, await makeLink(mara, visited)));
+    const params = { playbackId, type: "stream", visit } as const;
+    return statusOf(callBackend(backend.url, undefined, { path: "/mux/playback-token", params }));
+  };
+  expect([await visitor(deck.documentId), await visitor(documentId)]).toEqual([200, 404]);
 
   await mara.share(deck.documentId, demoPeople.petra.email, "view");
   expect(await allowed()).toEqual([200, 403, 200, 404]);

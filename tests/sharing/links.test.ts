@@ -166,7 +166,7 @@ test("the public link and its embed play for everybody until they are switched o
   const site = await ostrel.open({ at: await serveForeignPage(code) });
   const slide = site.page.frameLocator("iframe").getByTestId("current-slide");
   await slide.getByText("Stop 1").waitFor();
-  await site.page.frameLocator("iframe").getByRole("button", { name: "next slide" }).click();
+  await site.page.frameLocator("iframe").getByRole("button", { name: "next", exact: true }).click();
   await slide.getByText("Stop 2").waitFor();
   await eventually(() => site.page.frames()[1]?.url()).toBe(
     `${ostrel.backend.url}/embed/${documentId}?slide-id=${slideId(2)}`,

@@ -54,10 +54,9 @@ regEventFx("shared-folder/invite-members", (context, { folderId, memberIds, priv
   );
   const names = memberIds.map((memberId) => personName(context, memberId));
   return {
-    "objects/set": [keyspace, ...objects],
-    dispatch: [
-      "alerts/show",
-      { type: "folder/shared", folderName: folderName(context, folderId), names, timeout: NOTICE_MS },
+    "dispatch-n": [
+      ["objects/set", keyspace, ...objects],
+      ["alerts/show", { type: "folder/shared", folderName: folderName(context, folderId), names, timeout: NOTICE_MS }],
     ],
     "analytics/track": ["shared-folder/shared", { folderId, privilege, memberIds }],
   };
@@ -69,19 +68,19 @@ regEventFx("shared-folder/set-member-privilege", (context, change) => {
     ({ id, share }) => ["share-info", id, { ...share, privilege }] as const,
   );
   return {
-    "objects/set": [ownSpace(context), ...objects],
+    dispatch: ["objects/set", ownSpace(context), ...objects],
     "analytics/track": ["shared-folder/privilege-set", { ...change }],
   };
 });
 
 regEventFx("shared-folder/remove-member", (context, member) => {
   const names = { person: personName(context, member.memberId), name: folderName(context, member.folderId) };
+  const keys = sharesWith(context, member).map(({ id }) => ["share-info", id] as const);
   return {
-    "objects/delete-many": [
-      ownSpace(context),
-      ...sharesWith(context, member).map(({ id }) => ["share-info", id] as const),
+    "dispatch-n": [
+      ["objects/delete-many", ownSpace(context), ...keys],
+      notice({ icon: "folder-share", message: t("folder/member-removed", names) }),
     ],
-    dispatch: notice({ icon: "folder-share", message: t("folder/member-removed", names) }),
     "analytics/track": ["shared-folder/member-removed", { ...member }],
   };
 });

@@ -10,6 +10,7 @@ import { Callout } from "components/kit/display/callout/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
+import { useClosingWithDocument } from "components/sharing/closing";
 import { notForPasswordManagers } from "components/sharing/dialog/link-row";
 import { t } from "components/sharing/texts";
 import { classes } from "headless/attributes";
@@ -197,6 +198,7 @@ const Form: View<{ stored?: ManagedLink }> = ({ stored }) => {
 export const ManagedLinkModal: View = () => {
   const linkId = useModalProps("managed-link-modal")?.linkId;
   const links = useSub("managed-link/links", useSub("document/current-id") ?? "")?.data;
+  useClosingWithDocument("managed-link-modal", useSub("document/permissions").has("link:modify"));
   const stored = links?.find((link) => link.linkId === linkId);
   return (
     <Modal

@@ -1,5 +1,6 @@
 import { Hero } from "components/kit/display/hero/views";
 import { Modal } from "components/kit/overlays/modal/views";
+import { useClosingWithDocument } from "components/sharing/closing";
 import { Placeholder, StickyHeader } from "components/sharing/presentation-analytics/pieces";
 import { t } from "components/sharing/presentation-analytics/texts";
 import { ErrorBoundary } from "headless/views";
@@ -32,10 +33,10 @@ const crashed = (_error: unknown, _info: unknown, retry: () => void) => (
   </Page>
 );
 
-/** The box of both modals. It shows nothing of a presentation that has been left, or whose visits are no longer the person's to see. */
+/** The box of both modals. */
 export const AnalyticsFrame: View<Props> = ({ id, size: [width, height], children }) => {
   const isPhone = useSub("window/size-class") === "phone";
-  if (!useSub("presentation-analytics/available")) return null;
+  useClosingWithDocument(id, useSub("presentation-analytics/available"));
   return (
     <Modal
       {...{ id, width, height }}

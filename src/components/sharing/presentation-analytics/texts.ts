@@ -112,7 +112,7 @@ export const t = translator({
   "views/none": "Nobody has looked yet",
   "views/none-text": "Share the presentation, and see here who opens it.",
   "views/share": "Share",
-  "views/anonymous": "Somebody without an account",
+  "views/anonymous": "Anonymous",
   "views/by-link": "Visitor",
   "views/by-public-link": "By the public link",
   "views/no-link": "This view didn't come by a link.",

@@ -152,7 +152,7 @@ export const publicPage: PageDefinition<DocumentPage> = {
     const opts = { fetchFlag: route.name === "embed", visit: routeParam(route, "visit") };
     const resources = await holdForPage(visit, [{ id, opts }]).catch((error) => {
       stopIfLate(visit);
-      if (opts.visit && classifyError(error) === "request-code") return returnToLink(opts.visit, error);
+      if (opts.visit && errorData(error).code === "request-code") return returnToLink(opts.visit, error);
       return isUnavailable(error) ? showUnavailable(error, opts.fetchFlag) : Promise.reject(error);
     });
     const { data, meta, version: seqId } = resources.get(id).snapshot;
