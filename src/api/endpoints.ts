@@ -482,6 +482,7 @@ export interface SsoRequired {
 /** Body of a refused document. "request-code": the visit's token is missing or old, the link asks again. */
 export interface AccessErrorBody {
   readonly code: "no-access" | "request-code";
+  readonly reason?: "deleted";
   readonly ownerName?: string;
   readonly email?: string;
   readonly workspaceName?: string;

@@ -1,8 +1,14 @@
+import { once } from "node:events";
+import type { CallMessage, CallRequest } from "api/calls";
 import type { DemoPerson } from "backend/seed/cast";
+import type { DocumentId } from "model/types";
 import { text } from "playground/stories/slides/samples";
 import type { Locator, Page } from "playwright-core";
 import { createDeck, type EditedDeck, type Editor, openEditor } from "tests/editor/support";
 import type { setUpOstrel } from "tests/support/browser";
+import type { Writer } from "tests/support/documents";
+import { onTestFinished } from "vitest";
+import { WebSocket as Socket } from "ws";
 
 type Ostrel = ReturnType<typeof setUpOstrel>;
 
@@ -52,4 +58,23 @@ export function watchMedia(): void {
   WebSocket.prototype.send = function (data) {
     if (!/"candidate:/.test(String(data)) || / 127\.0\.0\.1 /.test(String(data))) send.call(this, data);
   };
+}
+
+/** A caller without a window, once the room has answered. */
+export async function dialIn(
+  { client, editorId }: Writer,
+  documentId: DocumentId,
+  own: { clientId?: string; token?: string } = {},
+) {
+  const { clientId = crypto.randomUUID() } = own;
+  const { url, token } = await client.call("/join-room", { editorId, documentId, clientId, create: true });
+  const socket = new Socket(url);
+  onTestFinished(() => socket.terminate());
+  const heard: CallMessage[] = [];
+  socket.on("message", (message) => heard.push(JSON.parse(String(message))));
+  const send = (request: CallRequest) => socket.send(JSON.stringify(request));
+  await once(socket, "open");
+  send({ type: "join", token: own.token ?? token });
+  await once(socket, "message");
+  return { clientId, socket, heard, send };
 }

@@ -96,9 +96,10 @@ export function openDocument(
 function noAccess(backend: Backend, document: DocumentRow, userId: UserId): Refusal {
   const message = "You have no access to this presentation, or it was deleted.";
   const body: AccessErrorBody = { code: "no-access" };
+  if (document.deletedAt !== undefined) return forbidden(message, { ...body, reason: "deleted" });
   const isColleague = findMember(backend, document.workspaceId, userId) !== undefined;
   const owner = findEditor(backend, document.scope === "private-space" ? document.spaceId : document.createdBy);
-  if (!isColleague || !owner || document.deletedAt !== undefined) return forbidden(message, body);
+  if (!isColleague || !owner) return forbidden(message, body);
   const person = getPerson(backend, owner.userId);
   const { name: workspaceName, picture: workspacePicture } = getWorkspace(backend, document.workspaceId);
   return forbidden(message, {

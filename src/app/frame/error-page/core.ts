@@ -5,6 +5,7 @@ export type ErrorPageCode =
   /** A document doesn't open: no network; no right or no such document; made by a newer version. */
   | "offline"
   | "no-access"
+  | "document-deleted"
   | "unsupported-schema-version"
   /** The same with its owner named when known, and a way to log in as somebody else. */
   | "access-error"

@@ -19,6 +19,7 @@ const FALLBACK_PLACES = 20;
 const BUBBLE_PX = [48, 96] as const;
 /** px for each letter of a name. */
 const LETTER_WIDTH = 10;
+const MAX_LABEL_WIDTH = 160;
 /** px from the arrow's tip to the name or picture. */
 const LABEL_OFFSET = [15, 17] as const;
 
@@ -52,11 +53,13 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
   const points = !isLocal && pointer !== undefined && isOnCanvas(pointer);
   if (!position || !(isLocal || showsOthers) || !(video || points)) return null;
 
-  const name = user?.displayName.split(" ")[0] || t("call/somebody");
+  const name = user?.displayName || t("call/somebody");
   const muted = participant !== undefined && !participant.audio;
   const base = width / 48;
   const bubble = clamp(Math.round(width / 12), ...BUBBLE_PX);
-  const label = video ? [bubble, bubble] : [LETTER_WIDTH * (name.length + Number(muted)), 1.5 * base];
+  const label = video
+    ? [bubble, bubble]
+    : [Math.min(LETTER_WIDTH * (name.length + Number(muted)), MAX_LABEL_WIDTH), 1.5 * base];
   // The name or picture stays on the slide, also where the arrow can't take it along.
   const [x = 0, y = 0] = position.map((share) => clamp(share, 0, 1) * width);
   const [dx, dy] = [width, slideHeight(width)].map((room, axis) => {
@@ -81,8 +84,8 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
       style={style as Style}
     >
       {points && <Arrow />}
-      <span style={{ translate: `${dx}px ${dy}px` }}>
-        {video ? <TrackVideo track={video} mirrored={isLocal} /> : name}
+      <span style={{ translate: `${dx}px ${dy}px`, maxWidth: MAX_LABEL_WIDTH }}>
+        {video ? <TrackVideo track={video} mirrored={isLocal} /> : <span className="truncate">{name}</span>}
         {muted && <SvgIcon name="no-audio" />}
       </span>
     </div>

@@ -14,7 +14,7 @@ export const Author: View<{ editorId: EditorId }> = ({ editorId }) => {
   const name = nameOf(person) ?? t("history/somebody");
   return (
     <span className="versioning-author">
-      {person ? (
+      {person?.picture ? (
         <Avatar
           className="tiny versioning-avatar"
           aria-hidden

@@ -21,7 +21,7 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
 
   await holdForPage(visit, []);
   const page = errorPageFor(error, workspaceId);
-  const isRefused = page?.code === "no-access" || page?.code === "access-error";
+  const isRefused = ["no-access", "access-error", "document-deleted"].includes(page?.code ?? "");
   // On the desktop the tab stays, with the error page in it.
   const closesTab = isRefused ? !entry("desktop-app") : !page;
   dispatchInOrder(["document/set-current"], closesTab && ["tabs/close-document", { documentId }]);
@@ -44,6 +44,7 @@ function errorPageFor(error: unknown, workspaceId: DocumentAddress["workspaceId"
 
   const refusal = error instanceof Error && error.cause ? error.cause : error;
   const body = errorBody(errorData(refusal));
+  if (body.reason === "deleted") return { code: "document-deleted", action };
   if (body.code !== "no-access") return { code: "no-access", action };
   const text = (key: string) => (typeof body[key] === "string" ? body[key] : undefined);
   const [name, email, workspaceName] = [text("ownerName"), text("email"), text("workspaceName")];

@@ -3,6 +3,7 @@ export const errors = {
   "error-page/cannot-open": "This presentation doesn’t open",
   "error-page/offline": "You are offline",
   "error-page/offline-text": "This presentation isn’t on this device yet. It opens once you are connected again.",
+  "error-page/deleted-text": "It has been deleted.",
   "error-page/no-access-text": "It has been deleted, or it isn’t shared with you.",
   "error-page/too-new-text": "It was changed with a newer version of Ostrel. Update Ostrel to open it.",
   "error-page/not-shared": "This presentation isn’t shared with you",
