@@ -76,7 +76,7 @@ const houseSlides = [
   page(
     day,
     [
-      display([112, 60, 1690, 210], "Your title here", standing),
+      display([112, 16, 1690, 260], "Your title here", { ...standing, size: 130 }),
       body([120, 290, 1200, 70], "Your name, and the day", { size: 52 }),
     ],
     { backdrop: viaduct },
@@ -85,7 +85,7 @@ const houseSlides = [
   page(day, [
     topic("Three points, no more"),
     points([
-      ["What", "The thing itself, in words that a passenger would use."],
+      ["What", "The thing itself, in a passenger’s words."],
       ["Why", "What gets better, on board or in the yard."],
       ["When", "The first night on which somebody will notice."],
     ]),

@@ -138,7 +138,7 @@ export const portfolio: GalleryTemplate = {
         image(photo("mountain-trail-below-snowy-peaks"), [120, 110, 1080, 850]),
         image(photo("pale-wooden-boards"), [1260, 110, 540, 380]),
         headline([1260, 530, 540, 240], "The high path", { size: 88 }),
-        small([1260, 770, 540, 192], "Nine benches and a shelter. Every board came up on somebody’s back.", {
+        small([1260, 770, 540, 192], "Nine benches and a shelter. Every board was carried up.", {
           ...standing,
           size: 34,
         }),

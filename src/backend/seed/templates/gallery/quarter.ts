@@ -179,11 +179,7 @@ export const quarter: GalleryTemplate = {
     ]),
     page(light, [
       headline([120, 110, 600, 420], "The north is now our largest region"),
-      body(
-        [120, 620, 560, 330],
-        "Revenue in thousand euros. The two people we hired there in spring brought in a third of it.",
-        standing,
-      ),
+      body([120, 620, 560, 330], "Revenue in thousand euros. Our two new people there brought in a third.", standing),
       chart(
         "horizontal-bar",
         [800, 110, 1010, 850],

@@ -1,3 +1,4 @@
+import { deckId } from "backend/seed/compose/deck";
 import {
   body,
   chart,
@@ -54,7 +55,7 @@ const cloud = drawing(
 
 export const research: GalleryTemplate = {
   key: "research",
-  id: "b04bab03-9bf4-4e06-af84-d26888d8ac0f",
+  id: deckId("template-research"),
   name: "Research results",
   description:
     "Question, method, findings, limits. For a study, a thesis or a round of interviews, with a line for every source.",
@@ -77,7 +78,7 @@ export const research: GalleryTemplate = {
         [820, 140, 980, 820],
         0,
         [
-          ["Shade matters more than species", "Cover explains most of the difference between streets."],
+          ["Shade matters more than species", "Cover explains most of the difference."],
           ["The gain starts at 30% cover", "A few scattered trees change almost nothing."],
           ["The hottest streets have the fewest", "And the oldest residents live in them."],
         ],

@@ -124,7 +124,7 @@ export const seedRound: GalleryTemplate = {
         headline([120, 110, 820, 410], "Next door, people are cold", standing),
         body(
           [120, 560, 780, 380],
-          "Heating takes a fifth of what a low-income household earns, and most of it is still gas.\nLandlords have to replace those boilers within ten years. Few know with what.",
+          "Heating takes a fifth of what a poor household earns, and most of it is still done with gas.\nLandlords have to replace those boilers within ten years. Few know with what.",
         ),
         foot,
       ],
@@ -169,7 +169,7 @@ export const seedRound: GalleryTemplate = {
         headline([120, 110, 800, 410], "Tenants see every degree", standing),
         body(
           [120, 560, 740, 380],
-          "The app shows how warm the water is, what it cost, and what gas would have cost.\nWhen a server fails, we know before the shower does.",
+          "The app shows how warm the water is, and what was saved on gas.\nWhen a server fails, we know before the shower does.",
         ),
         foot,
       ],
