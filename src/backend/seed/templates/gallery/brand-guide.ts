@@ -70,7 +70,7 @@ export const brandGuide: GalleryTemplate = {
     ]),
     page(dark, [
       chapter("01 · Idea"),
-      display([112, 110, 1400, 680], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
+      display([112, 100, 1480, 690], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
         ...midway,
         size: 170,
       }),

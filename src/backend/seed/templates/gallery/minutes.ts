@@ -57,7 +57,7 @@ export const minutes: GalleryTemplate = {
   pages: [
     page(light, [
       margin,
-      display([110, 110, 1690, 620], `Weekly meeting ${tinted(red, "number 42")}`, { size: 220, lineHeight: 0.95 }),
+      display([110, 110, 1690, 650], `Weekly meeting ${tinted(red, "number 42")}`, { size: 220, lineHeight: 0.95 }),
       columns(
         [120, 800, 1680, 170],
         40,

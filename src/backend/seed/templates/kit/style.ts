@@ -57,7 +57,7 @@ export function stylesIn({ headlines, subheads, text, sizes: [big, medium] = [16
           alternateRowBackgroundColor: wash(0.06),
           borderColor: wash(0.2),
         },
-        chart: { fontSize: 30 / BASE_FONT_SIZE, axisColor: rgb(soft) },
+        chart: { fontSize: 30 / BASE_FONT_SIZE, axisColor: rgb(soft), palette: "tints" },
       },
     };
   };
