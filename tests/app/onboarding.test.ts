@@ -259,6 +259,8 @@ test("somebody who joins a team at work is asked their role, and doesn't land wh
   await eventually(() =>
     app.sub("workspace/current-id").then((id) => app.sub("dashboard/show-welcome", id ?? "")),
   ).toBe(false);
+  await app.page.getByTestId("use-template-button").first().click();
+  await app.page.locator("#read-layer .slide").waitFor();
 });
 
 test("without the flag the older pages lead to the same welcome", async () => {

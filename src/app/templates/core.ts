@@ -2,6 +2,7 @@ import type { Template, TemplateCategory } from "api/endpoints";
 import type { DashboardEntry, Place } from "app/dashboard/core";
 import { currentPlace, placeOf } from "app/dashboard/places";
 import type { UseTemplate } from "app/documents/actions/fx";
+import { templatePickerRoutes } from "app/frame/routes";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { copyForInsert } from "model/entities/copy";
@@ -96,10 +97,8 @@ export function targetPlace(
   state: AppState,
   { origin, documentType }: Pick<UseTemplate, "origin" | "documentType">,
 ): Place | undefined {
-  const page = state.route?.name;
-  const inPicker = page === "template-picker" || page === "template-details";
   if (documentType === "template" || origin === "generator") return placeOf(state, "home");
-  if (origin === "gallery" || (origin === "new-presentation" && inPicker)) {
+  if (origin === "gallery" || (origin === "new-presentation" && templatePickerRoutes.has(state.route?.name))) {
     return placeOf(state, state.dashboard?.picked ?? "home");
   }
   return currentPlace(state);

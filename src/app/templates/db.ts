@@ -13,7 +13,7 @@ export interface Gallery {
 
 export interface KeptTemplate {
   readonly template: LoadedTemplate;
-  /** Of a workspace's template: the published version that these slides are. */
+  /** Of a template of the open workspace: the published version that these slides are. */
   readonly seqId?: SeqId;
 }
 

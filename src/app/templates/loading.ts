@@ -55,14 +55,12 @@ const running = new Map<string, Promise<LoadedTemplate>>();
 export function loadTemplate(templateId: DocumentId): Promise<LoadedTemplate> {
   const known = readSub("templates/template", templateId);
   if (known && hasAllSlides(known)) return Promise.resolve(known);
-  const published = readSub("templates/published", templateId)?.seqId;
-  const key = [templateId, published].join();
+  const seqId = readSub("templates/published", templateId)?.seqId;
+  const key = [templateId, seqId].join();
   const load =
     running.get(key) ??
     request({ path: "/fetch-template", params: { templateId } })
       .then((template) => {
-        // Only the gallery files its templates under categories. A workspace's may be asked for before its record is here.
-        const seqId = published ?? (template.categoryKeys.length > 0 ? undefined : 0);
         dispatchSync(["templates/keep", { template, seqId }]);
         return template;
       })

@@ -3,6 +3,7 @@ import type { SpaceRoot } from "app/dashboard/core";
 import { withDashboard } from "app/dashboard/db";
 import { isStrayKey } from "app/dashboard/keys";
 import { currentPlace, spaceOfPlace, spaceOfRoute } from "app/dashboard/places";
+import { templatePickerRoutes } from "app/frame/routes";
 import { startMeasure } from "app/services/performance";
 import type { AppState } from "app/state";
 import { withTemplates } from "app/templates/db";
@@ -13,7 +14,7 @@ import { regEventDb, regEventFx } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 
-const isInPicker = ({ route }: AppState) => route?.name === "template-picker" || route?.name === "template-details";
+const isInPicker = ({ route }: AppState) => templatePickerRoutes.has(route?.name);
 
 /** What the folder picker offers first: the place that the page shows, else one that nobody else sees. */
 function shownPlace(db: AppState): FolderId | SpaceRoot {

@@ -83,6 +83,7 @@ declare module "store/registry" {
     };
     "templates/publish": DocumentId;
     "slide-picker/fetch-layouts": true;
+    "slide-picker/measure": true;
     "template-generator/search": string;
     "template-generator/upload-logo": File;
     "template-generator/create": { readonly name: string; readonly slides: readonly ResolvedSlide[] };

@@ -37,9 +37,9 @@ regSub("templates/workspace", (inputs) =>
 
 regSub("templates/all", ({ select, read }) => {
   const kept = Object.values(select((db) => db.templates?.kept) ?? {});
-  const ofGallery = kept.flatMap(({ template, seqId }) => (seqId === undefined ? template : []));
+  const ofOthers = kept.flatMap(({ template, seqId }) => (seqId === undefined ? template : []));
   const listed = read("templates/gallery").data?.templates ?? [];
-  return indexBy<ListedTemplate, string>([...listed, ...ofGallery, ...read("templates/workspace")], ({ id }) => id);
+  return indexBy<ListedTemplate, string>([...listed, ...ofOthers, ...read("templates/workspace")], ({ id }) => id);
 });
 
 regSub("templates/template", ({ read }, templateId) => read("templates/all")[templateId]);

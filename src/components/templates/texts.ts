@@ -12,7 +12,6 @@ export const t = translator({
   "template/use-named": "Use “{name}”",
   "template/use-template": "Use template",
   "template/new": "New",
-  "template/draft": "Draft",
   "template/preview-of": "First slide of “{name}”",
   "template/creator": "See the profile of {name}",
   "template/not-drawn": "This slide can't be shown",

@@ -4,7 +4,6 @@ import { matchesCombo } from "app/frame/shortcuts/core";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { readConfig } from "lib/config";
-import { regEventFx } from "store/events";
 import { find, press, show, startStore } from "tests/support/frame";
 import { expect, test, vi } from "vitest";
 
@@ -63,7 +62,7 @@ test("binding again replaces every key, the catch-all too", async () => {
   ]);
 });
 
-test("tabs have keys on the desktop only, and what isn't built has none until it is", () => {
+test("tabs have keys on the desktop only", () => {
   startStore();
   expect(Object.keys(windowShortcuts(readConfig()))).not.toEqual(expect.arrayContaining(["ctrl+tab"]));
   startStore({}, { platform: "linux" });
@@ -71,9 +70,6 @@ test("tabs have keys on the desktop only, and what isn't built has none until it
     "mod+9": ["app-bar/go-to-tab", 8],
     "mod+0": ["app-bar/go-to-tab", 9],
   });
-  expect(windowShortcuts(readConfig())).not.toHaveProperty("t");
-  regEventFx("templates/ask-name", () => undefined);
-  expect(windowShortcuts(readConfig())).toHaveProperty("t");
 });
 
 test.each([

@@ -3,7 +3,7 @@ import { checkSize, reportFailure } from "app/media/asset/failures";
 import { readImage } from "app/media/asset/read";
 import { uploadAsset } from "app/media/asset/send";
 import { publicRequest } from "app/services/api-client";
-import { builtInFamily } from "app/slides/fonts/core";
+import { resolveFontChoice } from "app/slides/fonts/core";
 import type { AppState } from "app/state";
 import {
   brandSummary,
@@ -19,6 +19,7 @@ import { withAbortSignalTimeout } from "lib/async/promise";
 import { errorData } from "lib/error";
 import { logger } from "lib/logging";
 import { SECOND } from "lib/time";
+import { fontCssName } from "model/text-style";
 import { regFx } from "store/effects";
 import { dispatch, dispatchSync, regEventDb, regEventFx } from "store/events";
 import { getState } from "store/state";
@@ -96,7 +97,8 @@ regFx("template-generator/search", async (domain) => {
   const brand = normalizeBrand(found, domain.split(".")[0]);
   const photo = miss?.reason === "failed" ? undefined : await findPhoto(brand.name);
   if (search !== latestSearch) return;
-  const font = found?.fonts?.find(({ name }) => builtInFamily(name))?.name ?? DEFAULT_FONT;
+  const [family] = (found?.fonts ?? []).flatMap(({ name }) => resolveFontChoice(name, []) ?? []);
+  const font = family ? fontCssName(family) : DEFAULT_FONT;
   const look = { color: brand.colors[0]?.color ?? DEFAULT_COLOR, logoUrl: brand.logoUrl, font, photo };
   dispatch(["template-generator/update", { searching: false, miss, brand, look }]);
 });

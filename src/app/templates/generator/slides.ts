@@ -140,7 +140,9 @@ const nextSteps = (): Draft => ({
   header: true,
   borders: true,
   padding: 1,
-  frame: frameOf([140, 300, 1640, 520]),
+  // The frame less its borders.
+  sizes: { columns: [792, 420, 420].map((px) => px / REFERENCE_WIDTH), rows: Array(4).fill(130 / REFERENCE_HEIGHT) },
+  frame: frameOf([140, 300, 1640, 530]),
 });
 
 /** A short deck that every company could hold, in the brand's two styles. */

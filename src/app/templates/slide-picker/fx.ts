@@ -3,6 +3,7 @@ import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { withTransaction } from "app/documents/entities/core";
 import { missingFonts } from "app/editor/operations/fonts";
 import { insertSlidesOps, listedSlides, reorderOps, slideOrder, sourceMeta } from "app/editor/operations/slides";
+import { type MeasureData, startMeasure } from "app/services/performance";
 import { adaptSlidesToTheme } from "app/slides/fonts/metrics";
 import type { AppState } from "app/state";
 import { copySlides, hasAllSlides } from "app/templates/core";
@@ -14,7 +15,7 @@ import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
-import { regSub } from "store/subs";
+import { readSub, regSub } from "store/subs";
 
 declare module "app/state" {
   interface AppState {
@@ -64,9 +65,21 @@ regEventFx("slide-picker/open", ({ db, read }, tracking) => {
   return {
     db: { ...db, slidePicker: { ...left, ...RESTING, keyboardNavigation, documentId } },
     "dispatch-after": [["slide-picker/prepare"], ["popover/open", "slide-picker"]],
+    "slide-picker/measure": true,
     "analytics/track": ["slide-picker/opened", { ...tracking }],
   };
 });
+
+function shownPlace(): MeasureData {
+  const { tab, templateId, collection } = readSub("slide-picker/state");
+  if (tab === "layouts") return { kind: "layouts" };
+  if (!templateId) return { kind: collection };
+  return { kind: "template", slideCount: readSub("templates/template", templateId)?.slideCount };
+}
+
+regFx("slide-picker/measure", () =>
+  startMeasure("measure/open-slide-picker", "popover-shown", { contextFn: shownPlace }),
+);
 
 regEventDb("slide-picker/change", (db, changes) => ({
   ...db,

@@ -21,6 +21,8 @@ function useSlides(templateId: DocumentId) {
   const template = useSub("templates/template", templateId);
   const slides = template && hasAllSlides(template) ? template.slides : undefined;
   const [failed, setFailed] = useState(false);
+  const version = useSub("templates/published", templateId)?.seqId;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: slides that are overtaken on their way are asked for again
   useEffect(() => {
     if (slides || failed) return;
     let isWanted = true;
@@ -32,7 +34,7 @@ function useSlides(templateId: DocumentId) {
     return () => {
       isWanted = false;
     };
-  }, [templateId, slides, failed]);
+  }, [templateId, version, slides, failed]);
   return { name: template?.name, slides, failed, retry: () => setFailed(false) };
 }
 

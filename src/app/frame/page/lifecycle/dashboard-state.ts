@@ -2,6 +2,7 @@ import { isAvailable } from "app/frame/available";
 import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
 import { detourAlert, dispatchInOrder } from "app/frame/page/lifecycle/visit";
+import { templatePickerRoutes } from "app/frame/routes";
 import { t } from "app/services/l10n";
 import { entry } from "lib/config";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
@@ -51,12 +52,13 @@ const closingModals: readonly RouteName[] = [
   "shared-folder",
   "trash",
   "library",
+  "library-details",
   "home",
   "template-picker",
   "template-details",
 ];
 
-const isPickerRoute = ({ name }: RouteState) => name === "template-picker" || name === "template-details";
+const isPickerRoute = ({ name }: RouteState) => templatePickerRoutes.has(name);
 
 /** Shows the dashboard's page, and opens the modal that its route names. */
 export function openModalRoute(route: RouteState): void {
