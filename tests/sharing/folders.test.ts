@@ -20,7 +20,8 @@ test("a private folder is shared with two members; one is lowered and removed, t
   const field = page.getByTestId("share-folder-invite-field");
   await field.fill("nobody");
   await page.getByText("No member matches “nobody”.").waitFor();
-  await field.fill("jonas@vesper.example ");
+  await field.clear();
+  await field.pressSequentially("jonas@vesper.example ");
   await field.fill("ley");
   await page.getByRole("option", { name: "Leyla Demir" }).waitFor();
   for (const key of ["ArrowDown", "Enter", "Enter"]) await page.keyboard.press(key);

@@ -54,7 +54,7 @@ export async function stopFlags(): Promise<void> {
 }
 
 async function createServiceClient(): Promise<FlagClient> {
-  const { UnleashClient } = await import("unleash-proxy-client");
+  const { UnleashClient, InMemoryStorageProvider } = await import("unleash-proxy-client");
   return new UnleashClient({
     url: entry("flags_endpoint"),
     // The client insists on a key; the service asks for none.
@@ -63,6 +63,8 @@ async function createServiceClient(): Promise<FlagClient> {
     environment: entry("release_stage"),
     refreshInterval: REFRESH_SECONDS,
     disableMetrics: true,
+    // Embedded in another site, the page may be denied all storage.
+    storageProvider: window.parent === window ? undefined : new InMemoryStorageProvider(),
   });
 }
 
