@@ -16,13 +16,17 @@ import "./styles.css";
 
 interface PictureProps {
   readonly slide: ResolvedSlide;
-  /** Keeps its style's rules apart from those of a style with the same id in the open document. */
-  readonly scope: string;
+  /** Keeps its style's rules apart from those of a style with the same id in the open document. Absent: it is that style. */
+  readonly scope?: string;
 }
 
 const Drawn: View<PictureProps & { width: number }> = ({ slide, scope, width }) => {
   useSlideFonts(slideFonts(slide, useSub("fonts/workspace-families")));
-  return <SlidePreview slide={slide} documentId={`template-${scope}`} width={width} preview disableClick />;
+  // Sharing the document's rules spares the browser working out the whole page's styles again.
+  const openId = useSub("document/current-id");
+  return (
+    <SlidePreview slide={slide} documentId={scope ? `template-${scope}` : openId} width={width} preview disableClick />
+  );
 };
 
 const keepForDebugging = (error: unknown) => void Reflect.set(window, "ostrel_slide_render_error", error);

@@ -45,7 +45,7 @@ const SlideCard: View<PickedSlide & { title?: string }> = ({ title, ...picked })
             { onClick: insert },
           )}
         >
-          <LazySlidePicture slide={slide} scope={templateId ?? "layouts"} root={useScrollRoot()} />
+          <LazySlidePicture slide={slide} scope={templateId} root={useScrollRoot()} />
         </button>
       </Tooltip>
       {title && <div className="slide-card-title truncate">{title}</div>}
