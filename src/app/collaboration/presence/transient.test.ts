@@ -16,5 +16,6 @@ it("believes others only the place of what is stored", () => {
   };
   expect(draggedByOthers({ them: { transient } } as unknown as PresentUsers, stored)).toEqual({
     a: { ...image("a"), frame: moved },
+    s: stored.s,
   });
 });

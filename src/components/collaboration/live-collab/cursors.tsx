@@ -14,6 +14,8 @@ import type { Style, View } from "views";
 
 type Position = readonly [x: number, y: number];
 
+/** With more pointers than this, gliding from one report to the next would cost more than the rest together. */
+const MAX_GLIDING = 5;
 const FALLBACK_AFTER_MS = 2000;
 const FALLBACK_PLACES = 20;
 const BUBBLE_PX = [48, 96] as const;
@@ -64,7 +66,7 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
   const [x = 0, y = 0] = position.map((share) => clamp(share, 0, 1) * width);
   const [dx, dy] = [width, slideHeight(width)].map((room, axis) => {
     const at = axis === 0 ? x : y;
-    return clamp(at + (LABEL_OFFSET[axis] ?? 0), base / 4, room - (label[axis] ?? 0) - base / 4) - at;
+    return Math.round(clamp(at + (LABEL_OFFSET[axis] ?? 0), base / 4, room - (label[axis] ?? 0) - base / 4) - at);
   });
   const style = {
     translate: `${x}px ${y}px`,
@@ -96,9 +98,13 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
 export const CursorsOverlay: View = () => {
   const slideId = useSub("editor/current-slide-id") ?? "";
   const { width } = useSub("canvas/size");
+  const clientIds = useSub("live-collab/cursor-clients", slideId);
   return (
-    <div className="canvas-overlay live-collab-cursors" aria-hidden="true">
-      {useSub("live-collab/cursor-clients", slideId).map((clientId) => (
+    <div
+      className={classes("canvas-overlay live-collab-cursors", clientIds.length <= MAX_GLIDING && "gliding")}
+      aria-hidden="true"
+    >
+      {clientIds.map((clientId) => (
         <Cursor key={slideId + clientId} slideId={slideId} clientId={clientId} width={width} />
       ))}
     </div>

@@ -16,7 +16,7 @@ import type { DocumentId } from "model/types";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
-import type { View } from "views";
+import type { Children, View } from "views";
 import "./styles.css";
 
 const HINT = "live-session/join-hint";
@@ -172,12 +172,13 @@ const JoinLiveSessionHint: View<CallProps> = ({ liveUsers }) => {
 };
 
 /** Of the editor's title bar. In a call the avatars make room for its controls. */
-export const PeopleAndCall: View<{ documentId: DocumentId }> = ({ documentId }) => {
+export const PeopleAndCall: View<{ documentId: DocumentId; addButton: Children }> = ({ documentId, addButton }) => {
   const callState = useSub("live-collab/call-state");
   const isLive = useSub("live-collab/live-status") === "live";
   const call = { documentId, liveUsers: Object.values(useSub("live-collab/live-users", documentId)) };
   return (
     <>
+      {!isLive && addButton}
       {!isLive && <ConnectedUsers documentId={documentId} />}
       <div className="live-session-control">
         <LiveSessionButton {...call} callState={callState} />

@@ -52,8 +52,9 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
         <InboxPopover />
         <QuickMenuButton path={["document"]} />
         <TitleBarDivider />
-        {documentId && <AddPeopleButton documentId={documentId} />}
-        {documentId && <PeopleAndCall documentId={documentId} />}
+        {documentId && (
+          <PeopleAndCall documentId={documentId} addButton={<AddPeopleButton documentId={documentId} />} />
+        )}
         <ViewsButton />
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />

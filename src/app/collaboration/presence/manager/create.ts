@@ -29,6 +29,8 @@ let lastEventId = 0;
 
 const isCleared = (value: unknown) => value === undefined || (isPlainObject(value) && Object.keys(value).length === 0);
 
+const butPointer = (data: PresenceData) => ({ ...data, cursor: undefined });
+
 /** The first call runs at once; all that follow within the interval make one more at its end. */
 function throttle(run: () => void, interval: number): { readonly call: () => void; readonly cancel: () => void } {
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -63,6 +65,9 @@ export function createPresenceManager(
     SEND_INTERVAL,
   );
 
+  /** However many people point, the page hears of them together. */
+  const pointers = throttle(announce, SEND_INTERVAL);
+
   /** Who somebody is comes from the backend, whatever they tell. */
   function announce(): void {
     const others = [...members].filter(([clientId]) => clientId !== client.clientId);
@@ -91,8 +96,10 @@ export function createPresenceManager(
   function hear(message: unknown, from?: { readonly user_id: ClientId }): void {
     const change = readPresenceChange(message);
     if (!change || !from || change.eventId <= (told.get(from.user_id)?.eventId ?? -1)) return;
+    const before = told.get(from.user_id)?.data;
     told.set(from.user_id, change);
-    announce();
+    if (before && isEqual(butPointer(before), butPointer(change.data))) pointers.call();
+    else announce();
   }
 
   return {
@@ -126,6 +133,7 @@ export function createPresenceManager(
     async close() {
       isClosed = true;
       sender.cancel();
+      pointers.cancel();
       for (const unbind of bindings) unbind();
       if (channel) client.unsubscribe(name);
       callbacks.onStop?.();

@@ -1,0 +1,38 @@
+// @vitest-environment happy-dom
+import { findMentions } from "api/rules/comments";
+import { insertMention, matchPeople, mentionQuery, startMention } from "app/collaboration/comments/editor/commands";
+import { docToMessage, messageToDoc } from "app/collaboration/comments/editor/schema";
+import { messageState } from "app/collaboration/comments/editor/state";
+import { expect, it } from "vitest";
+
+const editorId = "11111111-1111-4111-8111-111111111111";
+const person = (name: string) => ({ editorId, name, color: "#000000", retired: false });
+
+it.each([
+  ["@", ""],
+  ["Ask @Jonas B", "Jonas B"],
+  ["(@jo", "jo"],
+  ["mira@vesper", undefined],
+  ["@ home", undefined],
+  ["@Jonas is not here", undefined],
+])("after %j the list looks for %j", (typed, search) => {
+  expect(mentionQuery(messageState(`<p>${typed}</p>`))?.text).toBe(search);
+});
+
+it("finds people by the beginning of any of their names, with or without accents", () => {
+  const people = ["Tomás Reyes", "Mira Tomasson", "Atomas"].map(person);
+  expect(matchPeople(people, "tomas")).toEqual(people.slice(0, 2));
+});
+
+it("a name with markup in it stays a name, also when the text is opened again", () => {
+  let state = messageState("<p>Hi</p>");
+  const apply = (transaction: typeof state.tr) => {
+    state = state.apply(transaction);
+  };
+  expect([startMention(state, apply), startMention(state, apply)]).toEqual([true, false]);
+  insertMention(person("<img src=x>"))(state, apply);
+  const message = docToMessage(state.doc);
+  expect(message).not.toContain("<img");
+  expect(findMentions(message)).toEqual([editorId]);
+  expect(messageToDoc(message).eq(state.doc)).toBe(true);
+});
