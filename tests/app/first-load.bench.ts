@@ -24,7 +24,10 @@ const sourcesOf = (path: string): readonly string[] =>
 /** The scripts of the page and of an area, with all that they import before they run. */
 function scriptsOf(area: string): ReadonlySet<string> {
   const manifest: Manifest = JSON.parse(read(".vite/manifest.json").toString());
-  const keys = new Set(["index.html", `src/modules/areas/${area}.ts`]);
+  // The script of an area that others import too is listed under its own name, not under its source.
+  const source = `src/modules/areas/${area}.ts`;
+  const own = source in manifest ? [source] : Object.keys(manifest).filter((key) => manifest[key]?.name === area);
+  const keys = new Set(["index.html", ...own]);
   for (const key of keys) for (const imported of manifest[key]?.imports ?? []) keys.add(imported);
   return new Set([...keys].flatMap((key) => manifest[key]?.file ?? []));
 }

@@ -67,10 +67,15 @@ regEventFx("views-modal/select-category", ({ db }, category) => ({
   "analytics/track": ["presentation-analytics/category-changed", { source: viewsOf(db).category, target: category }],
 }));
 
-regEventFx("views-modal/show-managed-link", (_, linkId) => ({
-  dispatch: ["views-modal/show", { category: "managed-link", linkId }],
-  "analytics/track": linkId ? ["presentation-analytics/managed-link-opened", { linkId }] : undefined,
-}));
+regEventFx("views-modal/show-managed-link", ({ db, read }, linkId) => {
+  const links = read("managed-link/links", openId(db))?.data ?? [];
+  const viewsCount = links.find((link) => link.linkId === linkId)?.views;
+  const opened = { linkId, viewsCount, linkIds: links.map((link) => link.linkId) };
+  return {
+    dispatch: ["views-modal/show", { category: "managed-link", linkId }],
+    "analytics/track": linkId ? ["presentation-analytics/managed-link-opened", opened] : undefined,
+  };
+});
 
 regEventFx("views-modal/load-more-views", ({ db }, name) => {
   const list = viewsOf(db)[name];

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import type { WorkspaceEditor } from "api/objects";
 import { type ShareFolderContentProps, ShareFolderPanel } from "components/sharing/folder/panel";
+import { regEventFx } from "store/events";
 import { regSub } from "store/subs";
 import { settle, show, startStore } from "tests/support/frame";
 import { expect, test } from "vitest";
@@ -11,6 +12,8 @@ const [anna, bram, berta, carl] = [person("anna"), person("bram"), person("berta
 
 async function open(self: string) {
   const events = startStore();
+  for (const id of ["shared-folder/invite-members", "shared-folder/set-member-privilege"] as const)
+    regEventFx(id, () => undefined);
   regSub("workspace/members", () => [anna, berta, bram, carl]);
   regSub("shared-folder/members", ({ select }) => {
     select((db) => db);
