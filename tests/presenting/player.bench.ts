@@ -1,6 +1,7 @@
 import { entityMap } from "model/entities/fixtures";
 import type { DocumentId } from "model/types";
 import type { Page } from "playwright-core";
+import { pressNext } from "tests/presenting/press-next";
 import { counts, playerAt } from "tests/presenting/support";
 import { deckOf } from "tests/slides/deck";
 import { setUpOstrel } from "tests/support/browser";
@@ -20,36 +21,6 @@ async function present(count: number): Promise<Page> {
   await counts(page, `1 / ${count}`);
   await page.waitForTimeout(1500);
   return page;
-}
-
-/** For each key: the frames, and the ms, until the one that shows the next slide has been drawn. */
-function pressNext(page: Page, times: number, pauseMs: number) {
-  return page.evaluate(
-    async ([times = 0, pauseMs]) => {
-      const shown = () =>
-        document.querySelector<HTMLElement>("[data-test-id=current-slide] .slide")?.dataset.slideIndex;
-      const results: { frames: number; ms: number }[] = [];
-      while (results.length < times) {
-        const [before, start] = [shown(), performance.now()];
-        document.body.dispatchEvent(new KeyboardEvent("keydown", { key: "ArrowRight", bubbles: true }));
-        let frames = 0;
-        do {
-          await new Promise(requestAnimationFrame);
-          frames++;
-        } while (shown() === before);
-        // A message is the first thing to run after the frame's layout and paint.
-        await new Promise((drawn) => {
-          const { port1, port2 } = new MessageChannel();
-          port1.onmessage = drawn;
-          port2.postMessage(0);
-        });
-        results.push({ frames, ms: performance.now() - start });
-        await new Promise((rested) => setTimeout(rested, pauseMs));
-      }
-      return results;
-    },
-    [times, pauseMs],
-  );
 }
 
 it.for([10, 300])("the next slide is on the screen within two frames of the key, in a deck of %i", async (count) => {

@@ -52,7 +52,7 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   await page.keyboard.press("Space");
   await speak(page, 2);
   await page.keyboard.press("ArrowLeft");
-  await button(page, "next slide").click();
+  await button(page, "Next slide").click();
   await speak(page, 2);
   await page.keyboard.press("Enter");
 
@@ -76,8 +76,7 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   const second = clipSegment(clip, deck.slideIds[1] ?? "")?.start ?? 0;
   await eventually(async () => (await played()).time).toBeGreaterThanOrEqual(second - 1);
   expect(Math.abs((await played()).length - clip.camera.duration)).toBeLessThan(1500);
-  if (await jonas.page.locator(".clip-video-overlay.paused").count())
-    await jonas.page.locator(".clip-video-overlay").click();
+  await jonas.page.locator(".clip-video-overlay.paused").click();
   await shows(jonas.page, "Stop 3");
   expect(await played()).toMatchObject({ width: 1280, sound: true });
 

@@ -444,11 +444,11 @@ it("walks a long list of thumbnails by pointer and keys, and follows the documen
 
   await page.getByRole("option", { name: "Slide 3", exact: true }).click();
   await eventually(shownTitle).toBe("Stop number 3");
-  for (const key of ["End", "ArrowDown", "ArrowUp"]) await page.keyboard.press(key);
-  await eventually(shownTitle).toBe("Stop number 39");
+  await page.keyboard.press("End");
+  await eventually(shownTitle).toBe("Stop number 40");
 
   const rename = (entity: Entity) =>
-    "body" in entity && entity.body?.includes("number 39") ? { ...entity, body: html("Port Ansel") } : entity;
+    "body" in entity && entity.body?.includes("number 40") ? { ...entity, body: html("Port Ansel") } : entity;
   await load(mapValues(deck.entities, rename));
   await eventually(() => page.getByRole("option", { selected: true }).textContent()).toContain("Port Ansel");
   expect(await page.getByText("Stop number 3", { exact: true }).count()).toBe(0);

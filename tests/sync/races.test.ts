@@ -64,6 +64,15 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);
 });
 
+test("a race on a slide that somebody has deleted is mended too, as undo may bring the slide back", async () => {
+  const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
+  const deletion: Op = { op: "delete-after", entity: deckId, attribute: "slides", value: slide, anchors: [] };
+  for (const ops of [[deletion], ab(start(deckId)), group(slide, h, b, c)(start(deckId)), invertOps([deletion])])
+    await mara.push(deckId, ops);
+  const { entities } = (await mara.snapshot(deckId)).data;
+  expect([slideIdsOf(entities, deckId), faultsOf(entities, deckId)]).toEqual([[slide], []]);
+});
+
 test.each<[string, Gesture, Gesture[]]>([
   ["a group that got a further member", ab, [takeOut(slide, c), relist(g, (ids) => [...ids, c])]],
   ["a group whose member was nudged", ab, [nudge(b)]],

@@ -3,8 +3,7 @@ import { isEqual } from "lib/equal";
 import { attributesOf, Draft } from "model/entities/apply";
 import { memberToSlide } from "model/entities/groups";
 import { asList } from "model/entities/lists";
-import { findEntity, slideIdsOf } from "model/entities/read";
-import { documentEntity } from "model/presentation/resolve";
+import { entitiesOfKind, findEntity } from "model/entities/read";
 import type { EntityId, EntityMap, GroupEntity, Op, SetOp, SlideEntity, Transaction } from "model/types";
 
 function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
@@ -25,15 +24,16 @@ export function parentsOn(entities: EntityMap, slide: SlideEntity): ReadonlyMap<
   return parents;
 }
 
-/** The slides that are among these entities or hold one of them. The deck is walked only for what is no slide. */
+/**
+ * The slides that are among these entities or hold one of them. The deck is walked only for what is no slide.
+ * Deleted slides count too: undo can bring them back.
+ */
 export function slidesHolding(entities: EntityMap, ids: ReadonlySet<EntityId>): readonly SlideEntity[] {
-  const slidesAmong = (some: readonly EntityId[]) =>
-    some.map((id) => findEntity(entities, id)).filter((entity) => entity?.kind === "slide");
-  const named = slidesAmong([...ids]);
+  const named = [...ids].map((id) => findEntity(entities, id)).filter((entity) => entity?.kind === "slide");
   const holdsOne = (slide: SlideEntity) =>
     ids.has(slide.id) || [...parentsOn(entities, slide).keys()].some((id) => ids.has(id));
   if (named.length === ids.size) return named;
-  return slidesAmong(slideIdsOf(entities, documentEntity(entities)?.id ?? "")).filter(holdsOne);
+  return entitiesOfKind(entities, "slide").filter(holdsOne);
 }
 
 const isFrameOp = (op: Op): op is SetOp => op.op === "set" && op.attribute === "frame";

@@ -16,8 +16,8 @@ import { SECOND } from "lib/time";
 
 const TICK_MS = 100;
 const SHORTEST_TAKE_MS = SECOND;
-/** The first that the browser has. The backend streams each of them as it is. */
-const FORMATS = ["video/mp4;codecs=avc1,mp4a.40.2", "video/webm;codecs=vp9,opus", "video/mp4", "video/webm"];
+/** The first that the browser has. H.264 is streamed as it is, and a slow machine keeps up with it. */
+const FORMATS = ["video/mp4;codecs=avc1,mp4a.40.2", "video/mp4;codecs=avc1,opus", "video/webm", "video/mp4"];
 const MEGABITS: Readonly<Record<Resolution, number>> = {
   "2160p": 16,
   "1440p": 8,
