@@ -45,6 +45,7 @@ it("takes a file to a chart, watched from a second window", async () => {
   await gridCell(editor, 5, 1).click();
   await editor.page.keyboard.type("2,5\n");
   await editor.page.getByTestId("selected-range-label-start").fill("a3");
+  await press(editor, "Enter");
   await editor.page.getByTestId("selected-range-label-end").fill("C99");
   await press(editor, "Enter");
   await showAs(editor, "bar");
@@ -71,13 +72,13 @@ it("says that a file is no table or too large, and makes a table of pasted cells
   await press(editor, "Escape");
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
-  await paste(editor, "Rule\tHolds\na < b\t<b>yes</b>\n");
+  await paste(editor, 'Rule\t"Holds\ntrue"\na < b\t<b>yes</b>\n');
   await apply(editor).waitFor();
   expect(await apply(editor).isDisabled()).toBe(true);
   await showAs(editor, "table");
   await apply(editor).click();
   await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "<b>yes</b>"]);
-  expect((await texts(editor))?.[0]).toEqual(["Rule", "Holds"]);
+  expect((await texts(editor))?.[0]).toEqual(["Rule", "Holdstrue"]);
 });
 
 it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () => {
@@ -117,7 +118,7 @@ it("picks a part on the chart, and changes it in the bar and the panel", async (
   const editor = await inWorkbench();
   const { page } = editor;
   await editor.app.dispatch(["option-panels/open", "design"]);
-  await page.getByTestId("chart-selection-marker-scale-labels").click();
+  await page.getByTestId("chart-selection-marker-scale-labels").click({ position: { x: 10, y: 30 } });
   await page.getByTestId("inline-editor-text-toolbar-font-weight").click();
   await page.getByTestId("chart-scale-steps-count").fill("7.6");
   await press(editor, "Enter");

@@ -75,13 +75,18 @@ it("shows a file of 10,000 rows within a second, and scrolls it within a frame",
     await page.locator('.data-grid [aria-rowindex="12"]').waitFor();
     await painted(editor);
   });
+  // The page fetches its other scripts when it is idle; that is no part of a scroll.
+  while ((await cost(() => page.waitForTimeout(1000))) > FRAME_MS);
   const steps: number[] = [];
   for (let step = 0; step < 60; step++) {
     const scroll = () => page.evaluate(() => document.querySelector(".data-grid")?.scrollBy(0, 120));
     steps.push(await cost(() => scroll().then(() => painted(editor))));
   }
+  const median = steps.toSorted((a, b) => a - b)[steps.length / 2] ?? 0;
   const worst = Math.max(...steps);
-  console.log(`shown after ${showing.toFixed(0)} ms; a step of the scroll takes ${worst.toFixed(1)} ms at most`);
+  console.log(
+    `shown after ${showing.toFixed(0)} ms; a step of the scroll takes ${median.toFixed(1)} ms, at most ${worst.toFixed(1)}`,
+  );
   expect(showing).toBeLessThan(1000);
   expect(worst).toBeLessThan(FRAME_MS);
 }, 120_000);

@@ -37,7 +37,9 @@ it("builds a table by keyboard, watched from a second window", async () => {
   await editor.app.dispatch(["editor/insert-table", { rows: 2, columns: 2 }]);
   await editor.page.locator(".table-edit-ui").waitFor();
   await press(editor, "Enter");
-  await keyboard.type("Stop\tFare\tInch\t36\tBrack\t19x");
+  for (const words of ["Stop", "Fare", "Inch", "36", "Brack"])
+    await keyboard.type(words).then(() => press(editor, "Tab"));
+  await keyboard.type("19x");
   await press(editor, "Backspace", "Escape", "Alt+ArrowUp");
   const built = [
     ["Stop", "Fare"],
@@ -161,6 +163,6 @@ it("draws a table whose cells, sizes and styles disagree, and edits on", async (
   await eventually(async () => (await texts(editor))?.[2]).toEqual(["Inch", "36", "129ab"]);
   const mended = await blockOf(editor, "table");
   expect([mended?.sizes?.columns.length, mended?.sizes?.rows.length, mended?.cellStyles]).toEqual([3, 3, {}]);
-  const drawn = await editor.drawnBox(editor.page.locator("#read-layer .table"));
+  const drawn = await editor.drawnBox(editor.page.locator("#read-layer table"));
   expect(await editor.box(table.id)).toEqual(drawn.map((px) => expect.closeTo(px, -0.7)));
 });

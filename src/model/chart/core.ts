@@ -95,7 +95,7 @@ const SAMPLE_DATA = [
 /** For a chart of several series. */
 export const severalSamples = {
   data: [
-    ["Spring", "32", "21", "12"],
+    ["Spring", "32", "21", "20"],
     ["Summer", "54", "33", "18"],
     ["Autumn", "41", "36", "25"],
     ["Winter", "48", "27", "19"],

@@ -2,7 +2,6 @@
 import { readOwnContent } from "app/editor/clipboard/own-content";
 import { hasRichText, htmlOf, type PasteInfo, plainOf, powerpointKind } from "app/editor/clipboard/source";
 import { dataUrlFile } from "app/editor/operations/picture-source";
-import { isAvailable } from "app/frame/available";
 import { svgSize } from "lib/dom";
 import { wholeSlide } from "model/slide-size";
 import type { Entity } from "model/types";
@@ -34,7 +33,9 @@ function imagesEvent({ files, texts }: PasteInfo): AppEvent | undefined {
 
 /** Rows of a spreadsheet: two or more, each with the same number of tabs, and not merely indented. */
 export function isTableText(text: string): boolean {
-  const rows = text.replace(/\r?\n$/, "").split(/\r?\n/);
+  // A cell in quotes may hold line breaks.
+  const bare = text.replace(/(?<=^|[\t\n])"[^"]*(?:""[^"]*)*"(?=[\t\r\n]|$)/g, "cell");
+  const rows = bare.replace(/\r?\n$/, "").split(/\r?\n/);
   const [width = 0, ...others] = rows.map((row) => row.split("\t").length);
   const isIndented = rows.every((row) => row.startsWith("\t"));
   return width > 1 && others.length > 0 && others.every((count) => count === width) && !isIndented;
@@ -55,8 +56,7 @@ export function pasteEvent(paste: PasteInfo): AppEvent | undefined {
   const images = imagesEvent(content ? { ...paste, texts: {} } : paste);
   if (images) return images;
   if (powerpointKind(texts) === "powerpoint-html" || hasRichText(texts)) return ["paste/text", plain];
-  if (isTableText(plain) && isAvailable("charts/insert-chart"))
-    return ["modal/open", "spreadsheet-importer", { source: "clipboard", text: plain }];
+  if (isTableText(plain)) return ["modal/open", "spreadsheet-importer", { source: "clipboard", text: plain }];
   if (content) return ownEvent(content);
   if (html) return ["paste/text", html, "html"];
   if (isSvg(plain)) return ["paste/image-at", plain, wholeSlide];

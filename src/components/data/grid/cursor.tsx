@@ -14,6 +14,7 @@ import {
 import type { GridProps } from "components/data/grid/types";
 import { classes } from "headless/attributes";
 import { useBeforeLeaving } from "headless/leaving";
+import { useEventCallback } from "headless/refs";
 import { type ClipboardEvent, type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from "react";
 import type { Style, View } from "views";
 
@@ -56,7 +57,7 @@ export const Cursor: View<{
 
   const open = () => setDraft({ text: stored, overwrites: false });
   useImperativeHandle(handle, () => ({ commit, open }));
-  useBeforeLeaving(commit);
+  useBeforeLeaving(useEventCallback(commit));
 
   function goTo(range: ReturnType<typeof movedSelection>): boolean {
     commit();

@@ -162,11 +162,11 @@ export const DataGrid: View<GridProps> = (given) => {
   return (
     <div
       ref={useMergedRefs(scroller, measured)}
-      className="data-grid"
+      className={classes("data-grid", firstColumn > 0 && "scrolled-across")}
       data-test-id="data-grid"
       onScroll={({ currentTarget }) => {
         setFirstRow(Math.floor(currentTarget.scrollTop / ROW_HEIGHT));
-        setFirstColumn(Math.floor(currentTarget.scrollLeft / columnWidth));
+        setFirstColumn(Math.ceil(currentTarget.scrollLeft / columnWidth));
       }}
     >
       <div className="data-grid-sheet" style={sheet} {...useSelecting(grid, cursor, field)}>

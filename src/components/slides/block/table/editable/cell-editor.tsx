@@ -61,16 +61,21 @@ export const CellEditor: View<CellEditorProps> = ({ table, container, cell, type
   const { document } = useWindow();
   const [host] = useState(() => Object.assign(document.createElement("div"), { className: "editable-cell-wrapper" }));
   const press = useMousePosition();
-  const hasWritten = useRef(false);
+  const [hasWritten, hasLeft] = [useRef(false), useRef(false)];
   const save = (html: RichTextHtml) => dispatch(["table/save-cell", id, cell, html, cells]);
   const saver = useTextSaver(save);
 
+  /** Called for the lost focus, and again when the editor goes away. */
   function leave(html: RichTextHtml): void {
     if (!isOrphaned(id)) saver.flush();
-    // Somebody has deleted the row or column. What was written in it brings it back.
-    else if (hasWritten.current && !isBlankHtml(html)) saver.change(html, "rescued");
+    else if (!hasLeft.current) rescue(html);
+  }
+
+  /** Somebody has deleted the row or column. What was written in it brings it back. */
+  function rescue(html: RichTextHtml): void {
+    hasLeft.current = true;
+    if (hasWritten.current && !isBlankHtml(html)) saver.change(html, "rescued");
     else dispatch(["editor/stop-editing"]);
-    hasWritten.current &&= !isOrphaned(id);
   }
 
   const goOn =
