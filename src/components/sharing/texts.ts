@@ -61,6 +61,7 @@ export const t = translator({
   "invite/no-account": "Has no account yet",
   "invite/you": "you",
   "invite/slide-link": "Link to slide {number}",
+  "invite/skipped-link": "Link to this slide",
   "invite/skipped": "This slide is skipped: people who only play the presentation begin at another.",
   "invite/copy-hint": "For people who have access",
   "invite/copy-slide-hint": "To this slide, for people who have access",

@@ -93,11 +93,13 @@ const Invitees: View<TabProps & { isOpen: boolean }> = ({ isOpen, ...tab }) => {
 const Footer: View<{ documentId: DocumentId }> = ({ documentId }) => {
   const [toSlide, setToSlide] = useState(false);
   const slideId = useSub("editor/current-slide-id");
-  const number = useSub("document/slide-ids").indexOf(slideId ?? "") + 1;
-  const isSkipped = useSub("slide/resolved", slideId ?? "")?.visibility === "hidden";
+  // Numbered as in the slide list, where skipped slides don't count.
+  const shown = useSub("document/current")?.slides.filter(({ visibility }) => visibility !== "hidden") ?? [];
+  const number = shown.findIndex(({ id }) => id === slideId) + 1;
+  const isSkipped = number === 0;
   return (
     <div className="popover-share-footer" data-test-id="invite-tab-footer">
-      {number > 0 && (
+      {slideId && (
         <Tooltip label={t("invite/skipped")} disabled={!isSkipped} maxWidth={250}>
           <label htmlFor="copy-slide-link" className={classes(isSkipped && "disabled")}>
             <Checkbox
@@ -107,7 +109,7 @@ const Footer: View<{ documentId: DocumentId }> = ({ documentId }) => {
               checked={toSlide}
               onChange={setToSlide}
             />
-            {t("invite/slide-link", { number })}
+            {isSkipped ? t("invite/skipped-link") : t("invite/slide-link", { number })}
           </label>
         </Tooltip>
       )}
