@@ -1,3 +1,4 @@
+import { join } from "node:path";
 import { defineConfig, type Plugin } from "vite";
 
 /** The last segment is the key `dist_id`. */
@@ -29,23 +30,35 @@ function firstRequests(): Plugin {
   };
 }
 
+const leanParser = (parser: string) => `
+import { Parser as Whole } from ${JSON.stringify(parser)};
+import { withNumericReferences } from ${JSON.stringify(join(import.meta.dirname, "src/lib/html-references/dom.ts"))};
+export class Parser extends Whole {
+  write(html) { super.write(withNumericReferences(html)); }
+}`;
+
 /**
- * The HTML sanitiser requires two libraries whole, which no bundler can thin out: a CSS parser for an option that we
- * never switch on, and an HTML toolkit of which it uses the parser alone.
+ * The HTML sanitiser requires libraries whole, which no bundler can thin out: a CSS parser for an option that we never
+ * switch on, an HTML toolkit of which it uses the parser alone, and a table of character names that the browser has
+ * anyway. A name that the parser doesn't know is written out as text, so nothing unsafe gets past it for lack of one.
  */
 function leanSanitizer(): Plugin {
   return {
     name: "lean-sanitizer",
     enforce: "pre",
     resolveId: {
-      filter: { id: /^(postcss|htmlparser2)$/ },
+      filter: { id: /^(postcss|htmlparser2)$|\/decode-data-html\.js$/ },
       async handler(id, importer) {
+        if (id.endsWith(".js")) return this.resolve(id.replace("-html", "-xml"), importer);
         if (!importer?.includes("/sanitize-html/")) return null;
         if (id === "postcss") return "\0no-css-parser";
-        return (await this.resolve(id, importer))?.id.replace(/index\.js$/, "Parser.js");
+        return `\0lean-parser:${(await this.resolve(id, importer))?.id.replace(/index\.js$/, "Parser.js")}`;
       },
     },
-    load: { filter: { id: /^\0no-css-parser$/ }, handler: () => "export const parse = undefined;" },
+    load: {
+      filter: { id: /^\0(no-css-parser$|lean-parser:)/ },
+      handler: (id) => (id.includes(":") ? leanParser(id.replace(/^.*?:/, "")) : "export const parse = undefined;"),
+    },
   };
 }
 

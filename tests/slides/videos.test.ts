@@ -8,6 +8,7 @@ import { entityMap, id } from "model/entities/fixtures";
 import type { Block, ClipEntity, VideoBlock } from "model/types";
 import { block, type Place } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
+import { playerAt } from "tests/presenting/support";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
@@ -27,7 +28,7 @@ const loadedPictures = (images: Locator) =>
     all.filter(({ naturalWidth }) => naturalWidth > 0).map(({ src }) => src),
   );
 
-/** A deck of Mara's with a slide for each list of blocks, opened in the window. */
+/** A deck of Mara's with a slide for each list of blocks; in the player, or with a clip in the editor. */
 async function show(app: AppWindow, lists: readonly (readonly Block[])[], clip?: ClipEntity): Promise<void> {
   // Blocks stand in the page in the order of their ids.
   const slides = lists.map((blocks, slide) =>
@@ -49,7 +50,7 @@ async function show(app: AppWindow, lists: readonly (readonly Block[])[], clip?:
         ...(clip ? [clip] : []),
       ),
   });
-  await app.navigate(editorRoute(demoWorkspaces.vesper.workspaceId, documentId));
+  await app.navigate(clip ? editorRoute(demoWorkspaces.vesper.workspaceId, documentId) : playerAt(documentId));
 }
 
 test("a video shows its poster and plays by its controls; a clip shows on each slide where its part begins", async () => {
@@ -65,7 +66,7 @@ test("a video shows its poster and plays by its controls; a clip shows on each s
   } as const;
   const speaker = () => block("clip", [1500, 60, 360, 360], { borderRadius: 1 });
   await show(app, [[video(demoVideos.viaduct.playbackId, { loop: true }), speaker()], [speaker()], [speaker()]], clip);
-  const stage = stageOf(app);
+  const stage = stageOf(app).locator(".block.video");
 
   const posterTimes = async () =>
     (await loadedPictures(app.page.locator(".clip-poster"))).map((url) => new URL(url).searchParams.get("time")).sort();
