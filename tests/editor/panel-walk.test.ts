@@ -116,7 +116,7 @@ it.each<[string, readonly SlideChild[], readonly SlideChild[] | undefined, reado
   ["a video", [kinds.video], undefined, ["Loop", "Playback", "Corners"], ["Keep proportions"]],
   ["a recording", [kinds.clip], undefined, ["Circle", "Corners"], []],
   ["a table", [kinds.table], undefined, ["Columns", "Stripes", "Inner space"], ["Rotation"]],
-  ["a chart", [kinds.chart], undefined, ["Opacity"], []],
+  ["a chart", [{ ...kinds.chart, colors: [{ r: 200, g: 0, b: 0, a: 1 }] }], undefined, ["Opacity"], []],
   ["an embed", [kinds.embed], undefined, ["Link", "Zoom"], []],
   ["a text and a shape", [kinds.text, kinds.shape], undefined, ["Font size", "Group", "Tidy up"], ["Link", "Corners"]],
   ["a locked photo", [locked], undefined, ["Unlock", "Noir"], ["X", "Width", "Use as background"]],
