@@ -78,8 +78,8 @@ describe("every route", () => {
     "workspace-notifications": "dashboard",
     "guest-workspace": "dashboard",
     "guest-workspace-sidebar": "dashboard",
-    new: "dashboard",
-    "new-in-workspace": "dashboard",
+    new: "document",
+    "new-in-workspace": "document",
     "new-presentation-from-template": "template-details",
     "document-by-id": "document",
     "document-link": "document",
@@ -95,7 +95,7 @@ describe("every route", () => {
     for (const name of names) {
       const target = leadsTo[name] === start || name === "welcome" ? first : (leadsTo[name] ?? name);
       await app.navigate(routeTo(name));
-      // Some open a dialog, and only then lead on.
+      // Some show a page, and only then lead on.
       const shown = async () => {
         const route = await app.ready();
         return name === "slack-install" && route === "dashboard" ? first : route;
@@ -129,7 +129,7 @@ describe("every route", () => {
         await app.page.evaluate(() => localStorage.clear());
         await app.goto(route);
         if (paths[name].includes(":document-id") && name !== "workspace-join-document" && name !== "document-by-id") {
-          expect(await app.ready(), name).toMatch(/^public-/);
+          expect(await app.ready(), name).toMatch(/^public-|^embed$/);
           const slideId = paths[name].includes(":slide-id") ? deck.secondSlide : deck.firstSlide;
           expect(await app.sub("editor/current-slide-id"), name).toBe(slideId);
         } else {

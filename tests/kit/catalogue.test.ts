@@ -30,7 +30,8 @@ test("the side bar leads to stories, folds, and starts unfolded again", async ()
   await window.goto("/app/playbook/playground/object-explorer/workspace/1");
   await countOf(storyless).toBe(1);
   await page.getByText(/^You have to implement .* for story .*keyspaceScope/).waitFor();
-  await eventually(() => window.errors.splice(0)).toEqual([expect.stringContaining("Make sure you implement")]);
+  await eventually(() => window.errors).toEqual([expect.stringContaining("Make sure you implement")]);
+  window.errors.length = 0;
 });
 
 test("a preview card's controls change the component and its code, which can be copied", async () => {

@@ -3,6 +3,7 @@ import type { Alert } from "app/frame/alerts/core";
 import { UploadIndicator } from "components/frame/alerts/uploads";
 import { Alerts, NamesSummary, useAlertsHeight } from "components/frame/alerts/views";
 import type { RouteState } from "lib/router";
+import { regEventFx } from "store/events";
 import { readSub } from "store/subs";
 import { click, find, send, settle, show, startStore } from "tests/support/frame";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
@@ -86,6 +87,7 @@ test.each([
 
 test.each([true, false])("a finished upload is dismissed once (by hand: %s)", async (byHand) => {
   const events = startStore();
+  regEventFx("upload-indicator/dismiss", () => undefined);
   await show(<UploadIndicator upload={{ id: "v", fileName: "talk.mp4", status: "ready" }} />);
   if (byHand) await click("button");
   await wait(10_000);

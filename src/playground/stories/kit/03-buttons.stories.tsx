@@ -1,3 +1,4 @@
+import "app/editor/option-panels/subs";
 import { propsSchemas } from "app/services/specs/props";
 import { DesignPanelToggle } from "components/editor/design-panel/views";
 import { Button, IconButton, LabeledIconButton } from "components/kit/controls/button/views";
