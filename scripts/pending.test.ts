@@ -43,7 +43,7 @@ import type { EventId } from "store/events";
 import type { SubId } from "store/subs";
 
 /** Declared names that nothing handles yet: using one warns and does nothing. The lists only shrink. */
-// biome-ignore format: written by `npm run pending`
+// biome-ignore format: written by a script
 export const pending: {
   readonly events: readonly EventId[];
   readonly effects: readonly EffectId[];

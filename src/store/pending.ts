@@ -3,6 +3,7 @@ import type { EventId } from "store/events";
 import type { SubId } from "store/subs";
 
 /** Declared names that nothing handles yet: using one warns and does nothing. The lists only shrink. */
+// biome-ignore format: written by a script
 export const pending: {
   readonly events: readonly EventId[];
   readonly effects: readonly EffectId[];
@@ -46,7 +47,11 @@ export const pending: {
     "workspace/fetch-editors",
     "workspace/invite-editor",
   ],
-  effects: ["pptx/write-file", "suggestions/append-feedback", "suggestions/create-feedback-document"],
+  effects: [
+    "pptx/write-file",
+    "suggestions/append-feedback",
+    "suggestions/create-feedback-document",
+  ],
   subs: [
     "dev-panel/state",
     "font-upload/state",

@@ -91,10 +91,14 @@ function optionsOf({ pointer, delta, canvasWidth }: Scene, direction: Handle, ke
 export function resizeSingle(scene: Scene, block: ResolvedBlock, handle: Handle): StepResult {
   const keepsRatio = block.type !== "text" && (scene.pointer.shift || Boolean(block.lockProportions));
   const asked = { ...optionsOf(scene, handle, keepsRatio), minSize: canFlip(block) ? undefined : MIN_SIZE };
-  const { options, guides } = block.rotation ? { options: asked, guides: [] } : snapped(block.frame, asked, scene);
-  const resized = resizeBlock(block, options, scene.slide.theme);
+  const { options, guides } = snapped(block.frame, asked, scene);
+  // A turned block is shown the guide, but follows the pointer.
+  const resized = resizeBlock(block, block.rotation ? asked : options, scene.slide.theme);
   const pushed = block.type === "text" && resized.type === "text" ? pushDown(scene.slide, block, resized) : [];
-  return { entities: [...pushed, resized], guides: guidesReached(resized.frame, guides) };
+  return {
+    entities: [...pushed, resized],
+    guides: (block.rotation ? extendGuides : guidesReached)(resized.frame, guides),
+  };
 }
 
 /** It keeps its size, and goes with the side that the handle doesn't move. */
