@@ -16,6 +16,13 @@ export type Deck = Awaited<ReturnType<typeof makeDeck>>;
 export const signedInAs = (app: AppWindow) => app.state((db) => db.session.user?.email);
 export const atHostedPage = (app: AppWindow) => app.page.locator("[data-email]").first().waitFor();
 
+export function changeTokens(app: AppWindow, changes: object): Promise<void> {
+  return app.page.evaluate((changed) => {
+    const record = JSON.parse(localStorage.getItem("ostrel/auth") ?? "{}");
+    localStorage.setItem("ostrel/auth", JSON.stringify({ ...record, ...changed }));
+  }, changes);
+}
+
 /** A folder that only this device has, for as long as the backend refuses pushes. */
 export async function makeUnsentFolder(backend: TestBackend, app: AppWindow, name: string): Promise<void> {
   await backend.setFaults([{ path: "/push-objects", status: 503 }]);

@@ -1,5 +1,5 @@
 import { write } from "lib/codec/transit";
-import { atHostedPage, backendHas, makeUnsentFolder, signedInAs } from "tests/app/fixtures";
+import { atHostedPage, backendHas, changeTokens, makeUnsentFolder, signedInAs } from "tests/app/fixtures";
 import { demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { afterEach, describe, expect, it } from "vitest";
@@ -9,13 +9,6 @@ const { workspaceId } = demoWorkspaces.vesper;
 const trash = `/app/dashboard/${workspaceId}/trash`;
 
 afterEach(() => ostrel.backend.setFaults([]));
-
-function changeTokens(app: AppWindow, changes: object): Promise<void> {
-  return app.page.evaluate((changed) => {
-    const record = JSON.parse(localStorage.getItem("ostrel/auth") ?? "{}");
-    localStorage.setItem("ostrel/auth", JSON.stringify({ ...record, ...changed }));
-  }, changes);
-}
 
 /** Read on a page of the same origin in which the application doesn't run. */
 async function leftBehind(app: AppWindow) {

@@ -62,6 +62,9 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     const signedIn = await applicationWindow(first, "/app/dashboard");
     expect(await signedIn.state((db) => db.session.user?.email)).toBe(demoPeople.mara.email);
     await until(() => logIn.isClosed());
+    expect(await signedIn.page.evaluate('navigator.permissions.query({ name: "camera" }).then((it) => it.state)')).toBe(
+      "granted",
+    );
 
     const privatePage = `/app/dashboard/private/${workspaceId}`;
     await machine.run(`ostrel://-${privatePage}`).ended;

@@ -73,6 +73,8 @@ test("a click brings a picture forward and puts it back, and a link leads to its
   await page.locator(".block-highlightable").waitFor();
   await page.getByTestId(id(1001)).click();
   await eventually(forward).toBe(1);
+  // The pointer only gets there when it lies above the veil.
+  await page.locator(".block-highlighted").hover();
   await page.locator(".highlight-backdrop").click({ position: { x: 5, y: 5 } });
   await eventually(forward).toBe(0);
 

@@ -1,6 +1,7 @@
 import { clipSegment } from "app/media/clip/core";
 import type { ClipEntity } from "model/types";
 import type { Page } from "playwright-core";
+import { atHostedPage, changeTokens } from "tests/app/fixtures";
 import { openEditor } from "tests/editor/support";
 import { button, playerAt, shows } from "tests/presenting/support";
 import {
@@ -14,6 +15,7 @@ import {
   startRecording,
   studioOf,
 } from "tests/recording/support";
+import { demoPeople } from "tests/support/backend";
 import { eventually } from "tests/support/browser";
 import { afterEach, expect, test } from "vitest";
 
@@ -27,6 +29,9 @@ const video = (page: Page, selector: string) =>
     width: element.videoWidth,
     sound: (element.webkitAudioDecodedByteCount ?? 0) > 0,
   }));
+
+const storedTakes = (page: Page) =>
+  page.evaluate(async () => (await indexedDB.databases()).filter(({ name }) => name?.includes("take")));
 
 async function recordOneSlide(page: Page): Promise<void> {
   await enterStudio(page);
@@ -101,9 +106,45 @@ test("a kept take outlives the studio, the network and the window, and finds its
   await page.getByText("Your recording is on its slides.").waitFor();
   const jonas = await openEditor(ostrel, deck, "jonas");
   await jonas.page.locator("#read-layer .editable-clip").waitFor();
-  await eventually(() =>
-    page.evaluate(async () => (await indexedDB.databases()).filter(({ name }) => name?.includes("take"))),
-  ).toEqual([]);
+  await eventually(() => storedTakes(page)).toEqual([]);
+});
+
+test("a kept take outlives its session, and the next person is asked before it is deleted", async () => {
+  const mira = await openDeck(ostrel, 1);
+  const { page, app } = mira;
+  await ostrel.backend.setFaults([{ path: "/mux/upload-url", status: 503 }]);
+  await recordOneSlide(page);
+  await button(page, "Keep recording").click();
+  await eventually(() => storedTakes(page)).toHaveLength(1);
+  await changeTokens(app, { refreshToken: "revoked", expiresAt: 1 });
+  await page.reload();
+  await atHostedPage(app);
+  await ostrel.backend.setFaults([]);
+
+  await page.locator(`[data-email="${demoPeople.petra.email}"]`).click();
+  await button(page, "Use the other account").click();
+  await app.signIn("mira");
+  await page.getByText("Your recording is on its slides.").waitFor();
+});
+
+test("a double click doesn't reach the next step's button, and quick presses on play come to rest", async () => {
+  const { page } = await openDeck(ostrel, 1);
+  await enterStudio(page);
+  await button(page, "Start recording").dblclick();
+  await page.locator(".recording-started").waitFor();
+  await speak(page, 2);
+  await button(page, "Stop").click();
+  await button(page, "Keep recording").waitFor();
+
+  const plays = await button(page, "Play").evaluate(async (toggle: HTMLElement) => {
+    let count = 0;
+    document.querySelector("#narrative-video")?.addEventListener("play", () => count++);
+    // Both before the video has told of the first.
+    for (const _ of ["play", "pause"]) await Promise.resolve(toggle.click());
+    for (let frame = 0; frame < 10; frame++) await new Promise(requestAnimationFrame);
+    return count;
+  });
+  expect(plays).toBe(1);
 });
 
 test("a refused upload is said and not sent again, until the person asks; a clip can be taken off and deleted", async () => {

@@ -35,8 +35,13 @@ const values: HostValues = {
   "native-window-frame": true,
 };
 
-/** Pages reach the backend on this machine without a question; versions of the browser name that right differently. */
-const PERMISSIONS = ["local-network-access", "local-network", "loopback-network", "clipboard-read"];
+const PERMISSIONS = [
+  // Pages reach the backend on this machine without a question; versions of the browser name that right differently.
+  ...["local-network-access", "local-network", "loopback-network"],
+  "clipboard-read",
+  // The system asks for these. A refusal in the browser's own question couldn't be taken back in a window without its bar.
+  ...["camera", "microphone"],
+];
 
 async function grantPermissions({ session }: Browser): Promise<void> {
   const grant = (name: string) =>

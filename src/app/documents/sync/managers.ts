@@ -1,19 +1,22 @@
-import { keptTakeIds } from "app/media/clip/kept";
 // What is done to the open managers, whichever kind they are.
 
+import { supervisorPersister } from "app/documents/idb/databases";
 import type { DocumentManager } from "app/documents/manager";
 import type { ObjectManager } from "app/documents/objects/manager";
 import { type ManagerId, managerIdOf, type SyncStatus } from "app/documents/sync/core";
+import { keptTakeIds } from "app/media/clip/kept";
 import { isEnabled as isDevFlagOn } from "app/services/dev-flags";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { timeout } from "lib/async/promise";
 import { awaitResource, entries, findResource, heldIds, ownersOf } from "lib/resource-proxy";
 import { dispatch } from "store/events";
-import { type ManagerSpec, SUPERVISOR_OWNER, type Supervisor } from "sync/supervisor";
+import { hasUnsentNotes, type ManagerSpec, SUPERVISOR_OWNER, type Supervisor } from "sync/supervisor";
 
 export type Manager = DocumentManager | ObjectManager;
 
 const TIME_TO_PUSH = 5000;
+
+const hasKeptTakes = async () => (await keptTakeIds()).length > 0;
 
 function isInBackground(id: ManagerId | undefined): boolean {
   const owners = id ? ownersOf(id) : [];
@@ -56,5 +59,10 @@ export async function pushUnsent(): Promise<boolean> {
   const outcomes = await Promise.all(
     ids.map((id) => awaitResource(id).then((manager) => !manager || tryToPush(manager))),
   );
-  return outcomes.every(Boolean) && !(await supervisor?.hasUnsent()) && (await keptTakeIds()).length === 0;
+  return outcomes.every(Boolean) && !(await supervisor?.hasUnsent()) && !(await hasKeptTakes());
+}
+
+/** What earlier windows have left on this device; it needs no session. */
+export async function hasStoredUnsent(): Promise<boolean> {
+  return (await hasUnsentNotes(supervisorPersister())) || hasKeptTakes();
 }

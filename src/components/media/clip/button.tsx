@@ -15,10 +15,20 @@ interface Props {
   readonly onClick: () => void;
 }
 
-export const StudioButton: View<Props> = ({ label, shortcut, icon, iconOnly, className = "dark", ...button }) => (
-  <Tooltip label={label} shortcut={shortcut} theme="studio" placement="top" disabled={button.disabled}>
+export const StudioButton: View<Props> = ({
+  label,
+  shortcut,
+  icon,
+  iconOnly,
+  className = "dark",
+  disabled,
+  onClick,
+}) => (
+  <Tooltip label={label} shortcut={shortcut} theme="studio" placement="top" disabled={disabled}>
     <Button
-      {...button}
+      disabled={disabled}
+      // The next step's button takes this one's place, and would get the second half of a double click.
+      onClick={({ detail }) => (iconOnly || detail < 2) && onClick()}
       className={["medium", iconOnly ? "icon-only" : icon && "has-icon", className]}
       aria-label={iconOnly ? label : undefined}
     >

@@ -1,8 +1,7 @@
 import { removeOwnCookies, storePreAuthRoute } from "app/account/auth/dom";
 import { askToDiscardUnsent } from "app/account/auth/fx";
-import { supervisorPersister } from "app/documents/idb/databases";
 import { deleteLocalData } from "app/documents/idb/handlers";
-import { pushUnsent } from "app/documents/sync/managers";
+import { hasStoredUnsent, pushUnsent } from "app/documents/sync/managers";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { shutdown } from "app/services/shutdown";
 import { entry } from "lib/config";
@@ -11,16 +10,13 @@ import { logger } from "lib/logging";
 import { findResource } from "lib/resource-proxy";
 import { runEffects } from "store/effects";
 import { getState } from "store/state";
-import { hasUnsentNotes } from "sync/supervisor";
 
 const log = logger("app/frame/page/lifecycle/clean-data");
 
 /** Sends what is unsent, or asks; then deletes all local data. Reason "cancelled" when the person would rather keep them. */
 export async function cleanData(options: { readonly skipPreAuthRoute?: boolean } = {}): Promise<void> {
   notifyFeatures(getState().document !== undefined && ["editor/leave"]);
-  const isAllSent = findResource(["sync-supervisor"])
-    ? await pushUnsent()
-    : !(await hasUnsentNotes(supervisorPersister()));
+  const isAllSent = findResource(["sync-supervisor"]) ? await pushUnsent() : !(await hasStoredUnsent());
   if (!isAllSent && !(await askToDiscardUnsent("own"))) {
     throw new AppError("The person keeps their unsent changes", { reason: "cancelled" });
   }

@@ -5,9 +5,9 @@ import { askToDiscardUnsent } from "app/account/auth/fx";
 import { knownPerson } from "app/account/auth/known-person";
 import { endSession, isAuthenticated, login, subject } from "app/account/auth/manager";
 import { setupSession } from "app/account/auth/user-info";
-import { supervisorPersister } from "app/documents/idb/databases";
 import { deleteLocalData } from "app/documents/idb/handlers";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
+import { hasStoredUnsent } from "app/documents/sync/managers";
 import { failureOf } from "app/frame/page/failure";
 import { classifyError } from "app/services/api-client";
 import { updateContext } from "app/services/feature-flags/fx";
@@ -20,7 +20,6 @@ import { routeParam } from "lib/router";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { readSub, watchSub } from "store/subs";
-import { hasUnsentNotes } from "sync/supervisor";
 
 const log = logger("app/frame/page/lifecycle/gate");
 let session: Promise<void> | undefined;
@@ -58,7 +57,7 @@ async function forgetOtherPerson(): Promise<void> {
   const known = knownPerson.current;
   const sub = known && (await subject());
   if (!sub || sub === known.sub) return;
-  if ((await hasUnsentNotes(supervisorPersister())) && !(await askToDiscardUnsent("foreign"))) {
+  if ((await hasStoredUnsent()) && !(await askToDiscardUnsent("foreign"))) {
     await endSession();
     throw noSession();
   }

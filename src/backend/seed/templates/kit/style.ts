@@ -1,8 +1,10 @@
 import { seedId } from "backend/seed/cast";
 import { type Hex, rgb } from "backend/seed/compose/draft";
 import type { Face } from "backend/seed/compose/style";
+import { colord } from "colord";
+import { lightnessRange } from "lib/color";
 import { BASE_FONT_SIZE } from "model/slide-size";
-import type { Color, FontFamilyName, StyleEntity, TextStyle } from "model/types";
+import type { ChartPaletteId, Color, FontFamilyName, StyleEntity, TextStyle } from "model/types";
 
 interface Typography {
   readonly headlines: Face;
@@ -23,6 +25,14 @@ interface Palette {
   readonly accent: Hex;
   /** Text in shapes; the ground */
   readonly onAccent?: Hex;
+}
+
+const SERIES_CONTRAST = 1.3;
+
+/** The accent's tints where a chart's series can be told apart by them; those of a yellow or a bright red can't. */
+function chartPalette(accent: Color): ChartPaletteId {
+  const [, second = accent] = lightnessRange(accent);
+  return colord(accent).contrast(second) >= SERIES_CONTRAST ? "tints" : "varied";
 }
 
 /** The styles of one template share their type and differ in their colours. */
@@ -57,7 +67,7 @@ export function stylesIn({ headlines, subheads, text, sizes: [big, medium] = [16
           alternateRowBackgroundColor: wash(0.06),
           borderColor: wash(0.2),
         },
-        chart: { fontSize: 30 / BASE_FONT_SIZE, axisColor: rgb(soft), palette: "tints" },
+        chart: { fontSize: 30 / BASE_FONT_SIZE, axisColor: rgb(soft), palette: chartPalette(rgb(accent)) },
       },
     };
   };

@@ -113,9 +113,10 @@ export const RecordedClip: View<ClipPlayback & { poster?: ClipPoster; posterUrl?
         id="narrative-video"
         playsInline
         autoPlay={playing}
-        onPlay={onPlay}
+        // An event that has been overtaken would have the caller undo the later wish, and that again, for ever.
+        onPlay={({ currentTarget }) => currentTarget.paused || onPlay?.()}
+        onPause={({ currentTarget }) => currentTarget.paused && !currentTarget.ended && onPause?.()}
         onEnded={onEnded}
-        onPause={({ currentTarget }) => currentTarget.ended || onPause?.()}
         onTimeUpdate={({ currentTarget }) =>
           currentTarget.seeking || onTimeUpdate?.(currentTarget.currentTime * SECOND)
         }
