@@ -13,4 +13,10 @@ export interface Mail {
 }
 
 export type MailKind =
-  "verify-email" | "reset-password" | "workspace-invitation" | "document-share" | "comment" | "slide-assignment";
+  | "verify-email"
+  | "reset-password"
+  | "workspace-invitation"
+  | "document-share"
+  | "comment"
+  | "slide-assignment"
+  | "slack-message";

@@ -4,6 +4,7 @@ import type { ClientId, SeqId, VisitorId } from "api/ids";
 import type { AccountInfo, KeyspaceScope, ObjectMap, UserInfo, Workspace } from "api/objects";
 import type { OnboardingState } from "app/account/onboarding/db";
 import type { PresenceState } from "app/collaboration/presence/core";
+import type { RequestKey } from "app/dashboard/workspace/requests";
 import type { LiveQueries } from "app/documents/objects/core";
 import type { ManagerId, SyncStatus } from "app/documents/sync/core";
 import type { HistoryStacks } from "app/documents/undo/types";
@@ -21,6 +22,7 @@ import type { Config } from "lib/config";
 import type { LoggingSettings } from "lib/logging";
 import type { RouteState } from "lib/router";
 import type { DocumentId, EditorId, EntityMap, SlideId, Sources, Transaction, WorkspaceId } from "model/types";
+import type { Subs } from "store/registry";
 
 export interface AppState extends FrameState {
   readonly config: Config;
@@ -108,6 +110,9 @@ export interface Workspaces {
   /** `people` and `invitations` may be old. */
   readonly membersOffline?: boolean;
   readonly moveStatus?: "loading" | "error";
+  /** Of the members' page and the settings, while a call runs and after it failed. */
+  readonly requests?: Readonly<Partial<Record<RequestKey, "loading" | "error">>>;
+  readonly invite?: Subs["workspace/invite-status"][1];
   /** Guests about whom a request is on its way. */
   readonly guestRequests?: ReadonlySet<EditorId>;
   /** Of the person's company, for a workspace that they are about to make. */

@@ -3,6 +3,30 @@ import "modules/areas/ground";
 import { type Area, declareAreas } from "store/areas";
 
 const areas = {
+  "account-settings": {
+    load: () => import("modules/areas/account-settings"),
+    names: ["account-settings", "account-settings/"],
+  },
+  slack: {
+    load: () => import("app/account/settings/slack"),
+    names: ["slack/"],
+  },
+  library: {
+    load: () => import("modules/areas/library"),
+    names: ["library/"],
+  },
+  "font-upload": {
+    load: () => import("modules/areas/font-upload"),
+    names: ["font-upload", "font-upload/", "fonts/"],
+  },
+  members: {
+    load: () => import("modules/areas/members"),
+    names: ["members/", "workspace/invite-editor"],
+  },
+  "workspace-settings": {
+    load: () => import("modules/areas/workspace-settings"),
+    names: ["workspace-settings/"],
+  },
   calls: {
     load: () => import("modules/areas/calls"),
     names: ["live-collab/", "live-session/", "camera-error"],
@@ -71,7 +95,15 @@ const areas = {
   filing: {
     load: () => import("modules/areas/filing"),
     names: [
-      ...["dashboard/", "trash/", "folder-picker/", "preferences/", "public-profile/", "workspace/leave"],
+      ...[
+        "dashboard/",
+        "trash/",
+        "folder-picker/",
+        "preferences/",
+        "subscriptions/",
+        "public-profile/",
+        "workspace/leave",
+      ],
       ...["document/rename", "document/start-renaming", "document/stop-renaming", "document/copy-link"],
       ...["share/link-copied", "share-link/leave", "workspace/leave-as-guest", "workspace/leave-ended"],
     ],

@@ -124,7 +124,7 @@ test("the window follows the system's appearance and its own width", async () =>
   await page.keyboard.press("Escape");
   await page.setViewportSize({ width: 390, height: 800 });
   await part(page, "workspace-settings-phone").click();
-  await part(page, "not-built").waitFor();
+  await part(page, "phone-settings").waitFor();
   expect(await part(page, "help-menu-toggle").count()).toBe(0);
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390);
 });

@@ -14,6 +14,8 @@ export interface DashboardState {
   readonly renamingId?: DocumentId;
   /** A request to leave a workspace is on its way. */
   readonly leaving?: boolean;
+  /** Where single sign-on is set up, while the settings show. */
+  readonly ssoLink?: string;
   /** The page on which a presentation was made last, and when. */
   readonly created?: { readonly on?: RouteState; readonly at: number };
 }

@@ -1,4 +1,3 @@
-import type { Keyspace } from "api/objects";
 import { type Catalogue, catalogueOf, findEntry } from "app/dashboard/catalogue";
 import type { DashboardEntry, DocumentLocation, FolderNode, Place, SpaceKind, SpaceRoot } from "app/dashboard/core";
 import { t } from "app/dashboard/texts";
@@ -57,11 +56,6 @@ export function documentLocation(
   if (!catalogue.entries.has(documentId) && !entry.shared)
     return { kind: "trash", name: t("trash/title"), route: { name: "trash", params } };
   return locationIn(catalogue, workspaceId, entry);
-}
-
-/** Where its dirent stands; the private space wins over shared folders, these over the workspace. */
-export function documentKeyspace(state: AppState, documentId: DocumentId): Keyspace | undefined {
-  return findEntry(catalogueOf(state), documentId)?.keyspace;
 }
 
 /** Nothing where this person may add nothing, and for a folder that is gone. */

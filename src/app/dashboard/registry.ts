@@ -9,6 +9,7 @@ import type {
   Workspace,
   WorkspaceEditor,
 } from "api/objects";
+import type { AccountSettingsStep } from "app/account/settings/registry";
 import type { Person } from "app/collaboration/users/core";
 import type {
   DashboardEntry,
@@ -30,7 +31,6 @@ import type { Alert } from "app/frame/alerts/core";
 import type { MediaSearch } from "app/media/search/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { FontUpload } from "app/slides/fonts/upload";
-import type { AccountSettingsStep } from "components/account/settings/views";
 import type { IconName } from "components/kit/icon/types";
 import type { Route } from "lib/router";
 import type { BlockId, DocumentId, EditorId, FolderId, MediaSource, WorkspaceId } from "model/types";

@@ -97,7 +97,7 @@ export function targetPlace(
   state: AppState,
   { origin, documentType }: Pick<UseTemplate, "origin" | "documentType">,
 ): Place | undefined {
-  if (documentType === "template" || origin === "generator") return placeOf(state, "home");
+  if (documentType === "template" || origin === "generator" || origin === "library") return placeOf(state, "home");
   if (origin === "gallery" || (origin === "new-presentation" && templatePickerRoutes.has(state.route?.name))) {
     return placeOf(state, state.dashboard?.picked ?? "home");
   }

@@ -4,11 +4,11 @@ import { configOf } from "backend/config";
 import type { Backend } from "backend/context";
 import { checked, queryFields, readFields } from "backend/http/body";
 import { type Reply, type Route, redirect, type WebRequest } from "backend/http/route";
-import { type Connection, connect } from "backend/integrations/connections";
+import type { Connection } from "backend/integrations/connections";
+import { connectSlack } from "backend/integrations/slack";
 import { tickets } from "backend/integrations/tickets";
 import { html, type Markup } from "backend/pages/html";
 import { articleReply, notFoundReply } from "backend/pages/layout";
-import { randomToken } from "backend/secrets";
 import type { UserId } from "model/types";
 import { z } from "zod";
 
@@ -51,7 +51,7 @@ async function answerConsent(backend: Backend, request: WebRequest): Promise<Rep
   if (!consent) return notFoundReply(EXPIRED);
   const { state, integration } = consent;
   if (integration === "slack") {
-    if (isGranted) connect(backend, consent, randomToken());
+    if (isGranted) connectSlack(backend, consent.userId);
     return redirect(`/app/preferences/notifications?outcome=${isGranted ? "success" : "failed"}`);
   }
   return returnWith(

@@ -5,6 +5,7 @@ import { presentationUrl } from "api/rules/routes";
 import type { Backend } from "backend/context";
 import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
 import { isInsider } from "backend/documents/rights";
+import { sendToSlack } from "backend/integrations/slack";
 import { type Job, scheduleJob } from "backend/jobs";
 import { sendMail } from "backend/mail/outbox";
 import { isOn, type Switch } from "backend/notifications/preferences";
@@ -118,15 +119,10 @@ function notifyPerson(
       source: reason && "document-subscription",
     },
   });
+  const message = { subject: text, text: quote ? `${text}: ${quote}` : `${text}.`, link };
+  sendToSlack(backend, userId, message);
   const mail = mails[kind];
   if (!mail || !isOn(backend, userId, mail.preference)) return;
   const to = getPerson(backend, userId).email;
-  sendMail(backend, {
-    to,
-    kind: mail.kind,
-    subject: text,
-    text: quote ? `${text}: ${quote}` : `${text}.`,
-    link,
-    button: mail.button,
-  });
+  sendMail(backend, { ...message, to, kind: mail.kind, button: mail.button });
 }

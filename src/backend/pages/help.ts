@@ -22,6 +22,8 @@ const articles = new Map([
   ["data-sources", "Data for charts"],
   ["brand-logos", "Using other people’s logos"],
   ["calls", "Allowing camera and microphone"],
+  ["fonts", "Your own fonts"],
+  ["account-deletion", "Deleting your account"],
   ["single-sign-on", "Single sign-on"],
   ["download", "Get Ostrel"],
   ["whats-new", "What’s new"],
@@ -52,6 +54,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     "quick-menu": "Reach any command or presentation from the keyboard.",
     "color-dropper": "Take a colour from anything that you can see.",
     recording: "Speak over your slides, and what to do when the camera stays dark.",
+    fonts: "Which files can be uploaded, and how they make a family.",
     "brand-logos": "What to mind before a logo goes on a slide.",
   },
   "Working with others": {
@@ -65,6 +68,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   Ostrel: {
     download: "On your desktop and in the browser.",
     "whats-new": "What has changed in this version.",
+    "account-deletion": "What goes with it, and what stays.",
     status: "Whether everything is running.",
     about: "What it is, and where your data lie.",
   },

@@ -24,7 +24,7 @@ export function menuItem(label: string, icon: IconName, dispatchEvent: AppEvent,
 }
 
 export const DESTROYS = { itemClass: ["action-delete"] };
-const COPIES = { dispatchSync: true };
+export const COPIES = { dispatchSync: true };
 
 const offered = (items: readonly (MenuItem | false | undefined)[]) =>
   items.filter((item): item is MenuItem => !!item && canChoose(item));

@@ -57,6 +57,8 @@ export function backendAddresses({ api, files }: BackendOrigins) {
     quickmenu_help_uri: `${api}/help/quick-menu`,
     "analytics-help-uri": `${api}/help/links-and-visits`,
     "publishing-help-uri": `${api}/help/publishing`,
+    "fonts-help-uri": `${api}/help/fonts`,
+    "account-deletion-help-uri": `${api}/help/account-deletion`,
     "guest-workspaces-help-uri": `${api}/help/guest-workspaces`,
     "manage-workspace-roles-help-uri": `${api}/help/workspace-roles`,
     ostrel_download_uri: `${api}/help/download`,

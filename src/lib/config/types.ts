@@ -130,6 +130,8 @@ export interface ConfigValues {
   readonly quickmenu_help_uri: string;
   readonly "analytics-help-uri": string;
   readonly "publishing-help-uri": string;
+  readonly "fonts-help-uri": string;
+  readonly "account-deletion-help-uri": string;
   readonly "guest-workspaces-help-uri": string;
   readonly "manage-workspace-roles-help-uri": string;
   readonly ostrel_download_uri: string;

@@ -6,6 +6,7 @@ import "app/dashboard/presentations/fx";
 import "app/dashboard/trash/fx";
 import "app/dashboard/page/fx";
 import "app/dashboard/preferences/fx";
+import "app/dashboard/preferences/subscriptions";
 import "app/dashboard/workspace/leaving";
 import "app/dashboard/workspace/people";
 import "components/dashboard/alerts";

@@ -21,7 +21,6 @@ import "app/services/feature-flags/subs";
 import "app/frame/page/fx";
 import "app/dashboard/workspace/list";
 import "modules/router/fx";
-import "app/slides/fonts/fx";
 import "app/slides/media/fx";
 import "app/slides/fonts/subs";
 import "app/slides/subs";

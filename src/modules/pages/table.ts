@@ -107,6 +107,9 @@ const guestWorkspace: PageDefinition = {
   later: ["filing-dialogs", "workspace"],
 };
 const templatePicker: PageDefinition = { ...dashboard, areas: ["dashboard", "template-gallery"] };
+const library: PageDefinition = { ...dashboard, areas: ["dashboard", "library"] };
+const members: PageDefinition = { ...dashboard, areas: ["dashboard", "members"] };
+const settings: PageDefinition = { ...dashboard, areas: ["dashboard", "workspace-settings"] };
 const generator: PageDefinition = { ...dashboard, areas: ["dashboard", "template-generator"] };
 
 /** Which page a route opens. */
@@ -143,8 +146,8 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "private-folder": dashboard,
   "shared-space": dashboard,
   "shared-folder": dashboard,
-  library: dashboard,
-  "library-details": dashboard,
+  library: library,
+  "library-details": library,
   trash: dashboard,
   welcome: dashboard,
   generate: generator,
@@ -152,10 +155,10 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "template-picker": templatePicker,
   "template-details": templatePicker,
   "invite-members": dashboard,
-  "workspace-editors": dashboard,
-  "workspace-settings": dashboard,
+  "workspace-editors": members,
+  "workspace-settings": settings,
   sidebar: onPhonesOnly(dashboard),
-  settings: onPhonesOnly(dashboard),
+  settings: onPhonesOnly(settings),
   "workspace-notifications": onPhonesOnly(dashboard),
   "guest-workspace": guestWorkspace,
   "guest-workspace-sidebar": guestWorkspace,

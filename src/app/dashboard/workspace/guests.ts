@@ -28,6 +28,16 @@ regEventFx("workspace/remove-guest", ({ read }, { guestId, guestName }) => {
   };
 });
 
+regEventFx("workspace/convert-guest", ({ db, read }, { guestId, guestName }) => {
+  const editorId = read("workspace/current-editor-id");
+  const { guestRequests = new Set() } = db.workspaces;
+  if (!editorId || guestRequests.has(guestId)) return undefined;
+  return {
+    db: { ...db, workspaces: { ...db.workspaces, guestRequests: new Set([...guestRequests, guestId]) } },
+    "workspace/convert-guest": { editorId, guestId, guestName },
+  };
+});
+
 regEventFx("workspace/guest-removed", ({ db, read }, { editorId, guestName }) => ({
   ...refetchMembers(db, editorId),
   ...tell({ type: "workspace/guest-removed", guestName, workspaceName: read("workspace/current")?.name ?? "" }),

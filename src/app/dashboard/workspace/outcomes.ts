@@ -1,9 +1,10 @@
 // What follows from the way that a call for a workspace ended: the state is brought up to date, a failure is said.
 import type { WorkspaceInvitation } from "api/endpoints";
 import type { Workspace, WorkspaceEditor } from "api/objects";
+import { type RequestKey, withRequest } from "app/dashboard/workspace/requests";
 import { keyspaceObjects, objectsOfKind, tombstones } from "app/documents/objects/core";
 import { regEventDbIn, regEventFxIn, slice } from "app/events";
-import { type TextKey, t } from "app/services/l10n";
+import { t } from "app/services/l10n";
 import type { Workspaces } from "app/state";
 import { mapValues } from "lib/collections";
 import type { WorkspaceId } from "model/types";
@@ -12,6 +13,7 @@ import { regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
 const ALERT_TIMEOUT = 8000;
+const SUCCESS_MS = 3000;
 const regWorkspacesDb = regEventDbIn(slice("workspaces"));
 const regWorkspacesFx = regEventFxIn(slice("workspaces"));
 
@@ -20,20 +22,33 @@ export function tellFailure(message: string): Pick<EffectMap, "dispatch"> {
   return { dispatch: ["alerts/show", { type: "error", id: message, message, timeout: ALERT_TIMEOUT }] };
 }
 
-for (const event of [
-  "workspace/delete-failed",
-  "workspace/picture-failed",
-  "workspace/name-failed",
-  "workspace/analytics-consent-failed",
-  "workspace/domain-failed",
-  "workspace/invitation-resend-failed",
-  "workspace/invitation-revoke-failed",
-  "workspace/role-failed",
-  "workspace/create-failed",
-  "workspace/join-failed",
-] as const satisfies readonly TextKey[]) {
+for (const event of ["workspace/create-failed", "workspace/join-failed"] as const) {
   regEventFx(event, () => tellFailure(t(event)));
 }
+
+/** The page that asked marks the control too. */
+const failed = (db: Workspaces, key: RequestKey, text: string) => ({
+  db: withRequest(db, key, "error"),
+  ...tellFailure(text),
+});
+
+for (const key of ["delete", "analytics-consent"] as const) {
+  regWorkspacesFx(`workspace/${key}-failed`, ({ db }, _error) => failed(db, key, t(`workspace/${key}-failed`)));
+}
+
+// The settings say these below the control; an alert is for whoever is elsewhere by now.
+for (const key of ["picture", "name", "domain"] as const) {
+  regEventFx(`workspace/${key}-failed`, ({ db }, _error) =>
+    db.route?.name === "workspace-settings"
+      ? { db: { ...db, workspaces: withRequest(db.workspaces, key, "error") } }
+      : tellFailure(t(`workspace/${key}-failed`)),
+  );
+}
+
+regWorkspacesDb("workspace/clear-requests", (db, key) =>
+  key ? withRequest(db, key) : { ...db, requests: undefined, invite: undefined },
+);
+regSub("workspace/request", ({ select }, key) => select((db) => db.workspaces.requests?.[key]));
 
 // The workspace itself
 
@@ -52,13 +67,20 @@ regEventFx("workspace/joined", (_, { workspaceId }) => ({
   "router/navigate": { name: "dashboard", params: { workspaceId } },
 }));
 
-regWorkspacesDb("workspace/picture-set", (db, workspaceId, picture) => changed(db, workspaceId, { picture }));
-regWorkspacesDb("workspace/name-set", (db, workspaceId, name) => changed(db, workspaceId, { name }));
+regWorkspacesDb("workspace/picture-set", (db, workspaceId, picture) =>
+  changed(withRequest(db, "picture"), workspaceId, { picture }),
+);
+regWorkspacesDb("workspace/name-set", (db, workspaceId, name) =>
+  changed(withRequest(db, "name"), workspaceId, { name }),
+);
 regWorkspacesDb("workspace/domain-set", (db, discoverableDomains) =>
-  changed(db, db.currentId, { discoverableDomains }),
+  changed(withRequest(db, "domain"), db.currentId, { discoverableDomains }),
 );
 // The event doesn't name its workspace, and the person may be in another by now.
-regEventFx("workspace/analytics-consent-set", () => ({ dispatch: ["workspaces/reload"] }));
+regWorkspacesFx("workspace/analytics-consent-set", ({ db }) => ({
+  db: withRequest(db, "analytics-consent"),
+  dispatch: ["workspaces/reload"],
+}));
 
 // Members
 
@@ -80,23 +102,27 @@ regWorkspacesDb("workspace/editors-loaded", (db, workspaceId, people) => ({
 }));
 regWorkspacesDb("workspace/members-offline", (db, membersOffline) => ({ ...db, membersOffline }));
 
-regWorkspacesDb("workspace/member-removing", (db, removed) =>
-  withEditors(db, (editors) => editors.filter(({ editorId }) => editorId !== removed)),
-);
+regWorkspacesFx("workspace/fetch-editors", ({ db }) => refetchMembers(db));
+
+// The row goes when the list is fetched again.
+regWorkspacesDb("workspace/member-removing", (db, target) => withRequest(db, `remove/${target}`, "loading"));
 
 regWorkspacesFx("workspace/member-remove-failed", ({ db }, target) => {
   const own = Object.values(db.byId).find(({ editorId }) => editorId === target);
   if (own) return tellFailure(t("workspace/leave-failed", own));
-  return { ...refetchMembers(db), ...tellFailure(t("workspace/member-remove-failed")) };
+  return failed(db, `remove/${target}`, t("workspace/member-remove-failed"));
 });
 
 // A new owner changes two roles, the person's own among them.
 regWorkspacesFx("workspace/role-set", ({ db }, target, role) => ({
-  db: withEditors(db, (editors) =>
+  db: withEditors(withRequest(db, `role/${target}`), (editors) =>
     editors.map((editor) => (editor.editorId === target ? { ...editor, role } : editor)),
   ),
-  ...(role === "owner" && { ...refetchMembers(db), dispatch: ["workspaces/reload"] }),
+  ...(role === "owner" && refetchMembers(db)),
+  dispatch: role === "owner" || db.byId[db.currentId ?? ""]?.editorId === target ? ["workspaces/reload"] : undefined,
 }));
+
+regWorkspacesFx("workspace/role-failed", ({ db }, target) => failed(db, `role/${target}`, t("workspace/role-failed")));
 
 // Invitations
 
@@ -112,23 +138,43 @@ regWorkspacesDb("workspace/invitations-loaded", (db, workspaceId, list) => ({
   invitations: { ...db.invitations, [workspaceId]: list },
 }));
 
-regWorkspacesDb("workspace/invitation-created", (db, workspaceId, invitation) => {
+regWorkspacesFx("workspace/invitation-created", ({ db }, workspaceId, invitation, source) => {
   const others = (db.invitations[workspaceId] ?? []).filter(({ email }) => email !== invitation.email);
-  return { ...db, invitations: { ...db.invitations, [workspaceId]: [...others, invitation] } };
+  const invite = db.invite && ({ ...db.invite, status: "success" } as const);
+  return {
+    db: { ...db, invite, invitations: { ...db.invitations, [workspaceId]: [...others, invitation] } },
+    "analytics/track": [source === "empty-state" ? "workspace/invited-from-search" : "workspace/invited", { source }],
+    "dispatch-debounce": { key: "invite-success", ms: SUCCESS_MS, dispatch: ["workspace/invite-success-ended"] },
+  };
 });
 
-regEventFx("workspace/invitation-failed", (_, { duplicate }) =>
-  tellFailure(t(duplicate ? "workspace/invited-already" : "workspace/invitation-failed")),
+regWorkspacesDb("workspace/invite-success-ended", (db) =>
+  db.invite?.status === "success" ? { ...db, invite: undefined } : db,
 );
 
+// Without a status the form is gone, and with it the line that would say so.
+regWorkspacesFx("workspace/invitation-failed", ({ db }, { duplicate }) =>
+  db.invite
+    ? { db: { ...db, invite: { ...db.invite, status: duplicate ? "duplicate-email" : "error" } } }
+    : tellFailure(t(duplicate ? "workspace/invited-already" : "workspace/invitation-failed")),
+);
+
+for (const action of ["resend", "revoke"] as const) {
+  regWorkspacesFx(`workspace/invitation-${action}-failed`, ({ db }, id) =>
+    failed(db, `${action}/${id}`, t(`workspace/invitation-${action}-failed`)),
+  );
+}
+
 regWorkspacesDb("workspace/invitation-resent", (db, resent) =>
-  withInvitations(db, (list) =>
+  withInvitations(withRequest(db, `resend/${resent}`), (list) =>
     list.map((entry) => (entry.invitationId === resent ? { ...entry, status: "pending" } : entry)),
   ),
 );
 
 regWorkspacesDb("workspace/invitation-revoked", (db, revoked) =>
-  withInvitations(db, (list) => list.filter(({ invitationId }) => invitationId !== revoked)),
+  withInvitations(withRequest(db, `revoke/${revoked}`), (list) =>
+    list.filter(({ invitationId }) => invitationId !== revoked),
+  ),
 );
 
 // Moving a presentation

@@ -2,6 +2,7 @@ import type { WorkspaceInvitation } from "api/endpoints";
 import type { InvitationId } from "api/ids";
 import type { EditorRole, Keyspace, PrimaryUse, Workspace, WorkspaceEditor, WorkspaceGuest } from "api/objects";
 import type { ListedWorkspace } from "app/dashboard/workspace";
+import type { RequestKey } from "app/dashboard/workspace/requests";
 import type { DocumentId, EditorId, FolderId, UserId, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
@@ -95,6 +96,7 @@ declare module "store/registry" {
     "workspace/current-id": [[], WorkspaceId | undefined];
     /** The person's in it; their private space there has the same id. */
     "workspace/current-editor-id": [[], EditorId | undefined];
+    "workspace/request": [[key: RequestKey], "loading" | "error" | undefined];
     /** While the person is leaving it. */
     "workspace/leaving": [[], boolean];
     /** Of the last move to another place; cleared by "dashboard/reset-move-status". */
@@ -113,7 +115,11 @@ declare module "store/registry" {
     ];
 
     "workspace/set-logo": [logo: Effects["workspace/set-picture"]];
+    "workspace/convert-guest": [guest: { readonly guestId: EditorId; readonly guestName: string }];
     "workspace/move-started": [];
+    /** Without a key: all, and how the last invitation went. */
+    "workspace/clear-requests": [key?: RequestKey];
+    "workspace/invite-success-ended": [];
 
     // How the calls ended
 

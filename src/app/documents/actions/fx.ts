@@ -25,7 +25,7 @@ export interface UseTemplate {
   readonly templateId: DocumentId;
   readonly tracking: TrackingDetails;
   /** Where to put it follows from this. */
-  readonly origin?: "gallery" | "generator" | "new-presentation";
+  readonly origin?: "gallery" | "generator" | "library" | "new-presentation";
   readonly afterCreate?: readonly AppEvent[];
   readonly fromSearch?: boolean;
   readonly name?: string;

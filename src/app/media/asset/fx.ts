@@ -75,16 +75,11 @@ async function sendToShell(scope: ImageUpload["scope"], assetId: AssetId, file: 
   await ensureOk(await fetch(url, { method: "POST", body: file, headers }).catch(wrapNetworkError));
 }
 
-/** Tells by "library/upload-changed" how it goes; never rejects. */
+/** Tells by "library/upload-changed" how far it is, and that it has arrived. */
 export async function uploadLibraryImage(id: ObjectId, file: File, signal: AbortSignal): Promise<void> {
-  try {
-    const url = await urlWithMetadata(id, file);
-    const onProgress = (progress: number) =>
-      dispatch(["library/upload-changed", id, { status: "uploading", progress }]);
-    await uploadAsset({ assetId: id, file, signal, onProgress });
-    signal.throwIfAborted();
-    dispatch(["library/upload-changed", id, { status: "success", progress: 1 }, { assetId: id, url }]);
-  } catch {
-    dispatch(["library/upload-changed", id, { status: signal.aborted ? "aborted" : "failed" }]);
-  }
+  const url = await urlWithMetadata(id, file);
+  const onProgress = (progress: number) => dispatch(["library/upload-changed", id, { progress }]);
+  await uploadAsset({ assetId: id, file, signal, onProgress });
+  signal.throwIfAborted();
+  dispatch(["library/upload-changed", id, { status: "success", progress: 1 }, { assetId: id, url }]);
 }

@@ -37,12 +37,8 @@ function useSkeletonFirst(count: number): boolean {
   return skeleton;
 }
 
-/** Cards, on a phone rows. Without entries: the outlines of some that are loading. */
-export const CardGrid: View<{ entries?: readonly DashboardEntry[]; showsPlace?: boolean }> = ({
-  entries,
-  showsPlace,
-}) => {
-  const phone = useSub("window/size-class") === "phone";
+/** Lays `count` cards out; of a long list only those near what is in sight are made. Without a count: two rows. */
+export function useCardGrid(count: number | undefined, asRows = false) {
   const [grid, setGrid] = useState<HTMLElement | null>(null);
   const [width, setWidth] = useState(0);
   const [observe] = useResizeObserver(setWidth);
@@ -52,30 +48,44 @@ export const CardGrid: View<{ entries?: readonly DashboardEntry[]; showsPlace?: 
     setWidth(grid?.getBoundingClientRect().width ?? 0);
   }, [grid, observe]);
 
-  const { columns, cardWidth, rowHeight } = layoutFor(width, phone);
-  const count = entries?.length ?? 2 * columns;
-  const skeleton = useSkeletonFirst(count);
+  const { columns, cardWidth, rowHeight } = layoutFor(width, asRows);
+  const total = count ?? 2 * columns;
+  const rows = Math.ceil(total / columns);
   const [firstRow, endRow] = useRowsInSight(grid, rowHeight);
-  const [first, end] = [firstRow * columns, Math.min(endRow * columns, count)];
-  const [from, to] = count > KEPT_WHOLE ? [first, end] : [0, count];
-  const Shown = phone ? PhoneCard : Card;
-
-  const cards = Array.from({ length: width > 0 ? to - from : 0 }, (_, place) => {
-    const index = from + place;
-    const entry = skeleton ? undefined : entries?.[index];
-    if (!entry) return <SkeletonCard key={index} />;
-    const distant = index < first || index >= end;
-    return <Shown key={entry.id} entry={entry} width={cardWidth} distant={distant} showsPlace={showsPlace} />;
-  });
+  const [first, end] = [firstRow * columns, Math.min(endRow * columns, total)];
+  const [from, to] = total > KEPT_WHOLE ? [first, end] : [0, total];
   const style = {
     gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))`,
     gridAutoRows: rowHeight,
-    height: Math.ceil(count / columns) * rowHeight,
-    paddingTop: Math.min(from / columns, Math.ceil(count / columns)) * rowHeight,
+    height: rows * rowHeight,
+    paddingTop: Math.min(from / columns, rows) * rowHeight,
   };
+  return {
+    attributes: { ref: setGrid, style: width > 0 ? style : undefined },
+    cardWidth,
+    indexes: Array.from({ length: width > 0 ? to - from : 0 }, (_, place) => from + place),
+    isDistant: (index: number) => index < first || index >= end,
+  };
+}
+
+/** Cards, on a phone rows. Without entries: the outlines of some that are loading. */
+export const CardGrid: View<{ entries?: readonly DashboardEntry[]; showsPlace?: boolean }> = ({
+  entries,
+  showsPlace,
+}) => {
+  const phone = useSub("window/size-class") === "phone";
+  const { attributes, cardWidth, indexes, isDistant } = useCardGrid(entries?.length, phone);
+  const skeleton = useSkeletonFirst(entries?.length ?? 0);
+  const Shown = phone ? PhoneCard : Card;
   return (
-    <div ref={setGrid} className="dashboard-grid" style={width > 0 ? style : undefined}>
-      {cards}
+    <div className="dashboard-grid" {...attributes}>
+      {indexes.map((index) => {
+        const entry = skeleton ? undefined : entries?.[index];
+        if (!entry) return <SkeletonCard key={index} />;
+        return (
+          <Shown key={entry.id} entry={entry} width={cardWidth} distant={isDistant(index)} showsPlace={showsPlace} />
+        );
+      })}
     </div>
   );
 };

@@ -3,16 +3,13 @@ import { InboxPage } from "components/collaboration/bar-views";
 import { LocationContent } from "components/dashboard/location/views";
 import { DashboardFrame } from "components/dashboard/page/views";
 import { TrashPage } from "components/dashboard/trash/views";
-import { AccountSection } from "components/dashboard/workspace/menu/views";
-import { type Feature, NotBuilt } from "components/frame/not-built/views";
 import { registerRouteViews } from "components/frame/page/route-view";
 import type { Children } from "views";
 
-const inFrame = (content: Children) => <DashboardFrame>{content}</DashboardFrame>;
-const notBuilt = (feature: Feature) => inFrame(<NotBuilt feature={feature} />);
+export const inFrame = (content: Children) => <DashboardFrame>{content}</DashboardFrame>;
 const location = inFrame(<LocationContent />);
 
-// An area that brings one of these pages registers its own view for the route, inside `DashboardFrame`.
+// The library, the members and the settings are areas of their own, and bring their views.
 registerRouteViews({
   dashboard: location,
   home: location,
@@ -31,16 +28,4 @@ registerRouteViews({
   // Their modals cover the page.
   "template-picker": inFrame(null),
   "template-details": inFrame(null),
-
-  library: notBuilt("library"),
-  "library-details": notBuilt("library"),
-  "workspace-editors": notBuilt("members"),
-  "workspace-settings": notBuilt("settings"),
-  // A phone has no other way to sign out.
-  settings: inFrame(
-    <>
-      <AccountSection />
-      <NotBuilt feature="settings" />
-    </>,
-  ),
 });

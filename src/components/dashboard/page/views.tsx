@@ -27,7 +27,9 @@ export const DashboardFrame: View<{ children: Children }> = ({ children }) => {
   const route = useSub("page/shown-route");
   const phone = useSub("window/size-class") === "phone";
   const sidebarAlone = phone && (route?.name === "sidebar" || route?.name === "guest-workspace-sidebar");
-  const scrolling = useScrollMemory(route ? buildPath(route) : "");
+  // The details of a library item lie over its folder, which stays where it is.
+  const page = route?.name === "library-details" ? ({ name: "library", params: route.params } as const) : route;
+  const scrolling = useScrollMemory(page ? buildPath(page) : "");
   useWindowTitle(useSub("workspace/current")?.name);
   useLeaveLostWorkspace();
   useLostDragEnd();

@@ -1,3 +1,4 @@
+import { libraryRoute } from "app/dashboard/library/core";
 import { t as placeText } from "app/dashboard/texts";
 import { DropRow, Row, RowLink } from "components/dashboard/sidebar/rows";
 import { t } from "components/dashboard/texts";
@@ -14,11 +15,6 @@ const FOLDERS = [
   ["images", "image"],
   ["videos", "video"],
 ] as const;
-
-const libraryRoute = (workspaceId: WorkspaceId, libraryFolderKey: string): Route => ({
-  name: "library",
-  params: { workspaceId, libraryFolderKey },
-});
 
 export const LibraryButton: View<{ workspaceId: WorkspaceId; folder?: string }> = ({ workspaceId, folder }) => (
   <DropRow target={{ type: "space", id: "library" }}>

@@ -89,7 +89,7 @@ const TrashItem: View<InWorkspace> = ({ workspaceId }) => {
 
 const Footer: View<InWorkspace & { libraryFolder?: string }> = ({ workspaceId, libraryFolder }) => (
   <div className="dashboard-sidebar-footer" data-test-id="dashboard-sidebar-footer">
-    {isAvailable("library/upload-files") && <LibraryButton workspaceId={workspaceId} folder={libraryFolder} />}
+    <LibraryButton workspaceId={workspaceId} folder={libraryFolder} />
     {useSub("feature-flags/enabled", "trash") && <TrashItem workspaceId={workspaceId} />}
     {!entry("desktop-app") && (
       <Row>

@@ -64,8 +64,7 @@ const LibraryAction: View<{ folder: string }> = ({ folder }) => {
     const button = { label: t("action/new-template"), icon: "plus-small", shortcut: "T", event } as const;
     return isAvailable("templates/create-template") && <MainAction {...button} testId="titlebar-create-tmpl-btn" />;
   }
-  if (!isAvailable("library/upload-files") || (folder !== "fonts" && folder !== "images" && folder !== "videos"))
-    return null;
+  if (folder !== "fonts" && folder !== "images" && folder !== "videos") return null;
   const button = {
     label: t(`action/upload-${folder}`),
     icon: "upload",

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { t } from "app/media/picker/texts";
 import { iconCategories, isLibrary, type MediaSearch, type Question, sourceLabel } from "app/media/search/core";
 import { Button } from "components/kit/controls/button/views";
@@ -38,7 +37,7 @@ const Failed: View<{ question: Question }> = ({ question }) => (
 
 const NothingFound: View<{ search: MediaSearch }> = ({ search: { query, nextSource, source } }) => (
   <Notice icon="search" title={t("media/nothing", { query: query.trim() })} text={t("media/nothing-text")}>
-    {isLibrary(source) && isAvailable("library/upload-files") ? (
+    {isLibrary(source) ? (
       <LibraryButton source={source} tracked />
     ) : (
       <Button
@@ -53,7 +52,7 @@ const NothingFound: View<{ search: MediaSearch }> = ({ search: { query, nextSour
 
 const LibraryButton: View<{ source: string; tracked?: boolean }> = ({ source, tracked }) => {
   const workspaceId = useSub("workspace/current-id");
-  if (!workspaceId || !isAvailable("library/upload-files")) return null;
+  if (!workspaceId) return null;
   const libraryFolderKey = source === "library-videos" ? "videos" : "images";
   function open(): void {
     if (tracked) dispatch(["analytics/track-event", "media-picker/library-opened", { tab: libraryFolderKey }]);

@@ -1,7 +1,7 @@
 import { isAvailable } from "app/frame/available";
 import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
-import { detourAlert, dispatchInOrder } from "app/frame/page/lifecycle/visit";
+import { dispatchInOrder } from "app/frame/page/lifecycle/visit";
 import { templatePickerRoutes } from "app/frame/routes";
 import { t } from "app/services/l10n";
 import { entry } from "lib/config";
@@ -65,17 +65,7 @@ export function openModalRoute(route: RouteState): void {
   enterDashboard(route);
   const tab = routeParam(route, "tab") ?? "";
   const tabEvent = Object.hasOwn(tabEvents, tab) && tabEvents[tab];
-  dispatchInOrder(
-    isPickerRoute(route) && ["modal/open", "template-picker"],
-    openingEvent(route),
-    tabEvent && settingsEvent(tabEvent),
-  );
-}
-
-/** Until the settings exist, a link to them says that they don't. */
-export function settingsEvent(event: AppEvent): AppEvent {
-  if (isAvailable(event[0])) return event;
-  return detourAlert(t("frame/not-built", { page: t("not-built/settings") }));
+  dispatchInOrder(isPickerRoute(route) && ["modal/open", "template-picker"], openingEvent(route), tabEvent);
 }
 
 function openingEvent(route: RouteState): AppEvent | false {
@@ -84,6 +74,10 @@ function openingEvent(route: RouteState): AppEvent | false {
       return ["modal/close", "template-details"];
     case "template-details":
       return ["modal/open", "template-details", { templateId: route.params.templateId }];
+    case "library-details": {
+      const { libraryFolderKey, libraryItemId: templateId } = route.params;
+      return libraryFolderKey === "templates" && ["modal/open", "template-details", { templateId }];
+    }
     case "workspace-editors":
       return ["workspace/fetch-editors"];
     case "new-in-workspace":

@@ -2,7 +2,6 @@ import { editorRoute } from "api/rules/routes";
 import { isKeptThroughOnboarding, preAuthRoute } from "app/account/auth/dom";
 import { lastUsedWorkspace } from "app/dashboard/workspace/list";
 import { type PageDefinition, redirect } from "app/frame/page/core";
-import { settingsEvent } from "app/frame/page/lifecycle/dashboard-state";
 import { ensureWorkspacesLoaded } from "app/frame/page/lifecycle/guards";
 import { signedInUser } from "app/frame/page/lifecycle/visit";
 import { request } from "app/services/api-client";
@@ -60,7 +59,7 @@ export const currentPageRedirectPage = {
 /** The connection is made on Slack's own page; this window goes back to where it was. */
 export const slackInstallPage: PageDefinition<never> = {
   activate() {
-    dispatch(settingsEvent(["slack/install"]));
+    dispatch(["slack/install"]);
     return currentPageRedirectPage.activate();
   },
 };

@@ -18,12 +18,6 @@ export const frame = {
   "frame/read-only": "View only",
   "frame/settings": "Settings",
 
-  "frame/not-built": "{page} isn’t built yet",
-  "frame/not-built-text": "This version of Ostrel shows presentations and keeps them in step. This page comes later.",
-  "not-built/library": "The library",
-  "not-built/members": "The list of members",
-  "not-built/settings": "The settings page",
-
   "tabs/label": "Open presentations",
   "tabs/close": "Close tab",
   "tabs/copy-link": "Copy link",

@@ -1,6 +1,5 @@
 import { hasRight } from "api/rules/workspace";
 import type { ListedWorkspace } from "app/dashboard/workspace";
-import { isAvailable } from "app/frame/available";
 import { t } from "components/dashboard/texts";
 import { WorkspaceAvatar } from "components/dashboard/workspace/avatar";
 import { SyncStatusIndicator } from "components/documents/sync/views";
@@ -45,11 +44,11 @@ const WorkspaceSection: View<{ workspace: ListedWorkspace }> = ({ workspace }) =
   );
 };
 
-export const AccountSection: View = () => {
+const AccountSection: View = () => {
   const user = useSub("user/current");
   return (
     <Section header={user?.email}>
-      {user && isAvailable("account-settings/delete-account") && (
+      {user && (
         <Item
           icon={<Avatar className="tiny own" name={user.name} picture={user.picture} aria-hidden />}
           title={t("workspace-menu/account")}
@@ -121,9 +120,7 @@ export const WorkspaceHeadline: View = () => {
   const name = workspace?.name ?? entry("app_name");
   const content = (
     <>
-      {workspace && !workspace.guest && isAvailable("workspace/invite-editor") && (
-        <WorkspaceSection workspace={workspace} />
-      )}
+      {workspace && !workspace.guest && <WorkspaceSection workspace={workspace} />}
       <AccountSection />
       <LinksSection workspace={workspace} />
     </>

@@ -1,0 +1,37 @@
+import { translator } from "app/services/l10n";
+
+type Count = { count: number };
+
+export const t = translator({
+  "font-upload/title": ({ count }: Count) => (count > 0 ? `Add ${count} ${count > 1 ? "fonts" : "font"}` : "Add fonts"),
+  "font-upload/intro": "The files that you add together make one family, for everybody in the workspace. #[help]",
+  "font-upload/help": "How families work",
+  "font-upload/needs": "You need:",
+  "font-upload/needs-files": "a TTF, OTF, WOFF or WOFF2 file for each weight and style",
+  "font-upload/needs-licence": "a licence that lets your team use the font",
+  "font-upload/choose": "Choose files",
+  "font-upload/choose-more": "Choose more files",
+  "font-upload/or-drop": "or drop them here",
+  "font-upload/drop": "Drop the files to add them",
+  "font-upload/uploading": ({ count }: Count) => (count > 1 ? "Uploading the fonts" : "Uploading the font"),
+  "font-upload/and-more": "and {count} more",
+  "font-upload/rejected": ({ count }: Count) => (count > 1 ? "These files are no fonts" : "This file is no font"),
+  "font-upload/rejected-text": "Only TTF, OTF, WOFF and WOFF2 files can be added. #[help]",
+  "font-upload/rejected-help": "More about font files",
+  "font-upload/family": "Name of the family",
+  "font-upload/files": "Files",
+  "font-upload/preview": "Preview",
+  "font-upload/label": "Label",
+  "font-upload/weight": "Weight",
+  "font-upload/style": "Style",
+  "font-upload/italic": "Italic",
+  "font-upload/remove": "Remove {name}",
+  "font-upload/duplicate-family": "There is a font called “{name}” already",
+  "font-upload/duplicate-family-text": "Give this family another name, so that the picker can tell them apart.",
+  "font-upload/duplicate-style": "Same weight and style",
+  "font-upload/duplicate-label": "Same label",
+  "font-upload/duplicate-style-and-label": "Same label, weight and style",
+  "font-upload/problems": ({ count }: Count) => `${count > 1 ? "problems" : "problem"} to fix #[before] #[help]`,
+  "font-upload/problems-before": "before these fonts can be added.",
+  "font-upload/confirm": "Add fonts",
+});

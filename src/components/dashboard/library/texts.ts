@@ -1,0 +1,43 @@
+import { translator } from "app/services/l10n";
+
+export const t = translator({
+  "library/add-templates": "New template",
+  "library/add-fonts": "Upload fonts",
+  "library/add-images": "Upload images",
+  "library/add-videos": "Upload videos",
+  "library/no-templates": "Your team’s templates belong here",
+  "library/no-templates-text": "Make the slides that everybody needs once, and every presentation starts from them.",
+  "library/no-fonts": "Your own fonts belong here",
+  "library/no-fonts-text": "Upload them once, and they are in everybody’s font picker.",
+  "library/no-images": "Your team’s images belong here",
+  "library/no-images-text": "Logos, photos and drawings that anybody in the workspace can put on a slide.",
+  "library/no-videos": "Your team’s videos belong here",
+  "library/no-videos-text": "Upload one once, and anybody in the workspace can put it on a slide.",
+  "library/choose-files": "Choose files",
+
+  "library/open": "Open {name}",
+  "library/name": "Name",
+  "library/rename": "Rename",
+  "library/delete": "Delete",
+  "library/uploaded": "Uploaded {date}",
+  "library/variants": ({ count }: { count: number }) => (count === 1 ? "1 style" : `${count} styles`),
+  "library/sample": "Quick night trains",
+  "library/image-failed": "This image couldn’t be loaded.",
+  "library/video-failed": "This video couldn’t be loaded. Check your connection.",
+
+  "library/use-template": "New presentation",
+  "library/edit": "Edit",
+  "library/duplicate": "Duplicate",
+  "library/copy-link": "Copy link",
+  "library/draft": "Draft",
+  "library/created": "Created {date}",
+
+  "upload/waiting": "Waiting",
+  "upload/uploading": "Uploading · {percent} %",
+  "upload/processing": "Processing",
+  "upload/failed": "The upload failed",
+  "upload/unusable-image": "Not an image that can be read",
+  "upload/unusable-video": "Not a video that can be read",
+  "upload/cancel": "Cancel the upload of {name}",
+  "upload/dismiss": "Dismiss {name}",
+});
