@@ -9,12 +9,12 @@ import {
   StackedChildren,
 } from "components/slides/block/views";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
-import { ThemeStyle } from "components/slides/theme/views";
+import { ThemeStyle, useScopeClass } from "components/slides/theme/views";
 import { classes } from "headless/attributes";
 import { backgroundsToCss } from "lib/color";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { BASE_FONT_SIZE } from "model/slide-size";
-import { slideBackground, themeClass } from "model/theme/core";
+import { slideBackground } from "model/theme/core";
 import type { ResolvedSlide } from "model/types";
 import { useMemo } from "react";
 import type { Children, ClassName, Style, View } from "views";
@@ -60,7 +60,7 @@ const SlideContent: View<Props> = (props) => {
     layerInspector,
     ...options
   } = props;
-  const scopeClass = themeClass(slide.theme.id, options.documentId);
+  const scopeClass = useScopeClass(slide.theme, options.documentId);
   useSlideFonts(useMemo(() => slideFonts(slide), [slide]));
   return (
     <div

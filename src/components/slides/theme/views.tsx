@@ -1,7 +1,8 @@
 import { useWindow } from "headless/window";
-import { themeCss } from "model/theme/core";
-import type { ResolvedTheme } from "model/types";
-import { useInsertionEffect } from "react";
+import { isEqual } from "lib/equal";
+import { builtInTheme, themeClass, themeCss } from "model/theme/core";
+import type { DocumentId, ResolvedTheme } from "model/types";
+import { useInsertionEffect, useMemo } from "react";
 import type { View } from "views";
 
 interface Sheet {
@@ -15,7 +16,7 @@ const sheetsByPage = new WeakMap<Document, Map<string, Sheet>>();
 
 function write(sheet: Sheet, scopeClass: string): void {
   const theme = sheet.themes.at(-1);
-  if (!theme || theme === sheet.written) return;
+  if (!theme || isEqual(theme, sheet.written)) return;
   sheet.written = theme;
   const rules = themeCss(theme, scopeClass);
   // Any write makes the browser work out the styles of the whole page again.
@@ -45,3 +46,11 @@ export const ThemeStyle: View<{ theme: ResolvedTheme; scopeClass: string }> = ({
   useInsertionEffect(() => holdSheet(page, scopeClass, theme), [page, scopeClass, theme]);
   return null;
 };
+
+/** Presentations share the sheet of a built-in theme: each one that comes or goes has the page's styles worked out again. */
+export function useScopeClass(theme: ResolvedTheme, documentId: DocumentId | undefined): string {
+  return useMemo(
+    () => themeClass(theme.id, isEqual(theme, builtInTheme(theme.id)) ? "built-in" : documentId),
+    [theme, documentId],
+  );
+}
