@@ -1,5 +1,6 @@
 import { calls } from "backend/calls";
 import { documents } from "backend/documents";
+import { exportedSlides } from "backend/exports";
 import type { Feature } from "backend/feature";
 import { files } from "backend/files";
 import { folders } from "backend/folders";
@@ -52,6 +53,8 @@ export const features: readonly Feature[] = [
   calls,
   history,
   files,
+  // Before the pictures, whose "/app-assets/*" would take the fonts' addresses too.
+  exportedSlides,
   pictures,
   videos,
   fonts,

@@ -70,6 +70,14 @@ const areas = {
     load: () => import("app/documents/actions/fx"),
     names: ["documents/open", "documents/opening", "documents/duplicate", "document/duplicate"],
   },
+  downloads: {
+    load: () => import("modules/areas/downloads"),
+    names: ["pdf/", "downloads/"],
+  },
+  "pptx-export": {
+    load: () => import("modules/areas/pptx-export"),
+    names: ["pptx/"],
+  },
   editor: {
     load: () => import("modules/areas/editor"),
     names: [

@@ -12,7 +12,7 @@ export interface ConvertedFont {
 }
 
 /** The first WOFF is the same tables as a TrueType or OpenType file, each one deflated. */
-function unpackWoff(woff: Buffer): Buffer {
+export function unpackWoff(woff: Buffer): Buffer {
   const count = woff.readUInt16BE(12);
   const directory = Buffer.alloc(12 + 16 * count);
   const power = Math.floor(Math.log2(count));

@@ -9,7 +9,7 @@ import { notFound } from "backend/refusal";
 const require = createRequire(import.meta.url);
 
 /** Of an installed font package, by a name such as "open-sans". */
-function packageFolder(name: string): string | undefined {
+export function packageFolder(name: string): string | undefined {
   try {
     return /^[a-z0-9-]+$/.test(name) ? dirname(require.resolve(`@fontsource/${name}/package.json`)) : undefined;
   } catch {

@@ -6,6 +6,7 @@ import type { Backend } from "backend/context";
 import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
 import { isInsider } from "backend/documents/rights";
 import { sendToSlack } from "backend/integrations/slack";
+import { slidePictureUrl } from "backend/exports/slide-pictures";
 import { type Job, scheduleJob } from "backend/jobs";
 import { sendMail } from "backend/mail/outbox";
 import { isOn, type Switch } from "backend/notifications/preferences";
@@ -116,6 +117,7 @@ function notifyPerson(
       actor,
       emoji,
       reason,
+      slidePreview: slideId && slidePictureUrl(backend, { documentId, slideId, userId }),
       source: reason && "document-subscription",
     },
   });

@@ -16,6 +16,7 @@ const articles = new Map([
   ["guest-workspaces", "Guests"],
   ["links-and-visits", "Links, visits and privacy"],
   ["publishing", "Publishing a presentation"],
+  ["exporting", "Exporting a presentation"],
   ["quick-menu", "The quick menu"],
   ["color-dropper", "Picking a colour from the screen"],
   ["recording", "Recording a narration"],
@@ -55,6 +56,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     "color-dropper": "Take a colour from anything that you can see.",
     recording: "Speak over your slides, and what to do when the camera stays dark.",
     fonts: "Which files can be uploaded, and how they make a family.",
+    exporting: "What a PDF or a PowerPoint file keeps of it.",
     "brand-logos": "What to mind before a logo goes on a slide.",
   },
   "Working with others": {

@@ -27,7 +27,7 @@ export function provider(url: string | undefined): AssetProvider {
   return BY_DOMAIN.get(parsed.hostname.replace(/^[^.]*\.?/, "")) ?? "other";
 }
 
-const FILE_BASES = ["user_assets_endpoint" as const, ...BY_BASE.map(([key]) => key)];
+const FILE_BASES = ["user_assets_endpoint", "document_preview_endpoint", ...BY_BASE.map(([key]) => key)] as const;
 const ON_THIS_MACHINE = /^http:\/\/localhost:\d+\//;
 
 /**

@@ -2,7 +2,7 @@ import { isFlippedX, isFlippedY, minX, minY, rectHeight, rectWidth, roundTo } fr
 import { isVectorImage } from "lib/media";
 import { provider } from "lib/media/asset";
 import { parseUrl } from "lib/net/url";
-import type { CanvasRect, ImageBlock } from "model/types";
+import type { CanvasRect, ImageBlock, MediaFilter } from "model/types";
 
 export type Box = readonly [left: number, top: number, width: number, height: number];
 type Cropped = Pick<ImageBlock, "focalPoint" | "imageRatio" | "scale"> & { readonly frame: CanvasRect };
@@ -62,4 +62,21 @@ export function isFixedAspectSource(url: string): boolean {
 /** A vector image that takes fillColor. */
 export function isRecolorable({ url }: Pick<ImageBlock, "url">): boolean {
   return isVectorImage(url);
+}
+
+const FILTER_FUNCTIONS: readonly (readonly [key: keyof MediaFilter, name: string, unit?: string])[] = [
+  ["grayscale", "grayscale"],
+  ["sepia", "sepia"],
+  ["hueRotate", "hue-rotate", "deg"],
+  ["saturate", "saturate"],
+  ["brightness", "brightness"],
+  ["contrast", "contrast"],
+  ["invert", "invert"],
+];
+
+/** As CSS and a canvas take them. */
+export function filterFunctions(filter: MediaFilter | undefined): string[] {
+  return FILTER_FUNCTIONS.filter(([key]) => Number.isFinite(filter?.[key])).map(
+    ([key, name, unit = ""]) => `${name}(${filter?.[key]}${unit})`,
+  );
 }

@@ -28,3 +28,17 @@ export function normalizeLine<Some extends Block>(block: Some): Some {
     rotation: (((slope + (block.rotation ?? 0)) % 360) + 360) % 360,
   };
 }
+
+export function linePath(
+  kind: "curved-line" | "angled-line" | "comment-line",
+  { width: w, height: h }: { readonly width: number; readonly height: number },
+): string {
+  switch (kind) {
+    case "curved-line":
+      return `M 0 ${h} Q 0 0 ${w} 0`;
+    case "angled-line":
+      return `M 0 ${h} L ${w / 2} ${h} L ${w / 2} 0 L ${w} 0`;
+    case "comment-line":
+      return `M ${w / 2} 12 Q 0 0 0 ${h / 2} Q 0 ${h} ${w / 2} ${h} Q ${w} ${h} ${w} ${h / 2} T ${w / 2} 3`;
+  }
+}

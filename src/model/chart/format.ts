@@ -38,7 +38,7 @@ export function valueFormat(formats: ChartBlock["formats"]): ValueFormat {
   return { kind: "number", decimals: 0, style: "with-thousand-sep", multiplier: 1, ...formats?.[1] };
 }
 
-function currencyOf({ locale, currencyCode = DEFAULT_CURRENCY }: ValueFormat) {
+export function currencyOf({ locale, currencyCode = DEFAULT_CURRENCY }: ValueFormat) {
   const isCode = /^[A-Za-z]{3}$/.test(currencyCode);
   const currency = isCode ? currencyCode : DEFAULT_CURRENCY;
   const parts = new Intl.NumberFormat(knownLocale(locale), { style: "currency", currency }).formatToParts(1);

@@ -39,6 +39,11 @@ function formatOfTag(tag: string, attributes: sanitizeHtml.Attributes): Format |
   return tag === "i" || tag === "em" ? ["fontStyle", "italic"] : undefined;
 }
 
+/** What a style attribute sets; the size in em of the text around it. */
+export function formatOfStyle(style: string): TextAttributes {
+  return Object.fromEntries(readInlineStyle(style).map(([property, value]) => BY_PROPERTY[property](value)));
+}
+
 export function htmlFormats(html: RichTextHtml | undefined): HtmlFormats {
   const formats: Record<string, Set<unknown>> = {};
   function add([name, value]: Format): void {

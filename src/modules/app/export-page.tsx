@@ -2,10 +2,14 @@ import type { PreloadData } from "api/exports";
 import { DocumentSlides } from "components/slides/slide/views";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { getState, setState } from "store/state";
 
 export async function drawExportPage({ entities, canvasWidth, slideId }: PreloadData): Promise<void> {
   const mountPoint = document.getElementById("app");
   if (!mountPoint) throw new Error('The export page has no element "app"');
+  // No flags are fetched here, and a picture has its background removed only where somebody could ask for that.
+  const db = getState();
+  setState({ ...db, featureFlags: { ...db.featureFlags, merged: { "remove-image-background": { enabled: true } } } });
   const slides = <DocumentSlides entities={entities} width={canvasWidth} slideId={slideId ?? undefined} />;
   flushSync(() => createRoot(mountPoint).render(slides));
   // A font is asked for only once its style sheet has come and a text in it has been laid out.

@@ -1,5 +1,4 @@
 import type { ImporterState } from "app/import-export/importer/core";
-import type { PptxExport, PptxExportResult } from "app/import-export/pptx-exporter/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 
 declare module "store/registry" {
@@ -8,15 +7,6 @@ declare module "store/registry" {
     "importer/import-pptx": [file: File, tracking?: TrackingDetails];
     /** Ready for another file; a running import goes on. */
     "importer/reset": [];
-    /** Also when nothing could be written. */
-    "pptx/export-finished": [result: PptxExportResult];
-    /** Of the open document, by the backend. */
-    "pdf/export": [tracking?: TrackingDetails];
-  }
-
-  interface Effects {
-    /** Answers with "pptx/export-finished". */
-    "pptx/write-file": PptxExport;
   }
 
   interface Subs {

@@ -12,13 +12,15 @@ export interface PptxExport {
   readonly embedFonts: boolean;
 }
 
+export interface ExportError {
+  readonly message: string;
+  readonly slideId?: SlideId;
+  readonly blockId?: BlockId;
+  readonly cause?: unknown;
+}
+
 /** Blocks that failed are left out. written: there is a file. */
 export interface PptxExportResult {
   readonly written: boolean;
-  readonly errors: readonly {
-    readonly message: string;
-    readonly slideId?: SlideId;
-    readonly blockId?: BlockId;
-    readonly cause?: unknown;
-  }[];
+  readonly errors: readonly ExportError[];
 }

@@ -5,6 +5,7 @@ import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Category, walkTiles } from "components/kit/layout/picker/views";
 import { EmbedTab } from "components/sharing/dialog/embed-tab";
+import { PdfExportTab, PptExportTab } from "components/sharing/dialog/export-tabs";
 import { InviteTab } from "components/sharing/dialog/invite-tab";
 import { LinksTab } from "components/sharing/dialog/links-tab";
 import { OfflineNotice, type TabProps } from "components/sharing/dialog/pieces";
@@ -23,16 +24,15 @@ interface Tab {
   /** Between "share-dialog-" and "-tab". */
   readonly testId: string;
   readonly icons: readonly [resting: IconName, active: IconName];
-  /** A tab without one isn't listed. */
-  readonly view?: View<TabProps>;
+  readonly view: View<TabProps>;
 }
 
 const shareTabs: readonly Tab[] = [
   { id: "invite", testId: "invite", icons: ["shared", "shared-active"], view: InviteTab },
   { id: "external", testId: "external", icons: ["link", "link"], view: LinksTab },
   { id: "embed", testId: "embed", icons: ["embed", "embed-filled"], view: EmbedTab },
-  { id: "pdf-export", testId: "export-pdf", icons: ["export-pdf", "export-pdf-active"] },
-  { id: "ppt-export", testId: "export-ppt", icons: ["ppt-file", "ppt-file-active"] },
+  { id: "pdf-export", testId: "export-pdf", icons: ["export-pdf", "export-pdf-active"], view: PdfExportTab },
+  { id: "ppt-export", testId: "export-ppt", icons: ["ppt-file", "ppt-file-active"], view: PptExportTab },
   { id: "publish-to-platform", testId: "publish-to-platform", icons: ["rocket", "rocket-active"], view: PublishTab },
 ];
 
@@ -41,7 +41,7 @@ function useListedTabs(): readonly Tab[] {
     embed: useSub("share/public-links-available"),
     "publish-to-platform": useSub("share/workspace")?.publishingAvailable ?? false,
   };
-  return shareTabs.filter(({ id, view }) => view && (offered[id] ?? true));
+  return shareTabs.filter(({ id }) => offered[id] ?? true);
 }
 
 /** In the popover "title-bar/share". */

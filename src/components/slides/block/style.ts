@@ -2,10 +2,11 @@ import type { Highlight } from "components/slides/block/types";
 import { cssValue, px } from "lib/css";
 import { center, isFlippedX, isFlippedY, minX, minY, move, rectHeight, rectWidth, scaleRect } from "lib/geometry";
 import { clamp } from "lib/number";
+import { filterFunctions } from "model/block/image";
 import { shadows } from "model/presets";
 import { slideHeight } from "model/slide-size";
 import { textStyleToCss } from "model/theme/core";
-import type { CanvasRect, MediaAttributes, MediaFilter, Placed, Shadow, TextAttributes } from "model/types";
+import type { CanvasRect, MediaAttributes, Placed, Shadow, TextAttributes } from "model/types";
 import type { Style } from "views";
 
 function zoomRect(rect: CanvasRect, canvasWidth: number, highlight?: Highlight): CanvasRect {
@@ -67,21 +68,9 @@ export function shadowStyle(shadow: Shadow | undefined, kind: "text" | "drop" | 
   );
 }
 
-const FILTER_FUNCTIONS: readonly (readonly [key: keyof MediaFilter, name: string, unit?: string])[] = [
-  ["grayscale", "grayscale"],
-  ["sepia", "sepia"],
-  ["hueRotate", "hue-rotate", "deg"],
-  ["saturate", "saturate"],
-  ["brightness", "brightness"],
-  ["contrast", "contrast"],
-  ["invert", "invert"],
-];
-
 /** CSS filter of a picture's filter and blur. */
 export function filterStyle({ filter, blur = 0 }: Pick<MediaAttributes, "filter" | "blur">, scale = 1): Style {
-  const functions = FILTER_FUNCTIONS.filter(([key]) => Number.isFinite(filter?.[key])).map(
-    ([key, name, unit = ""]) => `${name}(${filter?.[key]}${unit})`,
-  );
+  const functions = filterFunctions(filter);
   if (blur > 0) functions.push(`blur(${px(blur * scale)})`);
   return functions.length > 0 ? { filter: functions.join(" ") } : {};
 }

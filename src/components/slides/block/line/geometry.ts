@@ -50,14 +50,3 @@ export function dashPattern({ width, height }: Box, style: ShapeBlock["strokeSty
     strokeLinecap: style === "dotted" ? ("round" as const) : ("square" as const),
   };
 }
-
-export function linePath(kind: "curved-line" | "angled-line" | "comment-line", { width: w, height: h }: Box): string {
-  switch (kind) {
-    case "curved-line":
-      return `M 0 ${h} Q 0 0 ${w} 0`;
-    case "angled-line":
-      return `M 0 ${h} L ${w / 2} ${h} L ${w / 2} 0 L ${w} 0`;
-    case "comment-line":
-      return `M ${w / 2} 12 Q 0 0 0 ${h / 2} Q 0 ${h} ${w / 2} ${h} Q ${w} ${h} ${w} ${h / 2} T ${w / 2} 3`;
-  }
-}

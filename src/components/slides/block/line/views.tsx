@@ -1,9 +1,10 @@
-import { arrowLine, type Box, dashPattern, headInsets, linePath } from "components/slides/block/line/geometry";
+import { arrowLine, type Box, dashPattern, headInsets } from "components/slides/block/line/geometry";
 import { ArrowMarker, EndMarker, markerLength } from "components/slides/block/line/markers";
 import { BlockSvg, drawingSize } from "components/slides/block/shape/common/svg";
 import type { BlockViewProps } from "components/slides/block/types";
 import { setAlpha, toCss } from "lib/color";
 import { isEndpointLine } from "model/block/core";
+import { linePath } from "model/block/line";
 import type { ShapeBlock } from "model/types";
 import { useId } from "react";
 import type { View } from "views";

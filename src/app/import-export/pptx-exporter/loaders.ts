@@ -1,0 +1,99 @@
+// Pictures and fonts for the exporter, from the network.
+import type { LoadedPicture, Loaders, PictureRequest } from "app/import-export/pptx-exporter/context";
+import { isEnabled } from "app/services/feature-flags/fx";
+import { cachedUrl, videoUrl } from "app/slides/media/sources";
+import { localAssetUrl } from "app/slides/media/uploads";
+import { createQueue } from "lib/async/task-queue";
+import { toCss } from "lib/color";
+import { entry } from "lib/config";
+import { assetUrl } from "lib/media/image-cdn";
+import { ensureOk } from "lib/net/fetch";
+import { MINUTE } from "lib/time";
+import { filterFunctions } from "model/block/image";
+import { defaultOverlay } from "model/presets";
+import type { DocumentId } from "model/types";
+
+const JPEG_QUALITY = 0.92;
+/** What every program that reads presentations can show. */
+const EXTENSIONS = new Map<string, LoadedPicture["extension"]>([
+  ["image/png", "png"],
+  ["image/jpeg", "jpeg"],
+  ["image/gif", "gif"],
+]);
+
+async function download(url: string): Promise<Blob> {
+  const response = await fetch(url, { referrerPolicy: "no-referrer", signal: AbortSignal.timeout(MINUTE) });
+  return (await ensureOk(response)).blob();
+}
+
+const bytesOf = async (blob: Blob) => new Uint8Array(await blob.arrayBuffer());
+
+async function decode(blob: Blob, { url, vectorSize = 2000, imageRatio }: PictureRequest): Promise<ImageBitmap> {
+  if (blob.type !== "image/svg+xml") return createImageBitmap(blob);
+  const address = URL.createObjectURL(blob);
+  try {
+    // A sticker that moves has a still form under a fragment.
+    const image = Object.assign(new Image(), { src: address + (url.endsWith("#still") ? "#still" : "") });
+    await image.decode();
+    const ratio = imageRatio || image.naturalWidth / image.naturalHeight || 1;
+    const side = (share: number) => Math.max(Math.round(vectorSize * Math.min(share, 1)), 1);
+    const canvas = new OffscreenCanvas(side(ratio), side(1 / ratio));
+    canvas.getContext("2d")?.drawImage(image, 0, 0, canvas.width, canvas.height);
+    return canvas.transferToImageBitmap();
+  } finally {
+    URL.revokeObjectURL(address);
+  }
+}
+
+function isOpaque({ data }: ImageData): boolean {
+  for (let alpha = 3; alpha < data.length; alpha += 4) if (data[alpha] !== 255) return false;
+  return true;
+}
+
+function repaint(picture: ImageBitmap, request: PictureRequest): Promise<Blob> {
+  const { filter, fillColor, overlayColor, overlayOpacity = defaultOverlay.overlayOpacity, vectorSize } = request;
+  const { width, height } = picture;
+  const canvas = new OffscreenCanvas(width, height);
+  const pen = canvas.getContext("2d", { willReadFrequently: true });
+  if (!pen) throw new Error("The picture can't be drawn");
+  pen.filter = filterFunctions(filter).join(" ") || "none";
+  pen.drawImage(picture, 0, 0);
+  if (fillColor) {
+    Object.assign(pen, { globalCompositeOperation: "source-in", fillStyle: toCss(fillColor) });
+    pen.fillRect(0, 0, width, height);
+  }
+  if (overlayColor) {
+    const paint = { fillStyle: toCss(overlayColor), globalAlpha: overlayOpacity };
+    Object.assign(pen, { filter: "none", globalCompositeOperation: "source-over", ...paint });
+    pen.fillRect(0, 0, width, height);
+  }
+  const isPhoto = !vectorSize && isOpaque(pen.getImageData(0, 0, width, height));
+  return canvas.convertToBlob({ type: isPhoto ? "image/jpeg" : "image/png", quality: JPEG_QUALITY });
+}
+
+async function loadPicture(request: PictureRequest, documentId: DocumentId): Promise<LoadedPicture> {
+  const { url, imageRatio, filter, overlayColor } = request;
+  const removeBackground = request.removeBackground && isEnabled("remove-image-background");
+  const sized = cachedUrl(assetUrl(url, "L", { aspectRatio: imageRatio, removeBackground }), documentId);
+  // An upload that is still under way is known to this window only.
+  const original = await download(sized).catch(() => download(localAssetUrl(url) ?? url));
+  const picture = await decode(original, request);
+  try {
+    const isUsable = EXTENSIONS.has(original.type) && !overlayColor && filterFunctions(filter).length === 0;
+    const file = isUsable ? original : await repaint(picture, request);
+    const extension = EXTENSIONS.get(file.type) ?? "png";
+    return { bytes: await bytesOf(file), extension, ratio: picture.width / picture.height };
+  } finally {
+    picture.close();
+  }
+}
+
+export function networkLoaders(documentId: DocumentId): Loaders {
+  // One at a time: several that are repainted in one go would hold the page.
+  const painter = createQueue();
+  return {
+    picture: (request) => painter.enqueue(() => loadPicture(request, documentId)),
+    posterUrl: (sources) => videoUrl(sources, "still-poster"),
+    fontFile: (name) => download(`${entry("pptx_exporter_fntdata_url")}/${name}`).then(bytesOf, () => undefined),
+  };
+}

@@ -1,0 +1,121 @@
+import { officeType, Part } from "app/import-export/pptx-exporter/archive";
+import { exportChart } from "app/import-export/pptx-exporter/charts";
+import type { ExportContext } from "app/import-export/pptx-exporter/context";
+import type { ExportError } from "app/import-export/pptx-exporter/core";
+import { clickAction, fill, SLIDE_NAMESPACES, slideContent, solidFill } from "app/import-export/pptx-exporter/drawing";
+import { MASTERS_COLORS, NOTES_MASTER, placeholder, SLIDE_LAYOUT } from "app/import-export/pptx-exporter/masters";
+import { type Paragraph, readParagraphs } from "app/import-export/pptx-exporter/paragraphs";
+import { exportEmbed, exportPicture, exportSticker, exportVideo } from "app/import-export/pptx-exporter/pictures";
+import { exportShape } from "app/import-export/pptx-exporter/shapes";
+import { exportUnsupported } from "app/import-export/pptx-exporter/stand-ins";
+import { exportTable } from "app/import-export/pptx-exporter/tables";
+import { exportText, listProperties, textBody } from "app/import-export/pptx-exporter/text";
+import { el, escapeXml, wrap } from "app/import-export/pptx-exporter/xml";
+import { WHITE } from "lib/color";
+import { errorMessage } from "lib/error";
+import { allBlocks } from "model/entities/groups";
+import { wholeSlide } from "model/slide-size";
+import { slideBackground } from "model/theme/core";
+import type { ResolvedBlock, ResolvedSlide } from "model/types";
+
+export type DeckContext = Omit<ExportContext, "part" | "theme" | "shapeId">;
+
+/** 1 is the slide's own. */
+const FIRST_SHAPE_ID = 2;
+const NUMBER_COLOR = { r: 84, g: 84, b: 101, a: 1 };
+
+/** Nothing: the block is left out. */
+async function exportBlock(block: ResolvedBlock, context: ExportContext): Promise<string | undefined> {
+  switch (block.type) {
+    case "text":
+      return exportText(block, context);
+    case "shape":
+      return exportShape(block, context);
+    case "image":
+      return exportPicture(block, context);
+    case "sticker":
+      return exportSticker(block, context);
+    case "video":
+      return exportVideo(block, context);
+    case "embed":
+      return exportEmbed(block, context);
+    case "table":
+      return exportTable(block, context);
+    case "chart":
+      return exportChart(block, context);
+    default:
+      return exportUnsupported(block, context);
+  }
+}
+
+/** Lowest first: the background's picture lies under all others, and covers the slide. */
+function stackedBlocks(slide: ResolvedSlide): readonly ResolvedBlock[] {
+  const blocks = allBlocks(slide);
+  const background = blocks.find(({ id }) => id === slide.backgroundImage);
+  if (!background) return blocks;
+  const bare = { frame: wholeSlide, rotation: 0, borderRadius: 0, shadow: undefined, link: undefined };
+  return [{ ...background, ...bare }, ...blocks.filter((block) => block !== background)];
+}
+
+function slideNumber({ theme, index }: ResolvedSlide, shapeId: number): string {
+  const color = solidFill(theme.styles["small-text"].color ?? NUMBER_COLOR);
+  const field = el(
+    "a:fld",
+    { id: "{F7021451-1387-4CA6-816F-3879F97B5CBC}", type: "slidenum" },
+    el("a:rPr", { sz: 1300 }, color, el("a:latin", { typeface: "Calibri" })),
+    wrap("a:t", String(index + 1)),
+  );
+  return placeholder("sldNum", shapeId, textBody(el("a:bodyPr", { wrap: "none", rIns: 0 }), wrap("a:p", field)));
+}
+
+/** Notes keep lists, emphasis and links, and take size and colour from the program that shows them. */
+function noteParagraph({ runs, list }: Paragraph, context: ExportContext): string {
+  const written = runs.map((run) => {
+    if (run === "line-break") return el("a:br");
+    const { fontWeight = 400, fontStyle, href } = run.format;
+    const emphasis = { b: fontWeight > 400 || undefined, i: fontStyle === "italic" || undefined };
+    return wrap("a:r", el("a:rPr", emphasis, clickAction(href, context)), wrap("a:t", escapeXml(run.text)));
+  });
+  const { indents, marker } = listProperties(list);
+  return wrap("a:p", el("a:pPr", indents, marker), written);
+}
+
+function addNotes(slide: ResolvedSlide, context: ExportContext): void {
+  const part = new Part(context.archive.nextPath("ppt/notesSlides/notesSlide", "xml"));
+  part.refer("notesMaster", NOTES_MASTER);
+  part.refer("slide", context.part.path);
+  context.part.refer("notesSlide", part.path);
+  // A page of notes may refer to no slide but its own.
+  const own = { ...context, part, slidePaths: new Map() };
+  const paragraphs = readParagraphs(slide.notes).map((paragraph) => noteParagraph(paragraph, own));
+  const shapes = [placeholder("sldImg", 2), placeholder("body", 3, textBody(el("a:bodyPr"), paragraphs))];
+  const xml = el("p:notes", SLIDE_NAMESPACES, slideContent(shapes), MASTERS_COLORS);
+  context.archive.addPart(part, officeType("presentationml.notesSlide"), xml);
+}
+
+/** Gives the failures of its blocks; the slide is written without those. */
+export async function addSlide(slide: ResolvedSlide, path: string, deck: DeckContext): Promise<readonly ExportError[]> {
+  const part = new Part(path);
+  part.refer("slideLayout", SLIDE_LAYOUT);
+  const context = { ...deck, part, theme: slide.theme, shapeId: FIRST_SHAPE_ID };
+  const errors: ExportError[] = [];
+  const blocks = stackedBlocks(slide);
+  const shapes = await Promise.all(
+    blocks.map((block, index) =>
+      exportBlock(block, { ...context, shapeId: FIRST_SHAPE_ID + index }).catch((cause) => {
+        errors.push({ message: errorMessage(cause), slideId: slide.id, blockId: block.id, cause });
+        return undefined;
+      }),
+    ),
+  );
+  addNotes(slide, context);
+  const { color = WHITE, gradient } = slideBackground(slide);
+  const content = slideContent(
+    [shapes, slide.showSlideNumber && slideNumber(slide, FIRST_SHAPE_ID + blocks.length)],
+    fill(color, gradient),
+  );
+  const show = slide.visibility === "hidden" ? false : undefined;
+  const xml = el("p:sld", { ...SLIDE_NAMESPACES, show }, content, MASTERS_COLORS);
+  deck.archive.addPart(part, officeType("presentationml.slide"), xml);
+  return errors;
+}

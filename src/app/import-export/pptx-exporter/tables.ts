@@ -1,0 +1,91 @@
+import type { ExportContext } from "app/import-export/pptx-exporter/context";
+import {
+  EMU_PER_POINT,
+  emu,
+  fill,
+  graphicFrame,
+  NO_FILL,
+  outline,
+  pixelSize,
+  pixelsToPoints,
+  solidFill,
+} from "app/import-export/pptx-exporter/drawing";
+import { anchorOf, fontPoints, paragraphsXml, type TextLook, textBody } from "app/import-export/pptx-exporter/text";
+import { el, wrap } from "app/import-export/pptx-exporter/xml";
+import { over } from "lib/collections";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import { clamp } from "lib/number";
+import { withDefaults } from "model/block/core";
+import { cellStyle, isAlternateRow, isHeaderCell, soundTable } from "model/table/core";
+import type { CellAddress, Color, ResolvedTheme, TableBlock } from "model/types";
+
+type CellLook = TextLook & { readonly background: Color };
+
+/** What a cell has by its place in the table. */
+function bandLook(table: TableBlock, address: CellAddress, { styles: { table: style } }: ResolvedTheme): CellLook {
+  if (isHeaderCell(table, address)) {
+    return {
+      background: table.headerBackground ?? style.headerBackgroundColor,
+      textColor: table.headerTextColor ?? style.headerTextColor,
+      fontWeight: table.headerFontWeight,
+      fontStyle: table.headerFontStyle,
+    };
+  }
+  return isAlternateRow(table, address[0])
+    ? {
+        background: table.alternateBackground ?? style.alternateRowBackgroundColor,
+        textColor: table.alternateTextColor ?? style.alternateRowTextColor,
+      }
+    : { background: table.background ?? style.backgroundColor, textColor: table.textColor ?? style.color };
+}
+
+function cellLook(table: TableBlock, address: CellAddress, theme: ResolvedTheme): CellLook {
+  const { fontFamily, fontSize } = theme.styles.table;
+  const { cellFontStyle, ...own } = cellStyle(table, address) ?? {};
+  const byPlace = over(over({ fontFamily, fontSize }, table), bandLook(table, address, theme));
+  return over(byPlace, { ...own, fontStyle: cellFontStyle });
+}
+
+function cellXml(table: TableBlock, address: CellAddress, context: ExportContext): string {
+  const { borders, borderWidth = 0, borderColor, padding = 0, opacity } = table;
+  const look = cellLook(table, address, context.theme);
+  const margin = clamp(padding, 0, 10) * fontPoints(look.fontSize) * EMU_PER_POINT;
+  const paint =
+    borders && borderWidth ? solidFill(borderColor ?? context.theme.styles.table.borderColor, opacity) : NO_FILL;
+  return wrap(
+    "a:tc",
+    textBody(el("a:bodyPr"), paragraphsXml(table.cells[address[0]]?.[address[1]], look, context), "a:txBody"),
+    el(
+      "a:tcPr",
+      { marL: margin, marR: margin, marT: margin, marB: margin, anchor: anchorOf(look.verticalAlign) },
+      ["a:lnL", "a:lnR", "a:lnT", "a:lnB"].map((side) => outline(pixelsToPoints(borderWidth), paint, side)),
+      fill(look.background, undefined, opacity),
+    ),
+  );
+}
+
+export function exportTable(stored: TableBlock, context: ExportContext): string {
+  const table = withDefaults(soundTable(stored));
+  const { cells, sizes, frame, borderWidth = 0 } = table;
+  const { width, height } = pixelSize(frame);
+  // Stored sizes leave the borders out.
+  const length = (share: number | undefined, side: number, even: number) =>
+    Math.max(emu(share === undefined ? even : share * side + borderWidth), 0);
+  const columns = (cells[0] ?? []).map((_, column, all) =>
+    el("a:gridCol", { w: length(sizes?.columns[column], REFERENCE_WIDTH, width / all.length) }),
+  );
+  const rows = cells.map((texts, row) =>
+    el(
+      "a:tr",
+      { h: length(sizes?.rows[row], REFERENCE_HEIGHT, height / cells.length) },
+      texts.map((_, column) => cellXml(table, [row, column], context)),
+    ),
+  );
+  const position = table.header ? table.headerPosition : undefined;
+  const headers = el("a:tblPr", {
+    firstRow: position === "top" || position === "both" || undefined,
+    firstCol: position === "left" || position === "both" || undefined,
+    lastRow: position === "bottom" || undefined,
+  });
+  return graphicFrame("Table", frame, context, wrap("a:tbl", headers, wrap("a:tblGrid", columns), rows));
+}

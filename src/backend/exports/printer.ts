@@ -1,0 +1,125 @@
+// Slides are drawn by the application's own page, in the installed browser.
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import type { PreloadData } from "api/exports";
+import { type Backend, perBackend } from "backend/context";
+import { guardRequests } from "backend/exports/requests";
+import type { Route } from "backend/http/route";
+import { notFound } from "backend/refusal";
+import { randomToken } from "backend/secrets";
+import { launchBrowser } from "backend/videos/decoder";
+import { timeout } from "lib/async/promise";
+import { createQueue } from "lib/async/task-queue";
+import { write } from "lib/codec/transit";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
+import { MINUTE } from "lib/time";
+import type { EntityMap, SlideId, UserId } from "model/types";
+import type { Browser, Page } from "playwright-core";
+
+const longestPrint = 5 * MINUTE;
+const slideSize = { width: REFERENCE_WIDTH, height: REFERENCE_HEIGHT };
+
+export interface Print {
+  readonly entities: EntityMap;
+  /** Only this one. */
+  readonly slideId?: SlideId;
+  /** Who it is for: their rights decide about the stills of videos. */
+  readonly userId: UserId;
+  /** Of photos, as for JPEG. */
+  readonly photoQuality: number;
+  /** Makes the file of the finished page. */
+  readonly take: (page: Page) => Promise<Buffer>;
+}
+
+export const asPicture: Print["take"] = (page) => page.screenshot({ type: "png" });
+
+export function asPdf(title: string): Print["take"] {
+  return async (page) => {
+    await page.evaluate((text) => {
+      document.title = text;
+    }, title);
+    return page.pdf({ ...slideSize, printBackground: true });
+  };
+}
+
+/** One print at a time. Its browser starts with the first and ends when none is waiting. */
+class Printer {
+  /** What is being printed, by the token in its address. */
+  readonly pages = new Map<string, PreloadData>();
+  readonly #queue = createQueue();
+  #browser: Promise<Browser> | undefined;
+  #unfinished = 0;
+  #stopped = false;
+
+  constructor(readonly backend: Backend) {}
+
+  /** `prepare` runs when its turn has come, so it sees the slides and the rights of that moment. */
+  async print(prepare: () => Print): Promise<Buffer> {
+    this.#unfinished += 1;
+    try {
+      return await this.#queue.enqueue(() => this.#run(prepare()));
+    } finally {
+      this.#unfinished -= 1;
+      if (this.#unfinished === 0) void this.#closeBrowser();
+    }
+  }
+
+  stop(): Promise<void> {
+    this.#stopped = true;
+    return this.#closeBrowser();
+  }
+
+  async #run(print: Print): Promise<Buffer> {
+    if (this.#stopped) throw new Error("The backend is stopping.");
+    const token = randomToken();
+    this.pages.set(token, { entities: print.entities, canvasWidth: REFERENCE_WIDTH, slideId: print.slideId ?? null });
+    try {
+      this.#browser ??= launchBrowser();
+      return await timeout(this.#draw(await this.#browser, token, print), longestPrint);
+    } catch (error) {
+      // It may hang or have crashed; the next print gets a new one.
+      await this.#closeBrowser();
+      throw error;
+    } finally {
+      this.pages.delete(token);
+    }
+  }
+
+  async #draw(browser: Browser, token: string, print: Print): Promise<Buffer> {
+    const page = await browser.newPage({ viewport: slideSize, serviceWorkers: "block" });
+    page.setDefaultTimeout(0);
+    const requestsEnded = await guardRequests(this.backend, page, print);
+    const failed = new Promise<never>((_, reject) => page.on("pageerror", reject));
+    async function drawn(address: string): Promise<void> {
+      const answer = await page.goto(address);
+      if (!answer?.ok()) throw new Error(`The export page answered ${answer?.status()}.`);
+      await page.waitForFunction("window.__ostrel_ready__");
+      await requestsEnded();
+    }
+    await Promise.race([failed, drawn(`${this.backend.addresses.app}/export/${token}`)]);
+    const file = await print.take(page);
+    await page.close();
+    return file;
+  }
+
+  async #closeBrowser(): Promise<void> {
+    const starting = this.#browser;
+    this.#browser = undefined;
+    await starting?.then((browser) => browser.close()).catch(() => undefined);
+  }
+}
+
+export const printerOf = perBackend((backend) => new Printer(backend));
+
+export const exportPage: Route = {
+  method: "GET",
+  path: "/export/:token",
+  async handle(backend, { params }) {
+    const data = printerOf(backend).pages.get(params.token ?? "");
+    if (!data) throw notFound("Nothing is being exported at this address.");
+    const template = await readFile(join(backend.options.webDir, "index.html"), "utf8");
+    const element = `<script id="preload-data" type="text/plain">${write(data).replaceAll("<", "\\u003c")}</script>`;
+    const body = template.replace("<!-- PRELOAD DATA -->", () => element);
+    return { status: 200, headers: { "content-type": "text/html; charset=utf-8" }, body };
+  },
+};

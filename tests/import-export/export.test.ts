@@ -1,0 +1,112 @@
+import { posix } from "node:path";
+import { strFromU8, unzipSync } from "fflate";
+import { severalSamples } from "model/chart/core";
+import { block, html, image, shape, text } from "playground/stories/slides/samples";
+import { createDeck, openEditor } from "tests/editor/support";
+import { downloaded, readPdf } from "tests/import-export/export-support";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { expect, it } from "vitest";
+
+const ostrel = setUpOstrel();
+
+async function openTab(app: AppWindow, tab: "export-pdf" | "export-ppt"): Promise<void> {
+  await app.dispatch(["share-dialog/open", { source: "test" }]);
+  await app.page.getByTestId(`share-dialog-${tab}-tab`).click();
+}
+
+/** What another program would have to repair. */
+async function flaws(app: AppWindow, bytes: Uint8Array): Promise<readonly string[]> {
+  const parts = unzipSync(bytes);
+  const texts = Object.entries(parts).flatMap(([path, part]) =>
+    /\.(xml|rels)$/.test(path) ? [[path, strFromU8(part)] as const] : [],
+  );
+  const malformed = await app.page.evaluate(
+    (all) => all.filter(([, xml]) => new DOMParser().parseFromString(xml, "text/xml").querySelector("parsererror")),
+    texts,
+  );
+  const found = (xml: string, pattern: RegExp) => [...xml.matchAll(pattern)].map(([, value = ""]) => value);
+  const dangling = texts.flatMap(([path, xml]) => {
+    const own = texts.find(([other]) => other === path.replace(/[^/]*$/, "_rels/$&.rels"))?.[1] ?? "";
+    const targets = found(xml, / Target="([^"]+)"\/>/g).map((target) => posix.join(path, "../..", target));
+    return [
+      ...[...targets, ...found(xml, /PartName="\/([^"]+)"/g)].filter((target) => !parts[target]),
+      ...found(xml, /r:(?:id|embed)="([^"]+)"/g).filter((id) => !own.includes(`Id="${id}"`)),
+    ];
+  });
+  return [...malformed.map(([path]) => path), ...dangling];
+}
+
+it("exports a PowerPoint file that is sound, from the share dialog, and says what it had to leave out", async () => {
+  const deck = await createDeck(
+    ostrel,
+    [text("headline-big", [100, 100, 900, 200], '<p>Night <a href="https://a.example/?a&amp;b">trains</a></p>')],
+    [
+      image([0, 0, 960, 540], { filter: { grayscale: 1 } }),
+      image([0, 0, 96, 54], { url: `${ostrel.backend.addresses.files}/ostrel-assets/gone` }),
+      shape("star", [1000, 100, 300, 300], { body: html("New") }),
+      block("chart", [100, 600, 800, 400], { chartType: "stack-bar", ...severalSamples }),
+      block("table", [1000, 600, 800, 400], { cells: [[html("a"), ""]] }),
+    ],
+  );
+  const { app } = await openEditor(ostrel, deck);
+  const { page } = app;
+  await openTab(app, "export-ppt");
+  await page.getByRole("button", { name: "share a link instead" }).click();
+  await page.getByTestId("share-dialog-active-tab--external").waitFor();
+  await page.getByTestId("share-dialog-export-ppt-tab").click();
+
+  const { name, bytes } = await downloaded(app, () => page.getByTestId("export-ppt-btn").click());
+  expect(name).toBe("Plans.pptx");
+  expect(await flaws(app, bytes)).toEqual([]);
+  expect(Object.keys(unzipSync(bytes))).toEqual(
+    expect.arrayContaining([
+      "ppt/slides/slide2.xml",
+      "ppt/media/image1.png",
+      "ppt/charts/chart1.xml",
+      "ppt/fonts/font1.fntdata",
+    ]),
+  );
+  await page.getByText("1 element couldn’t be exported").waitFor();
+  await page.getByTestId("export-pptx-link-incentive-modal").waitFor();
+});
+
+it("saves a PDF, but not after cancelling, and never an error page", async () => {
+  const { app } = await openEditor(
+    ostrel,
+    await createDeck(ostrel, [text("paragraph", [100, 100, 900, 200], "Hello")]),
+  );
+  const { page } = app;
+  let saved = 0;
+  page.on("download", () => saved++);
+  await page.evaluate(() => Reflect.set(window, "showSaveFilePicker", undefined));
+  await app.dispatch(["preferences/dismiss-hint", "export-incentive-pdf"]);
+
+  await page.route("**/fetch-export-job", () => undefined, { times: 1 });
+  await openTab(app, "export-pdf");
+  await Promise.all([page.waitForRequest("**/fetch-export-job"), page.getByTestId("export-pdf-btn").click()]);
+  await page.getByTestId("download-pending").getByRole("button", { name: "Cancel" }).click();
+  await eventually(() => app.sub("downloads/all")).toEqual([]);
+  expect(app.errors).toEqual([]);
+
+  const errorPage = { status: 502, body: "Bad gateway", headers: { "access-control-allow-origin": "*" } };
+  await page.route("**/exports/*", (call) => call.fulfill(errorPage), { times: 1 });
+  await app.dispatch(["pdf/export"]);
+  const retry = page.getByTestId("download-failed").getByRole("button", { name: "Try again" });
+  const { name, bytes } = await downloaded(app, () => retry.click({ timeout: 100_000 }));
+  expect([name, readPdf(bytes).pageSizes.length, saved]).toEqual(["Plans.pdf", 1, 1]);
+  await page.getByTestId("download-saved").getByRole("button", { name: "Dismiss" }).click();
+  await eventually(() => app.sub("downloads/all")).toEqual([]);
+});
+
+it("writes a PDF into the file that was chosen, under that name", async () => {
+  const { app } = await openEditor(ostrel, await createDeck(ostrel, []));
+  const chosen = await app.page.evaluateHandle(async () => {
+    const file = await (await navigator.storage.getDirectory()).getFileHandle("Mine.pdf", { create: true });
+    Reflect.set(window, "showSaveFilePicker", async () => file);
+    return file;
+  });
+  await app.dispatch(["pdf/export"]);
+  await app.page.getByText("Preparing “Mine.pdf”").waitFor();
+  await app.page.getByTestId("download-saved").waitFor({ timeout: 100_000 });
+  expect(await chosen.evaluate(async (file) => (await file.getFile()).slice(0, 5).text())).toBe("%PDF-");
+});
