@@ -17,9 +17,6 @@ export const pending: {
     "document/remote-changed",
     "importer/import-pptx",
     "importer/reset",
-    "pdf/export",
-    "pptx/export",
-    "pptx/export-finished",
     "suggestions/apply-layout",
     "suggestions/closed",
     "suggestions/failed",
@@ -29,7 +26,6 @@ export const pending: {
     "suggestions/send-feedback",
   ],
   effects: [
-    "pptx/write-file",
     "suggestions/append-feedback",
     "suggestions/create-feedback-document",
   ],

@@ -41,8 +41,8 @@ interface Drawing {
 
 const painted = (color: Color, opacity?: number) => wrap("c:spPr", solidFill(color, opacity), NO_OUTLINE);
 
-/** `on`: the colour that they stand on, where that is the series' own. */
-function valueLabels({ chart, code, context }: Drawing, position?: string, on?: Color): string {
+/** `on`: the colour that they stand on, where that is not the slide's. */
+function labelSettings({ chart, code, context }: Drawing, position?: string, on?: Color): Content {
   const asShares =
     chart.chartType === "pie" && chart.piePercentages && valueFormat(chart.formats).kind === "percentage";
   const shown = {
@@ -53,14 +53,24 @@ function valueLabels({ chart, code, context }: Drawing, position?: string, on?: 
     Percent: chart.showValueLabels && asShares,
     BubbleSize: false,
   };
-  return wrap(
-    "c:dLbls",
+  return [
     formatCode(asShares ? "0%" : code),
     wrap("c:spPr", NO_FILL, NO_OUTLINE),
     labelText(chart, "value-labels", context, { color: on && contrastColor(on) }),
     position && val("c:dLblPos", position),
     Object.entries(shown).map(([name, isShown]) => val(`c:show${name}`, isShown)),
+  ];
+}
+
+const valueLabels = (drawing: Drawing, position?: string, on?: Color) =>
+  wrap("c:dLbls", labelSettings(drawing, position, on));
+
+/** A ring has no place for labels but on itself. */
+function ringLabels(drawing: Drawing): string {
+  const each = drawing.colors.map((color, index) =>
+    wrap("c:dLbl", val("c:idx", index), labelSettings(drawing, undefined, color)),
   );
+  return wrap("c:dLbls", each, labelSettings(drawing));
 }
 
 /** `look` stands between a series' name and its figures, `last` after them. */
@@ -127,8 +137,7 @@ function pieChart(drawing: Drawing): string {
   return wrap(
     doughnut ? "c:doughnutChart" : "c:pieChart",
     val("c:varyColors", true),
-    // A ring has no place for labels but on itself.
-    allSeries(drawing, () => [separation, slices, valueLabels(drawing, doughnut ? undefined : "outEnd")]),
+    allSeries(drawing, () => [separation, slices, doughnut ? ringLabels(drawing) : valueLabels(drawing, "outEnd")]),
     val("c:firstSliceAng", 0),
     doughnut && val("c:holeSize", Math.trunc(clamp(100 * holeSize, 1, 90))),
   );

@@ -46,12 +46,19 @@ function cellLook(table: TableBlock, address: CellAddress, theme: ResolvedTheme)
   return over(byPlace, { ...own, fontStyle: cellFontStyle });
 }
 
+/** Some programs draw a table's translucent border at full strength. */
+function laidOver(top: Color, ground: Color): Color {
+  if (ground.a !== 1) return top;
+  const mixed = (channel: "r" | "g" | "b") => Math.round(top[channel] * top.a + ground[channel] * (1 - top.a));
+  return { r: mixed("r"), g: mixed("g"), b: mixed("b"), a: 1 };
+}
+
 function cellXml(table: TableBlock, address: CellAddress, context: ExportContext): string {
   const { borders, borderWidth = 0, borderColor, padding = 0, opacity } = table;
   const look = cellLook(table, address, context.theme);
   const margin = clamp(padding, 0, 10) * fontPoints(look.fontSize) * EMU_PER_POINT;
-  const paint =
-    borders && borderWidth ? solidFill(borderColor ?? context.theme.styles.table.borderColor, opacity) : NO_FILL;
+  const line = laidOver(borderColor ?? context.theme.styles.table.borderColor, look.background);
+  const paint = borders && borderWidth ? solidFill(line, opacity) : NO_FILL;
   return wrap(
     "a:tc",
     textBody(el("a:bodyPr"), paragraphsXml(table.cells[address[0]]?.[address[1]], look, context), "a:txBody"),
