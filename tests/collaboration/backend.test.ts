@@ -1,8 +1,9 @@
 import { id } from "model/entities/fixtures";
+import type { Op } from "model/types";
 import { dialIn } from "tests/collaboration/support";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { eventually } from "tests/support/browser";
-import { setOp, Writer } from "tests/support/documents";
+import { setOp, Writer, workspace } from "tests/support/documents";
 import { afterAll, beforeAll, expect, it } from "vitest";
 
 let backend: TestBackend;
@@ -28,6 +29,13 @@ it("a room lets in nobody without the right, with a forged token or under anothe
   const guest = await dialIn(petra, documentId);
   await mara.client.call("/revoke-share-link", link);
   await eventually(() => guest.heard.at(-1)).toEqual({ type: "error", reason: "access" });
+});
+
+it("whoever is in a call is put out when the presentation is deleted", async () => {
+  const { documentId, direntId } = await mara.createDeck();
+  const colleague = await dialIn(await Writer.signIn(backend, "jonas"), documentId);
+  await mara.remove(workspace, "dirent", direntId);
+  await eventually(() => colleague.heard.at(-1)).toEqual({ type: "error", reason: "access" });
 });
 
 it("signals stay in their room, and carry their true sender", async () => {
@@ -70,4 +78,41 @@ it("a slide's versions are the changes to what is seen on it, and only editors g
     petra.client.call("/fetch-slide-deletions", { documentId }),
   ];
   expect(await Promise.all(asked.map(statusOf))).toEqual([403, 403, 403]);
+});
+
+it("groups that hold each other don't hold the backend up", async () => {
+  const { documentId } = await mara.createDeck();
+  const groups = Array.from({ length: 300 }, (_, index) => id(5000 + index));
+  const knot = groups.flatMap((group) => [setOp(group, "kind", "group"), setOp(group, "children", groups)]);
+  await mara.push(documentId, [...knot, setOp(id(1000), "children", groups)]);
+  const seqId = await mara.push(documentId, [setOp(id(2001), "body", "<p>Elsewhere</p>")]);
+  const { versions } = await mara.client.call("/fetch-slide-versions", { documentId, slideId: id(2000) });
+  expect(versions.at(-1)?.seqId).toBe(seqId);
+});
+
+it("a data folder from before there was a history gets the versions and deletions of its logs", async () => {
+  const { documentId } = await mara.createDeck();
+  const jonas = await Writer.signIn(backend, "jonas");
+  const deletion: Op = {
+    op: "delete-after",
+    entity: documentId,
+    attribute: "slides",
+    value: id(2000),
+    anchors: [id(1000)],
+  };
+  // More than are read at once.
+  for (let count = 0; count < 205; count++) await mara.push(documentId, [setOp(id(1001), "body", `<p>${count}</p>`)]);
+  await jonas.push(documentId, [deletion]);
+  const noted = () => [
+    backend.sql("SELECT documentId, slideId, seqId, editorId FROM slideVersions ORDER BY 1, 2, 3"),
+    backend.sql("SELECT documentId, slideId, seqId, editorId, place, preceding FROM slideDeletions ORDER BY 1, 2"),
+  ];
+  const complete = noted();
+  expect(complete[1]).toContainEqual(expect.objectContaining({ documentId, editorId: jonas.editorId }));
+
+  await backend.kill("SIGTERM");
+  for (const table of ["slideVersions", "slideDeletions"]) backend.sql(`DROP TABLE ${table}`);
+  backend.sql("DELETE FROM migrations WHERE name LIKE '%slide-history'");
+  await backend.restart();
+  await eventually(noted).toEqual(complete);
 });

@@ -164,4 +164,6 @@ it("a full room is said, puts the light out, and can be tried again", async () =
   others[0]?.socket.close();
   await eventually(() => others[1]?.heard.at(-1)).toMatchObject({ participants: { length: 7 } });
   await join(mira);
+  // None of them shows in the document, and all of them hear her.
+  await eventually(() => callButton(mira.page).textContent()).toBe("Live 8");
 });

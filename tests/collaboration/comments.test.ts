@@ -124,6 +124,30 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   expect(await newField(page).textContent()).toBe("");
 });
 
+it("a draft follows into the person's other window, and goes there too when it is posted; one too long is kept", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const mira = await openTogether(ostrel, deck, "mira");
+  const { page } = mira;
+  await openPanel(mira);
+  await newField(page).click();
+  await page.keyboard.type("Half a");
+  const other = await mira.app.openSecond(deck.route);
+  await other.dispatch(["option-panels/open", "comments"]);
+  await eventually(() => newField(other.page).textContent()).toBe("Half a");
+  await page.keyboard.type(" thought");
+  await eventually(() => newField(other.page).textContent()).toBe("Half a thought");
+  await page.keyboard.press("Control+Enter");
+  await eventually(() => newField(other.page).textContent()).toBe("");
+
+  const log = "a line of a long log ".repeat(15_000);
+  await newField(page).click();
+  await page.keyboard.insertText(log);
+  await page.keyboard.press("Control+Enter");
+  await page.getByText("This comment is too long").waitFor();
+  expect(await newField(page).textContent()).toHaveLength(log.length);
+  expect(await messages(page)).toEqual(["Half a thought"]);
+});
+
 it("an author changes and deletes only what is their own; a reply that is being typed survives its thread", async () => {
   const deck = await deckOf(ostrel, "One");
   const [mira, jonas] = [await openTogether(ostrel, deck, "mira"), await openTogether(ostrel, deck, "jonas")];

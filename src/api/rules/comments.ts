@@ -14,6 +14,16 @@ export function sanitizeMessage(html: Html): Html {
   return sanitizeHtml(sanitizeRichHtml(html), MESSAGE_MARKUP);
 }
 
+/** The sanitiser's time grows with the square of the tags that are open, and everybody would wait for it. */
+const MAX_TAGS = 10_000;
+/** Letters: they fit into one stored object, in any script. */
+const MAX_LENGTH = 300_000;
+
+/** The backend doesn't keep such a message. */
+export function isTooLong(message: Html): boolean {
+  return message.length > MAX_LENGTH || message.split("<").length > MAX_TAGS;
+}
+
 export function findMentions(message: Html): readonly EditorId[] {
   // Sanitised text holds no "<" but that of a tag.
   const mentions = sanitizeMessage(message).matchAll(/<span [^>]*data-editor-id="([0-9a-f-]{36})"/g);

@@ -5,7 +5,7 @@ import type { DocumentRow } from "backend/documents/documents";
 import { contentOf } from "backend/documents/log";
 import { openDocument } from "backend/documents/rights";
 import type { Feature } from "backend/feature";
-import { noteSlideChanges } from "backend/history/changes";
+import { noteEarlierChanges, noteSlideChanges } from "backend/history/changes";
 import { endpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
 import type { Person } from "backend/people/people";
@@ -81,7 +81,16 @@ export const history: Feature = {
         );
         CREATE INDEX slideDeletionsByTransaction ON slideDeletions (documentId, seqId);`,
     },
+    {
+      name: "earlier-slide-history",
+      sql: `
+        INSERT INTO jobs (kind, key, payload, dueAt, latestAt)
+        SELECT 'note-earlier-changes', documentId, json_object('documentId', documentId, 'offset', 0), 0, 0
+        FROM documents
+        WHERE NOT EXISTS (SELECT 1 FROM slideVersions AS noted WHERE noted.documentId = documents.documentId AND noted.seqId = 1);`,
+    },
   ],
+  jobs: [noteEarlierChanges],
   endpoints: [fetchVersions, fetchVersion, fetchDeletions],
   on: { "transaction-accepted": noteSlideChanges },
 };

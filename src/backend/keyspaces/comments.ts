@@ -1,5 +1,5 @@
 import type { Comment } from "api/objects";
-import { findMentions, sanitizeMessage } from "api/rules/comments";
+import { findMentions, isTooLong, sanitizeMessage } from "api/rules/comments";
 import type { Backend } from "backend/context";
 import { type DocumentRow, getDocument } from "backend/documents/documents";
 import { noteParticipant } from "backend/documents/participants";
@@ -10,14 +10,11 @@ import { findObject } from "backend/objects/store";
 import { findEditor } from "backend/workspaces/members";
 import { isUuid } from "lib/id";
 
-/** The sanitiser's time grows with the square of the tags that are open, and everybody would wait for it. */
-const maxTags = 10_000;
-
 export function writeComment(backend: Backend, write: Write<"comment">): void {
   const { keyspace, data, stored, by, overtakenBy } = write;
   const document = getDocument(backend, keyspace[1]);
   if (!may(backend, document, by.person.userId, "document:comment")) return;
-  if (data && data.message.split("<").length > maxTags) return;
+  if (data && isTooLong(data.message)) return;
   if (!stored) {
     if (data && !overtakenBy) addComment(backend, document, write, data);
     return;

@@ -1,4 +1,5 @@
 import type { Html } from "api/ids";
+import { isTooLong } from "api/rules/comments";
 import type { CommentField } from "app/collaboration/comments/core";
 import { linkAddresses, startMention } from "app/collaboration/comments/editor/commands";
 import { docToMessage } from "app/collaboration/comments/editor/schema";
@@ -18,10 +19,12 @@ import { EditorView } from "prosemirror-view";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync, isHandled } from "store/events";
 import { readSub } from "store/subs";
+import { useSub } from "store/views";
 import type { Style, View } from "views";
 import "./editor.css";
 
 const SAVE_DELAY_MS = 100;
+const NOTICE_MS = 8000;
 
 interface ActionsProps {
   readonly submitLabel: string;
@@ -59,14 +62,15 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
 };
 
 interface TextOptions {
-  readonly initial: Html;
+  /** At first, and whenever another window has gone on with it, posted it or dropped it. */
+  readonly kept: Html;
   readonly onChange: (message: Html) => void;
   readonly onKeyDown: (event: KeyboardEvent) => boolean;
 }
 
 /** The engine keeps the text; what it holds is mirrored for the views around it. */
 function useMessageText(options: TextOptions) {
-  const [first] = useState(() => messageState(options.initial));
+  const [first] = useState(() => messageState(options.kept));
   const [state, setState] = useState(first);
   const host = useRef<HTMLDivElement>(null);
   const view = useRef<EditorView>(undefined);
@@ -87,6 +91,12 @@ function useMessageText(options: TextOptions) {
     view.current = mounted;
     return () => mounted.destroy();
   }, [first, show, onChange, onKeyDown]);
+  useEffect(() => {
+    const mounted = view.current;
+    const isInUse = mounted?.hasFocus() && mounted.dom.ownerDocument.hasFocus();
+    const next = messageState(options.kept);
+    if (mounted && !isInUse && !next.doc.eq(mounted.state.doc)) show(next);
+  }, [options.kept, show]);
   return { host, view, state, show };
 }
 
@@ -119,7 +129,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
     SAVE_DELAY_MS,
   );
   const { host, view, state, show } = useMessageText({
-    initial: readSub("comments/unsent-text", field) ?? props.initialText ?? "",
+    kept: useSub("comments/unsent-text", field) ?? props.initialText ?? "",
     onChange(message) {
       props.onChange?.(message);
       save(message);
@@ -147,6 +157,10 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   function submit(): void {
     const message = view.current && docToMessage(linkAddresses(view.current.state.tr).doc);
     if (!message || isBlankHtml(message)) return;
+    if (isTooLong(message)) {
+      dispatch(["alerts/show", { type: "error", message: t("comments/too-long"), timeout: NOTICE_MS }]);
+      return;
+    }
     props.onSubmit(message);
     finish();
   }

@@ -8,7 +8,7 @@ import { cssValue } from "lib/css";
 import { clamp } from "lib/number";
 import { slideHeight } from "model/slide-size";
 import type { SlideId } from "model/types";
-import { memo, useEffect, useState } from "react";
+import { memo, useEffect, useMemo, useState } from "react";
 import { useSub } from "store/views";
 import type { Style, View } from "views";
 
@@ -18,6 +18,8 @@ type Position = readonly [x: number, y: number];
 const MAX_GLIDING = 5;
 const FALLBACK_AFTER_MS = 2000;
 const FALLBACK_PLACES = 20;
+/** As long as the style sheet's animation. */
+const PULSE_MS = 1500;
 const BUBBLE_PX = [48, 96] as const;
 /** px for each letter of a name. */
 const LETTER_WIDTH = 10;
@@ -49,6 +51,9 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
   const isLocal = useSub("live-collab/own-id") === clientId;
   const showsOthers = useSub("presence/show-collaborators");
   const fallback = useFallback(clientId);
+  const speaking = participant?.speaking;
+  // Two who speak don't pulse in step.
+  const pulseDelay = useMemo(() => (speaking ? `-${Math.floor(Math.random() * PULSE_MS)}ms` : undefined), [speaking]);
 
   const video = participant?.video;
   const position = pointer ?? fallback;
@@ -72,13 +77,14 @@ const Cursor = memo<{ slideId: SlideId; clientId: ClientId; width: number }>(({ 
     translate: `${x}px ${y}px`,
     "--avatar-color": cssValue("color", user?.color),
     "--bubble": `${bubble}px`,
+    "--animation-delay": pulseDelay,
   };
   return (
     <div
       className={classes(
         "live-collab-cursor",
         isLocal && "local",
-        participant?.speaking && "speaking",
+        speaking && "speaking",
         muted && "muted",
         video && "video",
       )}

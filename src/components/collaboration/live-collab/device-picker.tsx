@@ -8,6 +8,7 @@ import { Select } from "components/kit/controls/list/select";
 import { LoadingView } from "components/kit/display/spinner/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
+import { isSafari } from "lib/navigator";
 import type { DocumentId } from "model/types";
 import { useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
@@ -61,6 +62,7 @@ interface PickerProps {
 export const DevicePicker: View<PickerProps> = ({ documentId, title, startLabel, onStart }) => {
   const [state, setState] = useState(NOT_LOADED);
   const preview = useRef<ReturnType<typeof openPreview>>(undefined);
+  const silence = useRef<HTMLAudioElement>(null);
   useEffect(() => {
     dispatch(["live-collab/prejoin-opened", documentId]);
     const opened = openPreview(setState);
@@ -69,6 +71,12 @@ export const DevicePicker: View<PickerProps> = ({ documentId, title, startLabel,
       if (opened.close()) dispatch(["live-collab/prejoin-closed"]);
     };
   }, [documentId]);
+
+  function start(): void {
+    // Safari lets a page make sound once a click has played something. There is nothing to hear, so failing is fine.
+    silence.current?.play().catch(() => {});
+    preview.current?.handOver(onStart);
+  }
 
   const choose = (kind: DeviceKind, deviceId?: string) => preview.current?.choose(kind, deviceId);
   return (
@@ -87,15 +95,12 @@ export const DevicePicker: View<PickerProps> = ({ documentId, title, startLabel,
       <DeviceDropdown kind="audio" state={state} onChange={choose} />
       <div className="live-session-footer">
         <CopyLiveLinkButton documentId={documentId} />
-        <Button
-          className="action"
-          testId="start-call"
-          disabled={!state.loaded}
-          onClick={() => preview.current?.handOver(onStart)}
-        >
+        <Button className="action" testId="start-call" disabled={!state.loaded} onClick={start}>
           {startLabel}
         </Button>
       </div>
+      {/* biome-ignore lint/a11y/useMediaCaption: it stays silent */}
+      {state.loaded && isSafari() && <audio ref={silence} />}
     </>
   );
 };

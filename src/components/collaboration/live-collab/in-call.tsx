@@ -118,8 +118,11 @@ const MediumToggle: View<{
   </Tooltip>
 );
 
-export const InCallControls: View<{ documentId: DocumentId; liveCount: number }> = ({ documentId, liveCount }) => {
-  const { audio, video } = useSub("live-collab/participant", useSub("live-collab/own-id")) ?? {};
+export const InCallControls: View<{ documentId: DocumentId }> = ({ documentId }) => {
+  const participants = useSub("live-collab/participants");
+  const { audio, video } = participants[useSub("live-collab/own-id")] ?? {};
+  // The room's count: somebody who listens needn't say so in their presence.
+  const liveCount = Object.keys(participants).length;
   return (
     <>
       <MediumToggle

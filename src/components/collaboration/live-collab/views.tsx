@@ -119,7 +119,7 @@ const LiveSessionButton: View<CallProps & { callState: CallState }> = ({ callSta
     case "leaving":
       return <StateFace state="loading" label={t(`call/${callState}`)} />;
     case "joined":
-      return <InCallControls documentId={call.documentId} liveCount={call.liveUsers.length} />;
+      return <InCallControls documentId={call.documentId} />;
     case "left-call":
       return <Prejoin {...call} />;
     case "error":
