@@ -187,3 +187,26 @@ it("says a refused and a withdrawn connection, and charts a service's figures", 
   await openSource(editor, "ChartMogul");
   await page.locator("[name=chart-mogul-api-key]").waitFor();
 });
+
+it("says a blocked window and being offline, where a dropped file still makes a chart", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const { page, context } = editor.app;
+  await page.evaluate(() => Object.assign(window, { open: () => null }));
+  await openSource(editor, "Google Analytics");
+  await page.getByTestId("chart-popover-connect-integration-button").click();
+  await page.getByText("Your browser blocked the window").waitFor();
+
+  await context.setOffline(true);
+  await page.getByText("Google Analytics can’t be reached while you are offline.").waitFor();
+  await page.getByTestId("chart-popover-category-CSV file").click();
+  const dataTransfer = await page.evaluateHandle(() => {
+    const carried = new DataTransfer();
+    carried.items.add(new File(["Month,Seats\nJan,3\nFeb,5"], "seats.csv", { type: "text/csv" }));
+    return carried;
+  });
+  await page.locator(".csv-drop-zone").dispatchEvent("dragover", { dataTransfer });
+  await page.locator(".csv-drop-zone.file-over").dispatchEvent("drop", { dataTransfer });
+  await apply(editor).click();
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 5"]);
+  expect(await editor.children()).toHaveLength(1);
+});

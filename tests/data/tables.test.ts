@@ -151,6 +151,23 @@ it("keeps words in their cell while somebody else adds, writes and deletes aroun
   expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
 });
 
+it("undoes its own words only, after somebody else has written in the table", async () => {
+  const { editor } = await opened();
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await writeIn(editor, 1, 0);
+  await press(editor, "!", "Escape");
+  await eventually(async () => (await texts(other))?.[1]?.[0]).toBe("Brack!");
+  await writeIn(other, 2, 0);
+  await press(other, "?", "Escape");
+  const stops = async (who: Editor) => (await texts(who))?.map(([stop]) => stop);
+  await eventually(() => stops(editor)).toEqual(["Stop", "Brack!", "Inch?"]);
+  await press(editor, "Control+z");
+  await eventually(() => stops(other)).toEqual(["Stop", "Brack", "Inch?"]);
+  await press(editor, "Control+Shift+z");
+  await eventually(() => stops(other)).toEqual(["Stop", "Brack!", "Inch?"]);
+});
+
 it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
   const { editor, table } = await opened();
   await editor.deck.writer.push(editor.deck.documentId, [

@@ -198,6 +198,32 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await eventually(() => fs.readdirSync(path.join(machine.userData, "user-assets/uploads"))).toEqual([]);
     });
 
+    test("a service's answer comes back from the person's browser to the charts of their deck", async () => {
+      const { machine, start } = await signedInMachine();
+      const { documentId } = await mara.createDeck();
+      const app = await applicationWindow(await start(`ostrel://${documentId}`), pathOf(documentId));
+      const { page } = app;
+      async function connect(answerAt: (address: string) => Promise<Response>): Promise<void> {
+        const asked = machine.openedExternally.length;
+        await page.getByTestId("chart-popover-connect-integration-button").click();
+        const answer = await answerAt(await until(() => machine.openedExternally[asked]));
+        expect(await machine.run(leadsTo(await fetch(leadsTo(answer)))).ended).toBe(0);
+      }
+      await page.getByTestId("title-bar-add-chart-btn").click();
+      await page.getByTestId("chart-popover-category-Team Analytics").click();
+      await connect((address) => submitForm(address, { answer: "refuse" }));
+      await page.getByText("Access was refused").waitFor();
+      await connect((address) => submitForm(address, { answer: "allow" }));
+      await page.getByTestId("analytics-add-chart-devices").waitFor();
+
+      await page.getByTestId("chart-popover-category-Google Sheets").click();
+      await connect((address) => fetch(address, { redirect: "manual" }));
+      await page.getByRole("button", { name: "Beds sold" }).click();
+      await page.getByTestId("spreadsheet-importer--apply-changes-btn").click();
+      await page.locator("#read-layer .chart-surface").waitFor();
+      expect(app.errors).toEqual([]);
+    });
+
     test("a backup comes back as a copy beside its deck, and a damaged one changes nothing", async () => {
       const { machine, start } = await signedInMachine();
       const parent = await mara.createFolder(workspace);

@@ -6,17 +6,20 @@ import { asList, isListAttribute } from "model/entities/lists";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
+import { changesLines, mergesCleanly } from "model/table/follow";
 import type { EntityMap, Op } from "model/types";
 
 function findsWhatItExpects(draft: Draft, op: Op): boolean {
   const current = draft.valueFor(op);
-  if (op.op === "set") return isEqual(current, op.oldValue ?? undefined);
-  return asList(current).includes(op.value) !== isInsertion(op);
+  if (op.op !== "set") return asList(current).includes(op.value) !== isInsertion(op);
+  if (isEqual(current, op.oldValue ?? undefined)) return true;
+  return op.attribute === "cells" && mergesCleanly(op.oldValue, current, op.value);
 }
 
-/** A group's frame is the ruler of its members' frames, so it counts as structure. */
+/** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */
 function changesStructure(entities: EntityMap, op: Op): boolean {
   if (op.attribute === "kind" || isListAttribute(op.attribute)) return true;
+  if (op.op === "set" && op.attribute === "cells") return changesLines(op.oldValue, op.value);
   return op.attribute === "frame" && entities[op.entity]?.kind === "group";
 }
 

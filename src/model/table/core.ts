@@ -1,6 +1,6 @@
 import { isEqual } from "lib/equal";
 import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
-import { clamp, sum } from "lib/number";
+import { between, clamp, sum } from "lib/number";
 import { withDefaults } from "model/block/core";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import type { CellAddress, CellStyle, ResolvedTheme, TableBlock } from "model/types";
@@ -36,7 +36,10 @@ const repeated = <Item>(length: number, item: Item): Item[] => Array.from({ leng
 export function newTable({
   columns = 4,
   rows = 3,
-}: Partial<TableSize> = {}): Pick<TableBlock, "type" | "sizes" | "cells" | "borders" | "header" | "alternateRows"> {
+}: Partial<TableSize> = {}): Pick<
+  TableBlock,
+  "type" | "sizes" | "cells" | "borders" | "header" | "headerFontWeight" | "alternateRows"
+> {
   const [columnCount, rowCount] = [Math.min(columns, maxTableSize), Math.min(rows, maxTableSize)];
   return {
     type: "table",
@@ -47,6 +50,7 @@ export function newTable({
     cells: repeated(rowCount, repeated(columnCount, "")),
     borders: true,
     header: true,
+    headerFontWeight: 700,
     alternateRows: true,
   };
 }
@@ -74,10 +78,6 @@ export function dimensions(cells: TableBlock["cells"]): TableSize {
 /** Of the rectangle between the two, row by row. */
 export function cellsInRange(a: CellAddress, b: CellAddress): readonly CellAddress[] {
   return between(a[0], b[0]).flatMap((row) => between(a[1], b[1]).map((column) => [row, column] as const));
-}
-
-function between(a: number, b: number): number[] {
-  return Array.from({ length: Math.abs(a - b) + 1 }, (_, index) => Math.min(a, b) + index);
 }
 
 export function cellStyle(table: Pick<TableBlock, "cellStyles">, [row, column]: CellAddress): CellStyle | undefined {

@@ -1,6 +1,8 @@
 import { applyTransactions } from "model/entities/apply";
+import { invertOps } from "model/entities/inverse";
+import { uncontestedOps } from "model/entities/replay";
 import { cellFollower } from "model/table/follow";
-import type { EntityMap, TableBlock, Transaction } from "model/types";
+import type { EntityMap, Op, TableBlock, Transaction } from "model/types";
 import { expect, it } from "vitest";
 
 /** Rows with blanks between them, a letter for each cell; "." is an empty one. */
@@ -37,4 +39,26 @@ it.each([
     }) as unknown as Transaction;
   const entities = applyTransactions({ t: { cells: base } } as unknown as EntityMap, [change(earlier), change(later)]);
   expect(entities.t).toEqual({ cells: cells(merged) });
+});
+
+it.each([
+  ["words, beside another's", "xb cd", "xb cy", "ab cy"],
+  ["words, below another's new row", "xb cd", ".. xb cd", ".. ab cd"],
+  ["words that another has replaced", "xb cd", "yb cd", undefined],
+  ["a new row, above another's words", ".. ab cd", ".. ab cy", "ab cy"],
+  ["a new row that another has written in", ".. ab cd", "y. ab cd", undefined],
+  ["a deleted column, beside another's words", "b d", "b y", "ab cy"],
+  ["a new row, when another has added a column", ".. ab cd", "... .ab .cd", undefined],
+])("undoes and redoes only its own part of a table: %s", (_, mine, now, undone) => {
+  const set = (attribute: string, oldValue: unknown, value: unknown) =>
+    ({ op: "set", entity: "t", attribute, oldValue, value }) as Op;
+  const replayed = (entities: EntityMap, ops: readonly Op[]) =>
+    applyTransactions(entities, [{ ops: uncontestedOps(entities, ops) } as Transaction]);
+  // Styles are kept by address: put back without their lines they would lie on other cells.
+  const isOfLines = mine.length !== "ab cd".length;
+  const step = [set("cells", cells("ab cd"), cells(mine)), ...(isOfLines ? [set("cellStyles", "old", "new")] : [])];
+  const before = { t: { cells: cells(now), cellStyles: "new" } } as unknown as EntityMap;
+  const after = replayed(before, invertOps(step));
+  expect(after.t).toEqual({ cells: cells(undone ?? now), cellStyles: undone && isOfLines ? "old" : "new" });
+  expect(replayed(after, step).t).toEqual(before.t);
 });

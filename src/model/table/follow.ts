@@ -63,6 +63,11 @@ function keepsLines(before: Cells, after: Cells): boolean {
   return stay(rows, after.length) && stay(columns, after[0]?.length);
 }
 
+/** Whether rows or columns came, went or moved. */
+export function changesLines(before: unknown, after: unknown): boolean {
+  return isCells(before) && isCells(after) && !keepsLines(before, after);
+}
+
 /**
  * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; in one cell, and when
  * both changed rows or columns, the later one holds.
@@ -84,4 +89,9 @@ export function mergeCells(base: unknown, earlier: unknown, later: unknown): unk
     }
   }
   return merged;
+}
+
+/** Whether the change from `base` to `wanted` takes nothing from what has been written since: it could be taken back. */
+export function mergesCleanly(base: unknown, current: unknown, wanted: unknown): boolean {
+  return isEqual(mergeCells(wanted, mergeCells(base, current, wanted), base), current);
 }

@@ -8,6 +8,8 @@ function rgb(hex: number): Color {
 const { primaryColor: grey, textColor: ink, backgroundColor: paper } = defaultBase;
 const slate = rgb(0x545465);
 const white = rgb(0xffffff);
+/** Figures are read from the back of a room. */
+const chart = { fontSize: 0.9 };
 
 /** What slides without a theme are drawn with. */
 export const defaultTheme: ResolvedTheme = expandTheme({
@@ -21,7 +23,7 @@ export const defaultTheme: ResolvedTheme = expandTheme({
     paragraph: { color: slate, fontSize: 0.8, lineHeight: 1.6, letterSpacing: -0.01 },
     "small-text": { color: slate, fontSize: 0.65, lineHeight: 1.6, letterSpacing: -0.01 },
     shape: { color: white, strokeColor: grey },
-    chart: { color: rgb(0x4c63d2) },
+    chart: { ...chart, color: rgb(0x4c63d2) },
     table: {
       backgroundColor: white,
       headerBackgroundColor: ink,
@@ -43,7 +45,12 @@ const spacing: ThemeStyles = {
 /** Shapes are filled with the primary colour, so their text takes the background's, as that of table headers does. */
 function fromColors(id: BuiltInThemeId, name: string, primary: number, background: number, text: number): Theme {
   const colors = { primaryColor: rgb(primary), backgroundColor: rgb(background), textColor: rgb(text) };
-  return expandTheme({ id, name, ...colors, styles: { ...spacing, shape: { textColor: colors.backgroundColor } } });
+  return expandTheme({
+    id,
+    name,
+    ...colors,
+    styles: { ...spacing, chart, shape: { textColor: colors.backgroundColor } },
+  });
 }
 
 export const builtInThemes: Readonly<Record<BuiltInThemeId, Theme>> = {

@@ -27,7 +27,7 @@ const awaitedSecret = stored("ostrel/authorization-secret", isText);
 const WATCH_MS = 150;
 
 /** What the last start for each source waits with. Tokens for Google are never stored. */
-const awaiting = new Map<Source, { readonly verifier?: string; readonly resume: (token: string) => void }>();
+const awaiting = new Map<Source, { readonly verifier?: string; readonly resume: (token?: string) => void }>();
 
 const isGoogleSource = (source: Source): source is GoogleSource =>
   source === "google-sheets" || source === "google-analytics";
@@ -89,15 +89,22 @@ async function completeAuthorization(answer: { readonly code: string; readonly s
   await request({ path: "/integration/complete-auth", params });
   if (source === "slack") return;
   dispatch(["integrations/set-connected", source, true]);
-  whenShown(documentId, () => (waiter ? waiter.resume("") : showSource(source)));
+  whenShown(documentId, () => (waiter ? waiter.resume() : showSource(source)));
+}
+
+/** The source's panel says it, and offers to connect again. */
+function takeRefusal(text: string): void {
+  const state = readAuthorizationState(text);
+  if (!state || state.secret !== awaitedSecret.current) return;
+  const { source, documentId } = state;
+  dispatch(["integrations/refused", source]);
+  whenShown(documentId, () => awaiting.get(source)?.resume());
 }
 
 /** What a service has sent the person back with. */
 export async function takeAnswer({ code, state = "", error }: Partial<Record<"code" | "state" | "error", string>>) {
-  const { source } = readAuthorizationState(state) ?? {};
-  if (error === "access_denied") {
-    if (source) dispatch(["integrations/refused", source]);
-  } else if (error) {
+  if (error === "access_denied") takeRefusal(state);
+  else if (error) {
     log.error("Unexpected error code:", error);
     reportIntegrationError();
   } else if (code)
@@ -147,7 +154,7 @@ async function authorize(source: Source, addressOf: (state: AuthorizationState) 
   }
 }
 
-/** For a connection that the backend keeps. `resume` runs once it stands. */
+/** For a connection that the backend keeps. `resume` runs once it stands, or has been refused. */
 export function startAuthorization(integration: IntegrationId, resume: () => void): Promise<void> {
   awaiting.set(integration, { resume });
   return authorize(integration, async (state) => {
@@ -173,8 +180,8 @@ async function pkcePair(): Promise<{ readonly verifier: string; readonly challen
   };
 }
 
-/** `resume` gets the access token, if the person grants it. */
-export function startGoogleAuthorization(source: GoogleSource, resume: (token: string) => void): Promise<void> {
+/** `resume` gets the access token; none when the person refuses. */
+export function startGoogleAuthorization(source: GoogleSource, resume: (token?: string) => void): Promise<void> {
   const client = source === "google-sheets" ? "spreadsheet" : "analytics";
   return authorize(source, async (state) => {
     const { verifier, challenge } = await pkcePair();

@@ -97,6 +97,7 @@ regEventFx("chart-popover/choose-google-sheets", ({ db }, target = {}) => ({
   db: startingAnew(db),
   "integrations/run": () =>
     startGoogleAuthorization("google-sheets", (token) => {
+      if (!token) return backTo("google-sheets", target);
       dispatch(["modal/close", "spreadsheet-importer"]);
       dispatch(["modal/open", "google/picker", { ...target, token }]);
     }),

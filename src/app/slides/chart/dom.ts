@@ -1,14 +1,5 @@
-import type { ChartAttributes } from "model/chart/core";
-import {
-  chartSeries,
-  estimatedWidth,
-  type LabelSizes,
-  labelMeasure,
-  labelSizes,
-  type TextWidth,
-} from "model/chart/layout";
+import { estimatedWidth, type TextWidth } from "model/chart/layout";
 import { fontFamilyCss } from "model/theme/core";
-import type { ResolvedTheme } from "model/types";
 
 /** Measures with the faces that this page has at the moment, without touching its layout. */
 export function textWidthIn(page: Document | undefined): TextWidth {
@@ -25,8 +16,4 @@ export function textWidthIn(page: Document | undefined): TextWidth {
     }
     return widths.get(key) ?? 0;
   };
-}
-
-export function measureChartLabels(chart: ChartAttributes, theme: ResolvedTheme): LabelSizes {
-  return labelSizes(chartSeries(chart), labelMeasure(chart, theme, textWidthIn(document)));
 }

@@ -3,53 +3,18 @@ import { type CellRange, columnName, isInRange, upright } from "app/data/chart/r
 import { t } from "app/data/chart/texts";
 import { Cursor, type CursorHandle } from "components/data/grid/cursor";
 import { menuItems } from "components/data/grid/editing";
+import { ROW_HEIGHT, Rows } from "components/data/grid/rows";
 import type { GridProps } from "components/data/grid/types";
 import { showContextMenu } from "components/frame/context-menu/views";
 import { useResizeObserver } from "components/kit/hooks";
 import { classes } from "headless/attributes";
 import { useMergedRefs } from "headless/refs";
-import { clamp } from "lib/number";
-import { type MouseEvent, memo, type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { between, clamp } from "lib/number";
+import { type MouseEvent, type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import type { Style, View } from "views";
 
-// Px; the style sheet is told them.
-export const ROW_HEIGHT = 32;
+/** Px; the style sheet is told it. */
 const NUMBERS_WIDTH = 44;
-/** Rows drawn beyond the edges, so that a fast scroll shows no gap. */
-const MARGIN = 8;
-
-const between = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, index) => first + index);
-
-interface RowProps extends Pick<GridProps, "look"> {
-  readonly row: number;
-  readonly cells?: readonly string[];
-  readonly first: number;
-  readonly last: number;
-  readonly active: boolean;
-}
-
-const Row = memo(({ row, cells, first, last, active, look }: RowProps) => (
-  <tr aria-rowindex={row + 2} style={{ top: (row + 1) * ROW_HEIGHT }}>
-    <th scope="row" className={active ? "active" : undefined}>
-      {row + 1}
-    </th>
-    {between(first, last).map((column) => {
-      const stored = cells?.[column] ?? "";
-      const { text = stored, className, style, invalid } = look(row, column, stored);
-      return (
-        <td
-          key={column}
-          className={classes(className, invalid && "workbench-cell-invalid")}
-          style={style}
-          title={invalid ? t("grid/not-a-number") : undefined}
-          aria-colindex={column + 2}
-        >
-          {text}
-        </td>
-      );
-    })}
-  </tr>
-));
 
 /** The end of the selection that moves stays in sight. */
 function useRevealed(scroller: RefObject<HTMLElement | null>, [row, column]: readonly [number, number], width: number) {
@@ -134,12 +99,7 @@ export const DataGrid: View<GridProps> = (given) => {
     useRef<CursorHandle>(null),
   ];
   const [measured, [width, height] = [0, 0]] = useResizeObserver();
-  const [firstRow, setFirstRow] = useState(0);
   const [firstColumn, setFirstColumn] = useState(0);
-  const shownRows = between(
-    inside(firstRow - MARGIN, 0),
-    inside(firstRow + Math.ceil(height / ROW_HEIGHT) + MARGIN, 0),
-  );
   const [first, last] = [inside(firstColumn - 1, 1), inside(firstColumn + Math.ceil(width / columnWidth) + 1, 1)];
   // Of whole rows or columns the beginning is shown.
   const moving = (from: number, to: number, side: 0 | 1) => (from === 0 && to === size[side] - 1 ? from : to);
@@ -164,10 +124,7 @@ export const DataGrid: View<GridProps> = (given) => {
       ref={useMergedRefs(scroller, measured)}
       className={classes("data-grid", firstColumn > 0 && "scrolled-across")}
       data-test-id="data-grid"
-      onScroll={({ currentTarget }) => {
-        setFirstRow(Math.floor(currentTarget.scrollTop / ROW_HEIGHT));
-        setFirstColumn(Math.ceil(currentTarget.scrollLeft / columnWidth));
-      }}
+      onScroll={({ currentTarget }) => setFirstColumn(Math.ceil(currentTarget.scrollLeft / columnWidth))}
     >
       <div className="data-grid-sheet" style={sheet} {...useSelecting(grid, cursor, field)}>
         <table aria-label={t("grid/name")} aria-rowcount={size[0] + 1} aria-colcount={size[1] + 1}>
@@ -181,11 +138,7 @@ export const DataGrid: View<GridProps> = (given) => {
               ))}
             </tr>
           </thead>
-          <tbody>
-            {shownRows.map((row) => (
-              <Row key={row} {...{ row, first, last, look }} cells={rows[row]} active={row >= top && row <= bottom} />
-            ))}
-          </tbody>
+          <Rows {...{ scroller, height, rows, look, first, last }} count={size[0]} selected={[top, bottom]} />
         </table>
         <div className="data-grid-range" style={boxOf([top, left, bottom, right])} />
         <Cursor

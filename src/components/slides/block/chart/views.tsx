@@ -41,11 +41,6 @@ const Surface: View<{ chart: PreparedChart }> = ({ chart }) => {
 /** The drawing alone, for charts that are no blocks, previews and snapshots. */
 export const ChartBody: View<ChartDrawing> = (drawing) => <Surface chart={prepareChart(drawing, useTextWidth())} />;
 
-/** The same for all but pies, as a group for a drawing of the caller's. */
-export const ChartUi: View<ChartDrawing> = (drawing) => (
-  <CartesianChart chart={prepareChart(drawing, useTextWidth())} />
-);
-
 const ChartWithLegend: View<ChartDrawing> = (drawing) => {
   const chart = prepareChart(drawing, useTextWidth());
   const legend = layoutLegend(chart);
