@@ -297,4 +297,9 @@ test("without the flag the older pages lead to the same welcome", async () => {
 
   expect(workspacesNamed("Xi's team")).toMatchObject([{ primaryUse: "work", companySize: "1" }]);
   expect(await ostrel.backend.mails("li@fernway.example")).toHaveLength(1);
+
+  await button(page, "Browse templates").click();
+  await page.getByRole("link", { name: "Town hall" }).click();
+  await button(page, "Use template").click();
+  await page.locator("#read-layer .slide").getByText("All of us").waitFor();
 });

@@ -136,7 +136,7 @@ test("a double click doesn't reach the next step's button, and quick presses on 
   await button(page, "Stop").click();
   await button(page, "Keep recording").waitFor();
 
-  const plays = await button(page, "Play").evaluate(async (toggle: HTMLElement) => {
+  const plays = await page.locator(".playback-bar .button").evaluate(async (toggle: HTMLElement) => {
     let count = 0;
     document.querySelector("#narrative-video")?.addEventListener("play", () => count++);
     // Both before the video has told of the first.

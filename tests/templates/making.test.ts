@@ -65,6 +65,41 @@ test.each([
   await eventually(types).toEqual(["template", undefined]);
 });
 
+test("in the library the details copy a template's link, duplicate it, and delete it when the person agrees", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const [{ documentId: templateId = "" } = {}] = await documentsNamed(writer, workspace, "Depot update");
+  const at = { name: "library", params: { ...params, libraryFolderKey: "templates" } } as const;
+  const app = await ostrel.open({ as: "mara", at, permissions: ["clipboard-read", "clipboard-write"] });
+  const { page } = app;
+  const details = page.getByTestId("template-details-modal-body");
+  async function choose(option: string): Promise<void> {
+    await page.getByTestId("template-options-trigger").click();
+    await page.locator(".popover").getByText(option).click();
+  }
+  await app.dispatch(["template-details/open", templateId]);
+  await choose("Copy link");
+  await eventually(() => page.evaluate(() => navigator.clipboard.readText())).toContain(
+    `/new-presentation/${templateId}`,
+  );
+
+  await choose("Duplicate");
+  await details.waitFor({ state: "detached" });
+  const kept = async () =>
+    Object.values(await writer.live(workspace, "dirent")).flatMap((dirent) =>
+      dirent.entryType === "document" && dirent.name.includes("Depot update") && !dirent.trashedAt ? dirent : [],
+    );
+  await eventually(kept).toMatchObject([{ documentType: "template" }, { documentType: "template" }]);
+
+  await app.dispatch(["template-details/open", templateId]);
+  await choose("Delete");
+  await press(app, "Cancel");
+  await choose("Delete");
+  await page.locator(".confirmation-dialog-mask .button.error").click();
+  await details.waitFor({ state: "detached" });
+  await eventually(async () => (await kept()).map(({ documentId }) => documentId === templateId)).toEqual([false]);
+  expect(app.errors).toEqual([]);
+});
+
 test("a template from a name alone is a draft, which nobody is offered until it is published", async () => {
   const app = await ostrel.open({ as: "mira", at: { name: "private-space", params } });
   await app.page.getByTestId("dashboard-title").waitFor();
