@@ -30,35 +30,11 @@ export async function forgetVisits(profile: string): Promise<void> {
 
 const preferencesPath = (profile: string) => path.join(profile, "Default", "Preferences");
 
-interface Preferences {
-  readonly browser?: { readonly app_window_placement?: object };
-  /** The person's answers: by what was asked for, then by who asked. */
-  readonly profile?: {
-    readonly content_settings?: {
-      readonly exceptions?: Record<string, Record<string, { readonly setting?: unknown }>>;
-    };
-  };
-}
-
-const DEVICE_QUESTIONS = ["media_stream_camera", "media_stream_mic"];
-const ALLOWED = 1;
-
 /** The browser mends a file that it can't read. */
-function readPreferences(profile: string): Promise<Preferences> {
+function readPreferences(profile: string): Promise<{ readonly browser?: { readonly app_window_placement?: object } }> {
   return readFile(preferencesPath(profile), "utf8")
     .then(JSON.parse)
     .catch(() => FIRST_PREFERENCES);
-}
-
-/** Our windows have no address bar in which a "never" to the camera could be taken back. Only while the browser doesn't run. */
-async function forgetRefusedDevices(profile: string): Promise<void> {
-  const preferences = await readPreferences(profile);
-  const answers = preferences.profile?.content_settings?.exceptions ?? {};
-  const refused = DEVICE_QUESTIONS.filter((device) =>
-    Object.values(answers[device] ?? {}).some(({ setting }) => setting !== ALLOWED),
-  );
-  for (const device of refused) answers[device] = {};
-  if (refused.length > 0) await writeFileAtomically(preferencesPath(profile), JSON.stringify(preferences));
 }
 
 export async function knowsPlaces(profile: string): Promise<boolean> {
@@ -93,7 +69,6 @@ export async function claimProfile(userDataPath: string, executablePath: string)
     if (!(await claimFolder(profile))) continue;
     const preferences = preferencesPath(profile);
     if (!(await isFile(preferences))) await writeFileAtomically(preferences, JSON.stringify(FIRST_PREFERENCES));
-    await forgetRefusedDevices(profile);
     return profile;
   }
 }
