@@ -158,6 +158,10 @@ const areas = {
       "embed/open-popover",
     ],
   },
+  importer: {
+    load: () => import("modules/areas/importer"),
+    names: ["importer/", "pptx-importer", "pptx-imported"],
+  },
   presenting: {
     load: () => import("modules/areas/presenting"),
     names: ["presenting/", "viewer/", "reader/"],

@@ -15,8 +15,6 @@ export const pending: {
     "dev-panel/toggle",
     "dev-panel/toggle-minimized",
     "document/remote-changed",
-    "importer/import-pptx",
-    "importer/reset",
     "suggestions/apply-layout",
     "suggestions/closed",
     "suggestions/failed",
@@ -31,7 +29,6 @@ export const pending: {
   ],
   subs: [
     "dev-panel/state",
-    "importer/state",
     "suggestions/current",
     "suggestions/feedback-folder-id",
     "suggestions/runs",

@@ -21,6 +21,7 @@ const articles = new Map([
   ["color-dropper", "Picking a colour from the screen"],
   ["recording", "Recording a narration"],
   ["data-sources", "Data for charts"],
+  ["powerpoint", "Importing a PowerPoint file"],
   ["brand-logos", "Using other people’s logos"],
   ["calls", "Allowing camera and microphone"],
   ["fonts", "Your own fonts"],
@@ -57,6 +58,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     recording: "Speak over your slides, and what to do when the camera stays dark.",
     fonts: "Which files can be uploaded, and how they make a family.",
     exporting: "What a PDF or a PowerPoint file keeps of it.",
+    powerpoint: "What comes along from a .pptx file, and what doesn’t.",
     "brand-logos": "What to mind before a logo goes on a slide.",
   },
   "Working with others": {

@@ -127,7 +127,6 @@ export const t = translator({
   "welcome/create-new-presentation-picture": "An empty slide in a round of light",
   "welcome/import-presentation": "Import PowerPoint",
   "welcome/import-presentation-picture": "Slides in a removal box",
-  "welcome/import-not-built": "Importing PowerPoint files isn’t built yet.",
   "welcome/basics": "First time here? #[link] in a minute.",
   "welcome/basics-link": "Learn the basics",
 });

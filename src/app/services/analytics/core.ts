@@ -117,6 +117,7 @@ export function pptxImportProperties(
     fileSize: file.size,
     importId: run?.id,
     slideCount: entities.filter((entity) => entity.kind === "slide").length,
+    styleCount: entities.filter((entity) => entity.kind === "style").length,
     entityCount: entities.length,
     ...blockCounts(entities.filter((entity) => entity.kind === "block")),
     unsupported,

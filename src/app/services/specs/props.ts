@@ -41,6 +41,25 @@ const measure = z.object(
   optional({ data: z.record(text, z.unknown()), contextFn: z.function(), sampleRate: between(0, 1) }),
 );
 
+const importStatistics = z.object({
+  format: z.literal("pptx"),
+  fileName: text,
+  fileSize: number,
+  importId: uuid,
+  slideCount: number,
+  styleCount: number,
+  entityCount: number,
+  imageCount: number,
+  embedCount: number,
+  shapeCount: number,
+  textCount: number,
+  totalCount: number,
+  unsupported: z.record(text, number),
+  unsupportedCount: number,
+  duration: number,
+  ...optional({ readDuration: number, storeDuration: number }),
+});
+
 const callback = z.function();
 const length = z.union([number, text]);
 
@@ -74,4 +93,5 @@ export const propsSchemas = {
   colorPicker: schema(colorPicker, "a colour picker's props"),
   menu: schema(menu, "the menu's state"),
   measure: schema(measure, "a measure's options"),
+  importStatistics: schema(importStatistics, "the figures of an import"),
 };

@@ -91,8 +91,10 @@ function blockFontNames(block: ResolvedBlock): readonly unknown[] {
   return [...own, ...[...texts.matchAll(INLINE_FAMILY)].map(([, name]) => name?.trim())];
 }
 
+type Lettered = Pick<ResolvedSlide, "theme" | "children"> & Partial<ResolvedSlide>;
+
 /** The names under which its theme and its texts ask for fonts. */
-export function slideFontNames({ theme, children }: ResolvedSlide): readonly FontFamilyName[] {
+export function slideFontNames({ theme, children }: Lettered): readonly FontFamilyName[] {
   const styles = [theme, theme.link, theme.bullet, ...Object.values(theme.styles)];
   const blocks = children.flatMap((child) => (child.kind === "group" ? (child.children ?? []) : child));
   const names = [
@@ -103,7 +105,7 @@ export function slideFontNames({ theme, children }: ResolvedSlide): readonly Fon
 }
 
 /** Of its theme and its texts; uploaded ones among the given families and the theme's own. */
-export function slideFonts(slide: ResolvedSlide, families: readonly FontFamily[] = []): readonly FontFamily[] {
+export function slideFonts(slide: Lettered, families: readonly FontFamily[] = []): readonly FontFamily[] {
   const uploaded = familiesByCssName([families, slide.theme.fonts ?? []].flat().filter(isUsableFamily));
   return [...new Set(slideFontNames(slide).flatMap((name) => builtInFamily(name) ?? uploaded.get(name) ?? []))];
 }

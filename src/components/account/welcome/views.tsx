@@ -1,6 +1,5 @@
 import { lacksName } from "app/account/onboarding/core";
 import { t } from "app/account/onboarding/texts";
-import { isAvailable } from "app/frame/available";
 import { workspaceRoute } from "app/frame/tabs/core";
 import { Link } from "components/kit/controls/link/views";
 import { Tcomp } from "components/services/l10n/views";
@@ -21,11 +20,6 @@ interface Way {
 
 const newPresentation = (): AppEvent => ["templates/new-presentation", undefined, { source: "welcome" }];
 
-const importPresentation = (): AppEvent =>
-  isAvailable("importer/import-pptx")
-    ? ["modal/open", "pptx-importer"]
-    : ["alerts/show", { type: "error", message: t("welcome/import-not-built"), timeout: 6000 }];
-
 const ways: readonly Way[] = [
   {
     id: "explore-template-gallery",
@@ -44,7 +38,7 @@ const ways: readonly Way[] = [
     image: "images/dashboard/welcome_screen_import.png",
     imageClassName: "welcome-screen-import-img",
     beta: true,
-    event: importPresentation,
+    event: () => ["modal/open", "pptx-importer"],
   },
 ];
 

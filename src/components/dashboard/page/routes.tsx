@@ -4,10 +4,15 @@ import { LocationContent } from "components/dashboard/location/views";
 import { DashboardFrame } from "components/dashboard/page/views";
 import { TrashPage } from "components/dashboard/trash/views";
 import { registerRouteViews } from "components/frame/page/route-view";
+import { ImportDropZone } from "components/import-export/importer/drop-zone";
 import type { Children } from "views";
 
 export const inFrame = (content: Children) => <DashboardFrame>{content}</DashboardFrame>;
-const location = inFrame(<LocationContent />);
+const location = inFrame(
+  <ImportDropZone>
+    <LocationContent />
+  </ImportDropZone>,
+);
 
 // The library, the members and the settings are areas of their own, and bring their views.
 registerRouteViews({

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { FolderPicker, useChoice } from "components/dashboard/folder-picker/views";
 import { TitleBarLayout } from "components/frame/title-bar/pieces";
 import { Button, IconButton } from "components/kit/controls/button/views";
@@ -90,7 +89,7 @@ export const PickerTitleBar: View = () => {
         </>
       }
       center={<Tabs />}
-      right={isAvailable("importer/import-pptx") && <ImportButton />}
+      right={<ImportButton />}
     />
   );
 };

@@ -1,0 +1,42 @@
+import { demoWorkspaces } from "backend/seed/cast";
+import type { EntityMap } from "model/types";
+import type { Locator } from "playwright-core";
+import sharp from "sharp";
+import type { AppWindow } from "tests/support/browser";
+
+export const home = { name: "home", params: { workspaceId: demoWorkspaces.vesper.workspaceId } } as const;
+
+export const importDialog = ({ page }: AppWindow): Locator =>
+  page.getByRole("dialog", { name: "Import from PowerPoint" });
+
+/** Different for each number. */
+export function photo(number: number, width = 400, height = 200): Promise<Uint8Array> {
+  const background = { r: number % 256, g: 120, b: 200 };
+  return sharp({ create: { width, height, channels: 3, background } })
+    .png()
+    .toBuffer();
+}
+
+export async function chooseFile(app: AppWindow, name: string, bytes: Uint8Array): Promise<void> {
+  await importDialog(app)
+    .locator("input[type=file]")
+    .setInputFiles({ name, mimeType: "application/zip", buffer: Buffer.from(bytes) });
+}
+
+/** Through the dialog, which stays open with its success. */
+export async function importFile(app: AppWindow, name: string, bytes: Uint8Array): Promise<void> {
+  await app.dispatch(["modal/open", "pptx-importer"]);
+  await chooseFile(app, name, bytes);
+  await importDialog(app)
+    .getByText(/The presentation is in|couldn’t be imported/)
+    .waitFor();
+  const status = await app.state((db) => db.pptxImporter?.status);
+  if (status !== "success") throw new Error(`${name} wasn't imported.\n${app.errors.join("\n")}`);
+}
+
+/** From the dialog's success to the editor. */
+export async function openImported(app: AppWindow): Promise<EntityMap> {
+  await importDialog(app).getByRole("button", { name: "Open" }).click();
+  await app.page.locator("#read-layer .slide").waitFor();
+  return app.state((db) => ({ ...db.document?.entities }));
+}

@@ -1,0 +1,107 @@
+import { graphic, picture, place, pptxFile, shape, words, xfrm } from "app/import-export/importer/pptx/fixtures";
+import { entitySchema } from "model/specs/entities";
+import type { Locator } from "playwright-core";
+import { expect, it } from "vitest";
+import { eventually, setUpOstrel } from "../support/browser";
+import { Writer, workspace } from "../support/documents";
+import { gate } from "../support/sync";
+import { chooseFile, home, importDialog, importFile, openImported, photo } from "./import-support";
+
+const ostrel = setUpOstrel();
+
+const related = { image: ["image", "../media/a.png"], broken: ["image", "../media/b.png"] } as const;
+const parts = { "ppt/media/a.png": await photo(1), "ppt/media/b.png": "no picture" };
+const low = shape(xfrm([100, 500, 800, 400]), words("At the bottom"), { body: '<a:bodyPr anchor="b" bIns="0"/>' });
+const deck = pptxFile(
+  [
+    { shapes: picture("image") + low, related },
+    { shapes: picture("image"), related },
+  ],
+  parts,
+);
+const isUpload = (method: string) => method === "PUT";
+
+async function drop(target: Locator, files: Readonly<Record<string, Uint8Array>>): Promise<void> {
+  const dataTransfer = await target.page().evaluateHandle(
+    (given) => {
+      const transfer = new DataTransfer();
+      for (const [name, bytes] of given) transfer.items.add(new File([new Uint8Array(bytes)], name));
+      return transfer;
+    },
+    Object.entries(files).map(([name, bytes]) => [name, [...bytes]] as const),
+  );
+  await target.dispatchEvent("dragover", { dataTransfer });
+  await eventually(() => target.getAttribute("class")).toContain("active");
+  await target.dispatchEvent("drop", { dataTransfer });
+}
+
+it("makes a presentation of a file that is dropped on a list, and sends each picture once", async () => {
+  const app = await ostrel.open({ as: "mira", at: home });
+  let uploads = 0;
+  app.page.on("request", (request) => isUpload(request.method()) && uploads++);
+  await drop(app.page.locator(".import-drop-zone"), { "Harbour plans.pptx": deck });
+  await importDialog(app).getByText("Everything came along").waitFor();
+  expect(uploads).toBe(1);
+
+  const writer = await Writer.signIn(ostrel.backend, "mira");
+  const dirent = Object.values(await writer.live(workspace, "dirent")).find(({ name }) => name === "Harbour plans");
+  expect(dirent).toBeDefined();
+  const entities = await openImported(app);
+  expect(Object.values(entities).flatMap((entity) => entitySchema.explain(entity) ?? [])).toEqual([]);
+  const text = Object.values(entities).find((entity) => entity.kind === "block" && entity.type === "text");
+  expect(text).toMatchObject({ frame: { yStart: expect.closeTo(864 / 1080, 2), yEnd: expect.closeTo(900 / 1080, 4) } });
+  await eventually(() =>
+    app.page
+      .locator("#read-layer img")
+      .last()
+      .evaluate((image: HTMLImageElement) => image.naturalWidth),
+  ).toBeGreaterThan(0);
+  expect(app.errors).toEqual([]);
+});
+
+it("says what went wrong with a file, and imports the next", async () => {
+  const app = await ostrel.open({ as: "mira", at: home });
+  const dialog = importDialog(app);
+  await app.dispatch(["modal/open", "pptx-importer"]);
+  await drop(dialog.locator(".drop-zone"), { "a.pptx": deck, "b.key": deck });
+  await dialog.getByText("Only .pptx files can be imported").waitFor();
+  await app.page.keyboard.press("Escape");
+  await app.dispatch(["modal/open", "pptx-importer"]);
+  await chooseFile(app, "cut.pptx", deck.slice(0, 2000));
+  await dialog.getByRole("button", { name: "try again" }).click();
+  await importFile(app, "whole.pptx", deck);
+});
+
+it("counts what became a note, also a picture that is broken or doesn't arrive", async () => {
+  const app = await ostrel.open({ as: "mira", at: home });
+  await app.page.route("**", (route) =>
+    isUpload(route.request().method()) ? route.fulfill({ status: 403 }) : route.fallback(),
+  );
+  const shapes = picture("image") + picture("broken", place) + graphic("chart");
+  await importFile(app, "holes.pptx", pptxFile([{ shapes, related }], parts));
+  await importDialog(app).getByText("3 elements couldn’t be brought along").waitFor();
+  expect(await importDialog(app).getByText("Everything came along").count()).toBe(0);
+  await openImported(app);
+  expect(await app.page.locator("#read-layer").getByText("We don't support importing this element yet.").count()).toBe(
+    3,
+  );
+});
+
+it("goes on when its dialog is closed, into the place that the picker named, and says so", async () => {
+  const app = await ostrel.open({ as: "mira", at: { ...home, name: "private-space" } });
+  const held = gate();
+  await app.page.route("**/pptx-preset-shapes.edn", (route) => held.promise.then(() => route.continue()));
+  await app.dispatch(["templates/new-presentation"]);
+  await app.page.locator('[data-test-id="new-presentation-import-btn"]').click();
+  await chooseFile(app, "Mine.pptx", deck);
+  await importDialog(app).getByText("The import goes on.").waitFor();
+  await importDialog(app).getByRole("button", { name: "Close" }).click();
+  held.open();
+  await app.page
+    .locator(".toast-alert", { hasText: "was imported into" })
+    .getByRole("button", { name: "Open" })
+    .click();
+  await app.page.locator("#read-layer").getByText("At the bottom").waitFor();
+  const writer = await Writer.signIn(ostrel.backend, "mira");
+  expect(Object.values(await writer.live(writer.privateSpace, "dirent")).map(({ name }) => name)).toContain("Mine");
+});
