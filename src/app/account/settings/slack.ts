@@ -26,6 +26,8 @@ declare module "store/registry" {
 }
 
 const t = translator({
+  "slack/question": "Get your notifications in Slack?",
+  "slack/go-on": "Go to Slack",
   "slack/not-reached": "Slack couldn’t be reached. Check your connection and try again.",
   "slack/not-disconnected": "Slack is still connected. Check your connection and try again.",
 });
@@ -58,14 +60,13 @@ regCall("slack/install", {
   async run() {
     const params = { ...slackParams(), options: { redirect: "/app/preferences/notifications" } };
     const { url } = await request({ path: "/integration/get-auth-url", params });
-    // A link led here, and a browser opens no window without a click.
-    if (!entry("desktop-app") && navigator.userActivation?.isActive === false) {
-      location.assign(url);
-      return [];
-    }
-    // The answer goes to that other window; this one asks when the person is back.
+    // The answer goes to another window; this one asks when the person is back.
     addEventListener("focus", askAgain);
-    return [["app/open-url", url]];
+    const open: AppEvent = ["app/open-url", url];
+    if (entry("desktop-app") || navigator.userActivation?.isActive !== false) return [open];
+    // A link led here, and a browser opens no window without a click.
+    const props = { message: t("slack/question"), confirmLabel: t("slack/go-on") };
+    return [["confirmation-dialog/open", { props, event: open }]];
   },
   failed: () => failure(t("slack/not-reached")),
 });

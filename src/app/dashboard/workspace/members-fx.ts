@@ -87,11 +87,11 @@ regCall("workspace/delete-member", {
   async run({ editorId, workspaceId, targetEditorId }) {
     if (targetEditorId === editorId) {
       await leave(editorId, workspaceId);
-    } else {
-      dispatch(["workspace/member-removing", targetEditorId]);
-      await deleteEditor(editorId, targetEditorId);
+      return [];
     }
-    return [];
+    dispatch(["workspace/member-removing", targetEditorId]);
+    await deleteEditor(editorId, targetEditorId);
+    return [["workspace/member-removed", targetEditorId]];
   },
   failed: (_, { targetEditorId }) => [["workspace/member-remove-failed", targetEditorId]],
 });

@@ -104,8 +104,11 @@ regWorkspacesDb("workspace/members-offline", (db, membersOffline) => ({ ...db, m
 
 regWorkspacesFx("workspace/fetch-editors", ({ db }) => refetchMembers(db));
 
-// The row goes when the list is fetched again.
 regWorkspacesDb("workspace/member-removing", (db, target) => withRequest(db, `remove/${target}`, "loading"));
+
+regWorkspacesDb("workspace/member-removed", (db, removed) =>
+  withEditors(withRequest(db, `remove/${removed}`), (editors) => editors.filter(({ editorId }) => editorId !== removed)),
+);
 
 regWorkspacesFx("workspace/member-remove-failed", ({ db }, target) => {
   const own = Object.values(db.byId).find(({ editorId }) => editorId === target);

@@ -53,7 +53,7 @@ declare module "store/registry" {
       readonly workspaceId: WorkspaceId;
       readonly invitationId: InvitationId;
     };
-    /** Oneself: leaves, with "workspace/removed" first. Others: "workspace/member-removing", "workspace/member-remove-failed" */
+    /** Oneself: leaves, with "workspace/removed" first. Others: "workspace/member-removing", then "workspace/member-removed" or "workspace/member-remove-failed" */
     "workspace/delete-member": {
       readonly editorId: EditorId;
       readonly workspaceId: WorkspaceId;
@@ -153,6 +153,7 @@ declare module "store/registry" {
     "workspace/invitation-revoked": [invitationId: InvitationId];
     "workspace/invitation-revoke-failed": [invitationId: InvitationId];
     "workspace/member-removing": [editorId: EditorId];
+    "workspace/member-removed": [editorId: EditorId];
     "workspace/member-remove-failed": [editorId: EditorId];
     "workspace/picture-set": [workspaceId: WorkspaceId, url: string];
     "workspace/picture-failed": [error: unknown];

@@ -1,0 +1,63 @@
+import { params, press, told } from "tests/dashboard/support";
+import { confirm, row } from "tests/library/support";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+const at = { name: "workspace-editors", params } as const;
+
+async function choose(app: AppWindow, person: string, option: string): Promise<void> {
+  await row(app, person).getByTestId("select-editor-role").click();
+  await app.page.getByRole("option", { name: option, exact: true }).click();
+}
+
+test("an invitation becomes a member's row, whose role is changed and who is removed again", async () => {
+  const app = await ostrel.open({ as: "tomas", at });
+  const field = app.page.getByLabel("Their e-mail address");
+  await field.fill("MIRA@vesper.example");
+  await field.press("Enter");
+  await app.page.getByText("is a member or has been invited already").waitFor();
+
+  const email = "ida@harbour.example";
+  await field.fill(email);
+  await field.press("Enter");
+  await row(app, email).getByText("PENDING").waitFor();
+  expect(await field.inputValue()).toBe("");
+  const invitationToken = (await ostrel.backend.mails(email))[0]?.link.split("/").at(-1) ?? "";
+  const { call, userId } = await ostrel.backend.signUp(email);
+  await call("/join-workspace-by-invitation", { userId, invitationToken });
+  await row(app, email).getByTestId("select-editor-role").waitFor();
+  await eventually(() => row(app, email).count()).toBe(1);
+
+  await ostrel.backend.setFaults([{ path: "/set-editor-role", status: 403, times: 1 }]);
+  await choose(app, email, "Admin");
+  await row(app, email).getByRole("img", { name: "The role wasn’t changed" }).waitFor();
+  await choose(app, email, "Admin");
+  await row(app, email).getByRole("button", { name: "Admin" }).waitFor();
+  await choose(app, email, "Remove from workspace");
+  await confirm(app);
+  await row(app, email).waitFor({ state: "detached" });
+});
+
+test("a member can only leave; the owner hands over after a question, and the member's page follows", async () => {
+  const [mara, jonas] = await Promise.all([ostrel.open({ as: "mara", at }), ostrel.open({ as: "jonas", at })]);
+  await row(jonas, "Jonas Berg").getByTestId("select-editor-leave").click();
+  expect(await jonas.page.getByRole("option").allTextContents()).toEqual(["Leave workspace"]);
+  await jonas.page.keyboard.press("Escape");
+  expect(await jonas.page.locator(".invite-form, .invitation-options, [data-test-id=select-editor-role]").count()).toBe(0);
+
+  await choose(mara, "Jonas Berg", "Owner");
+  await press(mara, "Make owner");
+  await row(mara, "Mara Lindqvist").getByRole("button", { name: "Admin" }).waitFor();
+  await eventually(() => row(mara, "Jonas Berg").getByRole("button").count()).toBe(0);
+  await jonas.page.getByTestId("workspace-invite-member-btn").waitFor();
+});
+
+test("the guests' address holds while they load, and leads to the members once the last has become one", async () => {
+  await ostrel.backend.setFaults([{ path: "/fetch-editors", delay: 500, times: 1 }]);
+  const app = await ostrel.open({ as: "tomas", at: { ...at, params: { ...params, tab: "guests" } } });
+  await row(app, "Petra Novak").getByTestId("convert-guest-to-member-btn").click();
+  await told(app, "Petra Novak");
+  await row(app, "Petra Novak").getByTestId("select-editor-role").waitFor();
+  expect(app.address).not.toContain("guests");
+});
