@@ -20,7 +20,13 @@ test("images go up side by side: one is cancelled, one fails alone, and one arri
   const before = await storedNames();
   const held = new Map<string, Route>();
   await app.page.route("**/asset/upload-url", (route) => {
-    held.set(route.request().postData()?.match(/([\w-]+)\.webp/)?.[1] ?? "", route);
+    held.set(
+      route
+        .request()
+        .postData()
+        ?.match(/([\w-]+)\.webp/)?.[1] ?? "",
+      route,
+    );
   });
   await upload(app, "images", [...["young-grass", "red-marigold", "pastel-hills"].map(photo), "package.json"]);
   await itemCard(app, "upload", "package").getByText("Not an image that can be read").waitFor();
@@ -32,11 +38,14 @@ test("images go up side by side: one is cancelled, one fails alone, and one arri
   await itemCard(app, "upload", "red-marigold").getByText("The upload failed").waitFor();
   expect(await itemCard(app, "upload", "young-grass").count()).toBe(0);
 
-  const asksBeforeClosing = () => app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  const asksBeforeClosing = () =>
+    app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
   await app.navigate({ name: "dashboard", params: { workspaceId: demoWorkspaces.studio.workspaceId } });
   expect(await asksBeforeClosing()).toBe(true);
   await held.get("pastel-hills")?.continue();
-  await eventually(async () => (await storedNames()).filter((name) => !before.includes(name))).toEqual(["pastel-hills"]);
+  await eventually(async () => (await storedNames()).filter((name) => !before.includes(name))).toEqual([
+    "pastel-hills",
+  ]);
   await eventually(asksBeforeClosing).toBe(false);
 });
 
@@ -96,7 +105,10 @@ test("a font added in the editor is in a colleague's library at once, and stays 
   await page.getByTestId("font-manager-font-family-control").getByTestId("editable-label--label").click();
   await page.keyboard.type("Sleeper Sans\n");
   expect(await page.getByTestId("font-upload-confirm").isDisabled()).toBe(true);
-  await page.getByRole("button", { name: /^Remove lato/ }).last().click();
+  await page
+    .getByRole("button", { name: /^Remove lato/ })
+    .last()
+    .click();
   await page.getByTestId("font-upload-confirm").click();
 
   const card = itemCard(tomas, "font", "Sleeper Sans");
@@ -108,7 +120,8 @@ test("a font added in the editor is in a colleague's library at once, and stays 
   await card.waitFor({ state: "detached" });
 
   await tomas.goto(deck.route);
-  const isDrawn = (name: string) => [...document.fonts].some((face) => face.family.includes(name) && face.status === "loaded");
+  const isDrawn = (name: string) =>
+    [...document.fonts].some((face) => face.family.includes(name) && face.status === "loaded");
   await eventually(() => tomas.page.evaluate(isDrawn, `font-${fontId}`)).toBe(true);
 }, 180_000);
 

@@ -44,7 +44,9 @@ test("a member can only leave; the owner hands over after a question, and the me
   await row(jonas, "Jonas Berg").getByTestId("select-editor-leave").click();
   expect(await jonas.page.getByRole("option").allTextContents()).toEqual(["Leave workspace"]);
   await jonas.page.keyboard.press("Escape");
-  expect(await jonas.page.locator(".invite-form, .invitation-options, [data-test-id=select-editor-role]").count()).toBe(0);
+  expect(await jonas.page.locator(".invite-form, .invitation-options, [data-test-id=select-editor-role]").count()).toBe(
+    0,
+  );
 
   await choose(mara, "Jonas Berg", "Owner");
   await press(mara, "Make owner");

@@ -15,7 +15,8 @@ test("a workspace gets a name, a logo and a domain, takes back a switch that fai
   const app = await ostrel.open({ as: "mara", at: { name: "workspace-settings", params: { workspaceId } } });
   const { page } = app;
   const { call, userId } = await ostrel.backend.signIn("mara");
-  const stored = async () => (await call("/fetch-workspaces", { userId })).find((one) => one.workspaceId === workspaceId);
+  const stored = async () =>
+    (await call("/fetch-workspaces", { userId })).find((one) => one.workspaceId === workspaceId);
 
   await page.getByTestId("settings-rename-workspace-btn").click();
   await page.getByTestId("settings-rename-workspace-input").fill("Day School");
@@ -47,7 +48,10 @@ test("a workspace gets a name, a logo and a domain, takes back a switch that fai
 test("the switches decide what goes out by mail and to Slack, and one that can't be stored goes back", async () => {
   const app = await ostrel.open({ as: "leyla", at: "/app/preferences/notifications" });
   const { page } = app;
-  const [leyla, mara] = await Promise.all([Writer.signIn(ostrel.backend, "leyla"), Writer.signIn(ostrel.backend, "mara")]);
+  const [leyla, mara] = await Promise.all([
+    Writer.signIn(ostrel.backend, "leyla"),
+    Writer.signIn(ostrel.backend, "mara"),
+  ]);
   const { documentId } = await leyla.createDeck();
   const stored = async (key: string) => (await leyla.live(leyla.vspace, "preference"))[key]?.value;
   async function sentForComment() {

@@ -107,7 +107,9 @@ regWorkspacesFx("workspace/fetch-editors", ({ db }) => refetchMembers(db));
 regWorkspacesDb("workspace/member-removing", (db, target) => withRequest(db, `remove/${target}`, "loading"));
 
 regWorkspacesDb("workspace/member-removed", (db, removed) =>
-  withEditors(withRequest(db, `remove/${removed}`), (editors) => editors.filter(({ editorId }) => editorId !== removed)),
+  withEditors(withRequest(db, `remove/${removed}`), (editors) =>
+    editors.filter(({ editorId }) => editorId !== removed),
+  ),
 );
 
 regWorkspacesFx("workspace/member-remove-failed", ({ db }, target) => {

@@ -55,7 +55,11 @@ export const AvatarStep: StepView = ({ user }) => {
       onSubmit={() => file && dispatch(["account-settings/save-avatar", file])}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the Escape that ends the choice of a file mustn't close the dialog */}
-      <div className="account-avatar-setting-row" data-test-id="account-avatar-setting-row" onKeyDown={(event) => event.key === "Escape" && event.stopPropagation()}>
+      <div
+        className="account-avatar-setting-row"
+        data-test-id="account-avatar-setting-row"
+        onKeyDown={(event) => event.key === "Escape" && event.stopPropagation()}
+      >
         <Avatar
           className="large own"
           name={user.name}
