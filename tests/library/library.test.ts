@@ -1,11 +1,12 @@
 import { text } from "playground/stories/slides/samples";
 import type { Route } from "playwright-core";
 import { press, told } from "tests/dashboard/support";
-import { createDeck } from "tests/editor/support";
+import { createDeck, openEditor } from "tests/editor/support";
 import { confirm, folderRoute, fontFile, itemCard, photo, upload } from "tests/library/support";
 import { demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
+import { writeIn } from "tests/text/support";
 import { expect, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -85,20 +86,20 @@ test("an uploaded video plays in its details, after a failure at the second try"
 test("a font added in the editor is in a colleague's library at once, and stays in the presentation when it is deleted", async () => {
   const block = text("headline-big", [200, 200, 1200, 300], "Night train");
   const deck = await createDeck(ostrel, [block]);
-  const [mira, tomas] = await Promise.all([
-    ostrel.open({ as: "mira", at: deck.route }),
+  const [editor, tomas] = await Promise.all([
+    openEditor(ostrel, deck),
     ostrel.open({ as: "tomas", at: folderRoute("fonts") }),
   ]);
-  const { page } = mira;
+  const { page } = editor;
   const add = (...files: string[]) => page.getByTestId("font-upload-input").setInputFiles(files);
-  await mira.dispatch(["editor/select", { blocks: [block.id] }]);
+  await writeIn(editor, block.id);
+  await page.keyboard.press("Shift+ArrowLeft");
   await page.getByTestId("inspector-text-family-btn").first().click();
   await page.getByTestId("inspector-upload-font-btn").click();
 
   await add("package.json");
   await page.getByText("This file is no font").waitFor();
-  await page.keyboard.press("Escape");
-  await mira.dispatch(["modal/open", "font-upload"]);
+  await page.locator(".font-upload").getByRole("button", { name: "Back" }).click();
   await add(fontFile("900-normal"), fontFile("400-italic"), fontFile("900-normal"));
   await page.locator(".font-file-item").nth(2).waitFor({ timeout: 90_000 });
   await page.getByRole("button", { name: "Same label, weight and style" }).last().waitFor();
@@ -130,6 +131,6 @@ test("a member has the menu of their own templates only, and starts a presentati
   const menuOf = (name: string) => itemCard(app, "library-template", name).getByTestId("library-options-menu");
   await menuOf("Station notices").click();
   expect(await menuOf("House slides").count()).toBe(0);
-  await press(app, "New presentation");
+  await app.page.locator(".popover-item", { hasText: "New presentation" }).click();
   await eventually(() => app.address).toContain("/app/presentation/");
 });
