@@ -298,8 +298,8 @@ export interface Endpoints {
 
   // Viewer analytics
 
-  /** Keeps one viewer event; person from the token, link from the page's address */
-  "/collect": { params: CollectEvent; answer: void };
+  /** Keeps one viewer event; person from the token, link from the page's address. `shutOut`: the sender can't open it */
+  "/collect": { params: CollectEvent; answer: { shutOut: boolean } };
   /** Visits without a log-in through the public link, or one managed link's */
   "/presentation-analytics/fetch-external-visits": {
     params: { userId: UserId; documentId: DocumentId; timeframe?: Timeframe; cursor?: string; linkId?: ManagedLinkId };

@@ -234,11 +234,41 @@ test("a video plays for those who are shown it in a presentation or a library, a
   expect(await allowed()).toEqual([200, 403, 403, 404]);
 });
 
+test("a token ends with the link or the right by which it was given", async () => {
+  const { playbackId } = recordOf(await uploadVideo(mara, documentId, mp4));
+  const deck = { editorId: mara.editorId, documentId: (await mara.createDeck(mara.privateSpace)).documentId };
+  const blockId = id(2001);
+  await mara.push(deck.documentId, [
+    setOp(blockId, "type", "video"),
+    setOp(blockId, "sources", [{ type: "mux", playbackId }]),
+  ]);
+  const link = await makeLink(mara, deck.documentId);
+  const [visit = ""] = await tokensIn(await openLink(backend, link));
+  const share = await mara.share(deck.documentId, demoPeople.petra.email, "view");
+  await mara.client.call("/publish-document", deck);
+  const tokens = await Promise.all([
+    askToken(undefined, playbackId),
+    callBackend(backend.url, undefined, { path: "/mux/playback-token", params: { playbackId, type: "stream", visit } }),
+    askToken(petra, playbackId),
+  ]);
+  const playing = () =>
+    Promise.all(
+      tokens.map(async ({ token }) => (await fetch(address(`${playbackId}/video.mp4`, token), { method: "HEAD" })).ok),
+    );
+  expect(await playing()).toEqual([true, true, true]);
+  await mara.client.call("/unpublish-document", deck);
+  expect(await playing()).toEqual([false, true, true]);
+  await mara.client.call("/disable-managed-link", { editorId: mara.editorId, linkId: link.linkId });
+  expect(await playing()).toEqual([false, false, true]);
+  await mara.client.call("/revoke-share-link", share);
+  expect(await playing()).toEqual([false, false, false]);
+});
+
 test("a token opens one video, in one form, for an hour", async () => {
   const { playbackId } = demoVideos.viaduct;
   const { token } = await askToken(mara, playbackId);
   const expires = Number.parseInt(token, 10);
-  const expired = tokenFor({ keys: loadKeys(backend.dataDir) } as Backend, playbackId, "stream", Date.now() - 1);
+  const expired = tokenFor({ keys: loadKeys(backend.dataDir) } as Backend, playbackId, "stream", Date.now() - 1, { userId: mara.client.userId });
   const cases: readonly (readonly [path: string, token: string, status: number])[] = [
     [`${playbackId}.m3u8`, token, 200],
     [`${playbackId}/video.mp4`, token, 200],

@@ -186,10 +186,11 @@ it("an author changes and deletes only what is their own; a reply that is being 
   expect(await messages(mira.page)).toEqual(["Blue"]);
 });
 
-it("in a private presentation only those who may read it are offered for a mention", async () => {
+it("in a private presentation only those who may read its comments are offered for a mention", async () => {
   const writer = await Writer.signIn(ostrel.backend, "mira");
   const { documentId } = await writer.createDeck(writer.privateSpace);
-  await writer.share(documentId, demoPeople.leyla.email, "view");
+  await writer.share(documentId, demoPeople.leyla.email, "comment");
+  await writer.share(documentId, demoPeople.jonas.email, "view");
   const route = { name: "document", params: { workspaceId: workspace[1], documentId } } as const;
   const mira = await openTogether(ostrel, { documentId, slideIds: [], route, writer }, "mira");
   await openPanel(mira);

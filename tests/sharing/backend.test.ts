@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { ManagedLink } from "api/endpoints";
 import { TIMEFRAMES } from "api/rules/sharing";
 import { sum } from "lib/number";
@@ -210,4 +211,30 @@ test("somebody invited as a member and then lowered can't join by the invitation
   expect(await statusOf(lena.call("/join-workspace-by-invitation", { userId: lena.userId, invitationToken }))).toBe(
     404,
   );
+});
+
+test("a guest who is lowered to viewing gets no comment any more, by pull, by id or by notification", async () => {
+  const documentId = await makeTalk(mara);
+  const keyspace = ["document", documentId] as const;
+  const link = await mara.share(documentId, "petra@harbour.example", "comment");
+  async function mention(word: string) {
+    const message = `<p>${word} <span class="mention" data-editor-id="${petra.editorId}">@Petra</span></p>`;
+    const comment = { documentId, editorId: mara.editorId, slideId: slideId(1), message, createdAt: 1, updatedAt: 1 };
+    const id = randomUUID();
+    await mara.set(keyspace, "comment", id, comment);
+    return id;
+  }
+  const objectId = await mention("Earlier");
+  const before = await petra.pull(keyspace);
+  expect(before.objects).toHaveProperty(objectId);
+
+  await mara.client.call("/set-share-link-privilege", { ...link, privilege: "view" });
+  await mention("Later");
+  const after = await petra.pull(keyspace, before);
+  // Another checkpoint makes her window drop what it has stored.
+  expect(after.checkpoint).not.toBe(before.checkpoint);
+  expect(JSON.stringify(after)).not.toMatch(/Earlier|Later/);
+  expect(await statusOf(petra.client.call("/fetch-object", { editorId: petra.editorId, keyspace, objectId }))).toBe(404);
+  const inbox = JSON.stringify(await petra.live(["user-vspace", petra.client.userId], "notification"));
+  expect([inbox.includes("Earlier"), inbox.includes("Later")]).toEqual([true, false]);
 });

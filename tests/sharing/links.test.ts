@@ -125,7 +125,7 @@ test("a managed link asks for code and consent, shows the visit on the deck as i
   await page.getByText("couldn't be switched off and still works").waitFor();
   expect(await toggle.isChecked()).toBe(true);
   await Promise.all([page.waitForResponse(/disable-managed-link/), toggle.click()]);
-  await visitor.page.reload();
+  await visitor.page.keyboard.press("ArrowRight");
   await visitor.page.getByText("This link is not available").waitFor();
 
   await page.locator(".analytics-managed-link-views-button").last().click();
@@ -173,13 +173,18 @@ test("the public link and its embed play for everybody until they are switched o
   );
   await eventually(() => opensOf(documentId)).toBe(3);
   expect([...site.errors, ...visitor.errors]).toEqual([]);
-  for (const address of [url, "/app", "/link/any", "/help", "/outbox"]) {
+  for (const address of [url, "/app", "/link/any", "/help", "/outbox", "/static/app/any/index.html"]) {
     expect((await fetch(new URL(address, url))).headers.get("x-frame-options")).toBe("DENY");
   }
+  const lured = await ostrel.open({ at: await serveForeignPage(code) });
+  await lured.page.frameLocator("iframe").getByText("Stop 1").first().waitFor();
+  await lured.page.frames()[1]?.evaluate(() => window.ostrel.dev?.dispatch(["router/navigate-to-path", "/app/playbook"]));
+  await lured.page.frameLocator("iframe").getByText("This link leads nowhere").waitFor();
 
   await page.getByTestId("public-link-checkbox").click();
   await page.getByTestId("public-link-copy-button").waitFor({ state: "detached" });
-  await Promise.all([visitor.page.reload(), site.page.reload()]);
+  await visitor.page.keyboard.press("ArrowRight");
+  await site.page.frameLocator("iframe").getByRole("button", { name: "next", exact: true }).click();
   await visitor.page.getByText("This link leads nowhere").waitFor();
   await site.page.frameLocator("iframe").getByText("This link leads nowhere").waitFor();
 

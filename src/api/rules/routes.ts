@@ -84,7 +84,7 @@ export function managedLinkUrl(baseUrl: string, link: { readonly name: string; r
   return appendPath(baseUrl, `/link/${encodeURIComponent([...words, link.slug].join("-"))}`);
 }
 
-/** Without its scheme. */
+/** Without its scheme, and with its letters as letters. */
 export function displayUrl(url: string): string {
-  return url.replace(/^[a-z][a-z\d+.-]*:\/\//i, "");
+  return decodeURI(url).replace(/^[a-z][a-z\d+.-]*:\/\//i, "");
 }

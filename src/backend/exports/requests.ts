@@ -15,7 +15,7 @@ function grantStill(backend: Backend, route: Route, userId: UserId): Promise<voi
   const { playbackId } = read(route.request().postData() ?? "") as { readonly playbackId?: unknown };
   const video = findVideo(backend, String(playbackId));
   if (!video || !mayWatch(backend, video, userId)) return route.fulfill({ status: 404 });
-  const token = tokenFor(backend, video.playbackId, "thumbnail", Date.now() + HOUR);
+  const token = tokenFor(backend, video.playbackId, "thumbnail", Date.now() + HOUR, { userId });
   return route.fulfill({ contentType: "application/transit+json", body: write({ token }) });
 }
 

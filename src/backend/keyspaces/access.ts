@@ -20,6 +20,7 @@ export const keyspaceParam = z.tuple([
 
 const everything: KeyspaceView = { name: "all", sees: () => true };
 export const emptyView: KeyspaceView = { name: "nothing", sees: () => false };
+const withoutComments: KeyspaceView = { name: "no-comments", sees: ({ object }) => object.meta.type !== "comment" };
 
 /** What of a keyspace a person sees; nothing when it isn't open to them. */
 export function viewOf(backend: Backend, [scope, id]: Keyspace, userId: UserId): KeyspaceView | undefined {
@@ -42,7 +43,8 @@ export function viewOf(backend: Backend, [scope, id]: Keyspace, userId: UserId):
       const document = findDocument(backend, id);
       const access = document && accessTo(backend, document, userId);
       // Comments and names are no part of what is published.
-      return access && (access.isPublicOnly ? emptyView : everything);
+      if (!access || access.isPublicOnly) return access && emptyView;
+      return access.permissions.has("document:comment") ? everything : withoutComments;
     }
   }
 }

@@ -1,4 +1,4 @@
-import { isInsider, openDocument } from "backend/documents/rights";
+import { may, openDocument } from "backend/documents/rights";
 import { endpoint } from "backend/http/endpoint";
 import { uuid } from "backend/http/schemas";
 import { forbidden } from "backend/refusal";
@@ -13,7 +13,7 @@ export const filterMentionable = endpoint({
     if (!access.permissions.has("document:comment")) throw forbidden("You may not comment on this presentation.");
     const mentionable = candidates.filter((editorId) => {
       const editor = findEditor(backend, editorId);
-      return editor && isInsider(backend, document, editor.userId);
+      return editor && may(backend, document, editor.userId, "document:comment");
     });
     return { mentionable };
   },

@@ -4,7 +4,7 @@ import { type Notification, type NotificationKind, type SubscriptionReason, type
 import { presentationUrl } from "api/rules/routes";
 import type { Backend } from "backend/context";
 import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
-import { isInsider } from "backend/documents/rights";
+import { isInsider, may } from "backend/documents/rights";
 import { slidePictureUrl } from "backend/exports/slide-pictures";
 import { sendToSlack } from "backend/integrations/slack";
 import { type Job, scheduleJob } from "backend/jobs";
@@ -86,13 +86,17 @@ export function headline(kind: NotificationKind, actor: Person, subject: string)
   };
 }
 
-/** Each person gets one notification, of the first kind that fits; none goes to who acted, or can't open the document. */
+function mayHearOf(backend: Backend, { document, commentId }: Occasion, userId: UserId): boolean {
+  return commentId ? may(backend, document, userId, "document:comment") : isInsider(backend, document, userId);
+}
+
+/** Each person gets one notification, of the first kind that fits; none goes to who acted, or can't see what it is about. */
 export function notify(backend: Backend, occasion: Occasion, concerns: readonly Concern[]): void {
   const told = new Set([occasion.by.person.userId]);
   for (const { userId, ...concern } of concerns) {
     if (userId === undefined || told.has(userId)) continue;
     told.add(userId);
-    if (isInsider(backend, occasion.document, userId)) notifyPerson(backend, userId, occasion, concern);
+    if (mayHearOf(backend, occasion, userId)) notifyPerson(backend, userId, occasion, concern);
   }
 }
 

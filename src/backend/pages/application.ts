@@ -20,7 +20,8 @@ function stageConfig(backend: Backend): Reply {
 
 async function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
   const hasHashedName = request.params.rest?.startsWith("assets/");
-  const headers = hasHashedName ? { "cache-control": cachedForAYear } : undefined;
+  // The application's page lies among them.
+  const headers = { "x-frame-options": "DENY", ...(hasHashedName && { "cache-control": cachedForAYear }) };
   return compressedFileReply(request, await requestedFile(request, backend.options.webDir), headers);
 }
 

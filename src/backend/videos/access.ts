@@ -52,7 +52,15 @@ export function mayWatch(backend: Backend, { playbackId, userId: uploader }: Vid
     .some((document) => isShownIn(backend, document, playbackId, accessTo(backend, document, userId)));
 }
 
-export function mayWatchOnVisit(backend: Backend, { playbackId }: Video, pass: string | undefined): boolean {
-  const document = pass && readPass(backend, pass)?.document;
-  return document ? isShownIn(backend, document, playbackId, visitorAccess) : false;
+/** Neither of the two: somebody who has come by a public link. */
+export interface Watcher {
+  readonly userId?: UserId;
+  /** The pass of a managed link. */
+  readonly visit?: string;
+}
+
+export function isShownTo(backend: Backend, video: Video, { userId, visit }: Watcher): boolean {
+  const visited = visit && readPass(backend, visit)?.document;
+  if (visited && isShownIn(backend, visited, video.playbackId, visitorAccess)) return true;
+  return mayWatch(backend, video, userId);
 }

@@ -8,8 +8,8 @@ import type { Reply, Route, WebRequest } from "backend/http/route";
 import { textual } from "backend/http/schemas";
 import { fileReply } from "backend/http/send-file";
 import { forbidden, notFound, Refusal } from "backend/refusal";
-import { isSameSecret, sign } from "backend/secrets";
-import { mayWatch, mayWatchOnVisit } from "backend/videos/access";
+import { isSameSecret, seal, sign, unseal } from "backend/secrets";
+import { isShownTo, type Watcher } from "backend/videos/access";
 import { animationFile, narrowed, stillFile } from "backend/videos/pictures";
 import { findVideo, Unplayable, type Video, videoFiles, videoFolder } from "backend/videos/videos";
 import { contentTypeOf } from "lib/system/files/node";
@@ -22,8 +22,19 @@ type TokenType = z.infer<typeof tokenType>;
 /** No longer than a token lives, and in nobody else's cache. */
 const cached = { "cache-control": "private, max-age=3600" };
 
-export function tokenFor(backend: Backend, playbackId: PlaybackId, type: TokenType, expires: number): string {
-  return `${expires}.${sign(backend, "playback", playbackId, type, expires)}`;
+function signed(backend: Backend, playbackId: PlaybackId, type: TokenType, expires: number, holder: string): string {
+  return `${expires}.${holder}.${sign(backend, "playback", playbackId, type, expires, holder)}`;
+}
+
+/** It names its holder, so that it ends with their right; sealed, since a pass opens more than one video. */
+export function tokenFor(
+  backend: Backend,
+  playbackId: PlaybackId,
+  type: TokenType,
+  expires: number,
+  watcher: Watcher,
+): string {
+  return signed(backend, playbackId, type, expires, seal(backend, JSON.stringify(watcher)));
 }
 
 export const playbackToken = publicEndpoint({
@@ -31,8 +42,9 @@ export const playbackToken = publicEndpoint({
   params: z.object({ type: textual(tokenType), playbackId: textual(z.string()), visit: z.string().optional() }),
   handle(backend, { type, playbackId, visit }, { person }) {
     const video = findVideo(backend, playbackId);
-    if (video && (mayWatch(backend, video, person?.userId) || mayWatchOnVisit(backend, video, visit))) {
-      return { token: tokenFor(backend, playbackId, type, Date.now() + HOUR) };
+    const watcher = { userId: person?.userId, visit };
+    if (video && isShownTo(backend, video, watcher)) {
+      return { token: tokenFor(backend, playbackId, type, Date.now() + HOUR, watcher) };
     }
     throw video && person ? forbidden("You have no access to this video.") : notFound("There is no such video.");
   },
@@ -47,9 +59,12 @@ function admitted(
 ) {
   const token = url.searchParams.get("token") ?? "";
   const expires = Number.parseInt(token, 10);
-  const isGood = isSameSecret(token, tokenFor(backend, playbackId, type, expires)) && expires >= Date.now();
+  const [, holder = ""] = token.split(".");
+  const isGood = isSameSecret(token, signed(backend, playbackId, type, expires, holder)) && expires >= Date.now();
   const video = isGood && findVideo(backend, playbackId);
   if (!video) throw forbidden("This token is not for this address, or has expired.");
+  if (!isShownTo(backend, video, JSON.parse(unseal(backend, holder))))
+    throw forbidden("You have no access to this video any more.");
   return { video, token };
 }
 

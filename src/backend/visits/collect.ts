@@ -48,7 +48,7 @@ function wayIn(backend: Backend, document: DocumentRow, pass: string | null, per
 
 const mark = textual(z.string().max(100)).optional();
 
-/** What doesn't count is passed over without a refusal, which would tell what exists. */
+/** What doesn't count is passed over without a refusal; what doesn't exist looks like what is closed. */
 export const collect = publicEndpoint({
   path: "/collect",
   params: z.object({
@@ -72,9 +72,11 @@ export const collect = publicEndpoint({
   }),
   handle(backend, { name, timestamp, context, properties: { documentId, sessionId, ...seen } }, { person }) {
     const document = findDocument(backend, documentId);
-    if (!document || document.seqId === 0 || !sessionId || name === "presentation/closed") return;
-    const way = wayIn(backend, document, new URLSearchParams(context.page.search).get("visit"), person);
-    const at = Math.round(clamp(timestamp, Date.now() - MAX_DELAY, Date.now()));
-    if (way) recordEvent(backend, document, { ...way, ...seen, ...readUserAgent(context.userAgent), sessionId, at });
+    const way = document && wayIn(backend, document, new URLSearchParams(context.page.search).get("visit"), person);
+    if (way && document.seqId > 0 && sessionId && name !== "presentation/closed") {
+      const at = Math.round(clamp(timestamp, Date.now() - MAX_DELAY, Date.now()));
+      recordEvent(backend, document, { ...way, ...seen, ...readUserAgent(context.userAgent), sessionId, at });
+    }
+    return { shutOut: !way };
   },
 });

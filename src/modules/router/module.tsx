@@ -44,6 +44,9 @@ function followWithModules(container: AppContainer, shown: Cell<View | undefined
   const modules = container.routeIndex();
   let latest: RouteState | undefined;
   return async (to: RouteState): Promise<void> => {
+    // The backend can keep the first page out of a foreign frame, but not those that follow without a load.
+    if (window.top !== window && to.name !== "embed" && to.name !== "app-error")
+      return dispatch(["error-page/show", { code: "public-document-unavailable", action: "reload" }]);
     const from = latest;
     const sameModule = from !== undefined && modules.get(from.name) === modules.get(to.name);
     latest = to;

@@ -16,6 +16,12 @@ function pageContext(): CollectEvent["context"] {
   return { locale: navigator.language, userAgent: navigator.userAgent, page };
 }
 
+/** A visitor has no channel that could tell them. Loading anew drops their copy, and the page then says why. */
+function endVisit(documentId: DocumentId): void {
+  const { page, document } = getState();
+  if (page.publicMode && document?.id === documentId) location.reload();
+}
+
 regEventDb("presentation-analytics/store-session", (db, documentId, session) => ({
   ...db,
   viewerSessions: { ...db.viewerSessions, [documentId]: session },
@@ -53,6 +59,11 @@ regFx("presentation-analytics/track", ([name, given]) => {
     },
   };
   if (db.logging.logAnalytics) log.debug(name, given);
-  // An event that doesn't arrive is lost, and nobody is bothered with that.
-  if (db.online) (user ? request : publicRequest)({ path: "/collect", params }).catch(() => {});
+  if (!db.online) return;
+  (user ? request : publicRequest)({ path: "/collect", params }).then(
+    // Never on opening, which could go round and round.
+    ({ shutOut }) => shutOut && name === "slide/navigated" && endVisit(documentId),
+    // An event that doesn't arrive is lost, and nobody is bothered with that.
+    () => {},
+  );
 });

@@ -134,7 +134,7 @@ const Form: View<{ stored?: ManagedLink }> = ({ stored }) => {
     if (isComplete) dispatch(["managed-link/save", { name, accessCode, accessCodeEnabled, ...tracking }, stored]);
   }
 
-  const address = decodeURI(displayUrl(urlOfLink({ name, slug: stored?.slug ?? "" })));
+  const address = displayUrl(urlOfLink({ name, slug: stored?.slug ?? "" }));
   return (
     <form className="managed-link-form" onSubmit={submit}>
       <label>
