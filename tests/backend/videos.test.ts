@@ -268,7 +268,9 @@ test("a token opens one video, in one form, for an hour", async () => {
   const { playbackId } = demoVideos.viaduct;
   const { token } = await askToken(mara, playbackId);
   const expires = Number.parseInt(token, 10);
-  const expired = tokenFor({ keys: loadKeys(backend.dataDir) } as Backend, playbackId, "stream", Date.now() - 1, { userId: mara.client.userId });
+  const expired = tokenFor({ keys: loadKeys(backend.dataDir) } as Backend, playbackId, "stream", Date.now() - 1, {
+    userId: mara.client.userId,
+  });
   const cases: readonly (readonly [path: string, token: string, status: number])[] = [
     [`${playbackId}.m3u8`, token, 200],
     [`${playbackId}/video.mp4`, token, 200],

@@ -234,7 +234,9 @@ test("a guest who is lowered to viewing gets no comment any more, by pull, by id
   // Another checkpoint makes her window drop what it has stored.
   expect(after.checkpoint).not.toBe(before.checkpoint);
   expect(JSON.stringify(after)).not.toMatch(/Earlier|Later/);
-  expect(await statusOf(petra.client.call("/fetch-object", { editorId: petra.editorId, keyspace, objectId }))).toBe(404);
+  expect(await statusOf(petra.client.call("/fetch-object", { editorId: petra.editorId, keyspace, objectId }))).toBe(
+    404,
+  );
   const inbox = JSON.stringify(await petra.live(["user-vspace", petra.client.userId], "notification"));
   expect([inbox.includes("Earlier"), inbox.includes("Later")]).toEqual([true, false]);
 });

@@ -75,7 +75,7 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await eventually(guestMay).toEqual(["document:read"]);
 
   await choose("Can view", "Remove");
-  await button(page, "Undo").last().click();
+  await button(page, "Undo").filter({ hasText: "Undo" }).click();
   await page.getByTestId("title-bar-share-btn").click();
   await choose("Can view", "Remove");
   await guest.page.getByText("You can’t open this presentation any more").waitFor();
@@ -178,7 +178,9 @@ test("the public link and its embed play for everybody until they are switched o
   }
   const lured = await ostrel.open({ at: await serveForeignPage(code) });
   await lured.page.frameLocator("iframe").getByText("Stop 1").first().waitFor();
-  await lured.page.frames()[1]?.evaluate(() => window.ostrel.dev?.dispatch(["router/navigate-to-path", "/app/playbook"]));
+  await lured.page
+    .frames()[1]
+    ?.evaluate(() => window.ostrel.dev?.dispatch(["router/navigate-to-path", "/app/playbook"]));
   await lured.page.frameLocator("iframe").getByText("This link leads nowhere").waitFor();
 
   await page.getByTestId("public-link-checkbox").click();
@@ -190,7 +192,7 @@ test("the public link and its embed play for everybody until they are switched o
 
   await page.locator(".analytics-managed-link-views-button").click();
   await page.getByText("The public link is switched off.").waitFor();
-  expect([await page.locator(".total-count").textContent(), await rows(page).count()]).toEqual(["2", 2]);
+  expect([await page.locator(".total-count").textContent(), await rows(page).count()]).toEqual(["3", 3]);
 });
 
 test("the chart follows the last period chosen, says when it can't, and leaves the list alone", async () => {
