@@ -50,6 +50,10 @@ const areas = {
     load: () => import("modules/areas/charts"),
     names: ["chart/", "charts/insert-chart", "charts/replace-data", "data-workbench/"],
   },
+  suggestions: {
+    load: () => import("modules/areas/suggestions"),
+    names: ["suggestions/"],
+  },
   tables: {
     load: () => import("modules/areas/tables"),
     names: ["table/"],

@@ -15,22 +15,10 @@ export const pending: {
     "dev-panel/toggle",
     "dev-panel/toggle-minimized",
     "document/remote-changed",
-    "suggestions/apply-layout",
-    "suggestions/closed",
-    "suggestions/failed",
-    "suggestions/opened",
-    "suggestions/previewed",
-    "suggestions/received",
-    "suggestions/send-feedback",
   ],
   effects: [
-    "suggestions/append-feedback",
-    "suggestions/create-feedback-document",
   ],
   subs: [
     "dev-panel/state",
-    "suggestions/current",
-    "suggestions/feedback-folder-id",
-    "suggestions/runs",
   ],
 };

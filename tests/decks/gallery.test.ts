@@ -3,6 +3,7 @@ import { storedTemplates } from "backend/gallery/stored";
 import { deckId } from "backend/seed/compose";
 import { read } from "lib/codec/transit";
 import { allBlocks } from "model/entities/groups";
+import { isActivatedTemplate } from "slide-design/templates";
 import { annotationsByTemplate } from "slide-design/templates/data/annotations";
 import { showSlides } from "tests/decks/viewer";
 import { type Client, statusOf } from "tests/support/backend";
@@ -65,7 +66,7 @@ test("every category has templates that are listed, and every preview and photo 
 test("annotations name the slides and blocks that the gallery hands out", async () => {
   const client = await ostrel.backend.signIn("jonas");
   expect(annotationsByTemplate.size).toBeGreaterThan(0);
-  for (const [templateId, table] of annotationsByTemplate) {
+  for (const [templateId, table] of [...annotationsByTemplate].filter(([id]) => isActivatedTemplate(id))) {
     const { slides } = await client.call("/fetch-template", { templateId });
     expect(Object.keys(table.slides ?? {})).toEqual(slides.map(({ id }) => id));
     for (const slide of slides) {

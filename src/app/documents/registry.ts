@@ -85,6 +85,8 @@ declare module "store/registry" {
     "document/current-id": [[], DocumentId | undefined];
     /** The same, once its content is there. Unlike "document/current" it costs nothing at a change. */
     "document/loaded-id": [[], DocumentId | undefined];
+    /** The template that the open document was made from. */
+    "document/template-id": [[], DocumentId | undefined];
     "document/current": [[], ResolvedDocument | undefined];
     /** Without an id: of the open one. */
     "document/title": [[documentId?: DocumentId], string | undefined];

@@ -67,8 +67,7 @@ regSub("templates/publishable", ({ select, read }) => {
 });
 
 regSub("templates/current-template", ({ select, read }) => {
-  const root = select(({ document }) => document?.entities[document.id]);
-  const id = select((db) => db.templates?.chosenId) ?? (root?.kind === "document" ? root.templateId : undefined);
+  const id = select((db) => db.templates?.chosenId) ?? read("document/template-id");
   const template = read("templates/template", id ?? "");
   return template && hasAllSlides(template) ? template : undefined;
 });

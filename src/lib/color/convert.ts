@@ -77,6 +77,11 @@ export function isReadable(a: Color, b: Color): boolean {
   return colord(a).isReadable(b);
 }
 
+/** 1 to 21. */
+export function contrast(a: Color, b: Color): number {
+  return colord(a).contrast(b);
+}
+
 /** 0 to 255. */
 export function getBrightness({ r, g, b }: Color): number {
   return (299 * r + 587 * g + 114 * b) / 1000;

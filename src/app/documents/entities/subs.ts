@@ -17,3 +17,8 @@ regSub("document/entities", ({ select }, kind) => {
   const entities = select((db) => db.document?.entities) ?? {};
   return kind ? entitiesOfKind(entities, kind) : Object.values(entities).filter((entity) => entity.kind);
 });
+
+regSub("document/template-id", ({ select }) => {
+  const root = select(({ document }) => document?.entities[document.id]);
+  return root?.kind === "document" ? root.templateId : undefined;
+});

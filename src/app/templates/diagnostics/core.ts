@@ -1,6 +1,4 @@
-import { pairsOf } from "app/templates/diagnostics/rules";
-import { overlaps, rotatedBounds } from "lib/geometry";
-import type { Block, BlockId, Placed, ResolvedSlide, SlideId, TemplateAnnotation } from "model/types";
+import type { BlockId, ResolvedSlide, SlideId, TemplateAnnotation } from "model/types";
 
 interface Found {
   readonly ids: ReadonlySet<BlockId>;
@@ -59,24 +57,4 @@ export function diagnoseSlide(
   annotations: Iterable<TemplateAnnotation> = [{}],
 ): SlideDiagnosis {
   return { slide, defects: [...annotations].flatMap((one) => checks.flatMap((check) => check(slide, one) ?? [])) };
-}
-
-/** Moved to where its mirror image would lie, itself not mirrored. */
-export function mirrorPlace<Some extends Placed>(entity: Some, axis: "x" | "y"): Some {
-  const { frame } = entity;
-  const [start, end] = [`${axis}Start`, `${axis}End`] as const;
-  return { ...entity, frame: { ...frame, [start]: 1 - frame[end], [end]: 1 - frame[start] } };
-}
-
-/** Pairs of blocks that overlap after a change and did not before. `pairs`: old id to new id. */
-export function newOverlaps(
-  before: readonly Block[],
-  after: readonly Block[],
-  pairs: ReadonlyMap<BlockId, BlockId>,
-): ReadonlySet<ReadonlySet<BlockId>> {
-  const overlapping = (blocks: readonly Block[]) =>
-    pairsOf(blocks, (a, b) => overlaps(rotatedBounds(a), rotatedBounds(b)));
-  const keyOf = (ids: readonly BlockId[]) => ids.toSorted().join();
-  const known = new Set(overlapping(before).map((ids) => keyOf(ids.map((id) => pairs.get(id) ?? id))));
-  return new Set(overlapping(after).flatMap((ids) => (known.has(keyOf(ids)) ? [] : [new Set(ids)])));
 }

@@ -1,4 +1,4 @@
-import { diagnoseSlide, mirrorPlace, newOverlaps } from "app/templates/diagnostics/core";
+import { diagnoseSlide } from "app/templates/diagnostics/core";
 import { rules } from "app/templates/diagnostics/rules";
 import { BLACK } from "lib/color";
 import { type BlockDraft, makeBlock } from "model/block/make";
@@ -52,14 +52,4 @@ test("what lies beside the slide is removed, and blanks around a text are cut", 
   const [outside, untrimmed] = defectsOf(slideOf([text({ body }), shape({ frame: at(1.1) })]));
   expect(outside?.fix?.children).toMatchObject([{ id: "b0" }]);
   expect(untrimmed?.fix?.children[0]).toHaveProperty("body", '<p><span style="color: red">One </span>two</p>');
-});
-
-test("a block moved to its mirror place may newly overlap another", () => {
-  const before = blocks(
-    text(),
-    image({ frame: { ...at(0.1), xStart: 0.7, xEnd: 0.9 } }),
-    shape({ frame: at(0.1, 0.9) }),
-  );
-  const after = before.map((block, index) => (index === 0 ? { ...mirrorPlace(block, "x"), id: "moved" } : block));
-  expect(newOverlaps(before, after, new Map([["b0", "moved"]]))).toEqual(new Set([new Set(["moved", "b1"])]));
 });

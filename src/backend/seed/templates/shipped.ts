@@ -3,6 +3,7 @@ import type { StoredTemplate } from "backend/gallery/stored";
 import { galleryTemplates } from "backend/seed/templates/gallery";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { libraryTemplates } from "backend/seed/templates/library";
+import { prototemplate } from "backend/seed/templates/prototemplate";
 import { annotationsOf, entitiesOf, slidesOf } from "backend/seed/templates/template";
 import { write } from "lib/codec/transit";
 
@@ -16,7 +17,15 @@ export const shippedFiles: Readonly<Record<string, string>> = {
   "src/backend/resources/templates/gallery.json": JSON.stringify(stored),
   "src/backend/resources/templates/library.json": JSON.stringify(libraryTemplates),
   "resources/public/key-layouts.transit": write(slidesOf(keyLayouts).map((slide) => ({ ...slide, index: -1 }))),
+  "src/slide-design/templates/data/activated.json": JSON.stringify(annotated.map(({ id }) => id)),
+  "src/slide-design/templates/data/prototemplate.json": JSON.stringify({
+    id: prototemplate.id,
+    name: prototemplate.name,
+    slides: slidesOf(prototemplate),
+  }),
   "src/slide-design/templates/data/annotations.json": JSON.stringify(
-    Object.fromEntries(annotated.map((one) => [one.id, { name: one.name, slides: annotationsOf(one) }])),
+    Object.fromEntries(
+      [...annotated, prototemplate].map((one) => [one.id, { name: one.name, slides: annotationsOf(one) }]),
+    ),
   ),
 };

@@ -9,6 +9,7 @@ import { OverlayLayer } from "components/editor/canvas/selection/views";
 import { ReadLayer } from "components/editor/canvas/slide";
 import { t } from "components/editor/canvas/texts";
 import { InlineEditor } from "components/editor/inline-editor/views";
+import { LayoutIdeasEntry } from "components/editor/suggestions/entry";
 import { dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import { MousePositionProvider } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
@@ -16,7 +17,7 @@ import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { logger } from "lib/logging";
 import type { SlideId } from "model/types";
-import { type MouseEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { Fragment, type MouseEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -48,7 +49,10 @@ const reportCanvas = ({ width, height }: DOMRect) => width > 0 && dispatch(["edi
 
 /** The space around the slide. */
 export const CanvasArea: View<{ children: Children }> = ({ children }) => (
-  <main ref={useBoxReport(reportArea)} className="editor-canvas-area">
+  <main
+    ref={useBoxReport(reportArea)}
+    className={classes("editor-canvas-area", useSub("popover/open-name") === "suggestions" && "slide-suggestions")}
+  >
     {children}
   </main>
 );
@@ -150,5 +154,11 @@ export const Canvas: View = () => {
   useEffect(() => {
     if (!slideId) log.warn("canvas: no slide selected");
   }, [slideId]);
-  return slideId ? <EditorCanvas key={key} slideId={slideId} /> : <div />;
+  if (!slideId) return <div />;
+  return (
+    <Fragment key={key}>
+      <EditorCanvas slideId={slideId} />
+      <LayoutIdeasEntry />
+    </Fragment>
+  );
 };

@@ -4,6 +4,7 @@ import {
   columns,
   display,
   entry,
+  everydayPages,
   flushRight,
   headline,
   icon,
@@ -217,5 +218,9 @@ export const firstWeek: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: ["paint-brushes", "dandelions-in-evening-light", "yellow-flower", "rows-of-coloured-cups"],
+      radius: 40,
+    }),
   ],
 };

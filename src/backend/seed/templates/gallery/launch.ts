@@ -5,6 +5,7 @@ import {
   display,
   drawing,
   entry,
+  everydayPages,
   headline,
   icon,
   image,
@@ -206,5 +207,9 @@ export const launch: GalleryTemplate = {
       ],
       { type: "closing", backdrop: sky(960, 860, 860) },
     ),
+    ...everydayPages(dark, {
+      photos: ["violet-facets", "island-in-the-blue-night", "soft-lilac-folds", "band-of-golden-stars"],
+      radius: 36,
+    }),
   ],
 };

@@ -8,6 +8,7 @@ import {
   display,
   drawing,
   entry,
+  everydayPages,
   flushRight,
   focus,
   type Hex,
@@ -234,5 +235,9 @@ export const lesson: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: ["milky-way-over-the-sea", "sunset-over-the-hills", "drop-of-water", "storm-over-a-road"],
+      radius: 32,
+    }),
   ],
 };

@@ -4,6 +4,7 @@ import {
   centred,
   columns,
   display,
+  everydayPages,
   flushRight,
   focus,
   footnote,
@@ -202,5 +203,14 @@ export const portfolio: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: [
+        "snowy-mountains-over-a-lake",
+        "dune-grass-by-the-sea",
+        "wooden-deck-by-the-water",
+        "stream-between-rocks",
+      ],
+      foot,
+    }),
   ],
 };

@@ -5,6 +5,7 @@ import {
   columns,
   display,
   entry,
+  everydayPages,
   footnote,
   headline,
   icon,
@@ -259,5 +260,14 @@ export const quarter: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: [
+        "cables-of-a-bridge-against-the-sky",
+        "wave-on-a-beach-from-above",
+        "deep-blue-curves",
+        "jetty-in-the-fog",
+      ],
+      foot,
+    }),
   ],
 };

@@ -8,6 +8,7 @@ import {
   display,
   edged,
   entry,
+  everydayPages,
   flushRight,
   footnote,
   type Hex,
@@ -270,5 +271,15 @@ export const roadmap: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: [
+        "path-through-a-forest",
+        "rowing-boats-on-a-lake-at-sunset",
+        "ribs-of-a-green-leaf",
+        "dune-grass-by-the-sea",
+      ],
+      radius: 16,
+      foot,
+    }),
   ],
 };

@@ -6,6 +6,7 @@ import {
   display,
   drawing,
   entry,
+  everydayPages,
   focus,
   footnote,
   type Hex,
@@ -281,5 +282,10 @@ export const seedRound: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: ["still-lake-at-dawn", "autumn-woods-below-a-mountain", "wooden-deck-by-the-water", "young-grass"],
+      radius: 24,
+      foot,
+    }),
   ],
 };

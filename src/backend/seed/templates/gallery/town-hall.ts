@@ -6,6 +6,7 @@ import {
   columns,
   display,
   entry,
+  everydayPages,
   flushRight,
   grid,
   type Hex,
@@ -215,5 +216,9 @@ export const townHall: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
+    ...everydayPages(light, {
+      photos: ["rows-of-coloured-cups", "pastel-hills", "red-marigold", "half-a-fig-in-a-red-bowl"],
+      radius: 40,
+    }),
   ],
 };

@@ -6,6 +6,7 @@ export * from "backend/seed/compose/markup";
 export { drawing, image } from "backend/seed/compose/media";
 export * from "backend/seed/compose/shapes";
 export * from "backend/seed/templates/kit/arrange";
+export * from "backend/seed/templates/kit/everyday";
 export * from "backend/seed/templates/kit/page";
 export * from "backend/seed/templates/kit/pictures";
 export * from "backend/seed/templates/kit/style";

@@ -44,6 +44,15 @@ function groupings(parts: readonly (Part & { readonly id: BlockId })[]): ListedA
   return [...all.values()];
 }
 
+/** The cards, rules and numbers of a row of items are the design's, whatever the items say. */
+function roleOf(part: Part): Role | undefined {
+  if (part.role || !part.repeats || (part.type !== "shape" && part.type !== "text")) return part.role;
+  const words = part.body?.replace(/<[^>]*>/g, "") ?? "";
+  const { index } = part.repeats;
+  const numerals = ["", `${index + 1}`, `0${index + 1}`, ["I", "II", "III", "IV", "V"][index]];
+  return numerals.includes(words) ? "decorative" : undefined;
+}
+
 export function page(
   style: StyleEntity,
   nested: Nested<Part>,
@@ -59,7 +68,7 @@ export function page(
     texts: parts.filter((part) => part.type === "text"),
     annotation(slideId) {
       const placed = parts.map((part, index) => ({ ...part, id: childId(slideId, first + index) }));
-      const having = (role: Role) => placed.flatMap((part) => (part.role === role ? part.id : []));
+      const having = (role: Role) => placed.flatMap((part) => (roleOf(part) === role ? part.id : []));
       return {
         slideType: [type],
         decorative: [...(options.backdrop ? [childId(slideId, 0)] : []), ...having("decorative")],

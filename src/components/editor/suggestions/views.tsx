@@ -1,0 +1,215 @@
+import { ideasIn } from "app/editor/suggestions/core";
+import { applyIdea, createEditorManager } from "app/editor/suggestions/manager";
+import { t } from "app/editor/suggestions/texts";
+import { loadTemplate } from "app/templates/loading";
+import { FeedbackButton, FeedbackModal } from "components/editor/suggestions/feedback";
+import { StripScroller } from "components/editor/suggestions/scroller";
+import { IconButton } from "components/kit/controls/button/views";
+import { ToolbarButton } from "components/kit/controls/toolbar/views";
+import { Spinner } from "components/kit/display/spinner/views";
+import { useDebouncedCallback } from "components/kit/hooks";
+import { SvgIcon } from "components/kit/icon/views";
+import { NamedPopover, Popover } from "components/kit/overlays/popover/views";
+import { Slide } from "components/slides/slide/slide";
+import { classes } from "headless/attributes";
+import { clamp } from "lib/number";
+import type { DocumentId, ResolvedSlide } from "model/types";
+import { useEffect, useRef, useState } from "react";
+import type { SuggestionDelivery, SuggestionManager } from "slide-design/layout-suggestions/manager";
+import type { Suggestion } from "slide-design/layout-suggestions/types";
+import { dispatch } from "store/events";
+import { useSub } from "store/views";
+import type { Style, View } from "views";
+import "./styles.css";
+
+const CARD_WIDTH = 160;
+const GAP = 12;
+const NARROWEST = 208;
+const WIDEST = 872;
+const HINT_VIDEO = "/videos/slide-suggestions/suggestions-hint.mp4";
+
+const HintLabel: View = () => (
+  <Popover
+    placement="top"
+    maxWidth={240}
+    delay={350}
+    content={
+      <div className="layout-ideas-hint">
+        <video src={HINT_VIDEO} autoPlay loop muted playsInline />
+        {t("ideas/hint")}
+      </div>
+    }
+  >
+    <ToolbarButton testId="layout-ideas">
+      <SvgIcon name="slide-variations" />
+      {t("ideas/label")}
+    </ToolbarButton>
+  </Popover>
+);
+
+const StripHeader: View<{ compact: boolean }> = ({ compact }) => (
+  <div className="strip-header">
+    <h2>{t(compact ? "ideas/label" : "ideas/explore")}</h2>
+    <FeedbackButton compact={compact} />
+    <IconButton name="close" aria-label={t("ideas/close")} onClick={() => dispatch(["popover/close", "suggestions"])} />
+  </div>
+);
+
+const SuggestionCards: View<{
+  delivery: SuggestionDelivery;
+  manager: SuggestionManager;
+  previewed?: Suggestion;
+  onPreview: (idea: Suggestion | undefined) => void;
+}> = ({ delivery, manager, previewed, onPreview }) => {
+  const documentId = useSub("document/current-id");
+  const point = useDebouncedCallback(onPreview, 50);
+  const applying = useRef(false);
+
+  async function apply(idea: Suggestion): Promise<void> {
+    if (applying.current) return;
+    applying.current = true;
+    point.cancel();
+    const applied = await applyIdea(manager, delivery, idea);
+    applying.current = false;
+    if (!applied) dispatch(["alerts/show", { type: "error", message: t("ideas/outdated") }]);
+  }
+
+  return delivery.suggestions.map((idea, index) => (
+    <button
+      key={idea.info.position}
+      type="button"
+      className={classes("suggestion-card", idea === previewed && "preview")}
+      aria-label={t("ideas/idea", { number: index + 1 })}
+      onPointerMove={() => point(idea)}
+      onPointerLeave={() => point(undefined)}
+      onFocus={() => onPreview(idea)}
+      onBlur={() => onPreview(undefined)}
+      // The second click of a double click would meet the next ideas.
+      onClick={({ detail }) => detail < 2 && apply(idea)}
+    >
+      <div className="thumbnail" inert>
+        <Slide slide={idea.slide} width={CARD_WIDTH} documentId={documentId} preview disableClick />
+      </div>
+    </button>
+  ));
+};
+
+const CanvasPreview: View<{ slide: ResolvedSlide; position: number }> = ({ slide, position }) => {
+  const size = useSub("canvas/size");
+  const documentId = useSub("document/current-id");
+  return (
+    <div className="slide-picker-canvas-preview" style={size} inert>
+      <Slide
+        key={position}
+        className="cross-fade"
+        slide={slide}
+        width={size.width}
+        documentId={documentId}
+        disableClick
+        absolute
+      />
+      <div className="apply-hint">{t("ideas/click-to-apply")}</div>
+    </div>
+  );
+};
+
+/** It looks for ideas in the background, and at once for a strip that is open. */
+function useSuggestionManager(open: boolean, slide: ResolvedSlide | undefined): SuggestionManager {
+  const [manager] = useState(createEditorManager);
+  useEffect(() => {
+    manager.start();
+    return manager.stop;
+  }, [manager]);
+  useEffect(() => {
+    if (open && slide) void manager.runOnce();
+  }, [manager, open, slide]);
+  return manager;
+}
+
+const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) => {
+  const open = useSub("popover/open-name") === "suggestions";
+  const slide = useSub("editor/settled-slide");
+  const state = useSub("suggestions/current");
+  const canvas = useSub("canvas/size");
+  const area = useSub("editor/area-size");
+  const manager = useSuggestionManager(open, slide);
+  const [pointedAt, setPointedAt] = useState<Suggestion>();
+  const [keptWidth, setKeptWidth] = useState(NARROWEST);
+
+  const ideas = ideasIn(state);
+  const wanted = state === "applied" ? keptWidth : clamp((CARD_WIDTH + GAP) * ideas.length + GAP, NARROWEST, WIDEST);
+  if (wanted !== keptWidth) setKeptWidth(wanted);
+  const width = Math.min(wanted, area.width);
+  const previewed = open ? ideas.find((idea) => idea === pointedAt) : undefined;
+  if (!slide?.children.length || (typeof state === "object" && ideas.length === 0)) return null;
+
+  function preview(idea: Suggestion | undefined): void {
+    if (idea !== previewed) dispatch(["suggestions/previewed", templateId]);
+    setPointedAt(idea);
+  }
+
+  return (
+    <>
+      {previewed && <CanvasPreview slide={previewed.slide} position={previewed.info.position} />}
+      <div
+        className="layout-ideas"
+        style={{ "--slide-corner": `${canvas.width / 2}px ${canvas.height / 2}px` } as Style}
+      >
+        <NamedPopover
+          name="suggestions"
+          className="slide-suggestions-picker-wrapper"
+          targetClassName="inline-editor"
+          trigger={<HintLabel />}
+          align="center"
+          vertical="top"
+          offsetY={0}
+          width={width}
+          height={146}
+          padding={false}
+          reverse
+          onOpen={() => {
+            // A text that is being edited is stored first.
+            dispatch(["editor/clear-selection"]);
+            dispatch(["suggestions/opened", templateId]);
+          }}
+          onClose={() => {
+            setPointedAt(undefined);
+            dispatch(["suggestions/closed", templateId]);
+          }}
+          content={
+            <>
+              <StripHeader compact={width <= NARROWEST} />
+              {typeof state === "object" ? (
+                <StripScroller count={ideas.length}>
+                  <SuggestionCards delivery={state} manager={manager} previewed={previewed} onPreview={preview} />
+                </StripScroller>
+              ) : (
+                <div className="strip-waiting" role="status" aria-label={t("ideas/looking")}>
+                  <Spinner />
+                </div>
+              )}
+            </>
+          }
+        />
+      </div>
+    </>
+  );
+};
+
+/** The button below the slide and the strip that it opens; nothing until the template's slides are here. */
+export const LayoutIdeas: View<{ templateId: DocumentId }> = ({ templateId }) => {
+  const loaded = useSub("templates/current-template")?.id === templateId;
+  const offline = useSub("app/offline");
+  useEffect(() => {
+    // Nobody has asked for ideas yet, so a failure isn't said.
+    if (!loaded && !offline) loadTemplate(templateId).catch(() => {});
+  }, [templateId, loaded, offline]);
+  return (
+    loaded && (
+      <>
+        <SuggestionsPopover templateId={templateId} />
+        <FeedbackModal />
+      </>
+    )
+  );
+};

@@ -1,0 +1,149 @@
+import { maxY, overlaps } from "lib/geometry";
+import { htmlFormats } from "model/rich-html";
+import { pixelFrame } from "model/slide-size";
+import type { Block } from "model/types";
+import { isText, wordsOf } from "slide-design/blocks";
+import { annotations, options, photo, slide, targetSlides, text } from "slide-design/layout-suggestions/fixtures";
+import { rankedSuggestions, runPipeline } from "slide-design/layout-suggestions/pipeline";
+import { mirrorSlide } from "slide-design/layout-suggestions/pipeline/stage/enhance";
+import { transitionSteps } from "slide-design/layout-suggestions/pipeline/stage/transitions";
+import type { PipelineOptions } from "slide-design/layout-suggestions/types";
+import { type FlatSlide, flattenSlide } from "slide-design/slides";
+import { expect, test } from "vitest";
+
+const title = text("title", "headline-medium", [1200, 900, 700, 100], "Night trains");
+const paragraph = (words: string, id = "words", left = 100) => text(id, "paragraph", [left, 700, 400, 100], words);
+const own = photo("own", [100, 100, 300, 200]);
+
+async function ideasFor(blocks: readonly Block[], more?: Partial<FlatSlide>, other?: Partial<PipelineOptions>) {
+  const sourceSlide = slide("source", blocks, more);
+  const { items } = await runPipeline({ sourceSlide, targetSlides, annotations }, { ...options, ...other });
+  return rankedSuggestions(items).map(({ slide: idea, info }) => ({
+    ...flattenSlide(idea),
+    from: info.variant ?? [info.templateSlideId, info.mirrored].join(" ").trim(),
+  }));
+}
+
+const said = (blocks: readonly Block[]) =>
+  blocks
+    .flatMap((block) => wordsOf(block).split(/\s+/))
+    .filter(Boolean)
+    .sort();
+
+test.for<readonly [string, readonly Block[], readonly string[]]>([
+  ["a title and a text", [title, paragraph("Beds")], ["plain", "pictured", "pictured mirror-x"]],
+  ["a picture too", [title, paragraph("Beds"), own], ["pictured", "pictured mirror-x"]],
+  [
+    "a list of three",
+    [title, paragraph("<ul><li><p>One</p></li><li><p>Two</p></li><li><p>Three</p></li></ul>")],
+    ["columns", "plain", "pictured"],
+  ],
+  [
+    "three paragraphs",
+    [title, ...["One", "Two", "Three"].map((one, index) => paragraph(one, one, 100 + 500 * index))],
+    ["columns"],
+  ],
+  [
+    "a footer",
+    [title, paragraph("Beds"), own, text("mine", "small-text", [1100, 1000, 700, 40], "My footer")],
+    ["pictured", "pictured mirror-x"],
+  ],
+  ["a text that fits only the wide layout", [title, paragraph("Many words. ".repeat(120))], ["plain"]],
+  ["more text than fits anywhere", [title, paragraph("Many words. ".repeat(900))], []],
+  ["more pictures than any layout has", [title, own, photo("second", [500, 100, 300, 200])], []],
+  ["nothing but an empty text", [paragraph("")], []],
+])(
+  "%s: the ideas keep all content, clear of each other, and none of the template's words",
+  async ([, blocks, layouts]) => {
+    const ideas = await ideasFor(blocks);
+    expect(ideas.map(({ from }) => from).sort()).toEqual(layouts.toSorted());
+    for (const { children } of ideas) {
+      expect(said(children)).toEqual(said(blocks));
+      if (blocks.includes(own)) expect(children).toContainEqual(expect.objectContaining({ url: own.url }));
+      for (const { id, frame } of children.filter(isText)) {
+        expect(maxY(frame)).toBeLessThan(1);
+        expect(children.filter((other) => other.id !== id && overlaps(other.frame, frame))).toEqual([]);
+      }
+    }
+  },
+);
+
+test("the layout that needs nothing added comes first, and the slide's own isn't offered", async () => {
+  const [first] = await ideasFor([title, paragraph("Beds")]);
+  expect(first?.from).toBe("plain");
+  expect((await ideasFor(first?.children ?? [])).map(({ from }) => from)).not.toContain("plain");
+});
+
+test.for([
+  ["is framed by what matters in it", options.pictureFn, { x: 20, y: 50 }],
+  ["that doesn't load is centred", async () => undefined, { x: 50, y: 50 }],
+] as const)("a picture %s", async ([, pictureFn, focalPoint]) => {
+  const [idea] = await ideasFor([title, paragraph("Beds"), own], {}, { pictureFn });
+  expect(idea?.children[0]).toMatchObject({ url: own.url, focalPoint, frame: pixelFrame(1000, 0, 920, 1080) });
+});
+
+test("a background picture stays behind, or fills a free place", async () => {
+  const behind = photo("behind", [0, 0, 1920, 1080]);
+  const ideas = await ideasFor([behind, title, paragraph("Beds")], { backgroundImage: behind.id });
+  const pictures = ideas.map(({ children, backgroundImage }) =>
+    children.flatMap((block) => (block.type === "image" ? [block.url, block.id === backgroundImage] : [])),
+  );
+  expect(pictures).toEqual([
+    [behind.url, true],
+    [behind.url, false],
+    [behind.url, false],
+  ]);
+});
+
+test("words that were white on a dark card can still be read when the card is gone", async () => {
+  const card: Block = {
+    id: "card",
+    kind: "block",
+    type: "shape",
+    shapeType: "rectangle",
+    frame: pixelFrame(50, 650, 500, 200),
+  };
+  const words = paragraph('<p><span style="color: #ffffff">White</span> <span style="color: #cc0000">red</span></p>');
+  const [idea] = await ideasFor([card, title, words]);
+  expect(idea?.children.filter(isText).flatMap(({ body }) => [...(htmlFormats(body).textColor ?? [])])).toEqual([
+    { r: 204, g: 0, b: 0, a: 1 },
+  ]);
+});
+
+test("a locked block stays where it is, and no layout covers it", async () => {
+  const logo = { ...photo("logo", [1700, 900, 100, 100]), lock: { type: "position" } } as const;
+  const ideas = await ideasFor([title, paragraph("Beds"), logo]);
+  expect(ideas.map(({ from }) => from)).toEqual(["plain", "pictured mirror-x"]);
+  for (const { children } of ideas) expect(children).toContainEqual(logo);
+});
+
+test("a run tells the times of its stages, also without annotations", async () => {
+  const { items, trace } = await runPipeline({ sourceSlide: slide("source", [title]), targetSlides }, options);
+  expect(items).toEqual([]);
+  expect(trace.map(({ stage }) => stage).join(" ")).toBe(
+    "preprocess match enhance inject transfer fill postprocess rank vary",
+  );
+});
+
+test.for([
+  [{ text: 2 }, { text: 2 }, 0],
+  [{ text: 2 }, { text: 4 }, 2],
+  [{ sticker: 1 }, { image: 1 }, 1],
+  [{ text: 2 }, { text: 1 }, undefined],
+  [{ text: 1 }, { image: 1 }, undefined],
+  [{ text: 1 }, { text: 1, chart: 1 }, undefined],
+  [{}, { text: 11 }, undefined],
+] as const)("from %o to %o takes %s steps", ([start, goal, length]) => {
+  expect(transitionSteps(start, goal, { maxDepth: 10 })?.length).toBe(length);
+});
+
+test("mirroring turns the gradient and the alignment, but not that of a list and what lines up with it", () => {
+  const black = { r: 0, g: 0, b: 0, a: 1 };
+  const blocks = [title, paragraph("<ul><li><p>One</p></li></ul>"), paragraph("Caption", "caption")];
+  const original = slide("source", blocks, { backgroundGradient: { start: black, stop: black, angle: 45 } });
+  const mirrored = mirrorSlide(original, "mirror-x", new Set());
+  expect(mirrored.children.filter(isText).map(({ textAlign }) => textAlign)).toEqual(["right", undefined, undefined]);
+  expect(mirrored.children[0]?.frame.xStart).toBeCloseTo(20 / 1920);
+  expect(mirrored.backgroundGradient?.angle).toBe(315);
+  expect(mirrorSlide(original, "mirror-y", new Set()).backgroundGradient?.angle).toBe(135);
+});

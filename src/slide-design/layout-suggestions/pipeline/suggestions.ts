@@ -1,0 +1,78 @@
+import { groupBy } from "lib/collections";
+import { typeCounts, wordsOf } from "slide-design/blocks";
+import { membersOf } from "slide-design/layout-suggestions/analysis";
+import { bestFirst } from "slide-design/layout-suggestions/pipeline/stage/rank";
+import type { PipelineItem, ScoredCandidate, SourceRecord, Suggestion } from "slide-design/layout-suggestions/types";
+
+type Entry = PipelineItem & { readonly scored: ScoredCandidate };
+
+const MOST_SUGGESTIONS = 10;
+
+const isShown = ({ scored }: Entry) => scored.excludedBy.length === 0;
+
+function sourceInfo({ slide, semantics }: SourceRecord) {
+  return {
+    sourceTypeCounts: typeCounts(slide.children),
+    sourceStat1: slide.children.map(wordsOf).join("").length,
+    sourceStat2: semantics.userImages.size,
+  };
+}
+
+function fromTemplate({ source, target, scored: { candidate, score } }: Entry, position: number): Suggestion {
+  const {
+    pairs,
+    injection: { match },
+  } = candidate.fill.transfer;
+  const leftover = target.slide.children.filter(({ id }) => !pairs.some((pair) => pair.target.id === id));
+  return {
+    slide: candidate.slide,
+    info: {
+      ...sourceInfo(source),
+      position,
+      suggestionScore: score,
+      pairCount: pairs.length,
+      templateSlideId: target.slide.id,
+      mirrored: target.provenance?.variant,
+      matchType: match.type,
+      leftoverTypeCounts: typeCounts(leftover),
+      groupSizeDifference: match.type === "group-match" ? membersOf(match.to).size - membersOf(match.from).size : 0,
+      effectCounts: { images: candidate.images.length, texts: candidate.texts.length },
+    },
+  };
+}
+
+/** One entry for each of the template's slides, each followed by its mirrored copies. */
+function templateEntries(items: readonly PipelineItem[]): readonly Entry[] {
+  const entries = items.flatMap((item) => (item.scoredCandidates ?? []).map((scored) => ({ ...item, scored })));
+  return [...groupBy(entries, ({ target }) => target.slide.id).values()]
+    .map((group) => {
+      const plains = group.filter(({ target }) => !target.provenance);
+      // A later entry that is excluded as the duplicate of an earlier one must not take that one's place.
+      return {
+        plain: plains.findLast(isShown) ?? plains.at(-1),
+        mirrored: group.filter(({ target }) => target.provenance),
+      };
+    })
+    .sort((a, b) => bestFirst(a.plain?.scored, b.plain?.scored))
+    .flatMap(({ plain, mirrored }) => (plain ? [plain, ...mirrored] : mirrored))
+    .filter(isShown);
+}
+
+/** Best first; the mirrored source comes last. */
+export function rankedSuggestions(items: readonly PipelineItem[]): readonly Suggestion[] {
+  const layouts = templateEntries(items).map(fromTemplate);
+  const variations = items
+    .flatMap(({ source, vary }) => (vary?.excludedBy.length === 0 ? { source, ...vary } : []))
+    .sort((a, b) => b.score - a.score)
+    .map(({ source, slide, type, score }, index) => ({
+      slide,
+      info: {
+        ...sourceInfo(source),
+        variant: type,
+        suggestionScore: score,
+        position: layouts.length + index,
+        pairCount: 0,
+      },
+    }));
+  return [...layouts, ...variations].slice(0, MOST_SUGGESTIONS);
+}

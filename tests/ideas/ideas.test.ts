@@ -1,0 +1,124 @@
+import { demoEditorId, demoWorkspaces } from "backend/seed/cast";
+import { html, image, text } from "playground/stories/slides/samples";
+import { wordsOf } from "slide-design/blocks";
+import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { ordinarySlides } from "tests/ideas/ordinary-slides";
+import { cards, createTemplateDeck, createTemplateDeckIn, ideasButton, ideasFor } from "tests/ideas/support";
+import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer } from "tests/support/documents";
+import { documentsNamed } from "tests/templates/support";
+import { expect, test } from "vitest";
+
+const ostrel = setUpOstrel();
+
+const pictured = () => ordinarySlides(ostrel.backend.url)["title, text and picture"];
+
+const contentOf = async (editor: Editor) =>
+  (await editor.children())
+    .flatMap((child) => (child.kind === "block" && (child.type === "image" ? child.url : wordsOf(child))) || [])
+    .sort();
+
+test("an idea is previewed by pointing, applied by a click, and undone in one step", async () => {
+  const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
+  const { app, page } = editor;
+  const [before, content] = [await editor.children(), await contentOf(editor)];
+  await ideasButton(editor).click();
+  await cards(editor).nth(1).hover();
+  await page.getByText("Click to apply this layout").waitFor();
+  expect([await editor.children(), await editor.undoSteps()]).toEqual([before, 0]);
+
+  const [, idea] = await ideasFor(editor, 0);
+  await cards(editor).nth(1).dblclick();
+  await eventually(async () => (await editor.children()).map(({ frame }) => frame)).toEqual(
+    idea?.slide.children.map(({ frame }) => frame),
+  );
+  await cards(editor).first().waitFor();
+  expect([await contentOf(editor), await editor.undoSteps()]).toEqual([content, 1]);
+
+  await page.keyboard.press("Escape");
+  await page.keyboard.press("ControlOrMeta+z");
+  await eventually(() => editor.children()).toEqual(before);
+  expect(app.errors).toEqual([]);
+});
+
+test("an idea that was made before the last edit doesn't take it back", async () => {
+  const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
+  const [title] = await editor.children();
+  await ideasButton(editor).click();
+  await cards(editor).first().waitFor();
+  // In one task, so that no run comes between the edit and the click.
+  await editor.page.evaluate(
+    async ({ id, body }) => {
+      window.ostrel?.dev?.dispatch(["editor/set-attributes", [id], { body }]);
+      await Promise.resolve();
+      document.querySelector<HTMLElement>(".suggestion-card")?.click();
+    },
+    { id: title?.id ?? "", body: html("Cats ride free") },
+  );
+  await eventually(async () => (await editor.children()).some(({ id }) => id === title?.id)).toBe(false);
+  expect(await contentOf(editor)).toContain("Cats ride free");
+});
+
+test("a dead picture still gets ideas; an empty slide and one with too much on it show no button", async () => {
+  const title = () => text("headline-medium", [200, 60, 1400, 110], "Gone");
+  const dead = () => image([200, 600, 400, 300], { url: `${ostrel.backend.url}/photos/gone.webp` });
+  const deck = await createTemplateDeck(
+    ostrel.backend,
+    "Roadmap",
+    [title(), dead()],
+    [],
+    Array.from({ length: 12 }, dead),
+  );
+  const editor = await openEditor(ostrel, deck);
+  await ideasButton(editor).waitFor();
+  expect((await ideasFor(editor, 0)).length).toBeGreaterThan(1);
+  for (const index of [1, 2]) {
+    expect(await ideasFor(editor, index)).toEqual([]);
+    await eventually(() => editor.page.locator(".layout-ideas, .strip-waiting, .slide-suggestions").count()).toBe(0);
+  }
+});
+
+test("presentations that get no ideas load nothing for them", async () => {
+  for (const deck of [
+    await createDeck(ostrel, pictured()),
+    await createTemplateDeck(ostrel.backend, "Weekly meeting", pictured()),
+  ]) {
+    const editor = await openEditor(ostrel, deck);
+    await editor.page.waitForLoadState("networkidle");
+    const scripts = await editor.page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));
+    expect(scripts.filter((name) => name.includes("suggestions"))).toEqual([]);
+    expect(await ideasButton(editor).count()).toBe(0);
+  }
+});
+
+test("feedback is collected in one presentation for the template, a slide and a comment each time", async () => {
+  const keyspace = ["workspace", demoWorkspaces.ostrel.workspaceId] as const;
+  const writer = new Writer(await ostrel.backend.signIn("mara"), demoEditorId("mara", "ostrel"));
+  const deck = await createTemplateDeckIn(ostrel.backend, writer, keyspace, "Portfolio", [pictured()]);
+  const editor = await openEditor(ostrel, deck, "mara");
+  const { app, page } = editor;
+  const collected = async () => {
+    const documents = await documentsNamed(writer, keyspace, "Feedback: Portfolio");
+    return Promise.all(
+      documents.map(async ({ documentId }) => Object.values(await writer.live(["document", documentId], "comment"))),
+    );
+  };
+  for (const [index, message] of ["Too few", "Too <plain>"].entries()) {
+    await ideasFor(editor, 0);
+    await page.getByRole("button", { name: "Share feedback" }).click();
+    await page.locator("[name=message]").fill(message);
+    await page.getByRole("button", { name: "Send", exact: true }).click();
+    await eventually(async () => (await collected()).map(({ length }) => length)).toEqual([index + 1]);
+  }
+  const [comments = []] = await collected();
+  expect(comments.map(({ message }) => message).sort()).toEqual(["<p>Too &lt;plain&gt;</p>", "<p>Too few</p>"]);
+  const [{ documentId = "" } = {}] = await documentsNamed(writer, keyspace, "Feedback: Portfolio");
+  await app.navigate({
+    name: "slide",
+    params: { workspaceId: keyspace[1], documentId, slideId: comments[0]?.slideId ?? "" },
+  });
+  await eventually(async () => new Set(await app.sub("document/slide-ids"))).toEqual(
+    new Set(comments.map(({ slideId }) => slideId)),
+  );
+  expect(app.errors).toEqual([]);
+});
