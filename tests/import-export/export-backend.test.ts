@@ -98,7 +98,7 @@ it("shows the slide of a notification as it is now, until the right is taken awa
   expect(await statusAt(url.replace(id(3000), id(1000)))).toBe(404);
   expect(await statusAt(url.replace(petra.client.userId, mara.client.userId))).toBe(404);
   await mara.client.call("/revoke-share-link", link);
-  expect(await statusAt(url)).toBe(404);
+  expect(await statusAt(url)).toBe(204);
 });
 
 it("serves bundled fonts for embedding, and nothing else by that way", async () => {

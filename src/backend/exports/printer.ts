@@ -5,7 +5,7 @@ import type { PreloadData } from "api/exports";
 import { type Backend, perBackend } from "backend/context";
 import { guardRequests } from "backend/exports/requests";
 import type { Route } from "backend/http/route";
-import { notFound } from "backend/refusal";
+import { notFound, Refusal } from "backend/refusal";
 import { randomToken } from "backend/secrets";
 import { launchBrowser } from "backend/videos/decoder";
 import { timeout } from "lib/async/promise";
@@ -70,13 +70,14 @@ class Printer {
   }
 
   async #run(print: Print): Promise<Buffer> {
-    if (this.#stopped) throw new Error("The backend is stopping.");
     const token = randomToken();
     this.pages.set(token, { entities: print.entities, canvasWidth: REFERENCE_WIDTH, slideId: print.slideId ?? null });
     try {
+      if (this.#stopped) throw new Error("No browser is started any more.");
       this.#browser ??= launchBrowser();
       return await timeout(this.#draw(await this.#browser, token, print), longestPrint);
     } catch (error) {
+      if (this.#stopped) throw new Refusal(503, "The backend was stopped.");
       // It may hang or have crashed; the next print gets a new one.
       await this.#closeBrowser();
       throw error;

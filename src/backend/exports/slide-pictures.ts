@@ -31,14 +31,13 @@ export function slidePictureUrl(backend: Backend, subject: Subject): string {
   return `${backend.addresses.app}/slide-preview/${path}?for=${subject.userId}&signature=${signature(backend, subject)}`;
 }
 
-const noPicture = () => notFound("There is no such picture.");
-
-function slideEntities(backend: Backend, { documentId, slideId, userId }: Subject): EntityMap {
+/** Nothing once the slide is deleted, or the person may no longer see it. */
+function slideEntities(backend: Backend, { documentId, slideId, userId }: Subject): EntityMap | undefined {
   const document = findDocument(backend, documentId);
   const access = document && accessTo(backend, document, userId);
-  if (!document || !access) throw noPicture();
+  if (!document || !access) return undefined;
   const { entities, slideIds } = readableSlides(backend, document, access, true);
-  if (!slideIds.includes(slideId)) throw noPicture();
+  if (!slideIds.includes(slideId)) return undefined;
   return entitiesToDraw(entities, documentId, slideIds.slice(0, slideIds.indexOf(slideId) + 1), [slideId]);
 }
 
@@ -67,8 +66,7 @@ async function makePicture(backend: Backend, subject: Subject, entities: EntityM
   return picture;
 }
 
-async function pictureOf(backend: Backend, subject: Subject): Promise<Buffer> {
-  const entities = slideEntities(backend, subject);
+async function pictureOf(backend: Backend, subject: Subject, entities: EntityMap): Promise<Buffer> {
   const fingerprint = createHash("sha256").update(JSON.stringify(entities)).digest("hex");
   const kept = backend.db.get<{ picture: Buffer }>(
     "SELECT picture FROM slidePictures WHERE documentId = ? AND slideId = ? AND fingerprint = ?",
@@ -90,10 +88,11 @@ export const slidePicture: Route = {
   path: "/slide-preview/:documentId/:slideId",
   async handle(backend, { params: { documentId = "", slideId = "" }, url: { searchParams } }) {
     const subject = { documentId, slideId, userId: searchParams.get("for") ?? "" };
-    if (!isSameSecret(searchParams.get("signature") ?? "", signature(backend, subject))) throw noPicture();
-    const body = await pictureOf(backend, subject);
-    // The right may have gone while it waited for its turn.
-    slideEntities(backend, subject);
+    if (!isSameSecret(searchParams.get("signature") ?? "", signature(backend, subject))) throw notFound("There is no such picture.");
+    const entities = slideEntities(backend, subject);
+    const body = entities && (await pictureOf(backend, subject, entities));
+    // The right may have gone while it waited for its turn. Notifications outlive their slides, so that is no error.
+    if (!body || !slideEntities(backend, subject)) return { status: 204 };
     return { status: 200, headers: { "content-type": "image/webp" }, body };
   },
 };

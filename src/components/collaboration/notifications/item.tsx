@@ -8,12 +8,13 @@ import { CountBadge } from "components/kit/display/badge/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
+import { createQueue } from "lib/async/task-queue";
 import { assetUrl } from "lib/media/image-cdn";
 import { formatDate, relativeTime } from "lib/time";
 import { readLink } from "model/links";
 import { isBlankHtml, sanitizeRichHtml } from "model/rich-html";
 import type { DocumentId } from "model/types";
-import { type MouseEvent, useState } from "react";
+import { type MouseEvent, useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { isRegistered } from "store/subs";
 import { useSub } from "store/views";
@@ -35,16 +36,21 @@ const reasonText = (reason?: SubscriptionReason) =>
 
 const markup = (html: string) => ({ dangerouslySetInnerHTML: { __html: sanitizeRichHtml(html) } });
 
+/** The backend draws a slide when it is first asked for. Waiting for many would use up the connections that edits need. */
+const pictureTurns = createQueue();
+
 const SlidePicture: View<{ url: string }> = ({ url }) => {
   const [state, setState] = useState<"loading" | "loading-error" | "loaded">("loading");
+  const picture = useRef<HTMLImageElement>(null);
+  useEffect(() => {
+    void pictureTurns.enqueue(() => {
+      const image = picture.current;
+      return image && Object.assign(image, { src: assetUrl(url, "S") }).decode().catch(() => undefined);
+    });
+  }, [url]);
   return (
     <div className={classes("notification-preview", state !== "loaded" && `slide-preview-${state}`)}>
-      <img
-        src={assetUrl(url, "S")}
-        alt=""
-        onLoad={() => setState("loaded")}
-        onError={() => setState("loading-error")}
-      />
+      <img ref={picture} alt="" onLoad={() => setState("loaded")} onError={() => setState("loading-error")} />
     </div>
   );
 };
