@@ -1,10 +1,17 @@
 import { posix } from "node:path";
 import { strFromU8, unzipSync } from "fflate";
+import { rectToUnits, roundTo } from "lib/geometry";
+import { stripHtmlTags } from "lib/text/string";
 import { severalSamples } from "model/chart/core";
+import { allBlocks } from "model/entities/groups";
+import { documentEntity, resolveSlide } from "model/presentation/resolve";
+import type { EntityMap } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, openEditor } from "tests/editor/support";
 import { downloaded, readPdf } from "tests/import-export/export-support";
+import { home, importFile, openImported } from "tests/import-export/import-support";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { setOp } from "tests/support/documents";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -54,6 +61,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
   await page.getByRole("button", { name: "share a link instead" }).click();
   await page.getByTestId("share-dialog-active-tab--external").waitFor();
   await page.getByTestId("share-dialog-export-ppt-tab").click();
+  await page.locator(".ppt-export-info-banner img").evaluate((logo: HTMLImageElement) => logo.decode());
 
   const { name, bytes } = await downloaded(app, () => page.getByTestId("export-ppt-btn").click());
   expect(name).toBe("Plans.pptx");
@@ -68,6 +76,46 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
   );
   await page.getByText("1 element couldn’t be exported").waitFor();
   await page.getByTestId("export-pptx-link-incentive-modal").waitFor();
+});
+
+/** Of each slide whether it is skipped, its notes, and its blocks' texts and places. */
+function outline(entities: EntityMap) {
+  const words = (markup: unknown) => stripHtmlTags(String(markup ?? "")).replace(/\s/g, "");
+  return documentEntity(entities)?.slides.map((id) => {
+    const slide = resolveSlide(entities, id);
+    const blocks = (slide ? allBlocks(slide) : []).map((each) => {
+      const { xStart, yStart, xEnd } = roundTo(rectToUnits(each.frame), 0);
+      const content = each.type === "table" ? each.cells : "body" in each ? each.body : "";
+      return [each.type, words(content), xStart, yStart, each.type === "table" ? "" : xEnd].join();
+    });
+    return { visibility: slide?.visibility, notes: words(slide?.notes), blocks };
+  });
+}
+
+it("gives the same texts, places and order when the file is imported again", async () => {
+  const list = "<ol><li><p>One</p><ul><li><p>and a half</p></li></ul></li><li><p>Two<br>lines</p></li></ol>";
+  const deck = await createDeck(
+    ostrel,
+    [text("headline-big", [100, 80, 1500, 200], "Night &amp; day"), text("paragraph", [100, 400, 900, 300], list)],
+    [
+      image([0, 0, 960, 540]),
+      shape("ellipse", [1000, 100, 300, 300], { body: html("New") }),
+      block("table", [1000, 600, 800, 400], { cells: [[html("a"), html("<p>b</p><p>c</p>")]] }),
+    ],
+  );
+  const [first = "", second = ""] = deck.slideIds;
+  await deck.writer.push(deck.documentId, [
+    setOp(first, "notes", "<p>Say hello</p>"),
+    setOp(second, "visibility", "hidden"),
+  ]);
+  const { app } = await openEditor(ostrel, deck);
+  await app.dispatch(["preferences/dismiss-hint", "export-incentive-pptx"]);
+  const before = outline(await app.state((db) => ({ ...db.document?.entities })));
+
+  const { name, bytes } = await downloaded(app, () => app.dispatch(["pptx/export"]));
+  await app.navigate(home);
+  await importFile(app, name, bytes);
+  expect(outline(await openImported(app))).toEqual(before);
 });
 
 it("saves a PDF, but not after cancelling, and never an error page", async () => {

@@ -10,6 +10,7 @@ import {
   table,
   words,
 } from "app/import-export/importer/pptx/fixtures";
+import { longestTask } from "tests/import-export/longest-task";
 import { expect, it } from "vitest";
 import { setUpOstrel } from "../support/browser";
 import { home, importFile, photo } from "./import-support";
@@ -32,27 +33,17 @@ async function deckOf(count: number): Promise<Uint8Array> {
   return pptxFile(slides, parts);
 }
 
-/** The longest task is that of the thread's own time, which a busy machine doesn't lengthen. */
 async function measure(count: number) {
   const app = await ostrel.open({ as: "mira", at: home });
   await importFile(app, "warm-up.pptx", await deckOf(1));
   await app.dispatch(["importer/reset"]);
   const bytes = await deckOf(count);
-  const browser = app.context.browser();
-  await browser?.startTracing(app.page, { categories: ["disabled-by-default-devtools.timeline"] });
-  await importFile(app, "nights.pptx", bytes);
-  const { traceEvents } = JSON.parse(String(await browser?.stopTracing())) as {
-    traceEvents: { name: string; pid: number; tid: number; tdur?: number; args: { name?: string } }[];
-  };
-  const mains = traceEvents.filter(({ args }) => args?.name === "CrRendererMain");
-  const tasks = traceEvents.filter(
-    ({ name, pid, tid }) => name === "RunTask" && mains.some((main) => main.pid === pid && main.tid === tid),
-  );
+  const longest = await longestTask(app, () => importFile(app, "nights.pptx", bytes));
   const run = await app.state((db) => db.pptxImporter?.run);
   await app.context.close();
   return {
     ms: (run?.finishedAt ?? Number.NaN) - (run?.startedAt ?? 0),
-    longest: tasks.reduce((most, { tdur = 0 }) => Math.max(most, tdur / 1000), 0),
+    longest,
   };
 }
 

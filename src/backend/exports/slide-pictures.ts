@@ -88,7 +88,8 @@ export const slidePicture: Route = {
   path: "/slide-preview/:documentId/:slideId",
   async handle(backend, { params: { documentId = "", slideId = "" }, url: { searchParams } }) {
     const subject = { documentId, slideId, userId: searchParams.get("for") ?? "" };
-    if (!isSameSecret(searchParams.get("signature") ?? "", signature(backend, subject))) throw notFound("There is no such picture.");
+    if (!isSameSecret(searchParams.get("signature") ?? "", signature(backend, subject)))
+      throw notFound("There is no such picture.");
     const entities = slideEntities(backend, subject);
     const body = entities && (await pictureOf(backend, subject, entities));
     // The right may have gone while it waited for its turn. Notifications outlive their slides, so that is no error.

@@ -23,14 +23,14 @@ async function embedFamily({ fontFamily, variants }: FontFamily, archive: Archiv
   return files.length > 0 && wrap("p:embeddedFont", el("p:font", { typeface: fontFamily }), files);
 }
 
-/** Only the catalogue's families: their licences allow it. */
+/** Not the uploaded families: their licences may forbid it. */
 export async function embedFonts(
   families: Iterable<FontFamily>,
   archive: Archive,
   owner: Part,
   loaders: Loaders,
 ): Promise<Content> {
-  const free = [...families].filter(({ type }) => type === "google");
+  const free = [...families].filter(({ type }) => type !== "custom");
   const entries = await Promise.all(free.map((family) => embedFamily(family, archive, owner, loaders)));
   return entries.some(Boolean) && wrap("p:embeddedFontLst", entries);
 }

@@ -7,7 +7,7 @@ import { addMasters, MASTER_ID, NOTES_MASTER, NOTES_SIZE, SLIDE_MASTER } from "a
 import { addSlide, type DeckContext } from "app/import-export/pptx-exporter/slides";
 import { el, escapeXml, NAMESPACES, wrap } from "app/import-export/pptx-exporter/xml";
 import { builtInFamily, isUsableFamily } from "app/slides/fonts/core";
-import { delay } from "lib/async/promise";
+import { pacer } from "lib/async/pace";
 import { entry } from "lib/config";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { resolveSlide } from "model/presentation/resolve";
@@ -15,8 +15,6 @@ import { familiesByCssName } from "model/text-style";
 import { defaultTheme } from "model/theme/core";
 import type { FontFamily, FontFamilyName } from "model/types";
 
-/** After this much work the page gets its turn. */
-const WORK_MS = 30;
 const FIRST_SLIDE_ID = 256;
 
 function pictureStore(archive: Archive, loaders: Loaders): DeckContext["picture"] {
@@ -75,13 +73,11 @@ export async function exportPresentation(
   const { used, typeface } = typefaces(request);
   const deck = { archive, slidePaths, typeface, picture: pictureStore(archive, loaders), posterUrl: loaders.posterUrl };
   const errors: ExportError[] = [];
-  let pausedAt = performance.now();
+  const pace = pacer();
   for (const [id, path] of slidePaths) {
     const slide = resolveSlide(entities, id, order);
     if (slide) errors.push(...(await addSlide(slide, path, deck)));
-    if (performance.now() - pausedAt < WORK_MS) continue;
-    await delay(0);
-    pausedAt = performance.now();
+    await pace();
   }
 
   const main = new Part("ppt/presentation.xml");

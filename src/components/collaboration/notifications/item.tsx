@@ -45,7 +45,12 @@ const SlidePicture: View<{ url: string }> = ({ url }) => {
   useEffect(() => {
     void pictureTurns.enqueue(() => {
       const image = picture.current;
-      return image && Object.assign(image, { src: assetUrl(url, "S") }).decode().catch(() => undefined);
+      return (
+        image &&
+        Object.assign(image, { src: assetUrl(url, "S") })
+          .decode()
+          .catch(() => undefined)
+      );
     });
   }, [url]);
   return (
