@@ -94,7 +94,9 @@ describe("every route", () => {
     const first = welcomes ? "welcome" : "dashboard";
     for (const name of names) {
       const target = leadsTo[name] === start || name === "welcome" ? first : (leadsTo[name] ?? name);
-      await app.navigate(routeTo(name));
+      await app.navigate(routeTo(name)).catch((cause) => {
+        throw new Error(`From ${app.address}, "${name}" doesn't open`, { cause });
+      });
       // Some show a page, and only then lead on.
       const shown = async () => {
         const route = await app.ready();
@@ -130,7 +132,7 @@ describe("every route", () => {
         await app.goto(route);
         if (paths[name].includes(":document-id") && name !== "workspace-join-document" && name !== "document-by-id") {
           expect(await app.ready(), name).toMatch(/^public-|^embed$/);
-          const slideId = paths[name].includes(":slide-id") ? deck.secondSlide : deck.firstSlide;
+          const slideId = paths[name].includes("slide-id") ? deck.secondSlide : deck.firstSlide;
           expect(await app.sub("editor/current-slide-id"), name).toBe(slideId);
         } else {
           await app.page.waitForURL(/authorize/);

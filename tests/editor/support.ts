@@ -97,8 +97,10 @@ export class Editor {
 
   /** The upright box around an element, as the browser has drawn it. */
   async drawnBox(element: Locator): Promise<Box> {
-    const [box, slide] = [await element.boundingBox(), await this.#slideBox()];
+    // The view of a block that is edited may arrive just now, and take the place of the plain one.
+    const box = (await element.boundingBox()) ?? (await element.boundingBox());
     if (!box) throw new Error("The element doesn't show.");
+    const slide = await this.#slideBox();
     return [box.x - slide.x, box.y - slide.y, box.width, box.height].map((px) => px / slide.scale) as unknown as Box;
   }
 
