@@ -11,7 +11,7 @@ export const itemCard = ({ page }: AppWindow, kind: string, text: string) =>
   page.getByTestId(`${kind}-card`).filter({ hasText: text });
 
 export const row = ({ page }: AppWindow, text: string) =>
-  page.getByTestId("editor-or-invitation").filter({ hasText: text });
+  page.getByTestId("editor-or-invitation").filter({ has: page.locator(".member-details", { hasText: text }) });
 
 export const confirm = ({ page }: AppWindow) => page.getByTestId("confirmation-dialog-button-confirm").click();
 
