@@ -51,12 +51,13 @@ export class Part {
 /** Each part is packed when it is added, so no step takes long. */
 export class Archive {
   readonly root = new Part("");
-  readonly #chunks: Uint8Array<ArrayBuffer>[] = [];
+  /** Blobs are joined without being copied; the bytes of a whole deck would hold the page. */
+  readonly #chunks: Blob[] = [];
   readonly #types: string[] = [];
   readonly #counts = new Map<string, number>();
   readonly #zip = new Zip((error, chunk) => {
     if (error) throw error;
-    this.#chunks.push(chunk as Uint8Array<ArrayBuffer>);
+    this.#chunks.push(new Blob([chunk as Uint8Array<ArrayBuffer>]));
   });
 
   /** "ppt/charts/chart" and "xml" give "ppt/charts/chart1.xml", then "…2.xml". */
@@ -80,7 +81,7 @@ export class Archive {
   }
 
   /** The bytes of the file, in pieces. */
-  finish(): readonly Uint8Array<ArrayBuffer>[] {
+  finish(): readonly Blob[] {
     this.#addRelationships(this.root);
     const defaults = Object.entries(TYPES_BY_EXTENSION).map(([Extension, ContentType]) =>
       el("Default", { Extension, ContentType }),
