@@ -92,7 +92,7 @@ const Fields: View<FormatProps> = ({ chart, onChange }) => {
             testId="num-decimals-btn"
             options={DECIMALS}
             selected={decimals}
-            label={(count) => example({ decimals: count }, 1.2341)}
+            label={(count) => example({ decimals: count }, 0.1234)}
             onChange={(count) => set({ decimals: count })}
           />
           <Field
