@@ -45,7 +45,8 @@ it.each<[string, readonly Guide[], number]>([
   ["rtTriangle", [["unknown", "val 1"]], 0.5],
   // From the right to the corner of its box, which on an ellipse is an eighth and not 26°.
   ["pie", [["adj2", "val 1593903"]], Math.PI / 32],
-  ["moon", [], 0.42],
+  // Half an ellipse, less a segment of one with the radii 250 and 62.5.
+  ["moon", [], Math.PI / 4 - (250 * 62.5 * (Math.acos(0.6) - 0.48)) / (200 * 100)],
   ["donut", [], (Math.PI * (100 * 50 - 75 * 25)) / (200 * 100)],
 ])("gives %s its area", async (name, adjustments, share) => {
   expect(await coverage(draw(name, [200, 100], adjustments).svg)).toBeCloseTo(share, 1.7);
