@@ -68,6 +68,8 @@ export function isParagraph(block: Block): boolean {
   return isText(block) && (block.textStyle === "paragraph" || block.textStyle === "small-text");
 }
 
+export const isFigure = (block: Block): boolean => wordsOf(block).length <= 12 && /\d/.test(wordsOf(block));
+
 export const isQuote = (block: Block): boolean => /^["“]/.test(wordsOf(block));
 
 /** Base sizes. */

@@ -50,6 +50,8 @@ it("a run ends within a second, and never holds the page for more than 50 ms", {
   const isInRun = ({ ts }: Task) => marks.filter((mark) => mark.ts - 2000 <= ts).length % 2 === 1;
   const held = tasks.filter((task) => task.name === "RunTask" && task.tid === marks[0]?.tid && isInRun(task));
   const longest = Math.max(...held.map(({ tdur = 0 }) => tdur / 1000));
+  const busy = held.reduce((sum, { tdur = 0 }) => sum + tdur / 1000, 0) / slides.length;
+  console.info(`The main thread works ${busy.toFixed(0)} ms in a run, on average`);
   console.info("ms for a run:", times, `longest of ${held.length} tasks: ${longest.toFixed(0)} ms`);
   expect(held.length).toBeGreaterThan(slides.length);
   expect(longest).toBeLessThan(50);

@@ -26,7 +26,7 @@ const CARD_WIDTH = 160;
 const GAP = 12;
 const NARROWEST = 208;
 const WIDEST = 872;
-const HINT_VIDEO = "/videos/slide-suggestions/suggestions-hint.mp4";
+const HINT_VIDEO = "/images/videos/slide-suggestions/suggestions-hint.mp4";
 
 const HintLabel: View = () => (
   <Popover
@@ -141,7 +141,12 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
   if (wanted !== keptWidth) setKeptWidth(wanted);
   const width = Math.min(wanted, area.width);
   const previewed = open ? ideas.find((idea) => idea === pointedAt) : undefined;
-  if (!slide?.children.length || (typeof state === "object" && ideas.length === 0)) return null;
+  const hidden = !slide?.children.length || (typeof state === "object" && ideas.length === 0);
+  useEffect(() => {
+    // Else the slide would go on making room for a strip that isn't there.
+    if (hidden && open) dispatch(["popover/close", "suggestions"]);
+  }, [hidden, open]);
+  if (hidden) return null;
 
   function preview(idea: Suggestion | undefined): void {
     if (idea !== previewed) dispatch(["suggestions/previewed", templateId]);

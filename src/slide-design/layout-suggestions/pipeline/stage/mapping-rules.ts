@@ -3,7 +3,7 @@ import { memoLimit } from "lib/collections/memo";
 import { center, distance, minX, minY, normalizedArea } from "lib/geometry";
 import { textStyles } from "model/theme/core";
 import type { Block, BlockId, BlockType, TextBlock, TextStyleName } from "model/types";
-import { bodyOf, fontSizeOf, isBulletList, isParagraph, isText, wordsOf } from "slide-design/blocks";
+import { bodyOf, fontSizeOf, isBulletList, isFigure, isParagraph, isText, wordsOf } from "slide-design/blocks";
 import type { JudgedMapping, Mapping, SourceRecord, TargetRecord } from "slide-design/layout-suggestions/types";
 import type { FlatSlide } from "slide-design/slides";
 
@@ -75,8 +75,7 @@ function suitsPlace(from: Block, to: Block): boolean {
   const isLabel = to.textStyle === "small-text" && room < 50;
   if (isBulletList(from) && (isLabel || to.textAlign === "right")) return false;
   if (length > 3 * room && length > (isLabel ? 60 : to.textStyle === "headline-small" ? 160 : Infinity)) return false;
-  const isFigure = (words: string) => words.length <= 12 && /\d/.test(words);
-  return !isFigure(wordsOf(to)) || isFigure(wordsOf(from));
+  return !isFigure(to) || isFigure(from);
 }
 
 /** What was set larger doesn't become the smaller, and a headline stays one. */

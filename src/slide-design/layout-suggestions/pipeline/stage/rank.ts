@@ -1,6 +1,6 @@
 // Scores the candidates, and sorts out those that don't fit or bring nothing new.
 import type { BlockId } from "model/types";
-import { isQuote, wordsOf } from "slide-design/blocks";
+import { isFigure, isQuote, wordsOf } from "slide-design/blocks";
 import { layoutGroups } from "slide-design/layout-suggestions/pipeline/stage/layout-groups";
 import type {
   Candidate,
@@ -24,7 +24,7 @@ function suitability({ fill, textFitting }: Candidate, { slide, semantics, slide
   const shrinking = textFitting.report.resizeAttempts.flatMap(({ failedAttempts }) => failedAttempts).length;
   const points = [
     [2, pairs.some(({ source, target }) => isQuote(source) && isQuote(target))],
-    [2, isOfType("big-number")],
+    [2, isOfType("big-number") && pairs.some(({ source }) => isFigure(source))],
     [-1.5, isWordy && isOfType("title", "divider", "closing")],
     [-1, pairs.some(({ source, target }) => source.type !== target.type)],
     [-1.5, slide.children.some(({ id, type }) => type === "image" && semantics.main.has(id) && !isTaken(id))],
