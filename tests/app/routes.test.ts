@@ -85,6 +85,7 @@ describe("every route", () => {
     "document-link": "document",
     "slide-link": "slide",
     "comment-link": "comment",
+    "library-details": "library",
   };
 
   it("leads somebody who is signed in to its page", async () => {

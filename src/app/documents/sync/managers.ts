@@ -46,9 +46,9 @@ export function supervise(spec: ManagerSpec, manager: Manager): Supervision {
 }
 
 /** Gives whether nothing is left. Failures have been reported by the manager. */
-export async function tryToPush(manager: Manager): Promise<boolean> {
+export async function tryToPush(manager: Manager, ms = TIME_TO_PUSH): Promise<boolean> {
   if (manager.isSynced()) return true;
-  await Promise.allSettled([timeout("flush" in manager ? manager.flush() : manager.sync(), TIME_TO_PUSH)]);
+  await Promise.allSettled([timeout("flush" in manager ? manager.flush() : manager.sync(), ms)]);
   return manager.isSynced();
 }
 

@@ -1,14 +1,19 @@
 import type { Keyspace } from "api/objects";
 import type { ManagerId } from "app/documents/sync/core";
+import { tryToPush } from "app/documents/sync/managers";
 import { pageContext } from "app/frame/page/core";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { AppError } from "lib/error";
 import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
+import { SECOND } from "lib/time";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { isRegistered, readSub } from "store/subs";
+
+/** What was changed just now is on its way, and no reason to ask. */
+const MOMENT_TO_SEND = 3 * SECOND;
 
 interface Answers {
   readonly onConfirm: () => void;
@@ -57,7 +62,9 @@ export async function confirmUnsyncedChanges(left: RouteState, entered: RouteSta
   if (workspaceId && editorId) keyspaces.push(["workspace", workspaceId], ["private-space", editorId]);
   const ids: ManagerId[] = keyspaces.map((keyspace) => ["object-manager", ...keyspace]);
   if (documentId) ids.push(["document-manager", documentId]);
-  if (ids.some((id) => findResource(id)?.isSynced() === false)) {
+  const managers = ids.flatMap((id) => findResource(id) ?? []);
+  const sent = await Promise.all(managers.map((manager) => tryToPush(manager, MOMENT_TO_SEND)));
+  if (sent.includes(false)) {
     const kept = readSub("sync/persistent", { documentId, keyspaces });
     await ask((answers) => [
       "modal/open",
