@@ -35,7 +35,7 @@ function draw(time: number): string {
     </g>`;
 }
 
-const folder = resolve(import.meta.dirname, "../../resources/public/images/videos/slide-suggestions");
+const folder = resolve(import.meta.dirname, "../../resources/public/videos/slide-suggestions");
 const measures = { width, height, aspectRatio: width / height, duration: layouts.length * SECONDS_EACH, frameRate: 25 };
 const browser = await launchBrowser();
 try {

@@ -22,6 +22,10 @@ test("an idea is previewed by pointing, applied by a click, and undone in one st
   const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
   const { app, page } = editor;
   const [before, content] = [await editor.children(), await contentOf(editor)];
+  await ideasButton(editor).hover();
+  await eventually(() =>
+    page.locator(".layout-ideas-hint video").evaluate((video: HTMLVideoElement) => video.videoWidth),
+  ).toBeGreaterThan(0);
   await ideasButton(editor).click();
   await cards(editor).nth(1).hover();
   await page.getByText("Click to apply this layout").waitFor();

@@ -12,15 +12,29 @@ const PATIENCE_MS = 2000;
 /** The crop is looked for in a small copy; only the ratio of this size counts. */
 const CROP_HEIGHT = 100;
 
-async function loadSmall(url: string): Promise<HTMLImageElement> {
+/** Searching a larger one would hold the page. */
+const COPY_SIDE = 128;
+
+interface Picture {
+  readonly imageRatio: number;
+  readonly copy: HTMLImageElement;
+}
+
+async function loadSmall(url: string): Promise<Picture> {
   const image = await loadImage(localAssetUrl(url) ?? assetUrl(url, "S"), { crossOrigin: "anonymous" });
   await image.decode();
-  return image;
+  const imageRatio = image.naturalWidth / image.naturalHeight;
+  const width = Math.ceil(COPY_SIDE * Math.min(1, imageRatio));
+  const height = Math.ceil(width / imageRatio);
+  const bitmap = await createImageBitmap(image, { resizeWidth: width, resizeHeight: height });
+  const canvas = Object.assign(document.createElement("canvas"), { width, height });
+  canvas.getContext("2d", { willReadFrequently: true })?.drawImage(bitmap, 0, 0);
+  return { imageRatio, copy: await loadImage(canvas.toDataURL()) };
 }
 
 /** `isBusy`: somebody types or drags, and must not wait for a picture to be searched. */
 export function createPictureReader(isBusy: () => boolean): PictureFn {
-  const images = createLruCache<HTMLImageElement>(10);
+  const images = createLruCache<Picture>(10);
   const points = createLruCache<FocalPoint>(64);
   let lastSearch: Promise<unknown> = Promise.resolve();
 
@@ -36,9 +50,9 @@ export function createPictureReader(isBusy: () => boolean): PictureFn {
   }
 
   async function read(url: string, frameRatio: number) {
-    const image = await images.load(url, () => timeout(loadSmall(url), PATIENCE_MS));
-    const point = await points.load(`${frameRatio.toFixed(2)} ${url}`, () => search(image, frameRatio));
-    return { imageRatio: image.naturalWidth / image.naturalHeight, focalPoint: point };
+    const { imageRatio, copy } = await images.load(url, () => timeout(loadSmall(url), PATIENCE_MS));
+    const point = await points.load(`${frameRatio.toFixed(2)} ${url}`, () => search(copy, frameRatio));
+    return { imageRatio, focalPoint: point };
   }
 
   return (url, frameRatio) => read(url, frameRatio).catch(() => undefined);

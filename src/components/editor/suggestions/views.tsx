@@ -12,6 +12,7 @@ import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Popover } from "components/kit/overlays/popover/views";
 import { Slide } from "components/slides/slide/slide";
 import { classes } from "headless/attributes";
+import { entry } from "lib/config";
 import { clamp } from "lib/number";
 import type { DocumentId, ResolvedSlide } from "model/types";
 import { useEffect, useRef, useState } from "react";
@@ -26,7 +27,7 @@ const CARD_WIDTH = 160;
 const GAP = 12;
 const NARROWEST = 208;
 const WIDEST = 872;
-const HINT_VIDEO = "/images/videos/slide-suggestions/suggestions-hint.mp4";
+const HINT_VIDEO = "videos/slide-suggestions/suggestions-hint.mp4";
 
 const HintLabel: View = () => (
   <Popover
@@ -35,7 +36,7 @@ const HintLabel: View = () => (
     delay={350}
     content={
       <div className="layout-ideas-hint">
-        <video src={HINT_VIDEO} autoPlay loop muted playsInline />
+        <video src={entry("resources-url") + HINT_VIDEO} autoPlay loop muted playsInline />
         {t("ideas/hint")}
       </div>
     }
