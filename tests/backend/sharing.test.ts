@@ -120,6 +120,18 @@ describe("share links", () => {
     );
   });
 
+  it("send no mail to a guest whose share mails are off", async () => {
+    const email = "still@outside.example";
+    const guest = await newcomer(email);
+    const mailsAfterShare = async () => {
+      await people.mara.share((await people.mara.createDeck()).documentId, email, "view");
+      return (await backend.mails(email)).filter(({ kind }) => kind === "document-share").length;
+    };
+    expect(await mailsAfterShare()).toBe(1);
+    await guest.set(guest.vspace, "preference", "allowsShareEmails", { value: false });
+    expect(await mailsAfterShare()).toBe(1);
+  });
+
   it("reach a future member by mail even when their share mails are off, since only that link lets in", async () => {
     const email = "quiet@outside.example";
     const quiet = await newcomer(email);

@@ -232,6 +232,15 @@ test("a video plays for those who are shown it in a presentation or a library, a
   expect(await allowed()).toEqual([200, 200, 403, 404]);
   await mara.remove(workspace, "library-asset", libraryId);
   expect(await allowed()).toEqual([200, 403, 403, 404]);
+
+  // A slide keeps the video that the library has lost.
+  await mara.set(workspace, "library-asset", libraryId, { ...seeded, playbackId });
+  await mara.push((await mara.createDeck(workspace)).documentId, [
+    setOp(blockId, "type", "video"),
+    setOp(blockId, "sources", [{ type: "mux", playbackId }]),
+  ]);
+  await mara.remove(workspace, "library-asset", libraryId);
+  expect(await allowed()).toEqual([200, 200, 403, 404]);
 });
 
 test("a token ends with the link or the right by which it was given", async () => {

@@ -167,6 +167,18 @@ describe("who may do what", () => {
   };
   const cases: [string, number[], (actor: Seat, team: Team) => Promise<unknown>][] = [
     ["rename", [200, 200, 403], ({ call, editorId }) => call("/set-workspace-name", { editorId, name: "New" })],
+    [
+      "open it to a domain",
+      [200, 200, 403],
+      ({ call, editorId }) => call("/set-workspace-discoverable-domain", { editorId, discoverableDomain: false }),
+    ],
+    [
+      "ask visitors for consent",
+      [200, 200, 403],
+      ({ call, editorId }) =>
+        call("/set-workspace-presentation-analytics-consent-collection", { editorId, enabled: true }),
+    ],
+    ["set up single sign-on", [200, 200, 403], ({ call, editorId }) => call("/create-sso-setup-link", { editorId })],
     ["make an admin", [200, 200, 403], give("admin", "other")],
     ["make an owner", [200, 403, 403], give("owner", "other")],
     ["demote the owner", [403, 403, 403], give("member", "owner")],

@@ -95,6 +95,7 @@ test("a person changes their picture and name, and deletes their account at the 
   const stored = () => ostrel.backend.sql("SELECT name, picture, deletedAt FROM people WHERE userId = ?", userId)[0];
   await app.dispatch(["modal/open", "account-settings", { step: "avatar" }]);
   await page.getByTestId("upload-avatar").setInputFiles("package.json");
+  await page.getByText("The picture wasn’t saved").waitFor();
   await press(app, "Save");
   await page.getByText("The picture wasn’t saved").waitFor();
   await page.getByTestId("upload-avatar").setInputFiles(photo("yellow-flower"));

@@ -73,6 +73,20 @@ regEventFx("account-settings/save-avatar", ({ db }, file) =>
   save(db, "avatar", async (user) => changeProfile(user, { picture: await uploadPicture(file) })),
 );
 
+const pictureShown = (picture: "current" | "preview", loaded: boolean): EffectMap => ({
+  "analytics/track": ["account-settings/picture-shown", { picture, loaded }],
+});
+
+regEventFx("account-settings/current-avatar-loaded", () => pictureShown("current", true));
+regEventFx("account-settings/current-avatar-failed", () => pictureShown("current", false));
+regEventFx("account-settings/avatar-preview-loaded", () => pictureShown("preview", true));
+
+// What can't be shown can't be saved either, and the person needn't try to find that out.
+regEventFx("account-settings/avatar-preview-failed", ({ db }) => ({
+  ...pictureShown("preview", false),
+  db: withStatus(db, "avatar", "error"),
+}));
+
 regEventFx("account-settings/save-email", ({ db }, email) =>
   save(db, "email", async ({ editorId }) => {
     await request({ path: "/set-user-email", params: { email } });

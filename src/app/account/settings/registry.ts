@@ -22,6 +22,10 @@ declare module "store/registry" {
     "account-settings/go-to": [step?: AccountSettingsStep];
     "account-settings/set-status": [step: AccountSettingsStep, status?: SaveStatus];
     "account-settings/save-avatar": [file: File];
+    "account-settings/current-avatar-loaded": [];
+    "account-settings/current-avatar-failed": [];
+    "account-settings/avatar-preview-loaded": [];
+    "account-settings/avatar-preview-failed": [];
     "account-settings/save-name": [name: string];
     "account-settings/save-email": [email: string];
     "account-settings/request-password-reset": [];

@@ -8,7 +8,10 @@ import { regSub } from "store/subs";
 
 regEventFx("dashboard/set-sort-key", ({ db }, list, key) => ({
   db: withDashboard(db, { sortKeys: { ...db.dashboard?.sortKeys, [list]: key } }),
-  "analytics/track": ["dashboard/sorted", { list, key }],
+  "analytics/track":
+    list === "presentations"
+      ? ["dashboard/sorted", { list, key }]
+      : ["library/sort-key", { sortKey: key, libraryFolderKey: list }],
 }));
 
 regEventDb("dashboard/save-scroll-position", (db, scroll) => withDashboard(db, { scroll }));

@@ -65,12 +65,20 @@ export const AvatarStep: StepView = ({ user }) => {
           name={user.name}
           picture={user.picture}
           aria-label={t("account/current-picture")}
+          onLoad={() => dispatch(["account-settings/current-avatar-loaded"])}
+          onError={() => dispatch(["account-settings/current-avatar-failed"])}
         />
         {preview && (
           <>
             <SvgIcon name="arrow-right" className="grey" />
             <span className="img-circle large own">
-              <img src={preview} alt={t("account/new-picture")} data-test-id="account-image-preview" />
+              <img
+                src={preview}
+                alt={t("account/new-picture")}
+                data-test-id="account-image-preview"
+                onLoad={() => dispatch(["account-settings/avatar-preview-loaded"])}
+                onError={() => dispatch(["account-settings/avatar-preview-failed"])}
+              />
             </span>
           </>
         )}
