@@ -108,9 +108,11 @@ describe("every route", () => {
       expect(await app.sub("document/open-error"), name).toBeUndefined();
       await expectContent(app, name);
     }
-    // The made-up tokens are refused, which the browser notes; a busy machine may outlast the look-up of a brand.
+    // The made-up tokens and templates are refused, which the browser notes; a busy machine may outlast the look-up of a brand.
     expect(
-      app.errors.filter((error) => !/\/join-(by-share-token|workspace-by-invitation)|brand details/.test(error)),
+      app.errors.filter(
+        (error) => !/\/join-(by-share-token|workspace-by-invitation)|\/fetch-template|brand details/.test(error),
+      ),
     ).toEqual([]);
   });
 

@@ -20,9 +20,13 @@ function stageConfig(backend: Backend): Reply {
 
 async function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
   const hasHashedName = request.params.rest?.startsWith("assets/");
-  // The application's page lies among them.
-  const headers = { "x-frame-options": "DENY", ...(hasHashedName && { "cache-control": cachedForAYear }) };
-  return compressedFileReply(request, await requestedFile(request, backend.options.webDir), headers);
+  const file = await requestedFile(request, backend.options.webDir);
+  const headers = {
+    // The application's page lies among them.
+    ...(/\.html$/i.test(file) && { "x-frame-options": "DENY" }),
+    ...(hasHashedName && { "cache-control": cachedForAYear }),
+  };
+  return compressedFileReply(request, file, headers);
 }
 
 export const applicationRoutes: readonly Route[] = [

@@ -49,7 +49,13 @@ regEventFx("editor/leave", () => ({
 // What lies over the page belongs to the document that is left.
 regEventFx("document/leave", ({ db }) => ({
   db: updateEditor(db, { preview: {} }),
-  "dispatch-after": [["confirmation-dialog/close"], ["modal/close", "commands"], ["alerts/close", "slides/deleted"]],
+  "dispatch-after": [
+    ["confirmation-dialog/close"],
+    ["modal/close", "commands"],
+    ["modal/close", "presentation-analytics"],
+    ["modal/close", "presentation-analytics-modal"],
+    ["alerts/close", "slides/deleted"],
+  ],
 }));
 
 regEventFx("editor/restore-context", ({ db }, context) => {
