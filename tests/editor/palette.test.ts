@@ -29,7 +29,9 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
   await run(app, "#3");
   await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.slideIds[2]);
   await run(app, "add checklist");
-  await page.getByTestId("current-slide").locator("ul[data-checked]").waitFor();
+  await page.getByTestId("current-slide").locator("[contenteditable]:focus ul[data-checked]").waitFor();
+  await page.keyboard.type("Tickets");
+  await page.keyboard.press("Escape");
 
   await run(app, "set status…");
   await eventually(() => app.sub("quick-menu/path")).toEqual(["document", "sub-command/slide-status"]);

@@ -13,7 +13,7 @@ const PATIENT = { timeout: 15_000, interval: 20 };
 const CONTROLS = ":is(input, button, [role=slider]):enabled:not([aria-disabled=true], [aria-checked=true])";
 /** These open, close or step something else. */
 const NO_EDIT =
-  ".accordion-item, .editable-drop-down-button, [data-test-id=design-panel-toggle], [data-test-id*=replace], [data-test-id*=crop], [data-test-id*=presentation-styles], [aria-label^='Add a'], [data-test-id=inline-editor-background-image], [data-test-id$=edit-chart-data], [data-test-id=toggle-chart-edit-mode-button], [data-test-id^=expand-chart-section], [data-test-id=inline-editor-chart-options]";
+  ".accordion-item, .editable-drop-down-button, .clip-panel-action, [data-test-id=inline-editor-clip-record], [data-test-id=design-panel-toggle], [data-test-id*=replace], [data-test-id*=crop], [data-test-id*=presentation-styles], [aria-label^='Add a'], [data-test-id=inline-editor-background-image], [data-test-id$=edit-chart-data], [data-test-id=toggle-chart-edit-mode-button], [data-test-id^=expand-chart-section], [data-test-id=inline-editor-chart-options]";
 /** What they store shows when the slide is presented, or when the block is next changed. */
 const UNSEEN =
   /^(Keep proportions|Loop|Muted|Play automatically|Playback|Link|Shrink text|Zoom|Remove background|Width follows|Lock position|Unlock|Vertical alignment)/;
