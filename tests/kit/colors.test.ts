@@ -80,12 +80,12 @@ test("a short range starts over, and one of its repeats can be changed alone", a
   const { page, button, press } = await openStory("color-picker");
   const shown = () =>
     page.locator(".color-range-swatch button").evaluateAll((all) => all.map((one) => one.ariaLabel?.slice(-6)));
-  expect(await shown()).toEqual(["000000", "5B01EF", "FF8A99", "000000", "5B01EF"]);
+  expect(await shown()).toEqual(["000000", "227B6A", "E67E22", "000000", "227B6A"]);
   await page.getByTestId("own-swatch-3").click();
   await button("Mix a colour").click();
   await page.locator(".color-picker-editor-popover").getByRole("textbox", { name: "Hex colour" }).fill("fb2");
   await press("Enter");
-  await eventually(shown).toEqual(["000000", "5B01EF", "FF8A99", "FFBB22", "5B01EF"]);
+  await eventually(shown).toEqual(["000000", "227B6A", "E67E22", "FFBB22", "227B6A"]);
   await button("Other colours").click();
   await page.getByTestId("Sunburst").click();
   await eventually(async () => (await shown())[0]).toBe("CE2C27");

@@ -9,8 +9,8 @@ import { dispatch } from "store/events";
 import type { Children, ClassName, View } from "views";
 import "./styles.css";
 
-/** Test ids: the prefix and "arrow-up", "arrow-down". */
-export const ArrowSteppers: View<{ onUp: () => void; onDown: () => void; testId?: string }> = ({
+/** Test ids: the prefix and "arrow-up", "arrow-down". Without a handler there is no step that way. */
+export const ArrowSteppers: View<{ onUp?: () => void; onDown?: () => void; testId?: string }> = ({
   onUp,
   onDown,
   testId = "",
@@ -23,9 +23,10 @@ export const ArrowSteppers: View<{ onUp: () => void; onDown: () => void; testId?
         className={`arrow-inline arrow-${direction}-inline`}
         data-test-id={`${testId}arrow-${direction}`}
         aria-label={t(direction === "up" ? "kit/increase" : "kit/decrease")}
+        aria-disabled={!(direction === "up" ? onUp : onDown)}
         // The field keeps the focus, and with it what is typed.
         onMouseDown={(event) => event.preventDefault()}
-        onClick={() => (direction === "up" ? onUp() : onDown())}
+        onClick={() => (direction === "up" ? onUp?.() : onDown?.())}
       >
         <SvgIcon name={`arrow-${direction}-small`} />
       </button>
@@ -61,14 +62,16 @@ export const EditableDropDown: View<EditableDropDownProps> = (props) => {
     onChange: typed(onChange),
   });
 
-  function choose(value: number | undefined, source: ValueSource): void {
-    if (value === undefined) return;
+  function choose(value: number, source: ValueSource): void {
     discard();
     closeList();
     onChange(value, source);
   }
 
-  const step = (direction: "up" | "down") => () => choose(nextValue(values, shown, direction), "stepper");
+  function step(direction: "up" | "down") {
+    const next = nextValue(values, shown, direction);
+    return next === undefined ? undefined : () => choose(next, "stepper");
+  }
   return (
     <div className={classes("editable-drop-down", className)}>
       {label && <span className="editable-drop-down-label">{label}</span>}
