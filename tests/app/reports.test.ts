@@ -8,9 +8,10 @@ import { expect, test } from "vitest";
 const ostrel = setUpOstrel({ env: { OSTREL_EXCEPTION_TRACKING: "1" } });
 const { workspaceId } = demoWorkspaces.vesper;
 
+/** An event whose answer a reload has cut off is sent again, under the same id. */
 function openings(): readonly unknown[] {
   return ostrel.backend
-    .sql("SELECT event FROM trackedEvents")
+    .sql("SELECT event FROM trackedEvents GROUP BY json_extract(event, '$.eid') ORDER BY min(rowid)")
     .map(({ event }) => JSON.parse(JSON.parse(String(event)).ue_pr ?? "{}").data)
     .filter((event) => event?.schema.includes("presentation_opened"))
     .map(({ data }) => data);

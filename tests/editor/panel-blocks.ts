@@ -18,7 +18,7 @@ export function everyKind() {
   ]);
   return {
     text: text("paragraph", [100, 200, 400, 48], "Night trains"),
-    shape: shape("rectangle", [600, 200, 300, 160], { body: html("Beds"), border: true }),
+    shape: shape("rectangle", [600, 220, 300, 160], { body: html("Beds"), border: true }),
     line: shape("marker-line", [1000, 260, 300, 8]),
     photo: image([1400, 200, 300, 160], { url: PHOTO, imageRatio: 1 }),
     drawing: image([100, 460, 200, 200], { url: moonUrl, imageRatio: 1 }),

@@ -1,6 +1,6 @@
 // Uses every control that a selection is offered, whatever they are: none may be dead, and each is one undo step.
 import type { SlideChild } from "app/editor/operations/edit";
-import { group, shape, text } from "playground/stories/slides/samples";
+import { group, html, shape, text } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
@@ -102,7 +102,7 @@ async function openWith(children: readonly SlideChild[]): Promise<Editor> {
 }
 
 const kinds = everyKind();
-const members = [shape("ellipse", [0, 0, 200, 200]), text("paragraph", [240, 0, 300, 48], "Member")];
+const members = [shape("ellipse", [0, 0, 200, 200], { body: html("Beds") }), text("paragraph", [240, 0, 300, 48], "Member")];
 const grouped = group([600, 500, 540, 200], members);
 const locked = { ...kinds.photo, lock: { type: "position" } } as const;
 
