@@ -154,7 +154,8 @@ export interface Endpoints {
   /** Oldest first. This and the next two need "document:transaction-read" */
   "/fetch-slide-versions": {
     params: { documentId: DocumentId; slideId: SlideId };
-    answer: { versions: readonly SlideVersion[] };
+    /** As bare rows: there can be thousands. */
+    answer: { versions: readonly (readonly [seqId: SeqId, editorId: EditorId, createdAt: Time])[] };
   };
   /** The slide and all that it needs, as they were */
   "/fetch-slide-version": {

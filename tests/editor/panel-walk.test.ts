@@ -102,7 +102,10 @@ async function openWith(children: readonly SlideChild[]): Promise<Editor> {
 }
 
 const kinds = everyKind();
-const members = [shape("ellipse", [0, 0, 200, 200], { body: html("Beds") }), text("paragraph", [240, 0, 300, 48], "Member")];
+const members = [
+  shape("ellipse", [0, 0, 200, 200], { body: html("Beds") }),
+  text("paragraph", [240, 0, 300, 48], "Member"),
+];
 const grouped = group([600, 500, 540, 200], members);
 const locked = { ...kinds.photo, lock: { type: "position" } } as const;
 

@@ -31,7 +31,8 @@ const fetchVersions = endpoint({
     openHistory(backend, documentId, person);
     const sql =
       "SELECT seqId, editorId, at AS createdAt FROM slideVersions WHERE documentId = ? AND slideId = ? ORDER BY seqId";
-    return { versions: backend.db.all<SlideVersion>(sql, documentId, slideId) };
+    const rows = backend.db.all<SlideVersion>(sql, documentId, slideId);
+    return { versions: rows.map(({ seqId, editorId, createdAt }) => [seqId, editorId, createdAt] as const) };
   },
 });
 

@@ -38,6 +38,11 @@ const Version: View<Place & { width: number; earlier?: EntityMap }> = ({ documen
   return slide && <SlidePreview slide={slide} width={width} documentId={documentId} preview disableClick />;
 };
 
+async function fetchVersions(documentId: DocumentId, slideId: SlideId): Promise<readonly SlideVersion[]> {
+  const { versions } = await request({ path: "/fetch-slide-versions", params: { documentId, slideId } });
+  return versions.map(([seqId, editorId, createdAt]) => ({ seqId, editorId, createdAt }));
+}
+
 const InfoLine: View<{ versions: readonly SlideVersion[]; index: number }> = ({ versions, index }) => {
   const version = versions[index];
   const label = index === versions.length - 1 ? "last" : "changed";
@@ -112,9 +117,7 @@ export const SlideHistory: View<Place & { height: number; onAllSlides: () => voi
 }) => {
   const number = useSub("slides/numbered-ids").indexOf(slideId) + 1;
   const answer = useAnswer(String(useSub("version-history/seq-id")), () =>
-    request({ path: "/fetch-slide-versions", params: { documentId, slideId } }).finally(() =>
-      endMeasures("history-loaded"),
-    ),
+    fetchVersions(documentId, slideId).finally(() => endMeasures("history-loaded")),
   );
   const width = (16 / 9) * (height - 151) - 48;
   return (
@@ -129,7 +132,7 @@ export const SlideHistory: View<Place & { height: number; onAllSlides: () => voi
         </span>
       </nav>
       {answer.value ? (
-        <Versions documentId={documentId} slideId={slideId} width={width} versions={answer.value.versions} />
+        <Versions documentId={documentId} slideId={slideId} width={width} versions={answer.value} />
       ) : (
         <Waiting {...answer} />
       )}
