@@ -121,7 +121,7 @@ it.each<[string, readonly SlideChild[], readonly SlideChild[] | undefined, reado
   ["a table", [kinds.table], undefined, ["Columns", "Stripes", "Inner space"], ["Rotation"]],
   ["a chart", [{ ...kinds.chart, colors: [{ r: 200, g: 0, b: 0, a: 1 }] }], undefined, ["Opacity"], []],
   ["an embed", [kinds.embed], undefined, ["Link", "Zoom"], []],
-  ["a text and a shape", [kinds.text, kinds.shape], undefined, ["Font size", "Group", "Tidy up"], ["Link", "Corners"]],
+  ["a text and a shape", [kinds.text, kinds.shape], undefined, ["Font size", "Group"], ["Link", "Corners", "Tidy up"]],
   ["a locked photo", [locked], undefined, ["Unlock", "Noir"], ["X", "Width", "Use as background"]],
   ["a member of a group", [grouped], members.slice(0, 1), ["Border", "Opacity"], ["X", "To front"]],
   ["a group and a block", [grouped, kinds.line], undefined, ["X", "Ungroup", "To front"], ["Width", "Opacity"]],
