@@ -1,9 +1,10 @@
 import "app/dashboard/library/uploads";
 import { type LibraryUpload, withoutExtension } from "app/dashboard/library/core";
 import { uploadsOf } from "app/dashboard/library/db";
+import { initialState } from "app/db";
 import { regFx } from "store/effects";
 import { dispatchSync } from "store/events";
-import { getState } from "store/state";
+import { getState, initState } from "store/state";
 import { expect, it, vi } from "vitest";
 
 const upload = (id: string, status: LibraryUpload["status"] = "not-started"): LibraryUpload => ({
@@ -28,6 +29,7 @@ it.each([
 });
 
 it("four go up at once, every end makes room, and a cancelled one that still arrives is not stored", () => {
+  initState(initialState());
   const started: string[] = [];
   const store = vi.fn();
   regFx("library/start-upload", ({ id }) => void started.push(id));
