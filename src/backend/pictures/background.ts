@@ -11,15 +11,18 @@ export function clearBackground(pixels: Uint8Array, width: number, height: numbe
   const [red = 0, green = 0, blue = 0] = [0, 1, 2].map((index) => median(opaque.map((pixel) => channel(pixel, index))));
 
   const queued = new Uint8Array(width * height);
-  const waiting: number[] = [];
+  const waiting = new Uint32Array(width * height);
+  let count = 0;
   function visit(pixel: number): void {
     if (pixel < 0 || pixel >= queued.length || queued[pixel]) return;
     queued[pixel] = 1;
-    waiting.push(pixel);
+    waiting[count++] = pixel;
   }
   edge.forEach(visit);
-  for (let pixel = waiting.pop(); pixel !== undefined; pixel = waiting.pop()) {
-    const away = Math.hypot(channel(pixel, 0) - red, channel(pixel, 1) - green, channel(pixel, 2) - blue) / TOLERANCE;
+  while (count > 0) {
+    const pixel = waiting[--count] ?? 0;
+    const [r, g, b] = [channel(pixel, 0) - red, channel(pixel, 1) - green, channel(pixel, 2) - blue];
+    const away = Math.sqrt(r * r + g * g + b * b) / TOLERANCE;
     pixels[pixel * 4 + 3] = channel(pixel, 3) * Math.min(1, Math.max(0, away - 1));
     if (away > 1) continue;
     if (pixel % width > 0) visit(pixel - 1);

@@ -8,7 +8,7 @@ import { assetPath, filesFolder, storedAsset, temporaryPath } from "backend/file
 import type { Reply, WebRequest } from "backend/http/route";
 import { cachedForAYear, fileReply } from "backend/http/send-file";
 import { readSizing, type Sizing } from "backend/pictures/params";
-import { type PictureFormat, writeSized } from "backend/pictures/resize";
+import { type PictureFormat, writeCleared, writeSized } from "backend/pictures/resize";
 import { notFound, Refusal } from "backend/refusal";
 import { createQueue } from "lib/async/task-queue";
 import { contentTypeOf, fileBelow } from "lib/system/files/node";
@@ -27,9 +27,15 @@ function formatFor({ type }: Source, sizing: Sizing, accept = ""): PictureFormat
   return (["jpeg", "webp", "gif"] as const).find((format) => type === `image/${format}`) ?? "png";
 }
 
-/** Made on the first request, and kept. */
-async function sizedFile(backend: Backend, source: Source, sizing: Sizing, format: PictureFormat): Promise<string> {
-  const version = [source.path, (await stat(source.path)).mtimeMs, sizing];
+/** Makes a file on the first request, and keeps it. */
+async function keptFile(
+  backend: Backend,
+  source: string,
+  variant: unknown,
+  format: PictureFormat,
+  write: (target: string) => Promise<void>,
+): Promise<string> {
+  const version = [source, (await stat(source)).mtimeMs, variant];
   const path = join(
     filesFolder(backend, "sized"),
     `${createHash("sha256").update(JSON.stringify(version)).digest("hex")}.${format}`,
@@ -38,7 +44,7 @@ async function sizedFile(backend: Backend, source: Source, sizing: Sizing, forma
     if (existsSync(path)) return;
     const temporary = temporaryPath(backend);
     try {
-      await writeSized(source.path, sizing, format, temporary).catch((error) => {
+      await write(temporary).catch((error) => {
         throw /space|permission/i.test(error.message)
           ? error
           : new Refusal(415, "This file is no picture that can be sized.");
@@ -50,6 +56,13 @@ async function sizedFile(backend: Backend, source: Source, sizing: Sizing, forma
   }
   if (!existsSync(path)) await sizer(backend).enqueue(make);
   return path;
+}
+
+/** Every size is made from one cleared picture: clearing takes longer than sizing. */
+async function sizedFile(backend: Backend, path: string, sizing: Sizing, format: PictureFormat): Promise<string> {
+  const { "bg-remove": clears, ...size } = sizing;
+  const source = clears ? await keptFile(backend, path, "cleared", "png", (to) => writeCleared(path, to)) : path;
+  return keptFile(backend, source, size, format, (target) => writeSized(source, size, format, target));
 }
 
 export async function pictureReply(
@@ -65,7 +78,7 @@ export async function pictureReply(
     return fileReply(request, source.path, { ...headers, "content-type": source.type });
   }
   const format = formatFor(source, sizing, request.incoming.headers.accept);
-  return fileReply(request, await sizedFile(backend, source, sizing, format), {
+  return fileReply(request, await sizedFile(backend, source.path, sizing, format), {
     ...headers,
     "content-type": `image/${format}`,
   });

@@ -1,7 +1,8 @@
-import { clearBackground } from "backend/pictures/background";
 import { LONGEST_SIDE, type Sizing } from "backend/pictures/params";
+import { runInThread } from "backend/threads";
 import { clamp } from "lib/number";
-import type { Region, Sharp } from "sharp";
+import { SECOND } from "lib/time";
+import type { Metadata, Region, Sharp } from "sharp";
 
 export type PictureFormat = "webp" | "png" | "jpeg" | "gif";
 
@@ -20,14 +21,19 @@ function region([x, y, across, down]: NonNullable<Sizing["rect"]>, width: number
   };
 }
 
-/** Cuts, sizes and clears, in that order, and writes the result to a file. */
+async function readMetadata(picture: Sharp): Promise<Metadata> {
+  const metadata = await picture.metadata();
+  // Whatever the upload called itself: a drawing's filters can take any time, and can't be stopped.
+  if (metadata.format === "svg") throw new TypeError("A drawing has no size to change.");
+  return metadata;
+}
+
+/** Cuts and sizes, in that order, and writes the result to a file. */
 export async function writeSized(source: string, sizing: Sizing, format: PictureFormat, target: string): Promise<void> {
   // Loaded with the first picture: it would hold up every start.
   const { default: sharp } = await import("sharp");
-  const animated = !sizing.frame && !sizing["bg-remove"] && (format === "gif" || format === "webp");
-  const metadata = await sharp(source).metadata();
-  // Whatever the upload called itself: a drawing's filters can take any time, and can't be stopped.
-  if (metadata.format === "svg") throw new TypeError("A drawing has no size to change.");
+  const animated = !sizing.frame && (format === "gif" || format === "webp");
+  const metadata = await readMetadata(sharp(source));
   const { width, height } = metadata.autoOrient;
   const frames = animated ? (metadata.pages ?? 1) : 1;
   const longest = Math.max(1, Math.min(LONGEST_SIDE, Math.floor(Math.sqrt(MOST_PIXELS / frames))));
@@ -38,11 +44,14 @@ export async function writeSized(source: string, sizing: Sizing, format: Picture
     fit: "inside",
     withoutEnlargement: !mayGrow,
   });
-  if (sizing["bg-remove"]) {
-    const { data, info } = await picture.toColorspace("srgb").ensureAlpha().raw().toBuffer({ resolveWithObject: true });
-    clearBackground(data, info.width, info.height);
-    picture = sharp(data, { raw: { width: info.width, height: info.height, channels: 4 } });
-  }
   const isLossy = format === "webp" || format === "jpeg";
   await picture.toFormat(format, isLossy ? { quality: sizing.q ?? 80 } : {}).toFile(target);
+}
+
+/** Writes the picture, in its own size, without its background. */
+export async function writeCleared(source: string, target: string): Promise<void> {
+  const { default: sharp } = await import("sharp");
+  await readMetadata(sharp(source));
+  const input = { source, target, longest: LONGEST_SIDE, seconds: MOST_SECONDS };
+  await runInThread(new URL("worker.ts", import.meta.url).href, input, AbortSignal.timeout(MOST_SECONDS * SECOND));
 }
