@@ -583,6 +583,8 @@ export interface Template {
   /** At most `slide-limit` of them. */
   readonly slides: readonly ResolvedSlide[];
   readonly slideCount: number;
+  /** Plain ones in its styles, which layout ideas take from too. They are no part of the template that people see. */
+  readonly everydaySlides?: readonly ResolvedSlide[];
   readonly preview?: string;
   readonly previewImage?: string;
   readonly previewVideo?: string;

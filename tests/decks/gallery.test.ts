@@ -24,7 +24,9 @@ const names = ({ templates }: Answer<"/templates">) => templates.map(({ name }) 
 test("a seed gives an order of its own, the same in one answer as page by page", async () => {
   const whole = await list("order-seed=7&slide-limit=1");
   expect(whole.after).toBeUndefined();
-  expect(whole.templates.every(({ slides, slideCount }) => slides.length === 1 && slideCount >= 8)).toBe(true);
+  expect(
+    whole.templates.every(({ slides, slideCount }) => slides.length === 1 && slideCount >= 8 && slideCount <= 15),
+  ).toBe(true);
   expect(names(await list("order-seed=8"))).not.toEqual(names(whole));
 
   const first = await list("order-seed=7&limit=10");
@@ -67,7 +69,8 @@ test("annotations name the slides and blocks that the gallery hands out", async 
   const client = await ostrel.backend.signIn("jonas");
   expect(annotationsByTemplate.size).toBeGreaterThan(0);
   for (const [templateId, table] of [...annotationsByTemplate].filter(([id]) => isActivatedTemplate(id))) {
-    const { slides } = await client.call("/fetch-template", { templateId });
+    const template = await client.call("/fetch-template", { templateId });
+    const slides = [...template.slides, ...(template.everydaySlides ?? [])];
     expect(Object.keys(table.slides ?? {})).toEqual(slides.map(({ id }) => id));
     for (const slide of slides) {
       const [{ decorative = [], footer = [], headers = [], groups = [] } = {}] = table.slides?.[slide.id] ?? [];
@@ -81,7 +84,11 @@ test("annotations name the slides and blocks that the gallery hands out", async 
 
 test("every slide of the gallery is drawn whole, and the console stays silent", { timeout: 300_000 }, async () => {
   const app = await ostrel.open({ as: "mara" });
-  for (const { name, entities } of storedTemplates()) {
+  const decks = storedTemplates().flatMap(({ name, entities, everyday }) => [
+    { name, entities },
+    ...(everyday ? [{ name: `${name}, everyday`, entities: everyday }] : []),
+  ]);
+  for (const { name, entities } of decks) {
     for await (const { number, faults } of showSlides(ostrel.backend, app, entities)) {
       await eventually(async () => (await faults()).map((fault) => `${name} ${number}: ${fault}`)).toEqual([]);
     }

@@ -3,13 +3,17 @@ import { rules } from "app/templates/diagnostics/rules";
 import { galleryTemplates } from "backend/seed/templates/gallery";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { libraryTemplates } from "backend/seed/templates/library";
-import { entitiesOf } from "backend/seed/templates/template";
+import { entitiesOf, everydayDeck } from "backend/seed/templates/template";
 import { resolveDocument } from "model/entities/read";
 import { annotationsByTemplate } from "slide-design/templates/data/annotations";
 import { expect, test } from "vitest";
 
 const templates = [
-  ...[...galleryTemplates, keyLayouts].map((one) => ({ name: one.key, documentId: one.id, entities: entitiesOf(one) })),
+  ...[...galleryTemplates, ...galleryTemplates.flatMap((one) => everydayDeck(one) ?? []), keyLayouts].map((one) => ({
+    name: one.key,
+    documentId: one.id,
+    entities: entitiesOf(one),
+  })),
   ...libraryTemplates,
 ];
 

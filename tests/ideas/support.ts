@@ -24,7 +24,7 @@ export async function createTemplateDeckIn(
   lists: readonly (readonly Block[])[],
 ): Promise<EditedDeck> {
   const template = await galleryTemplate(backend, writer, name);
-  const theme = template.slides.at(-1)?.theme;
+  const theme = template.everydaySlides?.[0]?.theme;
   const slides = lists.map((children) => slide(children, theme && { theme }));
   let made: EntityMap = {};
   const entities = (id: DocumentId) => {

@@ -2,7 +2,7 @@
 import type { Template } from "api/endpoints";
 import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
-import { previewRoute, templateRecord } from "backend/gallery/records";
+import { previewRoute, slidesFrom, templateRecord } from "backend/gallery/records";
 import { type StoredTemplate, storedTemplates } from "backend/gallery/stored";
 import { publicEndpoint } from "backend/http/endpoint";
 import { count } from "backend/media/requests";
@@ -24,10 +24,12 @@ function offeredTo(backend: Backend, userId?: UserId): readonly StoredTemplate[]
   return maySeeDrafts(backend, userId) ? storedTemplates() : storedTemplates().filter(({ draft }) => !draft);
 }
 
-/** With all its slides. */
+/** With all its slides, and those for layout ideas. */
 export function galleryTemplate(backend: Backend, id: DocumentId, userId?: UserId): Template | undefined {
   const found = offeredTo(backend, userId).find((template) => template.id === id);
-  return found && templateRecord(backend, found);
+  if (!found) return undefined;
+  const everydaySlides = found.everyday && slidesFrom(backend, found, found.everyday);
+  return { ...templateRecord(backend, found), everydaySlides };
 }
 
 function shuffled(templates: readonly StoredTemplate[], seed: number): readonly StoredTemplate[] {

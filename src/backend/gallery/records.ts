@@ -9,15 +9,20 @@ import { makers } from "backend/seed/templates/shelves";
 import { resourcePath } from "backend/settings";
 import { DAY } from "lib/time";
 import { resolveDocument } from "model/entities/read";
+import type { EntityMap, ResolvedSlide } from "model/types";
 
 const PREVIEWS = "/photos/templates";
 const NEW_FOR = 30 * DAY;
+
+export function slidesFrom(backend: Backend, { id }: StoredTemplate, entities: EntityMap): readonly ResolvedSlide[] {
+  return resolveDocument(withPhotosFrom(backend.addresses.files, entities), id)?.slides ?? [];
+}
 
 /** With all its slides. */
 export function templateRecord(backend: Backend, template: StoredTemplate): Template {
   const { id, key, name, description, categories, maker, preview = "still", isNew } = template;
   const { files } = backend.addresses;
-  const slides = resolveDocument(withPhotosFrom(files, template.entities), id)?.slides ?? [];
+  const slides = slidesFrom(backend, template, template.entities);
   const order = storedTemplates().indexOf(template);
   const firstStart = Number(fact(backend.db, "first-start"));
   return {

@@ -5,8 +5,9 @@ import type { GalleryTemplate } from "backend/seed/templates/template";
 import { resourcePath } from "backend/settings";
 import type { EntityMap } from "model/types";
 
-export interface StoredTemplate extends Omit<GalleryTemplate, "pages"> {
+export interface StoredTemplate extends Omit<GalleryTemplate, "pages" | "everyday"> {
   readonly entities: EntityMap;
+  readonly everyday?: EntityMap;
 }
 
 /** In the gallery's own order. */

@@ -35,10 +35,9 @@ export function createEditorManager(): SuggestionManager {
     pictureFn: createPictureReader(isBusy),
     inputFn() {
       const [sourceSlide, template] = [storedSlide(getState()), readSub("templates/current-template")];
-      return (
-        sourceSlide &&
-        template && { sourceSlide, targetSlides: template.slides, templateId: template.id, skip: isBusy() }
-      );
+      if (!sourceSlide || !template) return undefined;
+      const targetSlides = [...template.slides, ...(template.everydaySlides ?? [])];
+      return { sourceSlide, targetSlides, templateId: template.id, skip: isBusy() };
     },
     onResult: ({ sourceSlide, suggestions, templateId, trace }) =>
       dispatchSync(["suggestions/received", { sourceSlide, suggestions, templateId }, trace]),

@@ -4,13 +4,19 @@ import { galleryTemplates } from "backend/seed/templates/gallery";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { libraryTemplates } from "backend/seed/templates/library";
 import { prototemplate } from "backend/seed/templates/prototemplate";
-import { annotationsOf, entitiesOf, slidesOf } from "backend/seed/templates/template";
+import { annotationsOf, entitiesOf, everydayDeck, slidesOf } from "backend/seed/templates/template";
 import { write } from "lib/codec/transit";
 
-const stored = galleryTemplates.map(
-  ({ pages, ...template }): StoredTemplate => ({ ...template, entities: entitiesOf({ ...template, pages }) }),
-);
-const annotated = galleryTemplates.filter((template) => template.annotated);
+const stored = galleryTemplates.map((template): StoredTemplate => {
+  const { pages: _pages, everyday: _everyday, ...told } = template;
+  const everyday = everydayDeck(template);
+  return { ...told, entities: entitiesOf(template), everyday: everyday && entitiesOf(everyday) };
+});
+
+const annotated = galleryTemplates.flatMap((template) => {
+  const everyday = everydayDeck(template);
+  return everyday ? { ...template, slides: { ...annotationsOf(template), ...annotationsOf(everyday) } } : [];
+});
 
 /** By their path in the repository. */
 export const shippedFiles: Readonly<Record<string, string>> = {
@@ -25,7 +31,10 @@ export const shippedFiles: Readonly<Record<string, string>> = {
   }),
   "src/slide-design/templates/data/annotations.json": JSON.stringify(
     Object.fromEntries(
-      [...annotated, prototemplate].map((one) => [one.id, { name: one.name, slides: annotationsOf(one) }]),
+      [...annotated, { ...prototemplate, slides: annotationsOf(prototemplate) }].map(({ id, name, slides }) => [
+        id,
+        { name, slides },
+      ]),
     ),
   ),
 };

@@ -14,14 +14,18 @@ export interface GalleryTemplate {
   readonly maker: MakerKey;
   /** "still" */
   readonly preview?: "still" | "video" | "none";
-  /** Layout suggestions take its slides. */
-  readonly annotated?: boolean;
   readonly isNew?: boolean;
   readonly draft?: boolean;
   readonly pages: readonly Page[];
+  /** Plain slides that nobody is shown: layout ideas take from them as they do from `pages`. Without them it gives none. */
+  readonly everyday?: readonly Page[];
 }
 
 type Composed = Pick<GalleryTemplate, "key" | "id" | "pages">;
+
+export function everydayDeck({ key, id, everyday }: GalleryTemplate): Composed | undefined {
+  return everyday && { key: `${key}-everyday`, id, pages: everyday };
+}
 
 export function entitiesOf({ key, id, pages }: Composed): EntityMap {
   return deckEntities(

@@ -4,7 +4,7 @@ import { galleryTemplates } from "backend/seed/templates/gallery";
 import { textHeight } from "backend/seed/templates/kit/measure";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { shippedFiles } from "backend/seed/templates/shipped";
-import { entitiesOf } from "backend/seed/templates/template";
+import { entitiesOf, everydayDeck } from "backend/seed/templates/template";
 import { isReadable } from "lib/color";
 import { REFERENCE_HEIGHT } from "lib/geometry";
 import { layoutGroups } from "model/presets";
@@ -25,7 +25,9 @@ function overflows(text: Draft<"text">, style: StyleEntity): boolean {
   return textHeight(text, style) > (text.frame.yEnd - text.frame.yStart) * REFERENCE_HEIGHT + 1;
 }
 
-describe.for([...galleryTemplates, keyLayouts])("$key", (template) => {
+const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);
+
+describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (template) => {
   test("holds only what a document may hold", () => {
     for (const entity of Object.values(entitiesOf(template))) entitySchema.parse(entity);
   });

@@ -45,7 +45,6 @@ export const firstWeek: GalleryTemplate = {
     "All that a new colleague would be too polite to ask: the days, the people, the habits and the door code.",
   categories: ["people"],
   maker: "ostrel",
-  annotated: true,
   pages: [
     page(
       dark,
@@ -218,9 +217,9 @@ export const firstWeek: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: ["paint-brushes", "dandelions-in-evening-light", "yellow-flower", "rows-of-coloured-cups"],
-      radius: 40,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: ["paint-brushes", "dandelions-in-evening-light", "yellow-flower", "rows-of-coloured-cups"],
+    radius: 40,
+  }),
 };

@@ -58,7 +58,6 @@ export const launch: GalleryTemplate = {
   categories: ["proposals", "design"],
   maker: "northlight",
   preview: "video",
-  annotated: true,
   isNew: true,
   pages: [
     page(
@@ -207,9 +206,9 @@ export const launch: GalleryTemplate = {
       ],
       { type: "closing", backdrop: sky(960, 860, 860) },
     ),
-    ...everydayPages(dark, {
-      photos: ["violet-facets", "island-in-the-blue-night", "soft-lilac-folds", "band-of-golden-stars"],
-      radius: 36,
-    }),
   ],
+  everyday: everydayPages(dark, {
+    photos: ["violet-facets", "island-in-the-blue-night", "soft-lilac-folds", "band-of-golden-stars"],
+    radius: 36,
+  }),
 };

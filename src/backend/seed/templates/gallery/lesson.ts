@@ -72,7 +72,6 @@ export const lesson: GalleryTemplate = {
   description: "Ask, let them guess, explain, try it, check. Forty-five minutes around a single good question.",
   categories: ["teaching"],
   maker: "amara-quist",
-  annotated: true,
   pages: [
     page(
       dark,
@@ -235,9 +234,9 @@ export const lesson: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: ["milky-way-over-the-sea", "sunset-over-the-hills", "drop-of-water", "storm-over-a-road"],
-      radius: 32,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: ["milky-way-over-the-sea", "sunset-over-the-hills", "drop-of-water", "storm-over-a-road"],
+    radius: 32,
+  }),
 };

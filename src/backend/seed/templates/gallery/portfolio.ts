@@ -42,7 +42,6 @@ export const portfolio: GalleryTemplate = {
   description: "Black, white and your own pictures. A quiet frame for the work of an architect, photographer or maker.",
   categories: ["design", "proposals"],
   maker: "northlight",
-  annotated: true,
   pages: [
     page(
       dark,
@@ -203,14 +202,14 @@ export const portfolio: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: [
-        "snowy-mountains-over-a-lake",
-        "dune-grass-by-the-sea",
-        "wooden-deck-by-the-water",
-        "stream-between-rocks",
-      ],
-      foot,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: [
+      "snowy-mountains-over-a-lake",
+      "dune-grass-by-the-sea",
+      "wooden-deck-by-the-water",
+      "stream-between-rocks",
+    ],
+    foot,
+  }),
 };

@@ -63,7 +63,6 @@ export const quarter: GalleryTemplate = {
   description: "A business review in which every headline is a finding, with a chart or a table to back it up.",
   categories: ["reports", "meetings"],
   maker: "ostrel",
-  annotated: true,
   pages: [
     page(
       light,
@@ -260,14 +259,14 @@ export const quarter: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: [
-        "cables-of-a-bridge-against-the-sky",
-        "wave-on-a-beach-from-above",
-        "deep-blue-curves",
-        "jetty-in-the-fog",
-      ],
-      foot,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: [
+      "cables-of-a-bridge-against-the-sky",
+      "wave-on-a-beach-from-above",
+      "deep-blue-curves",
+      "jetty-in-the-fog",
+    ],
+    foot,
+  }),
 };

@@ -63,7 +63,6 @@ export const roadmap: GalleryTemplate = {
   description: "One goal, the steps towards it on a calendar, what is left out, and what could get in the way.",
   categories: ["plans", "meetings"],
   maker: "ostrel",
-  annotated: true,
   pages: [
     page(
       light,
@@ -271,15 +270,15 @@ export const roadmap: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: [
-        "path-through-a-forest",
-        "rowing-boats-on-a-lake-at-sunset",
-        "ribs-of-a-green-leaf",
-        "dune-grass-by-the-sea",
-      ],
-      radius: 16,
-      foot,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: [
+      "path-through-a-forest",
+      "rowing-boats-on-a-lake-at-sunset",
+      "ribs-of-a-green-leaf",
+      "dune-grass-by-the-sea",
+    ],
+    radius: 16,
+    foot,
+  }),
 };

@@ -76,7 +76,6 @@ export const seedRound: GalleryTemplate = {
   categories: ["proposals"],
   maker: "ostrel",
   preview: "video",
-  annotated: true,
   pages: [
     page(
       bright,
@@ -282,10 +281,10 @@ export const seedRound: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: ["still-lake-at-dawn", "autumn-woods-below-a-mountain", "wooden-deck-by-the-water", "young-grass"],
-      radius: 24,
-      foot,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: ["still-lake-at-dawn", "autumn-woods-below-a-mountain", "wooden-deck-by-the-water", "young-grass"],
+    radius: 24,
+    foot,
+  }),
 };

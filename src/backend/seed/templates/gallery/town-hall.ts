@@ -55,7 +55,6 @@ export const townHall: GalleryTemplate = {
   description: "The monthly hour for the whole company: figures, news, new faces, thanks, and time for questions.",
   categories: ["meetings", "people"],
   maker: "northlight",
-  annotated: true,
   pages: [
     page(
       bright,
@@ -216,9 +215,9 @@ export const townHall: GalleryTemplate = {
       ],
       { type: "closing" },
     ),
-    ...everydayPages(light, {
-      photos: ["rows-of-coloured-cups", "pastel-hills", "red-marigold", "half-a-fig-in-a-red-bowl"],
-      radius: 40,
-    }),
   ],
+  everyday: everydayPages(light, {
+    photos: ["rows-of-coloured-cups", "pastel-hills", "red-marigold", "half-a-fig-in-a-red-bowl"],
+    radius: 40,
+  }),
 };
