@@ -110,9 +110,15 @@ it("a first slide that shows one block many times makes no excerpt of that size"
     ...groups.flatMap((groupId) => entityToOps({ id: groupId, kind: "group", frame, children: [block] })),
     forgedOp("children", groups, id(1000)),
   ]);
-  await relist(documentId);
-  const excerpt = (await mara.live(workspace, "excerpt"))[derivedId("excerpt", documentId)];
-  expect(excerpt?.firstSlide?.children).toMatchObject([{ children: [{ id: block }] }]);
+  const firstSlide = async () => {
+    await relist(documentId);
+    return (await mara.live(workspace, "excerpt"))[derivedId("excerpt", documentId)]?.firstSlide;
+  };
+  expect((await firstSlide())?.children).toMatchObject([{ children: [{ id: block }] }]);
+
+  // Nor one that every colleague's page would draw for half a minute.
+  await guestPushes(documentId, [forgedOp("body", "<li>a</li>".repeat(20_000))]);
+  expect(await firstSlide()).toBeUndefined();
 });
 
 it("large transactions come in pages that a reader can take, and none is passed over", async () => {

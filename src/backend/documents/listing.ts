@@ -29,9 +29,17 @@ export function writeRecord(backend: Backend, document: DocumentRow): void {
   }
 }
 
+/** In letters: everybody who sees the card waits until each element of a text is laid out. */
+const WEIGHT_OF_A_TAG = 100;
+
+function weightOf(value: unknown): number {
+  const text = String(value);
+  return text.length + WEIGHT_OF_A_TAG * (text.split("<").length - 1);
+}
+
 /** Roughly, in bytes. It stops when the room is used up: a slide that shows one block many times can be of any size. */
 function roomLeft(value: unknown, room: number): number {
-  if (typeof value !== "object" || value === null) return room - String(value).length;
+  if (typeof value !== "object" || value === null) return room - weightOf(value);
   let left = room;
   for (const [key, item] of value instanceof Set ? [...value].entries() : Object.entries(value)) {
     left = roomLeft(item, left - String(key).length);

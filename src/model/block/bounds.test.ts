@@ -30,3 +30,8 @@ it("flattens lists that are nested without end, and keeps their text", () => {
   const flat = sanitizeRichHtml(`${"<ul><li>".repeat(3000)}deep`);
   expect([flat.match(/<ul>/g)?.length, flat.includes("deep")]).toEqual([25, true]);
 });
+
+it("draws a text's elements up to a number, and the words of all", () => {
+  const html = sanitizeRichHtml(`<ul>${"<li>a</li>".repeat(40_000)}</ul>`);
+  expect([html.match(/<li>/g)?.length, html.match(/a/g)?.length]).toEqual([9999, 40_000]);
+});

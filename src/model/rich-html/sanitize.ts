@@ -38,6 +38,9 @@ function gateAttributes(tagName: string, given: sanitizeHtml.Attributes): saniti
   return { tagName, attribs };
 }
 
+/** In one text. Each takes the browser time, again and again; what is beyond keeps its words. */
+const MOST_ELEMENTS = 10_000;
+
 const OPTIONS: sanitizeHtml.IOptions = {
   allowedTags: ["p", "b", "i", "em", "s", "u", "strong", "a", "ol", "ul", "li", "br", "span"],
   allowedAttributes: {
@@ -55,10 +58,14 @@ const OPTIONS: sanitizeHtml.IOptions = {
   // Deeper tags lose their meaning and keep their text: the browser's time grows with the square of the depth.
   nestingLimit: 50,
   parseStyleAttributes: false,
-  transformTags: { "*": gateAttributes },
 };
 
-const sanitize = memoLimit((html: string) => sanitizeHtml(html, OPTIONS) as RichTextHtml, 1000);
+const sanitize = memoLimit((html: string) => {
+  let elements = 0;
+  const gate: sanitizeHtml.Transformer = (tagName, attributes) =>
+    ++elements > MOST_ELEMENTS ? { tagName: "dropped", attribs: {} } : gateAttributes(tagName, attributes);
+  return sanitizeHtml(html, { ...OPTIONS, transformTags: { "*": gate } }) as RichTextHtml;
+}, 1000);
 
 /** The gate for rich text: its elements and attributes only, links through `readLink`, styles through `cssValue`. */
 export function sanitizeRichHtml(html: string): RichTextHtml;
