@@ -19,11 +19,14 @@ export interface ChartTypeInfo {
   readonly maxSeries: number;
 }
 
+/** Value columns of any chart. */
+export const MOST_SERIES = 24;
+
 const info = (family: ChartTypeInfo["family"], traits?: Partial<ChartTypeInfo>): ChartTypeInfo => ({
   family,
   stacked: false,
   horizontal: false,
-  maxSeries: 24,
+  maxSeries: MOST_SERIES,
   ...traits,
 });
 

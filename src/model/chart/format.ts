@@ -76,10 +76,21 @@ export function valueFormatter(format: ValueFormat): (value: number) => string {
   return (value) => percent(value * multiplier);
 }
 
-/** What was typed or imported, in the format's source locale. Signs of currency and percent are passed over. */
+const CURRENCY_NAMES = new Set([...Intl.supportedValuesOf("currency"), "kr", "zł", "Kč", "Ft", "lei", "R$"]);
+const NAME_BEFORE = /^([-+\u2212\s]*)(\p{L}+\$?)\.?(?=\s*[-+\u2212\d])/u;
+const NAME_AFTER = /(?<=\d)(\s*)(\p{L}+)\.?\s*$/u;
+
+/** The currency that stands in words beside an amount, as in "EUR 20" or "20 kr". */
+export function currencyName(text: string): string | undefined {
+  const name = (NAME_BEFORE.exec(text) ?? NAME_AFTER.exec(text))?.[2];
+  return name && CURRENCY_NAMES.has(name) ? name : undefined;
+}
+
+/** What was typed or imported, in the format's source locale. Currency and percent are passed over. */
 export function readValue(text: string, format: ValueFormat): number | undefined {
   const { group, decimal } = separators(knownLocale(format.sourceLocale ?? format.locale));
-  const bare = text.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
+  const amount = currencyName(text) ? text.replace(NAME_BEFORE, "$1").replace(NAME_AFTER, "") : text;
+  const bare = amount.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
   // A mark that groups no thousands is another notation's: "1,5" must not pass for 15.
   const [whole = "", fraction = ""] = bare.split(decimal);
   const groups = group ? whole.split(group) : [];

@@ -32,6 +32,10 @@ it.each([
   ["tabs and thousands", "Month\tBeds\nJan\t1,200\nFeb\t12,000", ["Beds", "Jan|1,200", "Feb|12,000"]],
   ["dollars in quotes", 'Route,Revenue\nBrack,"$1,234.50"\nInch,-$20', ["Revenue", "Brack|$1,234.50", "Inch|-$20.00"]],
   ["euros", "Ort;Umsatz\nBrack;1.234,50 €\nInch;20 €", ["Umsatz", "Brack|1.234,50 €", "Inch|20,00 €"]],
+  ["currencies by name", "Ort;Umsatz\nBrack;EUR 1.234,50\nInch;EUR 20", ["Umsatz", "Brack|1.234,50 €", "Inch|20,00 €"]],
+  ["crowns", "Stop;Sales\nBrack;1 234,50 kr.\nInch;-20 kr", ["Sales", "Brack|1.234,50 kr", "Inch|-20,00 kr"]],
+  ["quarters", "Quarter,Beds\nQ1,3\nQ2,4", ["Beds", "Q1|3", "Q2|4"]],
+  ["months of years, in a row", ",Jan 2024,Feb 2024\nBeds,3,4", ["Jan 2024|Feb 2024", "Beds|3|4"]],
   ["per cent", "Topic,Liked\nSleep,72%\nPrice,4.5 %", ["Liked", "Sleep|72.0%", "Price|4.5%"]],
   [
     "a quoted line break",

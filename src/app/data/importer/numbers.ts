@@ -1,5 +1,6 @@
 // How the numbers of imported data are written.
-import { readValue } from "model/chart/format";
+import { mostFrequent } from "app/data/importer/files";
+import { currencyName, readValue } from "model/chart/format";
 import type { ValueFormat } from "model/types";
 
 const [POINT, COMMA] = ["en-US", "de-DE"];
@@ -21,7 +22,9 @@ export function detectFormat(values: readonly string[], commaLikely = false): Va
   const fraction = sourceLocale === COMMA ? /,(\d*[1-9])/ : /\.(\d*[1-9])/;
   const digits = Math.min(MOST_DECIMALS, Math.max(0, ...numbers.map((text) => fraction.exec(text)?.[1]?.length ?? 0)));
   const mostHave = (sign: string) => numbers.filter((text) => text.includes(sign)).length * 2 > numbers.length;
-  const [, currencyCode] = Object.entries(CURRENCIES).find(([sign]) => mostHave(sign)) ?? [];
+  const [, signed] = Object.entries(CURRENCIES).find(([sign]) => mostHave(sign)) ?? [];
+  const [named] = mostFrequent(numbers.map(currencyName));
+  const currencyCode = signed ?? named;
   return {
     sourceLocale,
     ...(sourceLocale === COMMA && { locale: COMMA }),

@@ -3,6 +3,7 @@ import { cellType, type FilledRows, isEmptyCell, isEmptyRow, transpose } from "a
 import { type CellRange, upright, valuesIn } from "app/data/chart/ranges";
 import { mostFrequent } from "app/data/importer/files";
 import { logger } from "lib/logging";
+import { currencyName } from "model/chart/format";
 
 const log = logger("app/data/importer/regions");
 const LOOKED_AT = 10;
@@ -22,9 +23,15 @@ export interface ImportRegions {
   readonly data?: CellRange;
 }
 
+/** "Q1" and "May 2024" have as many digits as an amount of money, but are names. */
+function readType(cell: string): ReturnType<typeof cellType> {
+  const type = cellType(cell);
+  return type === "currency" && /\p{L}/u.test(cell) && !currencyName(cell) ? "text" : type;
+}
+
 export function detectSettings(rows: FilledRows, [r1, c1, r2, c2]: CellRange): ImportSettings {
   const areWords = (range: CellRange) =>
-    ["date", "text"].includes(mostFrequent(valuesIn(rows, range).flat().map(cellType))[0] ?? "text");
+    ["date", "text"].includes(mostFrequent(valuesIn(rows, range).flat().map(readType))[0] ?? "text");
   return {
     categories: c2 > c1 && areWords([r1, c1, Math.min(r2, r1 + LOOKED_AT - 1), c1]),
     headers: r2 > r1 && areWords([r1, c1, r1, Math.min(c2, c1 + LOOKED_AT - 1)]),

@@ -1,5 +1,5 @@
 import { sum } from "lib/number";
-import { type ChartAttributes, seriesCount } from "model/chart/core";
+import { type ChartAttributes, MOST_SERIES, seriesCount } from "model/chart/core";
 import { type ChartCell, drawnValue, valueFormat, valueFormatter } from "model/chart/format";
 
 /** A row of the data. */
@@ -15,12 +15,15 @@ function categoryCell(raw: string): ChartCell {
   return { type: text ? "category-label" : "blank", raw, text };
 }
 
+// Pasting ends here too. A document from elsewhere can claim any number, and every cell takes time to draw.
+const MOST_ROWS = 10_000;
+
 /** Every row with one cell for each series; a pie takes values above zero only. */
 export function chartSeries(chart: ChartAttributes): readonly ChartCategory[] {
   const format = valueFormat(chart.formats);
   const formatValue = valueFormatter(format);
   const isPie = chart.chartType === "pie";
-  const length = seriesCount(chart);
+  const length = Math.min(MOST_SERIES, seriesCount(chart));
 
   function valueCell(raw: string): ChartCell {
     const value = drawnValue(raw, format, chart.chartType);
@@ -28,7 +31,7 @@ export function chartSeries(chart: ChartAttributes): readonly ChartCategory[] {
     return { type: "number", raw, value, text: formatValue(value) };
   }
 
-  const categories = chart.data.map((row, index) => ({
+  const categories = chart.data.slice(0, MOST_ROWS).map((row, index) => ({
     label: categoryCell(String(row[0] ?? "")),
     values: Array.from({ length }, (_, series) => valueCell(String(row[series + 1] ?? ""))),
     meta: chart.categoryMeta?.[index],
