@@ -28,7 +28,8 @@ export interface ShapeProperties {
   /** "roundRect" */
   readonly preset?: string;
   readonly adjustments: readonly Guide[];
-  readonly customGeometry: boolean;
+  /** Its own outline, in place of a preset. */
+  readonly freeForm?: Element;
   readonly fill: Fill;
   readonly line?: Line;
   readonly shadow?: Shadow;
@@ -99,7 +100,7 @@ export function parseShapeProperties(element: Element, context: ImportContext): 
       attribute(guide, "name") ?? "",
       attribute(guide, "fmla") ?? "",
     ]),
-    customGeometry: geometry?.localName === "custGeom",
+    freeForm: geometry?.localName === "custGeom" ? geometry : undefined,
     fill: firstOf(layers, (layer) => parseFill(layer, colors)) ?? {
       color: styleColor(element, "fillRef", colors) ?? TRANSPARENT,
     },

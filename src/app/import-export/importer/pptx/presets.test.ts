@@ -6,7 +6,7 @@ import type { Point } from "lib/geometry";
 import sharp from "sharp";
 import { expect, it, vi } from "vitest";
 
-const paint = { customGeometry: false, fill: { color: BLACK }, line: { color: BLACK, width: 1 } };
+const paint = { fill: { color: BLACK }, line: { color: BLACK, width: 1 } };
 const draw = (name: string, size: Point, adjustments: readonly Guide[] = [], stroke = 0) =>
   drawPreset(presets.get(name) as PresetDefinition, { ...paint, adjustments }, size, stroke);
 

@@ -12,7 +12,7 @@ import type { Fill, ShapeProperties } from "app/import-export/importer/pptx/pain
 import { read } from "lib/codec/edn";
 import { type Point, pointsBounds, roundTo } from "lib/geometry";
 import { fetchText } from "lib/net/fetch";
-import type { Color } from "model/types";
+import type { Color, Gradient } from "model/types";
 
 export interface PresetPath {
   /**
@@ -111,10 +111,14 @@ function shaded({ r, g, b, a }: Color, by: number): Color {
   return { r: mixed(r), g: mixed(g), b: mixed(b), a };
 }
 
+/** Equal ones may share a name when drawings are joined. */
+const gradientId = ({ start, stop, angle }: Gradient) =>
+  [rgba(start), rgba(stop ?? start), angle].join().replace(/\W+/g, "-");
+
 function fillOf(mode: PresetPath["fill"], { color, gradient }: Fill): string {
   if (mode === "none") return "transparent";
   if (mode !== "norm") return rgba(shaded(color, SHADES[mode]));
-  return gradient ? "url(#fill)" : rgba(color);
+  return gradient ? `url(#${gradientId(gradient)})` : rgba(color);
 }
 
 function gradientElement({ gradient }: Fill): string {
@@ -122,10 +126,12 @@ function gradientElement({ gradient }: Fill): string {
   const stops = [gradient.start, gradient.stop].map(
     (color, offset) => `<stop offset="${offset}" stop-color="${rgba(color)}"/>`,
   );
-  return `<linearGradient id="fill" gradientTransform="rotate(${gradient.angle - 90} .5 .5)">${stops.join("")}</linearGradient>`;
+  return `<linearGradient id="${gradientId(gradient)}" gradientTransform="rotate(${gradient.angle - 90} .5 .5)">${stops.join("")}</linearGradient>`;
 }
 
 const numbers = (values: readonly number[]) => values.map((value) => roundTo(value, 2)).join(" ");
+
+export const svgUrl = (svg: string): string => `data:image/svg+xml;base64,${btoa(svg)}`;
 
 /** `size` and `strokeWidth` are px. */
 export function drawPreset(

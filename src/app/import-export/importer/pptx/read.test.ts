@@ -25,7 +25,8 @@ import {
 import { typefaceToFont } from "app/import-export/importer/pptx/fonts";
 import { toHex } from "lib/color";
 import { minX, minY, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
-import type { Block, FontFamily, ShapeBlock, TableBlock, TextBlock } from "model/types";
+import type { Block, FontFamily, ImageBlock, ShapeBlock, TableBlock, TextBlock } from "model/types";
+import sharp from "sharp";
 import { describe, expect, it } from "vitest";
 
 const RED = { r: 255, g: 0, b: 0, a: 1 };
@@ -312,6 +313,30 @@ describe("masters", () => {
   ])("lie behind a layout's background of %s", async (background, color, lost) => {
     const slide = await slideOf({}, design("main", { master: { background: filled }, layout: { background } }));
     expect([slide.slide.backgroundColor, [...slide.lost.values()]]).toEqual([color, lost]);
+  });
+
+  it("draw their free forms under a slide, as one picture, where those of the slide itself become notes", async () => {
+    const corner = (transform: string, text = "") =>
+      shape(
+        `${transform}<a:custGeom><a:pathLst><a:path w="2" h="2"><a:moveTo><a:pt x="0" y="0"/></a:moveTo><a:lnTo><a:pt x="2" y="0"/></a:lnTo><a:lnTo><a:pt x="0" y="2"/></a:lnTo><a:close/></a:path></a:pathLst></a:custGeom>${solid("FF0000")}`,
+        text,
+      );
+    const shapes = corner(xfrm([0, 0, 960, 1080])) + corner(xfrm([960, 0, 960, 1080], 'rot="10800000"'));
+    const slide = await slideOf({ shapes: corner(place, words("Red")) }, design("main", { master: { shapes } }));
+    const [behind, note, text] = slide.blocks;
+    expect([slide.lost.size, slide.blocks.length, pixels(behind?.block)]).toEqual([0, 3, [0, 0, 1920, 1080]]);
+    expect(note).toMatchObject({ unsupported: "custom-geometry", block: { fillColor: RED } });
+    expect(text?.block).toMatchObject({ type: "text" });
+
+    const svg = (behind?.block as ImageBlock | undefined)?.url.replace(/.*,/, "") ?? "";
+    const data = await sharp(Buffer.from(svg, "base64")).ensureAlpha().raw().toBuffer();
+    const isRed = (x: number, y: number) => data[4 * (1920 * y + x) + 3] === 255;
+    expect([isRed(100, 100), isRed(900, 1000), isRed(1000, 100), isRed(1800, 1000)]).toEqual([
+      true,
+      false,
+      false,
+      true,
+    ]);
   });
 
   it("lay their background picture under a slide, by their own relationships", async () => {

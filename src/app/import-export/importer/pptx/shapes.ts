@@ -11,6 +11,7 @@ import {
   shapeGeometry,
 } from "app/import-export/importer/pptx/geometry";
 import { elementLink } from "app/import-export/importer/pptx/links";
+import { parseOutline } from "app/import-export/importer/pptx/outlines";
 import {
   isInvisible,
   lineWidth,
@@ -19,7 +20,7 @@ import {
   shapeAttributes,
 } from "app/import-export/importer/pptx/paint";
 import { pictureToBlocks } from "app/import-export/importer/pptx/pictures";
-import { drawPreset } from "app/import-export/importer/pptx/presets";
+import { drawPreset, svgUrl } from "app/import-export/importer/pptx/presets";
 import { textAttributes, textToBlocks, typefacesOf } from "app/import-export/importer/pptx/text";
 import { parseTextBody, type TextBody } from "app/import-export/importer/pptx/text-body";
 import type { ImportContext, ImportedBlock } from "app/import-export/importer/pptx/types";
@@ -94,10 +95,11 @@ function nativeToBlocks(shape: Shape, shapeType: ShapeKind, context: ImportConte
 }
 
 function drawnToBlocks(shape: Shape, context: ImportContext): readonly ImportedBlock[] {
-  const { element, box, text, preset = "", line, shadow, customGeometry } = shape;
-  const definition = context.presets.get(preset);
+  const { element, box, text, preset = "", line, shadow, freeForm } = shape;
+  const definition = freeForm ? context.isBehind && parseOutline(freeForm) : context.presets.get(preset);
   if (!definition) {
-    const note = unsupportedElement(element, context, customGeometry ? "custom-geometry" : "other");
+    const look = { fill: shape.fill.color, isBare: text !== undefined };
+    const note = unsupportedElement(element, context, freeForm ? "custom-geometry" : "other", look);
     return [...note, ...textToBlocks(text, box, context)];
   }
   const drawing = drawPreset(definition, shape, pixelSize(box, context.slideSize), line ? lineWidth(line, context) : 0);
@@ -106,12 +108,12 @@ function drawnToBlocks(shape: Shape, context: ImportContext): readonly ImportedB
     partOf(box, [left / perX, top / perY, right / perX, bottom / perY]);
   const block = makeBlock(context.newId(), {
     type: "image",
-    url: `data:image/svg+xml;base64,${btoa(drawing.svg)}`,
+    url: svgUrl(drawing.svg),
     link: elementLink(element, context),
     shadow,
     ...shapeGeometry(part(drawing.bounds), context.slideSize),
   });
-  return [{ block }, ...textToBlocks(text, part(drawing.textArea), context)];
+  return [{ block, drawing: drawing.svg }, ...textToBlocks(text, part(drawing.textArea), context)];
 }
 
 /** Of a shape, a connector, a text box or a placeholder with text. */
@@ -124,8 +126,8 @@ export function shapeToBlocks(element: Element, context: ImportContext): readonl
   if (child(element, "spPr", "blipFill"))
     return [...pictureToBlocks(element, context), ...textToBlocks(text, box, context)];
   const shape: Shape = { ...parseShapeProperties(element, context), element, box, text };
-  const { preset = "", customGeometry } = shape;
-  if (isInvisible(shape) || (!preset && !customGeometry)) return textToBlocks(text, box, context);
+  const { preset = "", freeForm } = shape;
+  if (isInvisible(shape) || (!preset && !freeForm)) return textToBlocks(text, box, context);
   if (LINES.includes(preset)) return [...lineToBlocks(shape, context), ...textToBlocks(text, box, context)];
   const isLopsided = preset === "triangle" && adjustment(shape, 50_000) !== 50_000;
   const kind = isLopsided ? undefined : SHAPE_KINDS.get(preset);

@@ -1,3 +1,4 @@
+import { joinDrawings } from "app/import-export/importer/pptx/backdrop";
 import { themeColors } from "app/import-export/importer/pptx/colors";
 import { centeredBox, parseXfrm } from "app/import-export/importer/pptx/geometry";
 import {
@@ -106,13 +107,13 @@ export async function slideToEntities(
 ): Promise<ImportedSlide> {
   const { slide, layout, master } = parts;
   const context = contextOf(parts, source);
-  const blocks: ImportedBlock[] = [];
+  const behind: ImportedBlock[] = [];
   const lost = new Map<string, UnsupportedKind>();
   // Without the bands and pictures that a design lays under them, light texts would stand on white.
   function layBehind(name: string, converted: readonly ImportedBlock[]): void {
     for (const imported of converted) {
       if (imported.unsupported) lost.set(name, imported.unsupported);
-      else blocks.push({ ...imported, block: { ...imported.block, lock: { type: "position" } } });
+      else behind.push(imported);
     }
   }
   const { fill, picture } = slideBackground([slide, layout, master.part], context.colors);
@@ -125,11 +126,16 @@ export async function slideToEntities(
   }
   for (const part of partsBehind(parts)) {
     const drawn = elementsOf(part).filter((element) => placeholderType(element) === undefined);
-    for (const [index, [element, around]] of [...leaves(drawn, { ...context, path: part.path })].entries()) {
+    for (const [index, [element, around]] of [
+      ...leaves(drawn, { ...context, path: part.path, isBehind: true }),
+    ].entries()) {
       layBehind(`${part.path}#${index}`, elementToBlocks(element, around));
       await pause();
     }
   }
+  const blocks = joinDrawings(behind).map(
+    (imported): ImportedBlock => ({ ...imported, block: { ...imported.block, lock: { type: "position" } } }),
+  );
   for (const [element, around] of leaves(elementsOf(slide), context)) {
     blocks.push(...elementToBlocks(element, { ...around, placeholder: placeholderOf(element, layout, master.part) }));
     await pause();

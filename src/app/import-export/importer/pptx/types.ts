@@ -35,6 +35,8 @@ export interface ImportContext extends Source, Pick<Master, "colors" | "typeface
   /** Around the element, outermost first. */
   readonly groups: readonly Transform[];
   readonly placeholder?: Placeholder;
+  /** The element belongs to the layout or master, and can't be changed on the slide. */
+  readonly isBehind?: boolean;
 }
 
 /** What an element takes over from its layout and master. */
@@ -56,6 +58,8 @@ export interface ImportedBlock {
   readonly unsupported?: UnsupportedKind;
   /** Part to upload, for an image's `url` or an embed's thumbnail. */
   readonly picture?: string;
+  /** The SVG that an image block shows, when it was drawn here. */
+  readonly drawing?: string;
   /** A text whose lines are never broken. */
   readonly unwrapped?: boolean;
   /** Those that its text asks for. */

@@ -2,40 +2,57 @@ import { importHelpAddress } from "app/import-export/importer/core";
 import { boxOf, shapeGeometry } from "app/import-export/importer/pptx/geometry";
 import type { ImportContext, ImportedBlock, UnsupportedKind } from "app/import-export/importer/pptx/types";
 import { t } from "app/import-export/importer/texts";
+import { contrast, contrastColor, toCss } from "lib/color";
 import { normalize, rectHeight, rectWidth } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import { sanitizeRichHtml } from "model/rich-html";
 import { centeredPixels } from "model/slide-size";
-import type { BlockId, EdgeRect, Placed } from "model/types";
+import type { BlockId, Color, EdgeRect, Placed } from "model/types";
 
 const GREY = { r: 118, g: 118, b: 132, a: 1 };
+const LIGHT = { r: 247, g: 247, b: 249, a: 0.9 };
 /** The least width and height, as fractions of the slide. */
 const FULL_NOTE = [0.16, 0.14] as const;
 const SHORT_NOTE = [0.09, 0.04] as const;
 
-function noteText(frame: EdgeRect): string | undefined {
+/** How the note differs from a light box with words in it. */
+export interface NoteLook {
+  /** What lies on the element was made to be read on this. */
+  readonly fill?: Color;
+  /** The element's own words lie over it. */
+  readonly isBare?: boolean;
+}
+
+function noteText(frame: EdgeRect, ink: Color): string | undefined {
   const exceeds = ([width, height]: readonly [number, number]) =>
     rectWidth(frame) > width && rectHeight(frame) > height;
   const link = (text: string) =>
-    `<a href="${importHelpAddress()}" style="color:rgb(118, 118, 132);text-decoration:underline;">${text}</a>`;
+    `<a href="${importHelpAddress()}" style="color:${toCss(ink)};text-decoration:underline;">${text}</a>`;
   if (exceeds(FULL_NOTE)) return `<p><span>${t("importer/note")}</span><br>${link(t("importer/note-link"))}</p>`;
   return exceeds(SHORT_NOTE) ? `<p>${link(t("importer/note-short"))}</p>` : undefined;
 }
 
-export function noteBlock(id: BlockId, { frame, rotation }: Placed, kind: UnsupportedKind): ImportedBlock {
+export function noteBlock(
+  id: BlockId,
+  { frame, rotation }: Placed,
+  kind: UnsupportedKind,
+  { fill, isBare }: NoteLook = {},
+): ImportedBlock {
+  const fillColor = fill?.a ? fill : LIGHT;
+  const ink = contrast(GREY, fillColor) > 3 ? GREY : contrastColor(fillColor);
   const block = makeBlock(id, {
     type: "shape",
     frame: normalize(frame),
     rotation,
-    fillColor: { r: 247, g: 247, b: 249, a: 0.9 },
+    fillColor,
     border: true,
     borderWidth: 2,
     borderColor: { ...GREY, a: 0.4 },
     fontFamily: "Inter",
     fontSize: 0.55,
-    textColor: GREY,
+    textColor: ink,
     textAlign: "center",
-    body: sanitizeRichHtml(noteText(frame)),
+    body: isBare ? undefined : sanitizeRichHtml(noteText(frame, ink)),
   });
   return { block, unsupported: kind };
 }
@@ -45,8 +62,9 @@ export function unsupportedElement(
   element: Element,
   context: ImportContext,
   kind: UnsupportedKind,
+  look?: NoteLook,
 ): readonly ImportedBlock[] {
   const box = boxOf(element, context);
   const place = box ? shapeGeometry(box, context.slideSize) : { frame: centeredPixels(480, 270) };
-  return [noteBlock(context.newId(), place, kind)];
+  return [noteBlock(context.newId(), place, kind, look)];
 }
