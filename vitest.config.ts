@@ -10,7 +10,7 @@ export default defineConfig({
         test: {
           name: "system",
           include: ["tests/**/*.test.ts"],
-          globalSetup: "tests/support/build-page.ts",
+          globalSetup: ["tests/support/build-page.ts", "tests/support/build-backend.ts"],
           testTimeout: 120_000,
           // Real browsers and processes now and then race with a test; the log names what needed its second try.
           retry: process.env.CI ? 1 : 0,
@@ -21,7 +21,7 @@ export default defineConfig({
         extends: true,
         test: {
           name: "bench",
-          globalSetup: "tests/support/build-page.ts",
+          globalSetup: ["tests/support/build-page.ts", "tests/support/build-backend.ts"],
           include: ["{src,tests}/**/*.bench.{ts,tsx}"],
           testTimeout: 300_000,
           hookTimeout: 120_000,

@@ -1,6 +1,6 @@
 import { type ChildProcess, execFile, fork } from "node:child_process";
 import { once } from "node:events";
-import { mkdtempSync, rmSync } from "node:fs";
+import { cpSync, mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { promisify } from "node:util";
@@ -11,6 +11,7 @@ import type { StartMessage } from "backend/process/messages";
 import { type DemoPerson, demoPeople } from "backend/seed/cast";
 import Sqlite from "better-sqlite3";
 import { type Client, createAccount, signInAs } from "tests/support/client";
+import { inject } from "vitest";
 
 export { demoEditorId, demoPeople, demoWorkspaces } from "backend/seed/cast";
 export { type Client, statusOf } from "tests/support/client";
@@ -26,12 +27,11 @@ export interface TestBackendOptions {
 type Ready = Extract<StartMessage, { type: "ready" }>;
 
 const root = join(import.meta.dirname, "../..");
-const entry = join(root, "src/backend/main.ts");
-const execArgv = ["--import", "tsx"];
 
 /** The real backend as a process of its own, on free ports, in a temporary folder, filled as at a first start. */
 export async function startBackend(options: TestBackendOptions = {}): Promise<TestBackend> {
   const dataDir = mkdtempSync(join(tmpdir(), "ostrel-backend-"));
+  cpSync(inject("backend").filledData, dataDir, { recursive: true });
   return new TestBackend(dataDir, options, await launch(dataDir, ["--port", "0"], options));
 }
 
@@ -88,7 +88,7 @@ export class TestBackend {
 
   /** Runs `ostrel-backend` on this backend's data and gives what it printed. */
   async command(...words: readonly string[]): Promise<string> {
-    const args = [...execArgv, entry, ...words, "--data", this.dataDir, "--port", "0"];
+    const args = [inject("backend").program, ...words, "--data", this.dataDir, "--port", "0"];
     return (await promisify(execFile)(process.execPath, args, { cwd: root })).stdout.trim();
   }
 
@@ -127,9 +127,9 @@ export class TestBackend {
 }
 
 function launch(dataDir: string, ports: readonly string[], { webDir, args = [], env }: TestBackendOptions) {
-  const child = fork(entry, ["serve", "--data", dataDir, ...ports, ...args], {
+  const child = fork(inject("backend").program, ["serve", "--data", dataDir, ...ports, ...args], {
     cwd: root,
-    execArgv,
+    execArgv: [],
     env: { ...process.env, OSTREL_TEST_FAULTS: "1", ...(webDir && { OSTREL_WEB_DIR: webDir }), ...env },
   });
   return new Promise<{ child: ChildProcess; ready: Ready }>((resolve, reject) => {

@@ -1,0 +1,38 @@
+import { execFile, fork } from "node:child_process";
+import { once } from "node:events";
+import { mkdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { promisify } from "node:util";
+import type { TestProject } from "vitest/node";
+
+declare module "vitest" {
+  interface ProvidedContext {
+    backend: {
+      readonly program: string;
+      /** What a first start makes. Each test's backend gets a copy, which takes a sixth of the time. */
+      readonly filledData: string;
+    };
+  }
+}
+
+/** Global set-up: bundles the backend once, as `npm start` does, and lets it make its first start. */
+export default async function buildBackend(project: TestProject): Promise<() => void> {
+  const { root } = project.config;
+  // In the project, since the bundle finds its packages by its own place.
+  const folder = join(root, "dist", `test-backend-${process.pid}`);
+  const programs = join(folder, "programs");
+  mkdirSync(folder, { recursive: true });
+  await promisify(execFile)(process.execPath, [join(root, "scripts/build-programs.js"), programs], { cwd: root });
+
+  const program = join(programs, "backend.js");
+  const filledData = join(folder, "data");
+  const child = fork(program, ["serve", "--data", filledData, "--port", "0"], { cwd: root, execArgv: [] });
+  const ended = once(child, "exit");
+  await Promise.race([once(child, "message"), ended]);
+  child.kill("SIGTERM");
+  const [status] = await ended;
+  if (status !== 0) throw new Error(`The backend's first start ended with ${status}.`);
+
+  project.provide("backend", { program, filledData });
+  return () => rmSync(folder, { recursive: true, force: true });
+}
