@@ -101,6 +101,18 @@ export function rectsBounds<Rect extends Edges>(rects: readonly Rect[]): Rect | 
   return pointsBounds(rects.flatMap(corners)) as Rect | undefined;
 }
 
+/** What begins within 0.05 of the slide's height below another stands in its row. */
+const ROW = 0.05;
+
+/** Row by row, each from the left. */
+export function inReadingOrder<Item extends { readonly frame: EdgeRect }>(items: readonly Item[]): readonly Item[] {
+  const fromTop = items.toSorted((a, b) => minY(a.frame) - minY(b.frame));
+  const rows = new Map(
+    fromTop.map((item) => [item, fromTop.findIndex(({ frame }) => minY(item.frame) - minY(frame) < ROW)]),
+  );
+  return fromTop.toSorted((a, b) => (rows.get(a) ?? 0) - (rows.get(b) ?? 0) || minX(a.frame) - minX(b.frame));
+}
+
 /** From start to start. */
 export function offset(a: Edges, b: Edges): Point {
   return [b.xStart - a.xStart, b.yStart - a.yStart];

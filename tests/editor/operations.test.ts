@@ -98,6 +98,26 @@ test("the keys rest in fields and under dialogs, and a held Backspace stops at t
   await eventually(async () => (await editor.app.sub("editor/current-slide"))?.status).toBe("done");
 });
 
+test("Tab goes through the slide as it is read, wherever things are stacked, and then leaves it", async () => {
+  const [last, middle, first, beside] = [
+    shape("rectangle", [200, 800, 200, 200]),
+    shape("ellipse", [300, 500, 200, 200]),
+    shape("star", [200, 100, 200, 200]),
+    shape("rectangle", [900, 90, 200, 200]),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [last, middle, first, beside]));
+  const isOnSlide = () => editor.page.evaluate(() => document.activeElement?.closest("#read-layer") !== null);
+  await editor.page.getByRole("listbox", { name: "Slides" }).focus();
+  for (const next of [first, beside, middle, last]) {
+    await press(editor, "Tab");
+    await eventually(() => editor.selected()).toEqual([next.id]);
+  }
+  await press(editor, "Tab");
+  expect(await isOnSlide()).toBe(false);
+  await press(editor, "Shift+Tab", "Shift+Tab");
+  await eventually(() => editor.selected()).toEqual([middle.id]);
+});
+
 test("what is typed before the text editor has arrived is text, and no shortcut", async () => {
   const block = shape("rectangle", [200, 200, 400, 200]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

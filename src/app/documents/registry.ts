@@ -115,4 +115,9 @@ declare module "store/registry" {
     /** The person wants to see others on the canvas. */
     "presence/show-collaborators": [[], boolean];
   }
+  interface Alerts {
+    /** Nothing of the step was left to take back, or to make again. */
+    "history/not-undone": {};
+    "history/not-redone": {};
+  }
 }

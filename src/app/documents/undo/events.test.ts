@@ -16,6 +16,7 @@ import { beforeEach, expect, it, vi } from "vitest";
 const [first, second, block] = [id(1000), id(2000), id(1001)];
 let managed: DocumentValue;
 let sent: Transaction[];
+let said: string[];
 let pendingInput: TransactionInput;
 
 const manager = {
@@ -36,6 +37,10 @@ function changeEditor(changes: Partial<EditorState>) {
 // Stand-ins for the editor.
 regInterceptor(undoHistory);
 regFx("analytics/track", () => undefined);
+regEventDb("alerts/show", (db, { type }) => {
+  said.push(type);
+  return db;
+});
 regEventDb("editor/tidy", (db) => withTransaction(db, pendingInput));
 regEventFx("editor/group", ({ db }) => ({ "editor/transact": { db, ...pendingInput } }));
 regEventDb("editor/go-to-slide", (_, currentSlideId) => changeEditor({ currentSlideId }));
@@ -75,6 +80,7 @@ const editor = () => getState().editors[documentId];
 beforeEach(() => {
   managed = { entities: deck(2, 1) };
   sent = [];
+  said = [];
   setState(stateWith(managed.entities));
   setState(changeEditor({ currentSlideId: first, selection: { blocks: [], groups: [] } }));
 });
@@ -147,4 +153,16 @@ it("only moves the entry when its slide has been deleted by somebody else", asyn
   expect(readSub("undo/count", documentId)).toBe(0);
   await redo();
   expect([readSub("undo/count", documentId), sent.length]).toEqual([1, 1]);
+  expect(said).toEqual(["history/not-undone", "history/not-redone"]);
+});
+
+it("says when somebody's later change leaves nothing to undo, and only then", async () => {
+  await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
+  await theyChange(blockWith({ opacity: 0.7, rotation: 10 }));
+  await undo();
+  expect(said).toEqual([]);
+  await iChange(blockWith({ opacity: 0.3 }));
+  await theyChange(blockWith({ opacity: 0.9 }));
+  await undo();
+  expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
 });

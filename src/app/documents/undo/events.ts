@@ -20,6 +20,11 @@ import { regSub } from "store/subs";
 const openHistory = (db: AppState) => (db.document && !styleDraft(db) ? historyOf(db, db.document.id) : undefined);
 const openSlides = ({ document }: AppState) => (document ? slideIdsOf(document.entities, document.id) : []);
 const goTo = (slideId: SlideId): AppEvent => ["editor/go-to-slide", slideId];
+/** Somebody has changed since what the step would change. */
+const refusal = (type: "history/not-undone" | "history/not-redone"): AppEvent => [
+  "alerts/show",
+  { type, timeout: 4000 },
+];
 const restoreContext = ({ context }: TransactionEntry): AppEvent => ["editor/restore-context", context];
 
 /** The slide on which the change was made, when it is gone; a change made outside the editor has none. */
@@ -50,12 +55,15 @@ function replay(
 
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
-  if (missing && !bringsBack(invertOps(entry.ops), missing)) return { db: shiftHistory("undo", db, entry) };
+  if (missing && !bringsBack(invertOps(entry.ops), missing)) {
+    return { db: shiftHistory("undo", db, entry), dispatch: refusal("history/not-undone") };
+  }
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
   const undone = replay("undo", db, entry, invertMeta(entry.meta));
+  if (!undone.transaction) events.push(refusal("history/not-undone"));
   return {
     db: undone.db,
     "dispatch-n": events,
@@ -66,13 +74,16 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
 
 function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDetails = {}): EffectMap {
   const { meta } = entry;
+  const events = [...(meta.deletedSlideIds ? slideDeletionEvents(meta.deletedSlideIds) : [])];
   const always: EffectMap = {
     "analytics/track": ["editor/redone", { via, ...(source && { source }), meta: JSON.stringify(meta) }],
-    "dispatch-n": meta.deletedSlideIds ? slideDeletionEvents(meta.deletedSlideIds) : [],
+    "dispatch-n": events,
   };
   const missing = missingSlide(db, entry);
-  if (missing && !bringsBack(entry.ops, missing)) return { ...always, db: shiftHistory("redo", db, entry) };
-  const redone = replay("redo", db, entry, meta);
+  const isOnGoneSlide = missing !== undefined && !bringsBack(entry.ops, missing);
+  const redone = isOnGoneSlide ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
+  if (!redone.transaction) events.push(refusal("history/not-redone"));
+  if (isOnGoneSlide) return { ...always, db: redone.db };
   const before = new Set(openSlides(db));
   const added = openSlides(redone.db).find((id) => !before.has(id));
   let showing: AppEvent = restoreContext(entry);

@@ -5,7 +5,7 @@ import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-te
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { cellPasteEvent, pasteEvent } from "app/editor/clipboard/rules";
 import { readClipboard } from "app/editor/clipboard/source";
-import { editorState, tableInUse, targetSlideIds } from "app/editor/db";
+import { editorState, restingEditor, selectedIds, tableInUse, targetSlideIds } from "app/editor/db";
 import { deleteEntities, insertEntities, textBlock } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, idsOf, isBlock } from "app/editor/operations/edit";
@@ -54,15 +54,21 @@ const cutSlides = (db: AppState, ids: readonly SlideId[], tracking?: TrackingDet
 regEventFx("slides/copy", ({ db }, ids, tracking) => copySlides(db, ids, tracking));
 regEventFx("slides/cut", ({ db }, ids, tracking) => cutSlides(db, ids, tracking));
 
+/** Not when something was chosen that has vanished, or isn't stored yet. */
+function meansSlides(db: AppState): boolean {
+  const { selection, selectionLost } = editorState(db) ?? restingEditor;
+  return !selectionLost && selectedIds(selection).length === 0;
+}
+
 /** Selected cells come before their table. */
 const forCells = (db: AppState, event: AppEvent): EffectMap | undefined =>
   tableInUse(db) ? { "dispatch-after": [event] } : undefined;
 
-regSelectionEvent("editor/copy-selection", (context, tracking) =>
-  context.selected.length > 0
-    ? (forCells(context.db, ["table/copy-cells"]) ?? copyBlocks(context, tracking))
-    : copySlides(context.db, targetSlideIds(context.db), tracking),
-);
+regSelectionEvent("editor/copy-selection", (context, tracking) => {
+  const { db, selected } = context;
+  if (selected.length > 0) return forCells(db, ["table/copy-cells"]) ?? copyBlocks(context, tracking);
+  return meansSlides(db) ? copySlides(db, targetSlideIds(db), tracking) : undefined;
+});
 
 regSelectionEvent("editor/cut-selection", (context, tracking) => {
   const { db, selected } = context;
@@ -71,7 +77,7 @@ regSelectionEvent("editor/cut-selection", (context, tracking) => {
       forCells(db, ["table/copy-cells", { cut: true }]) ??
       copyBlocks(context, tracking, ["editor/delete-entities", idsOf(selected), tracking])
     );
-  return editorState(db)?.selectionLost ? undefined : cutSlides(db, targetSlideIds(db), tracking);
+  return meansSlides(db) ? cutSlides(db, targetSlideIds(db), tracking) : undefined;
 });
 
 regEventFx("editor/delete-entities", ({ db }, ids, tracking) => deleteEntities(db, ids, tracking));
@@ -80,12 +86,9 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   // The application menu doesn't know where the caret is.
   if (tracking?.source === "application-menu" && isTyping()) return { "editor/delete-in-field": true };
   if (selected.length > 0) return forCells(db, ["table/clear-cells"]) ?? deleteEntities(db, idsOf(selected), tracking);
-  if (editorState(db)?.selectionLost) return undefined;
-  const { blocks = [], groups = [] } = editorState(db)?.selection ?? {};
-  // What was selected is no part of the slide, or no longer: the slide itself is not what was meant.
-  if (blocks.length + groups.length > 0)
-    return { "dispatch-after": [["editor/embed-failed", blocks], ["editor/clear-selection"]] };
-  return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
+  if (meansSlides(db)) return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
+  // An embed whose page is still being asked.
+  return { "dispatch-after": [["editor/embed-failed", editorState(db)?.selection.blocks ?? []]] };
 });
 
 regFx("editor/delete-in-field", () => void document.execCommand("delete"));
@@ -104,7 +107,8 @@ function insertCopies({ db, slide }: Selected, content: readonly Entity[], track
 
 regSelectionEvent("editor/duplicate-selection", (context, tracking) => {
   const { db, slide, selected } = context;
-  if (selected.length === 0) return { "dispatch-after": [["slides/duplicate", targetSlideIds(db), tracking]] };
+  if (selected.length === 0)
+    return meansSlides(db) ? { "dispatch-after": [["slides/duplicate", targetSlideIds(db), tracking]] } : undefined;
   const effects = insertCopies(context, selectionContent(db, slide, selected), tracking);
   return {
     ...effects,

@@ -209,7 +209,7 @@ describe("inserting", () => {
     expect([order(), slide().backgroundImage, undoSteps()]).toEqual([[900], id(900), 1]);
   });
 
-  it("an embed shows while its page is asked, outlives previews, and is stored in the page's shape or not at all", async () => {
+  it("an embed is selected while its page is asked, outlives previews, and is stored in the page's shape or not at all", async () => {
     regFx("editor/resolve-embed", () => undefined);
     openEditor([]);
     await run(
@@ -218,12 +218,17 @@ describe("inserting", () => {
       ["editor/end-preview"],
     );
     expect([readSub("editor/current-slide")?.children.length, order()]).toEqual([2, []]);
+    const selected = () => editorState(getState())?.selection.blocks;
+    expect(selected()).toEqual([id(901)]);
     const metadata = {
       rel: ["player"],
       links: { player: [{ href: "", media: { aspectRatio: 1 } }] },
       meta: { title: "A" },
     };
-    await run(["editor/embed-failed", [id(901)]], ["editor/embed-resolved", [id(900)], metadata]);
+    await run(["editor/embed-failed", [id(901)]]);
+    expect(selected()).toEqual([]);
+    await run(["editor/embed-resolved", [id(900)], metadata]);
+    expect(selected()).toEqual([]);
     expect([readSub("editor/current-slide")?.children.length, boxOf(900), undoSteps()]).toEqual([
       1,
       [600, 180, 720, 720],

@@ -55,6 +55,8 @@ export interface InsertOptions extends TrackingDetails {
   readonly background?: boolean;
   /** They had to be fetched or stored first. Whoever drags or writes by now is not disturbed. */
   readonly late?: boolean;
+  /** They were selected when they were asked for. */
+  readonly keepSelection?: boolean;
   readonly adapt?: (block: Block, slideId: SlideId) => Block;
   /** Handled after the new blocks are selected. */
   readonly eventsAfter?: readonly AppEvent[];
@@ -85,7 +87,7 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   const inserted = inserts.flatMap((insert) => insert.blocks);
   if (inserted.length === 0) return {};
   const filled = inserts.map((insert) => slideWith(state, insert.slide, idsOf(insert.blocks), background));
-  const isHere = slides.length === 1 && slides[0]?.id === currentId && !background;
+  const isHere = slides.length === 1 && slides[0]?.id === currentId && !background && !options.keepSelection;
   const select: AppEvent = ["editor/select", { blocks: idsOf(inserted) }];
   const isBusy = options.late && (editorState(state)?.gesture || editingBlockId(state));
   const closing: readonly AppEvent[] = options.late ? [] : [["popover/close"]];

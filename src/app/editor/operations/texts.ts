@@ -50,6 +50,8 @@ export const t = translator({
   "operations/picture-failed": "That picture couldn’t be loaded. Save it as a file and drop that onto the slide.",
   "operations/paste-refused": "The clipboard can’t be read from the menu. Press {keys} to paste.",
   "operations/paste-nothing": "The clipboard holds nothing that can go on a slide.",
+  "operations/not-undone": "That step wasn’t undone: somebody has changed the same thing since.",
+  "operations/not-redone": "That step wasn’t redone: somebody has changed the same thing since.",
 
   "operations/keys-blocks": "Editing",
   "operations/keys-arranging": "Arranging",

@@ -30,6 +30,8 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "duplicate/refused": editor,
   "embed/resolve-failed": editor,
   "blocks/clip-deleted": editor,
+  "history/not-undone": editor,
+  "history/not-redone": editor,
   "live-session/member-joined": editor,
   "camera-error": editor,
   "live-collab/live-link-copied": editor,

@@ -8,12 +8,13 @@ import { storedSlide } from "app/editor/operations/edit";
 import { imageDropProps } from "components/editor/canvas/drops";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { openBlockMenu, openGroupMenu } from "components/editor/canvas/menus";
+import { tabOrderProps } from "components/editor/canvas/tab-order";
 import { type Drag, dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import type { DrawnBlock, DrawnGroup, DrawOptions } from "components/slides/block/views";
 import { classes } from "headless/attributes";
 import { canHoldText, isLocked } from "model/block/core";
 import type { BlockId } from "model/types";
-import type { HTMLAttributes, KeyboardEvent, MouseEvent, PointerEvent, SyntheticEvent } from "react";
+import type { HTMLAttributes, MouseEvent, PointerEvent, SyntheticEvent } from "react";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -83,16 +84,6 @@ function contextMenu(block: DrawnBlock, event: MouseEvent): void {
   else openBlockMenu(event, block.id);
 }
 
-/** Tab goes from one thing on the slide to the next, and selects it. */
-function keyboardProps({ id, kind }: DrawnBlock | DrawnGroup): WrapperProps {
-  // Not on focus: that also comes with a press, and back from a closed menu.
-  function onKeyUp({ key, target, currentTarget }: KeyboardEvent): void {
-    if (key !== "Tab" || target !== currentTarget) return;
-    dispatch(["editor/select", kind === "group" ? { groups: [id] } : { blocks: [id] }]);
-  }
-  return { tabIndex: 0, onKeyUp };
-}
-
 function pointerProps(block: DrawnBlock): WrapperProps {
   return {
     onPointerDown(event) {
@@ -117,7 +108,7 @@ function useEditableProps<Props extends WrapperProps>(props: Props, entity: Draw
   return {
     ...props,
     className: classes(props.className, "editable", state, isLocked(entity) && "locked"),
-    ...(isTopLevel && !isBackground && keyboardProps(entity)),
+    ...(isTopLevel && !isBackground && tabOrderProps(entity.id)),
     ...(entity.kind === "block" && pointerProps(entity)),
   };
 }

@@ -2,8 +2,8 @@ import { type EmbedProvider, embedProviders } from "app/editor/pickers/embed-pro
 import { t } from "app/editor/pickers/texts";
 import { Button } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
-import { SvgIcon } from "components/kit/icon/views";
 import { Category, PickerColumns } from "components/kit/layout/picker/views";
+import { ProviderMark } from "components/slides/block/embed/mark";
 import { embedAddress, isEmbeddableUrl } from "lib/media/embeds";
 import { type FormEvent, useEffect, useId, useRef, useState } from "react";
 import { dispatch } from "store/events";
@@ -68,11 +68,11 @@ export const EmbedPopover: View = () => {
     <PickerColumns
       sidebar={
         <>
-          {[...embedProviders].map(([key, { name, icon }]) => (
+          {[...embedProviders].map(([key, { name }]) => (
             <Category
               key={key}
               label={name}
-              icon={<SvgIcon name={icon} />}
+              icon={<ProviderMark provider={key} />}
               selected={key === selected}
               testId={`embed-popover-category-${name}`}
               onClick={() => dispatch(["embed-popover/select-category", key])}
@@ -90,7 +90,7 @@ export const EmbedPopover: View = () => {
           <p>{provider.text}</p>
           <div className="embed-popover-preview" aria-hidden="true">
             <div>
-              <SvgIcon name={provider.icon} />
+              <ProviderMark provider={selected} />
             </div>
           </div>
           <AddressField provider={provider} needsPlayer={selected !== "any"} />

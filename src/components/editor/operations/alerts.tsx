@@ -16,6 +16,8 @@ const WARNINGS = [
   ["blocks/video-gone", "operations/video-gone"],
   ["blocks/picture-failed", "operations/picture-failed"],
   ["paste/nothing", "operations/paste-nothing"],
+  ["history/not-undone", "operations/not-undone"],
+  ["history/not-redone", "operations/not-redone"],
 ] as const;
 
 for (const [type, text] of WARNINGS) registerAlert(type, () => <ToastAlert icon="warning" title={t(text)} />);

@@ -1,6 +1,6 @@
 // An embed shows at once, but joins the document only when its page has told its title and its shape.
 import { makeTransaction } from "app/documents/entities/core";
-import { editorState, updateEditor } from "app/editor/db";
+import { editorState, restingEditor, setSelection, updateEditor } from "app/editor/db";
 import { storedSlide } from "app/editor/operations/edit";
 import { insertBlocks } from "app/editor/operations/media";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
@@ -40,7 +40,7 @@ regEventFx("editor/insert-embed", ({ db }, { url }) => {
   return {
     db: updateEditor(db, { pendingEmbeds: [...pendingIn(db), { slideId: slide.id, block }] }),
     "editor/resolve-embed": [[block.id], block.url],
-    "dispatch-after": [["popover/close"], ["editor/clear-selection"]],
+    "dispatch-after": [["popover/close"], ["editor/select", { blocks: [block.id] }]],
   };
 });
 
@@ -59,7 +59,8 @@ regEventFx("editor/embed-resolved", ({ db }, ids, metadata) => {
   const pending = pendingIn(db).find(({ block }) => ids.includes(block.id));
   if (pending) {
     const block = inOwnShape({ ...pending.block, ...page, thumbnails });
-    return insertBlocks(withoutPending(db, ids), [block], { slideIds: new Set([pending.slideId]), late: true });
+    const options = { slideIds: new Set([pending.slideId]), late: true, keepSelection: true };
+    return insertBlocks(withoutPending(db, ids), [block], options);
   }
   // One that is on its slide already keeps the frame that it was given, and learning of its page is no step to undo.
   const putEntities = ids.flatMap((id) => {
@@ -70,4 +71,8 @@ regEventFx("editor/embed-resolved", ({ db }, ids, metadata) => {
   return { "entities/transact": [makeTransaction(db, { putEntities, meta: { embedResolved: true } })] };
 });
 
-regEventDb("editor/embed-failed", withoutPending);
+regEventDb("editor/embed-failed", (db, ids) => {
+  const { blocks, groups } = (editorState(db) ?? restingEditor).selection;
+  const kept = blocks.filter((id) => !ids.includes(id));
+  return withoutPending(kept.length < blocks.length ? setSelection(db, { blocks: kept, groups }) : db, ids);
+});

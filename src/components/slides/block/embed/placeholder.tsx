@@ -1,10 +1,8 @@
-import { SvgIcon } from "components/kit/icon/views";
 import { contentId } from "components/slides/block/common";
+import { ProviderMark } from "components/slides/block/embed/mark";
 import type { EmbedBlock } from "model/types";
 import type { Children, View } from "views";
 import "./styles.css";
-
-const MARKS = import.meta.glob<string>("./marks/*.svg", { eager: true, import: "default" });
 
 const PROVIDER_NAMES = new Map([
   ["airtable", "Airtable"],
@@ -33,11 +31,7 @@ export const EmbedPlaceholder: View<{ block: EmbedBlock; preview?: boolean; chil
   return (
     <div id={contentId({ block, preview })} className="block embed-placeholder">
       <div className="wrapper">
-        {name ? (
-          <div className="provider-mark" style={{ maskImage: `url("${MARKS[`./marks/${provider}.svg`]}")` }} />
-        ) : (
-          <SvgIcon name="embed" />
-        )}
+        <ProviderMark provider={provider} />
         {name && <div className={`logo placeholder-${provider}`}>{name}</div>}
         {children && <div className="embed-address">{children}</div>}
       </div>

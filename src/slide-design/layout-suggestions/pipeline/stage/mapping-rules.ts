@@ -1,6 +1,6 @@
 // Judges the ways in which the source's blocks could be given to the target's.
 import { memoLimit } from "lib/collections/memo";
-import { center, distance, minX, minY, normalizedArea } from "lib/geometry";
+import { center, distance, inReadingOrder, normalizedArea } from "lib/geometry";
 import { textStyles } from "model/theme/core";
 import type { Block, BlockId, BlockType, TextBlock, TextStyleName } from "model/types";
 import { bodyOf, fontSizeOf, isBulletList, isFigure, isParagraph, isText, wordsOf } from "slide-design/blocks";
@@ -14,8 +14,6 @@ const LONGEST_HEADLINE = 117;
 /** Of the slide's area. */
 const LEAST_DATA_AREA = 0.35;
 const LARGEST_ICON = 0.02;
-/** Blocks whose tops are nearer than this are read as one row. */
-const ROW = 0.05;
 
 /** How much a rule's score counts; 1 */
 export const ruleWeights: Readonly<Partial<Record<string, number>>> = {
@@ -48,11 +46,9 @@ function styleSimilarity(a: TextBlock, b: TextBlock): number {
   return mean(traits.map((trait) => similarity(trait(a), trait(b))));
 }
 
-/** The ranks of a type's blocks, row by row. */
+/** The ranks of a type's blocks. */
 function readingOrder(slide: FlatSlide, type: BlockType): ReadonlyMap<BlockId, number> {
-  const blocks = slide.children.filter((block) => block.type === type).sort((a, b) => minY(a.frame) - minY(b.frame));
-  const rowOf = ({ frame }: Block) => blocks.findIndex((other) => minY(frame) - minY(other.frame) < ROW);
-  const ordered = blocks.toSorted((a, b) => rowOf(a) - rowOf(b) || minX(a.frame) - minX(b.frame));
+  const ordered = inReadingOrder(slide.children.filter((block) => block.type === type));
   return new Map(ordered.map(({ id }, rank) => [id, rank]));
 }
 
