@@ -127,7 +127,8 @@ function lineChart(drawing: Drawing): string {
 
 function areaChart(drawing: Drawing): string {
   const series = allSeries(drawing, (color) => [painted(color, drawing.chart.areaOpacity), valueLabels(drawing)]);
-  return wrap("c:areaChart", val("c:grouping", "standard"), val("c:varyColors", false), series, AXIS_IDS);
+  const grouping = chartTypeInfo(drawing.chart).stacked ? "stacked" : "standard";
+  return wrap("c:areaChart", val("c:grouping", grouping), val("c:varyColors", false), series, AXIS_IDS);
 }
 
 function pieChart(drawing: Drawing): string {

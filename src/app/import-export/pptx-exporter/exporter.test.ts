@@ -156,7 +156,7 @@ it.each<[string, object, ...string[]]>([
   ["pie", {}, "<c:pieChart>", '<c:legendPos val="b"/>', "<c:v>1500</c:v>"],
   ["pie", { doughnut: true, holeSize: 0.95 }, "<c:doughnutChart>", '<c:holeSize val="90"/>'],
   ["stack-horizontal-bar", { scaleMax: 0.5 }, '<c:barDir val="bar"/><c:grouping val="stacked"/>', '<c:max val="0.5"/>'],
-  ["stack-area", { colors: [red] }, '<c:areaChart><c:grouping val="standard"/>', '"FF0000"><a:alpha val="75000"/>'],
+  ["stack-area", { colors: [red] }, '<c:areaChart><c:grouping val="stacked"/>', '"FF0000"><a:alpha val="75000"/>'],
   ["line", { showDots: true }, '<a:ln w="25400">', '<c:symbol val="circle"/><c:size val="5"/>', '<c:smooth val="1"/>'],
   ["bar", formats({ decimals: 2, locale: "de" }), 'formatCode="###,###,###,###,###,###,##0.00"'],
   ["bar", formats({ kind: "percentage", multiplier: 0.01 }), "##0&quot;%&quot;"],

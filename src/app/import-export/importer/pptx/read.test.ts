@@ -208,6 +208,8 @@ describe("texts", () => {
       'b="1" i="true" u="dbl" cap="small"',
       "font-weight:700;font-style:italic;text-decoration:underline;text-transform:uppercase",
     ],
+    ['u="sng" strike="sngStrike"', "text-decoration:line-through"],
+    ['u="sng" strike="noStrike"', "text-decoration:underline"],
     ['sz="3600" spc="-720"', "letter-spacing:-0.2em;font-size:2em"],
   ])("styles a run with %s", async (attributes, style) => {
     const field = '<a:fld type="slidenum"><a:t>7</a:t></a:fld>';

@@ -19,7 +19,7 @@ function runStyle({ own, properties }: Run, around: RunProperties | undefined, c
     color: color && rgba(color),
     "font-weight": said("bold") && "700",
     "font-style": said("italic") && "italic",
-    "text-decoration": said("underline") && "underline",
+    "text-decoration": said("struck") ? "line-through" : said("underline") && "underline",
     "letter-spacing": properties.spacing && `${(properties.spacing / properties.size).toFixed(1)}em`,
     "font-size": size && around?.size && `${(size / around.size).toFixed(1)}em`,
     "text-transform": said("caps") && "uppercase",

@@ -27,6 +27,8 @@ export interface RunProperties {
   readonly bold?: boolean;
   readonly italic?: boolean;
   readonly underline?: boolean;
+  /** Left out, words that were taken back would count again. */
+  readonly struck?: boolean;
   readonly spacing?: number;
   /** Id of a relationship. */
   readonly link?: string;
@@ -76,7 +78,7 @@ export const FLAGS = ["bold", "italic", "underline", "caps"] as const;
 
 function isSet(element: MaybeElement, name: string): boolean | undefined {
   const value = attribute(element, name);
-  return value === undefined ? undefined : value !== "none" && value !== "false";
+  return value === undefined ? undefined : !["none", "noStrike", "false"].includes(value);
 }
 
 /** "+mj-lt" and "+mn-lt" stand for the theme's two. */
@@ -95,6 +97,7 @@ export function parseRunProperties(element: MaybeElement, palette: Palette): Run
     bold: flag(element, "b"),
     italic: flag(element, "i"),
     underline: isSet(element, "u"),
+    struck: isSet(element, "strike"),
     spacing: integer(element, "spc"),
     link: attribute(child(element, "hlinkClick"), "r:id"),
   };
