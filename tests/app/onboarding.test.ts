@@ -84,7 +84,7 @@ test("a new person goes through every step to the welcome, a colleague follows t
   expect(await button(page, "Create workspace").isDisabled()).toBe(true);
   await button(page, "Work").click();
   await button(page, "Create workspace").click();
-  await page.getByLabel("E-mail addresses").pressSequentially("tom@kiln.example, eva@kiln.example");
+  await page.getByLabel("E-mail addresses").pressSequentially("tom@kiln.example, eva@kiln.example, Tom@Kiln.example");
   await page.getByLabel("may join by themselves").check();
   await button(page, "Invite 2 people").click();
   await button(page, /^Design/).click();

@@ -16,3 +16,9 @@ export function isValidEmail(text: string): boolean {
   const address = bareAddress(text);
   return address.length <= MAX_LENGTH && ADDRESS.test(address);
 }
+
+/** Each address once, as it was written first: letter case makes no other address. */
+export function distinctAddresses(emails: readonly string[]): readonly string[] {
+  const first = new Map(emails.toReversed().map((email) => [email.toLowerCase(), email]));
+  return [...new Set(emails.map((email) => first.get(email.toLowerCase()) ?? email))];
+}

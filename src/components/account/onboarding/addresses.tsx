@@ -4,7 +4,7 @@ import { keepFocus } from "components/account/onboarding/frames";
 import { Checkbox } from "components/kit/controls/checkbox/views";
 import { Tcomp } from "components/services/l10n/views";
 import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
-import { isValidEmail } from "lib/text/email";
+import { bareAddress, distinctAddresses, isValidEmail } from "lib/text/email";
 import { useState } from "react";
 import type { View } from "views";
 
@@ -12,9 +12,8 @@ import type { View } from "views";
 export function useAddresses() {
   const [chips, setChips] = useState<readonly string[]>([]);
   const [text, setText] = useState("");
-  const typed = isValidEmail(text) ? [text.trim()] : [];
-  const add = (added: readonly string[]) =>
-    setChips((list) => [...list.filter((chip) => !added.includes(chip)), ...added]);
+  const typed = isValidEmail(text) ? [bareAddress(text)] : [];
+  const add = (added: readonly string[]) => setChips((list) => distinctAddresses([...list, ...added]));
   const remove = (email: string) => setChips((list) => list.filter((chip) => chip !== email));
   return {
     chips,
@@ -23,7 +22,7 @@ export function useAddresses() {
     add,
     remove,
     /** With the typed one, when it is an address. */
-    all: [...new Set([...chips, ...typed])],
+    all: distinctAddresses([...chips, ...typed]),
     edit(email: string) {
       add(typed);
       remove(email);

@@ -1,5 +1,6 @@
 import { IconButton } from "components/kit/controls/button/views";
 import { classes } from "headless/attributes";
+import { distinctAddresses } from "lib/text/email";
 import { type AriaAttributes, type ClipboardEvent, type KeyboardEvent, useRef, useState } from "react";
 import type { Attributes, View } from "views";
 import "./email-multi-input.css";
@@ -38,10 +39,7 @@ export const EmailMultiInput: View<Props> = (props) => {
   const isAddress = (piece: string) => ADDRESS.test(chipText(piece)) && validator(chipText(piece));
 
   function add(pieces: readonly string[], rest = ""): void {
-    const all = [...values, ...pieces.map(chipText)];
-    const isFirst = (email: string, index: number) =>
-      all.findIndex((other) => other.toLowerCase() === email.toLowerCase()) === index;
-    const fresh = all.filter((email, index) => index >= values.length && isFirst(email, index));
+    const fresh = distinctAddresses([...values, ...pieces.map(chipText)]).filter((email) => !values.includes(email));
     if (fresh.length > 0) props.onAdd(fresh);
     onTextChange(rest);
   }

@@ -14,7 +14,7 @@ import { ExplainerButton } from "components/account/onboarding/explainer";
 import { keepFocus, OnboardingCard } from "components/account/onboarding/frames";
 import { InvitePicture } from "components/account/onboarding/pictures";
 import { Button } from "components/kit/controls/button/views";
-import { domain as domainOf, isValidEmail } from "lib/text/email";
+import { distinctAddresses, domain as domainOf, isValidEmail } from "lib/text/email";
 import { useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -32,7 +32,8 @@ export const InviteEditorsPage: View = () => {
   const [entries, setEntries] = useState<readonly AddressEntry[]>(() => [newEntry(true), newEntry(), newEntry()]);
   const [discoverable, setDiscoverable] = useState(false);
   const isStacked = variant === "b";
-  const emails = isStacked ? entries.filter(isFilled).map(({ value }) => value.trim()) : addresses.all;
+  const stacked = entries.filter(isFilled).map(({ value }) => value.trim());
+  const emails = isStacked ? distinctAddresses(stacked) : addresses.all;
   const refused = emails.filter((email) => failedEmails?.includes(email));
 
   function submit(): void {
