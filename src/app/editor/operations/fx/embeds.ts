@@ -15,10 +15,12 @@ import { centeredPixels } from "model/slide-size";
 import type { BlockId, EmbedBlock } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
+import { getState } from "store/state";
 
 const log = logger("app/editor/operations/embeds");
 
 const pendingIn = (db: AppState) => editorState(db)?.pendingEmbeds ?? [];
+const isPending = (db: AppState, ids: readonly BlockId[]) => pendingIn(db).some(({ block }) => ids.includes(block.id));
 
 function withoutPending(db: AppState, ids: readonly BlockId[]): AppState {
   return updateEditor(db, { pendingEmbeds: pendingIn(db).filter(({ block }) => !ids.includes(block.id)) });
@@ -49,7 +51,8 @@ regFx("editor/resolve-embed", async ([ids, url]) => {
     dispatch(["editor/embed-resolved", ids, await request({ path: "/media/embed-metadata", params: { url } })]);
   } catch (error) {
     log.info("The page of an embed didn't answer", error);
-    dispatch(["alerts/show", { type: "embed/resolve-failed", timeout: 8000 }]);
+    // Of one that stands on its slide, nobody has asked for the title, and the page itself may well show.
+    if (isPending(getState(), ids)) dispatch(["alerts/show", { type: "embed/resolve-failed", timeout: 8000 }]);
     dispatch(["editor/embed-failed", ids]);
   }
 });
@@ -72,6 +75,7 @@ regEventFx("editor/embed-resolved", ({ db }, ids, metadata) => {
 });
 
 regEventDb("editor/embed-failed", (db, ids) => {
+  if (!isPending(db, ids)) return db;
   const { blocks, groups } = (editorState(db) ?? restingEditor).selection;
   const kept = blocks.filter((id) => !ids.includes(id));
   return withoutPending(kept.length < blocks.length ? setSelection(db, { blocks: kept, groups }) : db, ids);
