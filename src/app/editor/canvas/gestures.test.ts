@@ -175,6 +175,20 @@ describe("resizing", () => {
     expect(boxOf(5)).toEqual(box);
   });
 
+  it.each<[Keys, string[]]>([
+    [{}, ["left 0.3021"]],
+    [{ mod: true }, []],
+  ])(
+    "what is turned is shown what its drawn edge comes near to, and stays with the pointer, with %j",
+    async (keys, lines) => {
+      openEditor([block(5, [700, 300, 200, 200], { rotation: 180 }), block(2, [580, 800, 100, 100])]);
+      await run(select(5), ...begin(resizing({ x: "xEnd" }, 5), [-115, 0], keys));
+      expect(guides()).toEqual(lines);
+      await run(["interaction/end"]);
+      expect(boxOf(5)).toEqual([585, 300, 315, 200]);
+    },
+  );
+
   it("scales several evenly by a corner; a group keeps its size, what is locked its place", async () => {
     const members = [block(11, [0, 0, 40, 100]), block(12, [60, 0, 40, 100])];
     const locked = block(2, [400, 200, 50, 50], { lock: { type: "position" } });

@@ -87,17 +87,29 @@ function optionsOf({ pointer, delta, canvasWidth }: Scene, direction: Handle, ke
   return { direction, delta, canvasWidth, aspectLock: keepsRatio, fromCenter: pointer.alt };
 }
 
+/** Of what is turned no edge runs along a guide, so it follows the pointer, and is only shown what it comes near to. */
+function guidesBeside(before: ResolvedBlock, after: ResolvedBlock, scene: Scene): readonly Guide[] {
+  if (!scene.snaps) return [];
+  const [from, to, targets] = [boundsOf(before), boundsOf(after), snapTargets(scene.slide, scene.movable)];
+  const [across, down] = snapDistance(scene);
+  const near = Object.values(SIDES).flatMap((side) => {
+    const [was, is] = [linePosition(from, side), linePosition(to, side)];
+    const tolerance = side === "left" || side === "right" ? across : down;
+    return Math.abs(is - was) < 1e-6 ? [] : (nearest(guidesNear(side, is, targets, tolerance)) ?? []);
+  });
+  return extendGuides(to, near);
+}
+
 /** By a block's own handle. */
 export function resizeSingle(scene: Scene, block: ResolvedBlock, handle: Handle): StepResult {
   const keepsRatio = block.type !== "text" && (scene.pointer.shift || Boolean(block.lockProportions));
   const asked = { ...optionsOf(scene, handle, keepsRatio), minSize: canFlip(block) ? undefined : MIN_SIZE };
-  const { options, guides } = snapped(block.frame, asked, scene);
-  // A turned block is shown the guide, but follows the pointer.
-  const resized = resizeBlock(block, block.rotation ? asked : options, scene.slide.theme);
+  const { options, guides } = block.rotation ? { options: asked } : snapped(block.frame, asked, scene);
+  const resized = resizeBlock(block, options, scene.slide.theme);
   const pushed = block.type === "text" && resized.type === "text" ? pushDown(scene.slide, block, resized) : [];
   return {
     entities: [...pushed, resized],
-    guides: (block.rotation ? extendGuides : guidesReached)(resized.frame, guides),
+    guides: guides ? guidesReached(resized.frame, guides) : guidesBeside(block, resized, scene),
   };
 }
 

@@ -16,8 +16,9 @@ import type { View } from "views";
 type Props = BlockViewProps<"shape">;
 
 /** Large enough for the words, and not so large that it is rather a background. */
-export function invitesText(frame: EdgeRect): boolean {
-  const [width, height] = [rectWidth(rectToUnits(frame)), rectHeight(rectToUnits(frame))];
+function invitesText(frame: EdgeRect): boolean {
+  const rect = rectToUnits(frame);
+  const [width, height] = [Math.round(rectWidth(rect)), Math.round(rectHeight(rect))];
   return ((width > 200 && height > 200) || (width > 279 && height > 95)) && !(width > 400 && height > 400);
 }
 
