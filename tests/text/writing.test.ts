@@ -151,6 +151,31 @@ function clipboardEvent(editor: Editor, type: "paste" | "cut", data: Record<stri
   );
 }
 
+/** As the programs put it there, with less of the noise around it. */
+const copied = {
+  wordProcessor: `<html xmlns:o="urn:schemas-microsoft-com:office:office"><head><meta name=ProgId content=Word.Document>
+<!--[if gte mso 9]><xml><o:OfficeDocumentSettings/></xml><![endif]--><style><!-- p.MsoNormal {margin:0in;} --></style></head>
+<body lang=EN-US><!--StartFragment--><p class=MsoNormal>Plan<o:p></o:p></p>
+
+<p class=MsoNormal><o:p>&nbsp;</o:p></p>
+
+<p class=MsoListParagraphCxSpFirst style='text-indent:-.25in;mso-list:l0 level1 lfo1'><![if !supportLists]><span
+style='font-family:Symbol'><span style='mso-list:Ignore'>·<span style='font:7.0pt "Times New Roman"'>&nbsp;&nbsp;
+</span></span></span><![endif]>one<o:p></o:p></p>
+
+<p class=MsoListParagraphCxSpMiddle style='margin-left:1.0in;mso-list:l0 level2 lfo1'><![if !supportLists]><span
+style='mso-list:Ignore'>o<span>&nbsp;&nbsp; </span></span><![endif]>two<o:p></o:p></p>
+
+<p class=MsoListParagraphCxSpLast style='mso-list:l1 level1 lfo2'><![if !supportLists]><span
+style='mso-list:Ignore'>1.<span>&nbsp;&nbsp; </span></span><![endif]>three<o:p></o:p></p><!--EndFragment--></body></html>`,
+  onlineDocument:
+    '<meta charset="utf-8"><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr"><span style="font-size:11pt;color:#ff0000;font-weight:700;white-space:pre-wrap;">a</span></p><br /><ul><li dir="ltr" aria-level="1"><p dir="ltr" role="presentation"><span>b</span></p></li></ul></b><br class="Apple-interchange-newline">',
+  spreadsheet: `<html xmlns:x="urn:schemas-microsoft-com:office:excel"><head><style><!--table {mso-displayed-decimal-separator:"\\.";}--></style></head>
+<body><table><!--StartFragment--> <col width=87 span=2> <tr height=21> <td class=xl65>Month</td> <td>Beds</td> </tr>
+ <tr> <td>Jan</td> <td align=right>3</td> </tr><!--EndFragment--></table></body></html>`,
+  mail: '<div dir="ltr">Hi,<div><br></div><div>see below</div></div>',
+};
+
 it("pastes what it knows and nothing unsafe, and cuts plain text too", async () => {
   const block = paragraph("x");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
@@ -165,18 +190,17 @@ it("pastes what it knows and nothing unsafe, and cuts plain text too", async () 
       "A\nb",
     ],
     [
-      {
-        "text/html":
-          '<b style="font-weight:normal"><p><span style="font-size:11pt;color:#f00;position:fixed;font-style:italic">a</span></p></b>',
-      },
-      '<p><span style="color:rgb(255, 0, 0)"><span style="font-style:italic"><span style="font-weight:400">a</span></span></span></p>',
-      "a",
+      { "text/html": copied.wordProcessor },
+      "<p>Plan</p><p></p><ul><li><p>one</p><ul><li><p>two</p></li></ul></li></ul><ol><li><p>three</p></li></ol>",
+      "Plan\n\none\ntwo\nthree",
     ],
     [
-      { "text/html": "<table><tr><td>1</td><td>2</td></tr><tr><td>3</td><td>4</td></tr></table>" },
-      "<p>1 2</p><p>3 4</p>",
-      "1 2\n3 4",
+      { "text/html": copied.onlineDocument },
+      '<p><span style="color:rgb(255, 0, 0)"><span style="font-weight:700">a</span></span></p><p></p><ul><li><p>b</p></li></ul>',
+      "a\n\nb",
     ],
+    [{ "text/html": copied.spreadsheet }, "<p>Month Beds</p><p>Jan 3</p>", "Month Beds\nJan 3"],
+    [{ "text/html": copied.mail }, "<p>Hi,</p><p></p><p>see below</p>", "Hi,\n\nsee below"],
     [{ "text/plain": "<b>\r\n\r\nc" }, "<p>&lt;b&gt;</p><p></p><p>c</p>", "<b>\n\nc"],
   ] as const) {
     await press(editor, "Control+a");

@@ -108,6 +108,7 @@ it.each([
     '<p><span style="font-weight:700">A</span></p><ul><li><p>b</p><ol><li><p>c</p></li></ol></li></ul>',
   ],
   ['<div>a<br>b</div><div><br></div><a href="javascript:x()">c</a>', "<p>a</p><p>b</p><p><br /></p><p>c</p>"],
+  ["<table><tr><td><p>a</p></td><td><p>1</p></td></tr> <tr><td>b</td> <td>2</td></tr></table>", "<p>a 1</p><p>b 2</p>"],
 ])("foreign markup keeps its structure and emphasis only: %s", (markup, expected) => {
   expect(htmlToRichText(markup)).toBe(expected);
 });

@@ -1,4 +1,5 @@
 // Text from other programs keeps its paragraphs, lists, links and emphasis. Fonts, sizes and colours are the slide's.
+import { tidyForeignMarkup } from "app/text/foreign-markup";
 import { readLink } from "model/links";
 import { sanitizeRichHtml } from "model/rich-html";
 import type { RichTextHtml } from "model/types";
@@ -98,7 +99,6 @@ function walkInto(element: HTMLElement, looks: Looks, writer: Writer): void {
   if (tag) writer.html += `<${tag}>`;
   const inside = looksOf(element, looks);
   for (const child of element.childNodes) walk(child, inside, writer);
-  if (element.matches("td, th")) writer.write(" ", {});
   if (isBlock) writer.endParagraph();
   if (tag) writer.html += `</${tag}>`;
 }
@@ -106,7 +106,9 @@ function walkInto(element: HTMLElement, looks: Looks, writer: Writer): void {
 /** Parses inertly: nothing in it runs or loads. */
 export function htmlToRichText(html: string): RichTextHtml {
   const writer = new Writer();
-  walk(new DOMParser().parseFromString(html, "text/html").body, {}, writer);
+  const { body } = new DOMParser().parseFromString(html, "text/html");
+  tidyForeignMarkup(body);
+  walk(body, {}, writer);
   writer.endParagraph();
   return sanitizeRichHtml(writer.html.replace(/^(?:<p><br><\/p>)+|(?:<p><br><\/p>)+$/g, ""));
 }

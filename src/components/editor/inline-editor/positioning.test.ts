@@ -14,7 +14,7 @@ const at = (box: readonly [number, number, number, number], rest: object = {}) =
 
 it.each<[string, Parameters<typeof inlineEditorPosition>[0], number, number]>([
   ["above a block", [at([800, 400, 320, 200])], 330, 144],
-  ["above a table's handles", [at([800, 400, 320, 200], { type: "table" })], 330, 118],
+  ["above a table's handles", [at([800, 400, 320, 200], { type: "table" })], 330, 104],
   ["above what a turned block covers", [at([760, 500, 400, 80], { rotation: 90 })], 330, 114],
   ["below the rotater of a block at the top", [at([800, 0, 320, 200])], 330, 164],
   ["close below several at the top", [at([800, 0, 100, 200]), at([1020, 0, 100, 100])], 330, 116],

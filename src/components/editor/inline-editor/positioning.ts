@@ -22,10 +22,10 @@ type Selected = readonly (ResolvedBlock | ResolvedGroup)[];
 const MARGIN = 8;
 const UNDER_SLIDE = 12;
 
-/** A table has the handles of its columns above it; any other single thing its rotater and swap handle below. */
+/** A table has the handles that select and delete its columns above it; any other single thing its rotater and swap handle below. */
 function gapsOf([first, ...others]: Selected): { readonly above: number; readonly below: number } {
   if (others.length > 0) return { above: 16, below: 16 };
-  return first?.kind === "block" && first.type === "table" ? { above: 42, below: 16 } : { above: 16, below: 64 };
+  return first?.kind === "block" && first.type === "table" ? { above: 56, below: 16 } : { above: 16, below: 64 };
 }
 
 /** Of the bar's top-left corner, from the slide's. Above the selection, else below it, else inside. */

@@ -1,5 +1,6 @@
 import { insertLink } from "app/text/editor/commands";
 import { markType, schema } from "app/text/editor/schema";
+import { tidyForeignHtml } from "app/text/foreign-markup";
 import { Fragment, type Mark, type Node, type ResolvedPos, Slice } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 
@@ -24,8 +25,7 @@ export const clipboard = () =>
     props: {
       clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n"),
       clipboardTextParser: plainSlice,
-      // Cells have no place in a text; a blank keeps their words apart.
-      transformPastedHTML: (html) => html.replace(/<\/t[dh]>/gi, " $&"),
+      transformPastedHTML: (html) => (html.includes("data-pm-slice") ? html : tidyForeignHtml(html)),
       transformPasted: ({ content, openStart, openEnd }) => new Slice(withoutShorthand(content), openStart, openEnd),
       handlePaste(view, { clipboardData }) {
         const text = clipboardData?.getData("text/plain").trim() ?? "";
