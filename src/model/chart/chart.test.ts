@@ -164,3 +164,16 @@ it.each([
     expect(fitValueLabels(plotted, layoutCartesian(plotted, categories, sizes), sizes, plot)).toHaveLength(30);
   },
 );
+
+it("shows as many values of a crowded line as can be read", () => {
+  const data = Array.from({ length: 200 }, (_, index) => [`Day ${index}`, "1000"]);
+  const chart = withChartDefaults(newChartBlock("line", data));
+  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+  const plot = fitPlot(chart, categories, [1200, 600], [0, 0, 0, 0], measure);
+  const plotted = { ...chart, width: plot.width, height: plot.height, seriesColors: [] };
+  const sizes = labelSizes(categories, measure);
+  const places = fitValueLabels(plotted, layoutCartesian(plotted, categories, sizes), sizes, plot).map(({ x }) => x);
+  const [width = 0] = measure("1,000", "value-labels");
+  expect(places.length).toBeGreaterThan(5);
+  expect(places.every((x, index) => index === 0 || x - (places[index - 1] ?? 0) >= width)).toBe(true);
+});

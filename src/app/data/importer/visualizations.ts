@@ -5,9 +5,11 @@ import { seriesName } from "app/data/chart/series";
 import { cellHtml } from "app/data/csv";
 import { detectFormat } from "app/data/importer/numbers";
 import type { ImportRegions } from "app/data/importer/regions";
-import { clamp } from "lib/number";
+import { REFERENCE_WIDTH } from "lib/geometry";
+import { clamp, sum } from "lib/number";
 import { type ChartAttributes, chartTypeInfo, seriesCount } from "model/chart/core";
 import { drawnValue, valueFormat } from "model/chart/format";
+import { BASE_FONT_SIZE } from "model/slide-size";
 import { maxTableSize, newTable } from "model/table/core";
 import type { ChartType } from "model/types";
 
@@ -55,6 +57,23 @@ export function fitsPreview(chart: BuiltChart): boolean {
   return family === "bar" && !stacked ? cells * rows < 90 : cells < 80 && rows < 100;
 }
 
+/** Of the slide's width. */
+const WIDEST_TABLE = 0.85;
+const LETTER = (0.55 * BASE_FONT_SIZE) / REFERENCE_WIDTH;
+/** A longer text takes several lines. */
+const LONGEST_LINE = 40;
+
+/** A column takes what its texts need, and what it must as a new one, as long as the slide has room. */
+function columnWidths(values: FilledRows, widths: readonly number[], fontSize: number): readonly number[] {
+  const needs = widths.map((width, column) => {
+    const letters = Math.max(...values.map((row) => row[column]?.length ?? 0));
+    return Math.max(0, (Math.min(letters, LONGEST_LINE) + 2) * LETTER * fontSize - width);
+  });
+  const room = Math.max(0, WIDEST_TABLE - sum(widths));
+  const share = Math.min(1, room / (sum(needs) || 1));
+  return widths.map((width, column) => width + (needs[column] ?? 0) * share);
+}
+
 /** Its rows and its text are the smaller the more there are, so that it fits on the slide. */
 export function buildTable(values: FilledRows) {
   const table = newTable({ rows: values.length, columns: values[0]?.length ?? 1 });
@@ -63,7 +82,10 @@ export function buildTable(values: FilledRows) {
   return {
     ...table,
     cells: values.map((row) => row.map(cellHtml)),
-    sizes: { columns, rows: rows.map((height) => Math.min(height, 0.8 / rows.length)) },
+    sizes: {
+      columns: columnWidths(values, columns, fontSize),
+      rows: rows.map((height) => Math.min(height, 0.8 / rows.length)),
+    },
     fontSize: fontSize < 1 ? Math.floor(fontSize * 20) / 20 : undefined,
   };
 }

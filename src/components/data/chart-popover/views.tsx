@@ -135,7 +135,7 @@ export const ChartPopover: View<ImportTarget> = ({ chartId }) => {
 };
 
 export const ChartPopoverModal: View = () => (
-  <Modal id="chart-popover" title={t("sources/replace")} width={662} height={500} className="picker-modal">
+  <Modal id="chart-popover" dim="light" title={t("sources/replace")} width={662} height={500} className="picker-modal">
     <ChartPopover {...useModalProps("chart-popover")} />
   </Modal>
 );

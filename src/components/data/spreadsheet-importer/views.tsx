@@ -69,6 +69,7 @@ export const ImporterModal: View = () => {
     <Modal
       id="spreadsheet-importer"
       className="spreadsheet-importer"
+      dim="light"
       width="95vw"
       height="100%"
       title={props && <Title props={props} />}

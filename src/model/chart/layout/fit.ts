@@ -179,6 +179,29 @@ export function fitPlot(
   };
 }
 
+interface Box {
+  readonly left: number;
+  readonly right: number;
+  readonly top: number;
+  readonly bottom: number;
+}
+
+/** In a full chart values run into those beside them; of such neighbours the first one shows. */
+function readable(labels: readonly ValueLabel[], boxOf: (label: ValueLabel) => Box): readonly ValueLabel[] {
+  let shown: readonly (Box & { readonly categoryIndex: number })[] = [];
+  return labels
+    .toSorted((a, b) => a.x - b.x)
+    .filter((label) => {
+      const { left, right, top, bottom } = boxOf(label);
+      shown = shown.filter((other) => other.right > left);
+      const isHidden = shown.some(
+        (other) => other.categoryIndex !== label.categoryIndex && other.top < bottom && other.bottom > top,
+      );
+      if (!isHidden) shown = [...shown, { left, right, top, bottom, categoryIndex: label.categoryIndex }];
+      return !isHidden;
+    });
+}
+
 /** The value labels to draw: moved inside the chart and off the labels of its axes. */
 export function fitValueLabels(
   chart: PlottedChart,
@@ -193,12 +216,21 @@ export function fitValueLabels(
   const yEnd = plot.categoryTexts.some(Boolean)
     ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
     : bounds.yEnd;
-  return layout.valueLabels.flatMap((label) => {
+  const reachAbove = ({ centered, negative }: ValueLabel, height: number) =>
+    centered ? height / 2 : negative ? 0 : height;
+  const placed = layout.valueLabels.flatMap((label) => {
     const [width, height] = uprightSize(chart, label.text, sizes);
     if (label.hidden) return [];
-    const above = label.centered ? height / 2 : label.negative ? 0 : height;
+    const above = reachAbove(label, height);
     const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
     const top = clamp(label.y - above, bounds.yStart, yEnd - height);
     return { ...label, x, y: top + above };
+  });
+  // Bars give a label that is too wide an outline instead.
+  if (chart.labelOverflow !== "hide" || chartTypeInfo(chart).family === "bar") return placed;
+  return readable(placed, (label) => {
+    const [width, height] = uprightSize(chart, label.text, sizes);
+    const top = label.y - reachAbove(label, height);
+    return { left: label.x - width / 2, right: label.x + width / 2, top, bottom: top + height };
   });
 }
