@@ -23,12 +23,13 @@ export async function createTemplateDeckIn(
   name: string,
   lists: readonly (readonly Block[])[],
 ): Promise<EditedDeck> {
-  const template = await galleryTemplate(backend, writer, name);
-  const theme = template.everydaySlides?.[0]?.theme;
+  const { id: templateId } = await galleryTemplate(backend, writer, name);
+  const { everydaySlides: [everyday] = [] } = await writer.client.call("/fetch-template", { templateId });
+  const theme = everyday?.theme;
   const slides = lists.map((children) => slide(children, theme && { theme }));
   let made: EntityMap = {};
   const entities = (id: DocumentId) => {
-    made = documentOf({ id, templateId: template.id }, slides, () => crypto.randomUUID());
+    made = documentOf({ id, templateId }, slides, () => crypto.randomUUID());
     return made;
   };
   const { documentId } = await writer.createDeck(keyspace, { entities });
