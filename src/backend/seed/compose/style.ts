@@ -1,6 +1,7 @@
 import { seedId } from "backend/seed/cast";
 import { type Hex, rgb } from "backend/seed/compose/draft";
 import { daysAgo } from "backend/seed/time";
+import { contrast } from "lib/color";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import type { FontFamily, FontFamilyName, StyleEntity, TextStyle, TextStyleName } from "model/types";
 
@@ -52,6 +53,7 @@ export function style(name: string, palette: Palette): StyleEntity {
       "headline-small": textStyle("headline-small", { ...face, letterSpacing: (face.letterSpacing ?? 0) / 2 }),
       paragraph: textStyle("paragraph"),
       "small-text": textStyle("small-text"),
+      shape: { textColor: contrast(accent, ink) < contrast(accent, ground) ? ground : ink },
       table: {
         headerBackgroundColor: ink,
         alternateRowBackgroundColor: { ...ink, a: 0.07 },
