@@ -157,6 +157,23 @@ test("somebody new finds one workspace by invitation and one by domain; a mail p
   expect(await statusOf(call("/set-workspace-discoverable-domain", { editorId, discoverableDomain: true }))).toBe(400);
 });
 
+test("who left comes back by their domain, who was removed only by invitation", async () => {
+  const owner = await found();
+  const { editorId, workspaceId } = owner;
+  await owner.call("/set-workspace-discoverable-domain", { editorId, discoverableDomain: true });
+  const { jonas } = people;
+  const join = () => statusOf(jonas.call("/join-workspace", { workspaceId }));
+  await join();
+  await jonas.call("/leave-workspace", { editorId: jonas.personalEditorId, workspaceId });
+  expect(await join()).toBe(200);
+  const { editors } = await owner.call("/fetch-editors", { editorId });
+  const targetEditorId = editors.find(({ email }) => email === demoPeople.jonas.email)?.editorId ?? "";
+  await owner.call("/delete-editor", { editorId, targetEditorId, revokeShares: true });
+  expect(await join()).toBe(403);
+  await invite(owner, "jonas");
+  expect(await join()).toBe(200);
+});
+
 describe("who may do what", () => {
   type Team = Record<"owner" | "admin" | "member" | "other", Seat>;
   const give = (memberRole: EditorRole, target: keyof Team) => (actor: Seat, team: Team) =>

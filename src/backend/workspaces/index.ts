@@ -41,6 +41,14 @@ export const workspaces: Feature = {
         CREATE TABLE invitationMails (workspaceId TEXT NOT NULL, sentAt INTEGER NOT NULL);
         CREATE INDEX invitationMailsByWorkspace ON invitationMails (workspaceId, sentAt);`,
     },
+    {
+      name: "removed-members",
+      sql: `
+        CREATE TABLE removedMembers (
+          workspaceId TEXT NOT NULL REFERENCES workspaces, userId TEXT NOT NULL REFERENCES people,
+          PRIMARY KEY (workspaceId, userId)
+        );`,
+    },
   ],
   endpoints: [...workspaceEndpoints, ...joinEndpoints, ...memberEndpoints, ...invitationEndpoints],
   on: {

@@ -13,13 +13,18 @@ import { domain } from "lib/text/email";
 import type { UserId, WorkspaceId } from "model/types";
 import { z } from "zod";
 
-/** The workspaces that the person may join, each with the invitation that lets them in, if it isn't their domain. */
+/**
+ * The workspaces that the person may join, each with the invitation that lets them in, if it isn't their domain. Whoever
+ * was removed comes back by invitation only: with their domain, the next link to a presentation would undo the removal.
+ */
 function waysIn(backend: Backend, userId: UserId): ReadonlyMap<WorkspaceId, Invitation | undefined> {
   const ways = new Map<WorkspaceId, Invitation | undefined>();
   for (const invitation of pendingInvitationsFor(backend, userId)) ways.set(invitation.workspaceId, invitation);
   for (const email of verifiedAddresses(backend, userId)) {
-    const sql = "SELECT workspaceId FROM discoverableDomains WHERE domain = ? ORDER BY rowid";
-    for (const { workspaceId } of backend.db.all<{ workspaceId: WorkspaceId }>(sql, domain(email))) {
+    const sql = `
+      SELECT workspaceId FROM discoverableDomains
+      WHERE domain = ? AND workspaceId NOT IN (SELECT workspaceId FROM removedMembers WHERE userId = ?) ORDER BY rowid`;
+    for (const { workspaceId } of backend.db.all<{ workspaceId: WorkspaceId }>(sql, domain(email), userId)) {
       if (!ways.has(workspaceId)) ways.set(workspaceId, undefined);
     }
   }

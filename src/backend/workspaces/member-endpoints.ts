@@ -48,12 +48,16 @@ const deleteEditor = endpoint({
   path: "/delete-editor",
   params: z.object({ editorId: uuid, targetEditorId: uuid, revokeShares: z.literal(true) }),
   handle(backend, { editorId, targetEditorId, revokeShares }, { editor }) {
-    const { workspaceId } = editorId === targetEditorId ? editor : requireManager(editor);
+    const isOwnWish = editorId === targetEditorId;
+    const { workspaceId } = isOwnWish ? editor : requireManager(editor);
     const target = findEditor(backend, targetEditorId);
     if (workspaceId === undefined || target?.workspaceId !== workspaceId) {
       throw notFound("The workspace has no such member.");
     }
     endMembership(backend, asMember(target), revokeShares);
+    if (!isOwnWish) {
+      backend.db.run("INSERT OR IGNORE INTO removedMembers VALUES (?, ?)", workspaceId, target.userId);
+    }
   },
 });
 

@@ -55,6 +55,7 @@ export function addMember(backend: Backend, fields: NewMember): Member {
     member.inviter,
     member.createdAt,
   );
+  backend.db.run("DELETE FROM removedMembers WHERE workspaceId = ? AND userId = ?", workspaceId, userId);
   writeEditorRecord(backend, member);
   writeWorkspaceRecords(backend, workspaceId);
   tell(backend, "member-joined", { member });
