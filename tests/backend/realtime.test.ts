@@ -90,8 +90,10 @@ it("shows members to each other under the backend's names, and takes who loses t
   expect((await listen(petra, presence, hers.clientId)).events()).toEqual(["subscription_error"]);
   const guest = await listen(petra, presence);
   const updates = await listen(petra, channelName(["document-manager", documentId]));
-  guest.channel.trigger("client-change", { eventId: 1, data: { live: true } });
+  // What a drag shows is drawn on her canvas, so it takes the right to edit.
+  guest.channel.trigger("client-change", { eventId: 1, data: { live: true, transient: { [id(1001)]: {} } } });
   await eventually(() => expect(hers.events()).toEqual(["subscription_succeeded", "member_added", "client-change"]));
+  expect(hers.heard[2]?.[1]).toEqual({ eventId: 1, data: { live: true } });
   expect(hers.heard[1]?.[1]).toMatchObject({
     id: guest.clientId,
     info: { displayName: "Petra Novak", editorId: petra.editorId },

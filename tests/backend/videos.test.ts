@@ -241,6 +241,19 @@ test("a video plays for those who are shown it in a presentation or a library, a
   ]);
   await mara.remove(workspace, "library-asset", libraryId);
   expect(await allowed()).toEqual([200, 200, 403, 404]);
+
+  // Who has only noted its id gets nothing by putting it into a library and a presentation of their own.
+  const { workspaceId, editorId } = await petra.client.call("/create-workspace", {
+    name: "Own",
+    userId: petra.client.userId,
+  });
+  const [owner, space] = [new Writer(petra.client, editorId), ["workspace", workspaceId] as const];
+  await owner.set(space, "library-asset", randomUUID(), { ...seeded, playbackId });
+  await owner.push((await owner.createDeck(space)).documentId, [
+    setOp(blockId, "type", "video"),
+    setOp(blockId, "sources", [{ type: "mux", playbackId }]),
+  ]);
+  expect(await allowed()).toEqual([200, 200, 403, 404]);
 });
 
 test("a token ends with the link or the right by which it was given", async () => {

@@ -7,6 +7,7 @@ import { pathFrom } from "backend/folders/tree";
 import { writeComment } from "backend/keyspaces/comments";
 import { writeDirent } from "backend/keyspaces/dirents";
 import { writeFolderShare } from "backend/keyspaces/folder-shares";
+import { writeLibraryAsset } from "backend/keyspaces/library";
 import { renameCopy, writeNotification, writeSubscription, writeUserInfo } from "backend/keyspaces/personal";
 import { writeReactions } from "backend/keyspaces/reactions";
 import { type Rule, type Write, writeFreely } from "backend/keyspaces/write";
@@ -24,7 +25,7 @@ const rules: Readonly<Record<KeyspaceScope, { readonly [Kind in ObjectKind]?: Ru
     dirent: renameCopy,
   },
   editor: { "user-info": writeUserInfo },
-  workspace: { dirent: writeDirent, "library-asset": writeFreely, font: writeFreely, style: writeFreely },
+  workspace: { dirent: writeDirent, "library-asset": writeLibraryAsset, font: writeFreely, style: writeFreely },
   "private-space": { dirent: writeDirent, "share-info": writeFolderShare },
   document: { comment: writeComment, reactions: writeReactions },
 };

@@ -118,12 +118,15 @@ export class Connection implements Listener {
     join(backend, { listener: this, channel, grant: { subject, userId, rights }, member });
   }
 
-  #passOn(channel: ChannelName, data: PresenceChange): void {
-    const member = this.subscriptions.get(channel)?.member;
+  #passOn(channel: ChannelName, change: PresenceChange): void {
+    const { member, grant } = this.subscriptions.get(channel) ?? {};
     const now = Date.now();
     const recent = this.#recentEvents.filter((time) => time > now - SECOND);
     if (!member || recent.length >= maxEventsPerSecond) return;
     this.#recentEvents = [...recent, now];
+    // What a running drag shows is drawn on everybody's canvas, like a change that is stored.
+    const mayDraw = grant?.rights.includes("document:write") ?? false;
+    const data = mayDraw ? change : { ...change, data: { ...change?.data, transient: undefined } };
     broadcast(this.#backend, { event: "client-change", channel, data, user_id: member.clientId }, this);
   }
 }

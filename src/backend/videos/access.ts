@@ -7,8 +7,8 @@ import { contentOf } from "backend/documents/log";
 import { type Access, accessTo, visitorAccess } from "backend/documents/rights";
 import { readPass } from "backend/managed-links/passes";
 import { liveDataHolding } from "backend/objects/store";
-import type { Video } from "backend/videos/videos";
-import { membershipsOf } from "backend/workspaces/members";
+import { findVideo, type Video } from "backend/videos/videos";
+import { findMember, membershipsOf } from "backend/workspaces/members";
 import { isPlainObject } from "lib/equal";
 import type { DocumentId, Entity, UserId } from "model/types";
 
@@ -22,11 +22,30 @@ function playbackIdsOf(entity: Entity | undefined): readonly PlaybackId[] {
 }
 
 /** The index only grows: undo and the version history still show a video that was deleted. */
-export function indexVideos({ db }: Backend, { document, transaction, after }: Accepted): void {
+export function indexVideos(backend: Backend, { document, transaction, after, by }: Accepted): void {
   const touched = new Set(transaction.ops.map(({ entity }) => entity));
   for (const playbackId of [...touched].flatMap((id) => playbackIdsOf(after[id]))) {
-    db.run("INSERT OR IGNORE INTO documentVideos VALUES (?, ?)", playbackId, document.documentId);
+    if (mayPassOn(backend, playbackId, by.person.userId)) {
+      backend.db.run("INSERT OR IGNORE INTO documentVideos VALUES (?, ?)", playbackId, document.documentId);
+    }
   }
+}
+
+const documentsWith = (backend: Backend, playbackId: PlaybackId) =>
+  backend.db
+    .all<{ documentId: DocumentId }>("SELECT documentId FROM documentVideos WHERE playbackId = ?", playbackId)
+    .map(({ documentId }) => getDocument(backend, documentId));
+
+/**
+ * Whoever has only noted a video's id opens it to nobody, themselves included, by putting it into a presentation or
+ * library of their own. A backup of a deleted presentation brings its videos back.
+ */
+export function mayPassOn(backend: Backend, playbackId: PlaybackId, userId: UserId): boolean {
+  const video = findVideo(backend, playbackId);
+  if (!video || mayWatch(backend, video, userId)) return true;
+  return documentsWith(backend, playbackId).some(
+    ({ deletedAt, workspaceId }) => deletedAt !== undefined && findMember(backend, workspaceId, userId) !== undefined,
+  );
 }
 
 /** A video is seen by whoever is given its id: a viewer gets no deleted slide, and the public no hidden one. */
@@ -46,10 +65,9 @@ function isInLibraryOf(backend: Backend, userId: UserId, playbackId: PlaybackId)
 /** Its uploader needs it before any document or library holds it. */
 export function mayWatch(backend: Backend, { playbackId, userId: uploader }: Video, userId?: UserId): boolean {
   if (userId !== undefined && (userId === uploader || isInLibraryOf(backend, userId, playbackId))) return true;
-  return backend.db
-    .all<{ documentId: DocumentId }>("SELECT documentId FROM documentVideos WHERE playbackId = ?", playbackId)
-    .map(({ documentId }) => getDocument(backend, documentId))
-    .some((document) => isShownIn(backend, document, playbackId, accessTo(backend, document, userId)));
+  return documentsWith(backend, playbackId).some((document) =>
+    isShownIn(backend, document, playbackId, accessTo(backend, document, userId)),
+  );
 }
 
 /** Neither of the two: somebody who has come by a public link. */
