@@ -66,11 +66,6 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
   let page: Page;
   let embedded: Frame;
 
-  const openWindow = async (opener: Page | Frame) => {
-    const opening = app.context.waitForEvent("page");
-    await opener.evaluate('void (popup = open("", "ostrel-auxiliary-window", "width=1000,height=600"))');
-    return opening;
-  };
   const assetUrl = (name: string) =>
     page.evaluate(
       (origin) =>
@@ -112,8 +107,17 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
   });
 
   test("the presenter view shares the page's state, has the bridge and sees its pictures", async () => {
-    const popup = await openWindow(page);
-    await page.evaluate('popup.document.body.textContent = "Notes"');
+    const opening = app.context.waitForEvent("page");
+    // Filled before the host can ask about it, it has its opener's address by then.
+    await page.evaluate(`{
+      popup = open("", "ostrel-auxiliary-window", "width=1000,height=600");
+      popup.document.open();
+      popup.document.write("Notes");
+      popup.document.close();
+      const until = Date.now() + 500;
+      while (Date.now() < until);
+    }`);
+    const popup = await opening;
     await popup.waitForFunction('window["ostrel-ipc"] && document.body.textContent === "Notes"');
     expect(await askShell(popup, "auth/get-tokens")).toContain("secret-access");
     expect(await showsPicture(popup, await assetUrl("in-popup"))).toBe(true);

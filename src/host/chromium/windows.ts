@@ -78,6 +78,9 @@ export function manageWindows(options: WindowsOptions): Windows {
     if (!popup) await window.load(request.url);
   }
 
+  /** `mayLoad` stops every window that is opened with an address, so this is its opener's: that has filled it already. */
+  const addressAskedFor = (page: Page) => (page.url().startsWith(`${options.origin}/`) ? "" : page.url());
+
   /** The browser has made these already: empty windows that their opener fills. */
   async function adopt(page: Page): Promise<void> {
     if (page.url().startsWith("data:")) return;
@@ -86,7 +89,7 @@ export function manageWindows(options: WindowsOptions): Windows {
     if (opener) {
       const [frameName, width, height] = await page.evaluate(() => [window.name, outerWidth, outerHeight] as const);
       const byTopPage = openerFrameId === openerId;
-      await openFor(opener, { url: page.url(), frameName, byTopPage, width, height }, page);
+      await openFor(opener, { url: addressAskedFor(page), frameName, byTopPage, width, height }, page);
     } else if (shown().length === 0 && /^(chrome|edge):\/\/new-?tab/.test(page.url())) {
       options.onActivate();
       await page.close();

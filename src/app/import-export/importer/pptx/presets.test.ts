@@ -31,10 +31,11 @@ it.each([
 it("draws all 187 shapes of the standard, with every guide known and at any size", async () => {
   const warned = vi.spyOn(console, "warn");
   expect(presets.size).toBe(187);
-  for (const name of presets.keys()) {
+  const check = async (name: string) => {
     expect(await coverage(draw(name, [120, 80], [], 2).svg), name).toBeGreaterThan(0.01);
     expect(draw(name, [120, 0], [], 2).svg, name).not.toMatch(/NaN|Infinity/);
-  }
+  };
+  await Promise.all([...presets.keys()].map(check));
   expect(warned).not.toHaveBeenCalled();
   evaluate("val unknown", new Map());
   expect(warned).toHaveBeenCalledOnce();
