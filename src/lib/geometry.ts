@@ -98,7 +98,16 @@ export function pointsBounds(points: readonly Point[]): Edges | undefined {
 
 /** Nothing for an empty list. Groups and rotation: "model/entities/groups" first. */
 export function rectsBounds<Rect extends Edges>(rects: readonly Rect[]): Rect | undefined {
-  return pointsBounds(rects.flatMap(corners)) as Rect | undefined;
+  if (rects.length === 0) return undefined;
+  // The search for groups asks this thousands of times, so there is no list of corners in between.
+  const bounds = { xStart: Infinity, xEnd: -Infinity, yStart: Infinity, yEnd: -Infinity };
+  for (const rect of rects) {
+    bounds.xStart = Math.min(bounds.xStart, rect.xStart, rect.xEnd);
+    bounds.xEnd = Math.max(bounds.xEnd, rect.xStart, rect.xEnd);
+    bounds.yStart = Math.min(bounds.yStart, rect.yStart, rect.yEnd);
+    bounds.yEnd = Math.max(bounds.yEnd, rect.yStart, rect.yEnd);
+  }
+  return bounds as Rect;
 }
 
 /** What begins within 0.05 of the slide's height below another stands in its row. */

@@ -68,6 +68,9 @@ export function isParagraph(block: Block): boolean {
   return isText(block) && (block.textStyle === "paragraph" || block.textStyle === "small-text");
 }
 
+/** It may leave much of its frame open. */
+export const isFreeOutline = (block: Block): boolean => block.type === "shape" && block.shapeType === "custom-shape";
+
 export const isFigure = (block: Block): boolean => wordsOf(block).length <= 12 && /\d/.test(wordsOf(block));
 
 export const isQuote = (block: Block): boolean => /^["“]/.test(wordsOf(block));

@@ -1,9 +1,10 @@
 // Finds the items that repeat one given item, the archetype.
-import { center, distance, move, offset, overlaps, rotatedBounds } from "lib/geometry";
+import { center, distance, move, offset, overlaps } from "lib/geometry";
 import { logger } from "lib/logging";
 import type { Block } from "model/types";
 import { blockKind } from "slide-design/blocks";
 import {
+  boundsOf,
   compositionOf,
   cornerOrder,
   difference,
@@ -39,7 +40,7 @@ function beginnings(model: Item, free: Item, found: readonly Item[]): readonly N
     const [ownX, ownY] = center(block.frame);
     const { xStart, xEnd, yStart, yEnd } = move(itemBounds(model), [ownX - x, ownY - y]);
     const area = { xStart: xStart * 0.9, xEnd: xEnd * 1.1, yStart: yStart * 0.9, yEnd: yEnd * 1.1 };
-    const pool = free.filter((other) => overlaps(rotatedBounds(other), area));
+    const pool = free.filter((other) => overlaps(boundsOf(other), area));
     return fitsWithin(compositionOf(model), compositionOf(pool)) ? [{ found, members: [block], pool }] : [];
   });
 }
@@ -49,8 +50,8 @@ function continuations(model: Item, node: Node): readonly Node[] {
   const { members, pool } = node;
   const [before, next, last] = [model[members.length - 1], model[members.length], members.at(-1)];
   if (!before || !next || !last) return [];
-  const expected = offset(rotatedBounds(before), rotatedBounds(next));
-  const miss = (block: Block) => distance(expected, offset(rotatedBounds(last), rotatedBounds(block)));
+  const expected = offset(boundsOf(before), boundsOf(next));
+  const miss = (block: Block) => distance(expected, offset(boundsOf(last), boundsOf(block)));
   return pool
     .filter((block) => blockKind(block) === blockKind(next) && !members.includes(block))
     .sort((a, b) => miss(b) - miss(a))

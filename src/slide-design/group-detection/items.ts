@@ -25,7 +25,16 @@ const Y_SCALE = REFERENCE_HEIGHT / REFERENCE_WIDTH;
 /** Blocks further apart than this aren't seen as belonging together. */
 const WIDEST_GAP = 0.15;
 
-export const itemBounds = (item: Item): EdgeRect => rectsBounds(item.map(rotatedBounds)) ?? wholeSlide;
+const knownBounds = new WeakMap<Block, EdgeRect>();
+
+/** Upright, around a turned block. */
+export function boundsOf(block: Block): EdgeRect {
+  const bounds = knownBounds.get(block) ?? rotatedBounds(block);
+  knownBounds.set(block, bounds);
+  return bounds;
+}
+
+export const itemBounds = (item: Item): EdgeRect => rectsBounds(item.map(boundsOf)) ?? wholeSlide;
 
 export const itemKey = (item: Item): string =>
   item
@@ -60,7 +69,7 @@ export function cornerOrder(item: Item): Item {
 /** Two or more blocks, none of them far from the rest. */
 export function isCoherent(item: Item): boolean {
   const isNearTheRest = (block: Block) =>
-    gapBetween(rotatedBounds(block), itemBounds(item.filter((other) => other !== block))) <= WIDEST_GAP;
+    gapBetween(boundsOf(block), itemBounds(item.filter((other) => other !== block))) <= WIDEST_GAP;
   return item.length > 1 && item.every(isNearTheRest);
 }
 
@@ -68,7 +77,7 @@ export function isCoherent(item: Item): boolean {
 function descriptor(item: Item): readonly (readonly number[])[] {
   const bounds = itemBounds(item);
   return cornerOrder(item).map((block) => {
-    const own = rotatedBounds(block);
+    const own = boundsOf(block);
     const size = block.type === "text" ? [] : [rectWidth(own), rectHeight(own) * Y_SCALE];
     return [own.xStart - bounds.xStart, (own.yStart - bounds.yStart) * Y_SCALE, ...size];
   });

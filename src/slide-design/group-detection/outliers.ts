@@ -1,12 +1,12 @@
 // Titles, footers and ornaments keep the blocks of a slide from dividing evenly. Each pass leaves out more of them.
 import { groupBy } from "lib/collections";
-import { normalizedArea, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { isBlankHtml } from "model/rich-html";
 import type { Block, BlockId, BlockType } from "model/types";
 import { blockKind, blockKindVector } from "slide-design/blocks";
 import { type ClusterOptions, dbscan } from "slide-design/group-detection/dbscan";
-import { gapBetween } from "slide-design/group-detection/items";
+import { boundsOf, gapBetween } from "slide-design/group-detection/items";
 
 export interface OutlierParams {
   /** For blocks unlike the others of their kind. */
@@ -75,7 +75,7 @@ function isOrnament(block: Block, { minOpacity, maxBlur, types }: OutlierParams[
 }
 
 function isFilteredOut(block: Block, filters: OutlierParams["filters"]): boolean {
-  const { xStart, xEnd, yStart, yEnd } = rotatedBounds(block);
+  const { xStart, xEnd, yStart, yEnd } = boundsOf(block);
   const insets = [xStart, 1 - xEnd, yStart, 1 - yEnd];
   return (
     isOrnament(block, filters.style) ||
@@ -95,7 +95,7 @@ function featureVector(block: Block): readonly number[] {
 
 /** With a share of its nearest neighbour's, the smaller the further that is away. */
 function featuresInContext(block: Block, blocks: readonly Block[]): readonly number[] {
-  const gapTo = (other: Block) => gapBetween(rotatedBounds(block), rotatedBounds(other));
+  const gapTo = (other: Block) => gapBetween(boundsOf(block), boundsOf(other));
   const [nearest] = blocks.filter((other) => other !== block).sort((a, b) => gapTo(a) - gapTo(b));
   if (!nearest) return featureVector(block);
   const [context, share] = [featureVector(nearest), 0.5 * Math.exp(-Math.min(Math.max(gapTo(nearest), 0), 1))];

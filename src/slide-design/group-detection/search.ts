@@ -1,11 +1,12 @@
 // Divides all blocks into equal items: guesses how many there are, then what one of them is, then looks for its twins.
-import { normalizedArea, overlaps, rotatedBounds } from "lib/geometry";
+import { normalizedArea, overlaps } from "lib/geometry";
 import { logger } from "lib/logging";
 import { sum } from "lib/number";
 import type { Block } from "model/types";
 import { blockKind } from "slide-design/blocks";
 import { matchArchetype } from "slide-design/group-detection/archetype";
 import {
+  boundsOf,
   type Composition,
   compositionOf,
   fitsWithin,
@@ -38,7 +39,7 @@ export function partitions(blocks: Item): readonly Partition[] {
 /** What lies within an item's bounds can't belong to another. */
 function grown(item: Item, blocks: Item): Item {
   const bounds = itemBounds(item);
-  const larger = blocks.filter((block) => item.includes(block) || overlaps(rotatedBounds(block), bounds));
+  const larger = blocks.filter((block) => item.includes(block) || overlaps(boundsOf(block), bounds));
   return larger.length === item.length ? item : grown(larger, blocks);
 }
 
@@ -46,7 +47,7 @@ function grown(item: Item, blocks: Item): Item {
 function extensions(item: Item, blocks: Item, composition: Composition): readonly Item[] {
   const [present, bounds] = [compositionOf(item), itemBounds(item)];
   const isMissing = (block: Block) => (present.get(blockKind(block)) ?? 0) < (composition.get(blockKind(block)) ?? 0);
-  const away = (block: Block) => gapBetween(rotatedBounds(block), bounds);
+  const away = (block: Block) => gapBetween(boundsOf(block), bounds);
   return blocks
     .filter((block) => !item.includes(block) && isMissing(block))
     .sort((a, b) => away(b) - away(a))

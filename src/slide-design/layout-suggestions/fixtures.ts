@@ -42,7 +42,7 @@ export const targetSlides = [
   slide("pictured", [
     photo("sample", [1000, 0, 920, 1080]),
     heading("pictured-heading", 780),
-    text("pictured-text", "paragraph", [120, 330, 780, 110], "Sample text"),
+    text("pictured-text", "paragraph", [120, 330, 780, 110], "Sample text", { textAlign: "center" }),
   ]),
   slide("columns", [heading("columns-heading"), ...columns]),
 ];

@@ -10,7 +10,7 @@ import { Spinner } from "components/kit/display/spinner/views";
 import { useDebouncedCallback } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Popover } from "components/kit/overlays/popover/views";
-import { Slide } from "components/slides/slide/slide";
+import { SlidePreview } from "components/slides/slide/scaled";
 import { classes } from "headless/attributes";
 import { entry } from "lib/config";
 import { clamp } from "lib/number";
@@ -88,9 +88,14 @@ const SuggestionCards: View<{
       // The second click of a double click would meet the next ideas.
       onClick={({ detail }) => detail < 2 && apply(idea)}
     >
-      <div className="thumbnail" inert>
-        <Slide slide={idea.slide} width={CARD_WIDTH} documentId={documentId} preview disableClick />
-      </div>
+      <SlidePreview
+        className="thumbnail"
+        slide={idea.slide}
+        width={CARD_WIDTH}
+        documentId={documentId}
+        preview
+        disableClick
+      />
     </button>
   ));
 };
@@ -100,7 +105,7 @@ const CanvasPreview: View<{ slide: ResolvedSlide; position: number }> = ({ slide
   const documentId = useSub("document/current-id");
   return (
     <div className="slide-picker-canvas-preview" style={size} inert>
-      <Slide
+      <SlidePreview
         key={position}
         className="cross-fade"
         slide={slide}

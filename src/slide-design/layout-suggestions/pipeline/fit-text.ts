@@ -14,10 +14,9 @@ import type {
 } from "slide-design/layout-suggestions/types";
 import { type FlatSlide, withBlocks } from "slide-design/slides";
 
-export interface FitOptions extends Omit<PipelineOptions, "pictureFn">, Pick<Reference, "referenceSlide"> {
+/** A text makes way only for those of its own column. */
+export interface FitOptions extends Omit<PipelineOptions, "pictureFn">, Pick<Reference, "referenceSlide" | "columns"> {
   readonly slide: FlatSlide;
-  /** Blocks that belong together: a text makes way only for those of its own column. */
-  readonly columns?: readonly ReadonlySet<BlockId>[];
 }
 
 type Fitting = FitOptions & Reference;

@@ -30,11 +30,11 @@ export async function runPipeline(
       return done;
     };
   const stages: readonly (readonly [StageName, Stage])[] = [
-    ["preprocess", () => preprocess(input)],
+    ["preprocess", () => preprocess(input, options)],
     ["match", itemByItem(match)],
-    ["enhance", enhance],
+    ["enhance", itemByItem(enhance)],
     ["inject", itemByItem(inject)],
-    ["transfer", transfer],
+    ["transfer", itemByItem(transfer)],
     ["fill", fill],
     ["postprocess", (items) => postprocess(items, options)],
     ["rank", rank],

@@ -1,7 +1,7 @@
 import { maxY, overlaps } from "lib/geometry";
-import { htmlFormats } from "model/rich-html";
+import { htmlFormats, sanitizeRichHtml } from "model/rich-html";
 import { pixelFrame } from "model/slide-size";
-import type { Block } from "model/types";
+import type { Block, TemplateAnnotation } from "model/types";
 import { isText, wordsOf } from "slide-design/blocks";
 import { annotations, options, photo, slide, targetSlides, text } from "slide-design/layout-suggestions/fixtures";
 import { rankedSuggestions, runPipeline } from "slide-design/layout-suggestions/pipeline";
@@ -36,7 +36,7 @@ test.for<readonly [string, readonly Block[], readonly string[]]>([
   [
     "a list of three",
     [title, paragraph("<ul><li><p>One</p></li><li><p>Two</p></li><li><p>Three</p></li></ul>")],
-    ["columns", "plain", "pictured"],
+    ["columns", "plain"],
   ],
   [
     "three paragraphs",
@@ -108,6 +108,45 @@ test("words that were white on a dark card can still be read when the card is go
   expect(idea?.children.filter(isText).flatMap(({ body }) => [...(htmlFormats(body).textColor ?? [])])).toEqual([
     { r: 204, g: 0, b: 0, a: 1 },
   ]);
+});
+
+const ideaOn = async (target: FlatSlide, roles: TemplateAnnotation, blocks: readonly Block[]) => {
+  const input = { targetSlides: [target], annotations: { slides: { [target.id]: new Set([roles]) } } };
+  const { items } = await runPipeline({ sourceSlide: slide("source", blocks), ...input }, options);
+  return rankedSuggestions(items)[0]?.slide.children ?? [];
+};
+
+test("a row of items is filled alike, however long each is", async () => {
+  const cells = [0, 1, 2].map((index) => [
+    text(`name ${index}`, "headline-small", [120 + 580 * index, 500, 520, 80], "Sample"),
+    text(`words ${index}`, "paragraph", [120 + 580 * index, 600, 520, 200], "A sample that goes on for a while"),
+  ]);
+  const groups = new Set([new Set(cells.map((cell) => new Set(cell.map(({ id }) => id))))]);
+  const heading = text("heading", "headline-medium", [120, 110, 1680, 100], "Sample heading");
+  const points = ["One", "A second, which is longer", "Three"].map((one, index) =>
+    paragraph(one, one, 100 + 500 * index),
+  );
+  const idea = await ideaOn(slide("cells", [heading, ...cells.flat()]), { groups }, [title, ...points]);
+  expect([...new Set(idea.map(({ id }) => id.split(" ")[0]))]).toEqual(["heading", "name"]);
+});
+
+test("an ornament loses its sample words, and words beside its outline can be read on the slide", async () => {
+  const [navy, white] = [0, 255].map((channel) => ({ r: channel, g: channel, b: 90 + 0.65 * channel, a: 1 }));
+  const hill: Block = {
+    id: "hill",
+    kind: "block",
+    type: "shape",
+    shapeType: "custom-shape",
+    path: "M0 90L100 0V100H0z",
+    fillColor: navy,
+    body: sanitizeRichHtml("<p>Sample</p>"),
+    frame: pixelFrame(0, 300, 1920, 780),
+  };
+  const heading = text("heading", "headline-medium", [120, 340, 900, 100], "Sample heading", { textColor: white });
+  const dark = slide("cover", [hill, heading], { backgroundColor: navy });
+  const [ornament, words] = await ideaOn(dark, { decorative: new Set([hill.id]) }, [title]);
+  expect(ornament).toMatchObject({ id: "hill", body: undefined });
+  expect(words).toMatchObject({ id: "heading", textColor: undefined });
 });
 
 test("a locked block stays where it is, and no layout covers it", async () => {

@@ -1,7 +1,7 @@
 // What can be wrong with a text that has got other words than its place was made for.
-import { maxY, minY, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { maxX, maxY, minX, minY, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import type { Block, BlockId, TextBlock } from "model/types";
-import { fontSizeOf, isText } from "slide-design/blocks";
+import { fontSizeOf, isFreeOutline, isText } from "slide-design/blocks";
 import { holds, inset } from "slide-design/frames";
 import type { TextProblem } from "slide-design/layout-suggestions/types";
 import type { FlatSlide } from "slide-design/slides";
@@ -18,19 +18,38 @@ export interface Reference {
   readonly referenceSlide: FlatSlide;
   /** The width of a text's longest word at font size 1. */
   readonly wordWidths: ReadonlyMap<BlockId, number>;
+  /** Blocks that belong together, such as a card and its words. */
+  readonly columns?: readonly ReadonlySet<BlockId>[];
 }
 
 const meet = (text: Block, other: Block) => overlaps(inset(rotatedBounds(text), TOUCH), rotatedBounds(other));
 
+/** Fraction of the slide. */
+function sharedArea(text: Block, other: Block): number {
+  const [a, b] = [rotatedBounds(text), rotatedBounds(other)];
+  const shared = (start: number, end: number) => Math.max(0, end - start);
+  return (
+    shared(Math.max(minX(a), minX(b)), Math.min(maxX(a), maxX(b))) *
+    shared(Math.max(minY(a), minY(b)), Math.min(maxY(a), maxY(b)))
+  );
+}
+
 function problemsOf(
   text: TextBlock,
   slide: FlatSlide,
-  { referenceSlide, wordWidths }: Reference,
+  { referenceSlide, wordWidths, columns = [] }: Reference,
 ): readonly TextProblem[] {
   const modelOf = ({ id }: Block) => referenceSlide.children.find((block) => block.id === id);
   const model = modelOf(text) ?? text;
   const others = slide.children.filter(({ id }) => id !== text.id && id !== slide.backgroundImage);
-  const metBefore = (other: Block) => !isText(other) && meet(model, modelOf(other) ?? other);
+  // On a card a text may grow; into the frame of an ornament it reaches no further than the design does.
+  const isCard = (other: Block) =>
+    holds(other.frame, text.frame) &&
+    (!isFreeOutline(other) || columns.some((ids) => ids.has(text.id) && ids.has(other.id)));
+  const metBefore = (other: Block) =>
+    !isText(other) &&
+    meet(model, modelOf(other) ?? other) &&
+    (isCard(other) || sharedArea(text, other) <= sharedArea(model, modelOf(other) ?? other) * 1.1);
   const conflicts = others.filter((other) => meet(text, other) && !metBefore(other));
 
   const isOutside =

@@ -210,6 +210,5 @@ export const portfolio: GalleryTemplate = {
       "wooden-deck-by-the-water",
       "stream-between-rocks",
     ],
-    foot,
   }),
 };

@@ -267,6 +267,5 @@ export const quarter: GalleryTemplate = {
       "deep-blue-curves",
       "jetty-in-the-fog",
     ],
-    foot,
   }),
 };

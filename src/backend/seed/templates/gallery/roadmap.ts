@@ -279,6 +279,5 @@ export const roadmap: GalleryTemplate = {
       "dune-grass-by-the-sea",
     ],
     radius: 16,
-    foot,
   }),
 };

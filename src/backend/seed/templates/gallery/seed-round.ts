@@ -285,6 +285,5 @@ export const seedRound: GalleryTemplate = {
   everyday: everydayPages(light, {
     photos: ["still-lake-at-dawn", "autumn-woods-below-a-mountain", "wooden-deck-by-the-water", "young-grass"],
     radius: 24,
-    foot,
   }),
 };

@@ -5,10 +5,10 @@ import { center, type EdgeRect } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { sanitizeRichHtml } from "model/rich-html";
 import type { Block, Color, ResolvedBlock, ShapeBlock, TextBlock } from "model/types";
-import { isText } from "slide-design/blocks";
+import { isFreeOutline, isText } from "slide-design/blocks";
 import { holds } from "slide-design/frames";
 import { isPhoto } from "slide-design/layout-suggestions/pipeline/stage/placing";
-import type { PipelineItem, Transfer } from "slide-design/layout-suggestions/types";
+import type { PipelineItem, TargetRecord, Transfer } from "slide-design/layout-suggestions/types";
 import type { FlatSlide } from "slide-design/slides";
 
 const READABLE = 3.5;
@@ -32,18 +32,27 @@ function fillOf(shape: ShapeBlock, slide: FlatSlide): Color | undefined {
   return !isLine(shape as Block) && color.a * (shape.opacity ?? 1) > 0.5 ? color : undefined;
 }
 
+const colorOf = (text: TextBlock, { theme }: FlatSlide) => text.textColor ?? theme.styles[text.textStyle].color;
+
+/** Whether the design has put a text onto a shape that leaves much of its frame open, and not beside it. */
+function isMeantFor(outline: Block, text: TextBlock, { slide, semantics }: TargetRecord): boolean {
+  const isOneItem = [...semantics.groups].some((grouping) =>
+    [...grouping].some((ids) => ids.has(outline.id) && ids.has(text.id)),
+  );
+  return isOneItem || contrast(colorOf(text, slide), groundOf(slide)) < READABLE;
+}
+
 /** The photo or the solid shape that a text lies on. */
-function under(text: Block, slide: FlatSlide): ResolvedBlock | undefined {
+function under(text: TextBlock, slide: FlatSlide, target: TargetRecord): ResolvedBlock | undefined {
   return slide.children
     .slice(
       0,
       slide.children.findIndex(({ id }) => id === text.id),
     )
     .filter((block) => isPhoto(block) || (block.type === "shape" && fillOf(block, slide)))
+    .filter((block) => !isFreeOutline(block) || isMeantFor(block, text, target))
     .findLast(({ frame }) => holds(frame, middleOf(text.frame)));
 }
-
-const colorOf = (text: TextBlock, { theme }: FlatSlide) => text.textColor ?? theme.styles[text.textStyle].color;
 
 /** A shape in the colour of its new ground takes that of its old one. */
 function visibleShape(shape: ShapeBlock, ground: Color, oldGround: Color): ShapeBlock {
@@ -75,7 +84,7 @@ export function recolor(slide: FlatSlide, { source, target }: PipelineItem, { pa
   };
 
   function readableText(text: TextBlock): TextBlock {
-    const beneath = under(text, shaped);
+    const beneath = under(text, shaped, target);
     const original = pairs.find((pair) => pair.target.id === text.id)?.source;
     // On their own background, people have chosen what can be read.
     if (beneath?.id === source.slide.backgroundImage && beneath && original && isText(original))
@@ -93,7 +102,7 @@ export function recolor(slide: FlatSlide, { source, target }: PipelineItem, { pa
     return withoutFaintWords(readable ?? { ...text, textColor: contrastColor(behind) }, behind);
   }
 
-  const written = new Set(shaped.children.filter(isText).map((text) => under(text, shaped)?.id));
+  const written = new Set(shaped.children.filter(isText).map((text) => under(text, shaped, target)?.id));
   const children = shaped.children.map((block) => {
     if (isText(block)) return block.lock ? block : readableText(block);
     if (block.type === "shape" && block.body && !block.lock) {

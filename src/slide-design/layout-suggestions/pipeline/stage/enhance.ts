@@ -1,7 +1,7 @@
 // Slides with their sides exchanged, and such copies of the template's as further targets.
 import { center, maxX, maxY, minX, minY, normalizedArea, rectWidth } from "lib/geometry";
 import type { Block, BlockId, ResolvedBlock } from "model/types";
-import { fontSizeOf, isBulletList, isText } from "slide-design/blocks";
+import { fontSizeOf, isBulletList, isParagraph, isText } from "slide-design/blocks";
 import { mirrorPlace } from "slide-design/frames";
 import type { Mirroring, PipelineItem } from "slide-design/layout-suggestions/types";
 import type { FlatSlide } from "slide-design/slides";
@@ -58,7 +58,7 @@ export function canMirror(slide: FlatSlide, mirroring: Mirroring): boolean {
   });
 }
 
-/** The largest text is still read before those that followed it, and no list has lost its headline to the far side. */
+/** The largest text is still read before those that followed it, and no list has lost its headline to the far side. Lines that begin nowhere are hard to read. */
 export function isMirrorAccepted(slide: FlatSlide, mirrored: FlatSlide): boolean {
   const followers = ({ children, theme }: FlatSlide) => {
     const [lead, ...others] = children.filter(isText).sort((a, b) => fontSizeOf(b, theme) - fontSizeOf(a, theme));
@@ -69,7 +69,8 @@ export function isMirrorAccepted(slide: FlatSlide, mirrored: FlatSlide): boolean
   };
   const isFlushRight = (block: Block) => isText(block) && block.textAlign === "right";
   const isTorn = mirrored.children.some(isBulletList) && mirrored.children.some(isFlushRight);
-  return !isTorn && followers(mirrored) >= followers(slide);
+  const isRagged = mirrored.children.some((block) => isParagraph(block) && isFlushRight(block));
+  return !isTorn && !isRagged && followers(mirrored) >= followers(slide);
 }
 
 function mirroredTargets(item: PipelineItem): readonly PipelineItem[] {

@@ -4,6 +4,7 @@ import { membersOf } from "slide-design/layout-suggestions/analysis";
 import { type Selection, selectMappings } from "slide-design/layout-suggestions/pipeline/stage/mapping-rules";
 import { sameTypeGroups } from "slide-design/layout-suggestions/pipeline/stage/match";
 import type {
+  GroupItem,
   Injection,
   Mapping,
   Match,
@@ -38,13 +39,17 @@ const select = ({ source, target }: PipelineItem, count: number, candidates: rea
 /** Groups of different types may offer the same place. */
 const isOneToOne = (mapping: Mapping) => new Set(mapping.map(({ to }) => to)).size === mapping.length;
 
-function groupMappings(item: PipelineItem, count: number, groups: readonly TypeGroup[]): Selection {
+/** Every way to give all groups their places, or the better ones of each when they are too many. */
+function candidateMappings(item: PipelineItem, groups: readonly TypeGroup[]): readonly Mapping[] {
   const all = groups.map(({ from, to }) => fullMappings(from, to)).filter(({ length }) => length > 0);
   const share = Math.floor(MOST_COMBINATIONS ** (1 / all.length));
   const isTooMany = all.reduce((product, { length }) => product * length, 1) > MOST_COMBINATIONS;
   const cut = isTooMany ? all.map((mappings) => select(item, share, mappings).best) : all;
-  return select(item, count, cut.reduce(combineMappings, []).filter(isOneToOne));
+  return cut.reduce(combineMappings, []).filter(isOneToOne);
 }
+
+const groupMappings = (item: PipelineItem, count: number, groups: readonly TypeGroup[]) =>
+  select(item, count, candidateMappings(item, groups));
 
 /** Blocks that change their type choose first. */
 function matchMappings(item: PipelineItem, steps: StepsMatch): Selection {
@@ -70,15 +75,38 @@ function stepsInjections(item: PipelineItem, match: MatchOf<"transition-steps-ma
     .map((mapping) => ({ match, mapping, score: bestScore(full), alternatives }));
 }
 
+/** The block that is in an item what this one is in its model. */
+function counterpart(id: BlockId, model: GroupItem, item: GroupItem): BlockId | undefined {
+  const index = model.ids.indexOf(id);
+  const isAlike = (kinds: GroupItem["kinds"]) => (_: unknown, at: number) => kinds[at] === model.kinds[index];
+  const rank = model.ids.slice(0, index).filter(isAlike(model.kinds)).length;
+  return item.ids.filter(isAlike(item.kinds))[rank];
+}
+
+/** All items are filled the same way: a row in which one label is set as running text looks like a mistake. */
+function itemMappings(item: PipelineItem, match: MatchOf<"group-match">): readonly Mapping[] {
+  const [sources, targets] = [item.source.items.get(match.from) ?? [], item.target.items.get(match.to) ?? []];
+  const [[source], [target]] = [sources, targets];
+  if (!source || !target) return [];
+  const blocks = [
+    blocksOf(item.source.slide, new Set(source.ids)),
+    blocksOf(item.target.slide, new Set(target.ids)),
+  ] as const;
+  return candidateMappings(item, sameTypeGroups(...blocks)).map((model) =>
+    sources.flatMap((one, index) =>
+      model.flatMap((pair) => {
+        const from = counterpart(pair.from, source, one);
+        const to = counterpart(pair.to, target, targets[index] ?? target);
+        return from && to ? { from, to } : [];
+      }),
+    ),
+  );
+}
+
 function groupInjections(item: PipelineItem, match: MatchOf<"group-match">): readonly Injection[] {
-  const { source, target } = item;
-  const places = target.items.get(match.to) ?? [];
-  const pairs = (source.items.get(match.from) ?? []).flatMap(({ ids }, index) => {
-    const [from, to] = [blocksOf(source.slide, new Set(ids)), blocksOf(target.slide, new Set(places[index]?.ids))];
-    return groupMappings(item, 1, sameTypeGroups(from, to)).best.flat();
-  });
+  const pairs = select(item, 1, itemMappings(item, match)).best;
   if (pairs.length === 0) return [];
-  const chosen = select(item, 1, combineMappings([pairs], matchMappings(item, match.rest).best));
+  const chosen = select(item, 1, combineMappings(pairs, matchMappings(item, match.rest).best));
   const blockCount = membersOf(match.from).size + match.rest.from.size;
   return chosen.best
     .filter(({ length }) => length === blockCount)

@@ -1,9 +1,10 @@
 // Judges the ways in which the source's blocks could be given to the target's.
 import { memoLimit } from "lib/collections/memo";
-import { center, distance, inReadingOrder, normalizedArea } from "lib/geometry";
+import { aspect, center, distance, inReadingOrder, normalizedArea } from "lib/geometry";
 import { textStyles } from "model/theme/core";
 import type { Block, BlockId, BlockType, TextBlock, TextStyleName } from "model/types";
 import { bodyOf, fontSizeOf, isBulletList, isFigure, isParagraph, isText, wordsOf } from "slide-design/blocks";
+import { isPhoto } from "slide-design/layout-suggestions/pipeline/stage/placing";
 import type { JudgedMapping, Mapping, SourceRecord, TargetRecord } from "slide-design/layout-suggestions/types";
 import type { FlatSlide } from "slide-design/slides";
 
@@ -14,6 +15,8 @@ const LONGEST_HEADLINE = 117;
 /** Of the slide's area. */
 const LEAST_DATA_AREA = 0.35;
 const LARGEST_ICON = 0.02;
+/** Cut to a strip that shows less, a photo tells nothing any more. */
+const LEAST_OF_A_PICTURE = 0.35;
 
 /** How much a rule's score counts; 1 */
 export const ruleWeights: Readonly<Partial<Record<string, number>>> = {
@@ -64,7 +67,11 @@ function readingOrderRule(source: FlatSlide, target: FlatSlide, type: BlockType)
 
 /** A place made for a figure takes no sentence, one for a label no paragraph, one for an icon no photo. */
 function suitsPlace(from: Block, to: Block): boolean {
-  if (from.type === "image" && to.type === "image") return !isIcon(to) || isIcon(from);
+  if (from.type === "image" && to.type === "image")
+    return (
+      (!isIcon(to) || isIcon(from)) &&
+      (!isPhoto(from) || similarity(aspect(from.frame), aspect(to.frame)) > LEAST_OF_A_PICTURE)
+    );
   if (from.type === "shape") return to.type !== "shape" || !wordsOf(from) === !wordsOf(to);
   if (!isText(from) || !isText(to)) return !isIcon(to) || isIcon(from);
   const [length, room] = [wordsOf(from).length, wordsOf(to).length];

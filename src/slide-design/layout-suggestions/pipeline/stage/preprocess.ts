@@ -6,7 +6,7 @@ import type { Block, Grouping, TemplateAnnotationTable, TextBlock } from "model/
 import { bodyOf, isParagraph } from "slide-design/blocks";
 import { itemBounds } from "slide-design/group-detection/items";
 import { analyzeSource, analyzeTarget, isBlank, mainSelection } from "slide-design/layout-suggestions/analysis";
-import type { PipelineItem, SourceRecord, TargetRecord } from "slide-design/layout-suggestions/types";
+import type { PipelineItem, PipelineOptions, SourceRecord, TargetRecord } from "slide-design/layout-suggestions/types";
 import { blocksOf, type FlatSlide } from "slide-design/slides";
 
 export interface PipelineInput {
@@ -76,11 +76,18 @@ function variantItems(source: SourceRecord, targets: readonly TargetRecord[]): r
   });
 }
 
-export function preprocess({ sourceSlide, targetSlides, annotations }: PipelineInput): readonly PipelineItem[] {
-  const targets = targetSlides.flatMap((slide) =>
-    [...(annotations?.slides?.[slide.id] ?? [])].map((annotation) => analyzeTarget(slide, annotation)),
-  );
+export async function preprocess(
+  { sourceSlide, targetSlides, annotations }: PipelineInput,
+  { pause }: Pick<PipelineOptions, "pause">,
+): Promise<readonly PipelineItem[]> {
+  const targets: TargetRecord[] = [];
+  for (const slide of targetSlides) {
+    await pause();
+    targets.push(...[...(annotations?.slides?.[slide.id] ?? [])].map((annotation) => analyzeTarget(slide, annotation)));
+  }
   if (targets.length === 0) return [];
+  await pause();
   const source = analyzeSource(sourceSlide, targets);
+  await pause();
   return [...variantItems(source, targets), ...targets.map((target) => ({ source, target }))];
 }

@@ -1,6 +1,6 @@
 // Scores the candidates, and sorts out those that don't fit or bring nothing new.
 import type { BlockId } from "model/types";
-import { isFigure, isQuote, wordsOf } from "slide-design/blocks";
+import { isBulletList, isFigure, isQuote, wordsOf } from "slide-design/blocks";
 import { layoutGroups } from "slide-design/layout-suggestions/pipeline/stage/layout-groups";
 import type {
   Candidate,
@@ -16,17 +16,21 @@ function stepsOf(match: Match): number {
 }
 
 /** How well the content suits its places and the kind of slide that they are on. */
-function suitability({ fill, textFitting }: Candidate, { slide, semantics, slideType }: TargetRecord): number {
+function suitability({ fill, textFitting }: Candidate, target: TargetRecord): number {
+  const { slide, semantics, slideType, provenance } = target;
   const { injection, pairs } = fill.transfer;
   const isOfType = (...types: readonly string[]) => types.some((type) => slideType?.has(type));
-  const isTaken = (id: BlockId) => fill.imageFills.has(id) || pairs.some(({ target }) => target.id === id);
-  const isWordy = pairs.some(({ source }) => wordsOf(source).length > 80);
+  const isTaken = (id: BlockId) => fill.imageFills.has(id) || pairs.some((pair) => pair.target.id === id);
+  const isWordy = pairs.some(({ source }) => wordsOf(source).length > 80 || isBulletList(source));
   const shrinking = textFitting.report.resizeAttempts.flatMap(({ failedAttempts }) => failedAttempts).length;
   const points = [
     [2, pairs.some(({ source, target }) => isQuote(source) && isQuote(target))],
     [2, isOfType("big-number") && pairs.some(({ source }) => isFigure(source))],
     [-1.5, isWordy && isOfType("title", "divider", "closing")],
     [-1, pairs.some(({ source, target }) => source.type !== target.type)],
+    // What makes the template this one, before the plain layouts that every template has.
+    [0.5, semantics.decorative.size > 0],
+    [-0.5, provenance !== undefined],
     [-1.5, slide.children.some(({ id, type }) => type === "image" && semantics.main.has(id) && !isTaken(id))],
   ] as const;
   return points.reduce((sum, [worth, applies]) => sum + (applies ? worth : 0), injection.score - 0.1 * shrinking);

@@ -3,8 +3,9 @@ import { isEqual } from "lib/equal";
 import { maxX, minX, normalizedArea, overlaps } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import type { Block, ResolvedBlock } from "model/types";
-import { isText, wordsOf } from "slide-design/blocks";
-import { isBlank, secondSelection } from "slide-design/layout-suggestions/analysis";
+import { isFreeOutline, isText, wordsOf } from "slide-design/blocks";
+import { holds } from "slide-design/frames";
+import { isBlank, membersOf, secondSelection } from "slide-design/layout-suggestions/analysis";
 import { isPhoto, transferPair } from "slide-design/layout-suggestions/pipeline/stage/placing";
 import type { Injection, PipelineItem, TargetRecord, Transfer } from "slide-design/layout-suggestions/types";
 import { type FlatSlide, idsWhere } from "slide-design/slides";
@@ -14,14 +15,28 @@ const LARGEST_ICON = 0.02;
 
 const isPicture = ({ type, frame }: Block) => type === "image" && normalizedArea(frame) >= LARGEST_ICON;
 
-/** An empty column or a sample drawing would spoil the idea. One sample photo may stand in for a picture to come. */
-function leavesGaps({ semantics, items, slide, slideType }: TargetRecord, placed: ReadonlyMap<string, Block>): boolean {
+/** A shape that the design has written on, with none of its texts left. */
+function isEmptied(card: Block, { slide, semantics }: TargetRecord, placed: ReadonlyMap<string, Block>): boolean {
+  if (card.type !== "shape" || isFreeOutline(card) || normalizedArea(card.frame) > 0.95) return false;
+  const texts = slide.children
+    .filter((block) => isText(block) && semantics.main.has(block.id))
+    .filter(({ frame }) => holds(card.frame, frame));
+  return texts.length > 0 && !slide.children.some(({ id, frame }) => placed.has(id) && holds(card.frame, frame));
+}
+
+/** Unlike columns, an empty card or a sample drawing would spoil the idea. One photo may stand in for one to come. */
+function leavesGaps(target: TargetRecord, placed: ReadonlyMap<string, Block>): boolean {
+  const { semantics, items, slide, slideType } = target;
   const left = slide.children.filter(({ id }) => semantics.main.has(id) && !placed.has(id));
   const samples = left.filter(isPicture);
   const hasOwnPicture = [...placed.values()].some(({ type }) => type !== "text" && type !== "shape");
-  const columns = [...semantics.matchGroups].flatMap((grouping) => items.get(grouping) ?? []);
+  const isUneven = [...semantics.matchGroups].some((grouping) => {
+    const filled = (items.get(grouping) ?? []).map(({ ids }) => ids.filter((id) => placed.has(id)).length);
+    return filled.some((count) => count === 0 || count !== filled[0]);
+  });
   return (
-    columns.some(({ ids }) => !ids.some((id) => placed.has(id))) ||
+    isUneven ||
+    slide.children.some((block) => isEmptied(block, target, placed)) ||
     samples.length > (hasOwnPicture ? 0 : 1) ||
     !samples.every(isPhoto) ||
     (slideType?.has("team") === true && left.some(({ type }) => type === "image"))
@@ -50,6 +65,14 @@ function backgroundOf({ source, target }: PipelineItem): ResolvedBlock | undefin
     : undefined;
 }
 
+/** What stays of a block that got no content: ornaments, the numbers in a row of items, and empty shapes. */
+function withoutSample(block: ResolvedBlock, { semantics }: TargetRecord): ResolvedBlock | undefined {
+  const isNumber = [...semantics.groups].some((grouping) => membersOf(grouping).has(block.id));
+  if (!wordsOf(block)) return isText(block) ? undefined : block;
+  if (!semantics.decorative.has(block.id)) return undefined;
+  return block.type === "shape" && !isNumber ? { ...block, body: undefined } : block;
+}
+
 function transferOf(item: PipelineItem, injection: Injection): Transfer | undefined {
   const { source, target } = item;
   const pairs = injection.mapping.flatMap(({ from, to }) => {
@@ -60,10 +83,9 @@ function transferOf(item: PipelineItem, injection: Injection): Transfer | undefi
   const placed = new Map(pairs.flatMap((pair) => (pair.placed ? [[pair.target.id, pair.placed] as const] : [])));
   if (placed.size < injection.mapping.length || leavesGaps(target, placed)) return undefined;
 
-  const stays = (block: Block) => target.semantics.decorative.has(block.id) || (!isText(block) && !wordsOf(block));
   const laidOut = target.slide.children
     .filter(({ id }) => id !== target.slide.backgroundImage || placed.has(id))
-    .flatMap((block) => placed.get(block.id) ?? (stays(block) ? block : []));
+    .flatMap((block) => placed.get(block.id) ?? withoutSample(block, target) ?? []);
 
   const background = backgroundOf(item);
   const running = secondSelection(source);
