@@ -132,10 +132,6 @@ export function offset(a: Edges, b: Edges): Point {
 export const isFlippedX = (rect: Edges): boolean => rect.xStart > rect.xEnd;
 export const isFlippedY = (rect: Edges): boolean => rect.yStart > rect.yEnd;
 
-/** About the middle of the slide. */
-export const flipX = ([x, y]: Point): Point => [1 - x, y];
-export const flipY = ([x, y]: Point): Point => [x, 1 - y];
-
 /** Not mirrored. */
 export function normalize<Rect extends Edges>(rect: Rect): Rect {
   return { ...rect, xStart: minX(rect), xEnd: maxX(rect), yStart: minY(rect), yEnd: maxY(rect) };

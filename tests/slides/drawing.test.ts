@@ -439,7 +439,7 @@ it("walks a long list of thumbnails by pointer and keys, and follows the documen
       deck.documentId,
       entities,
     ] as unknown);
-  const shownTitle = () => page.locator(".slide-stage .headline-big").textContent();
+  const shownTitle = () => page.locator(".current-slide .headline-big").textContent();
   await load(deck.entities);
 
   await page.getByRole("option", { name: "Slide 3", exact: true }).click();

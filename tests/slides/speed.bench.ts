@@ -53,7 +53,7 @@ function timeToOpen(stage: Stage, count: number): Promise<number> {
       await frame();
       const start = performance.now();
       window.stage.openDeck(documentId, entities);
-      while (!document.querySelector(".slide-stage .text") || !document.querySelector(".slides-droppable .text"))
+      while (!document.querySelector(".current-slide .text") || !document.querySelector(".slides-droppable .text"))
         await frame();
       document.body.getBoundingClientRect();
       return performance.now() - start;

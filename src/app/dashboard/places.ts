@@ -91,8 +91,3 @@ export function currentPlace(state: AppState): Place | undefined {
   if (documentId) return placeOf(state, open ? holderOf(open) : undefined);
   return placeOf(state, routeParam(route, "folderId") ?? ROOT_KINDS[spaceOfRoute(route) ?? "workspace"]);
 }
-
-/** What the folder picker says; nothing before a choice. */
-export function pickedPlace(state: AppState): Place | undefined {
-  return placeOf(state, state.dashboard?.picked);
-}

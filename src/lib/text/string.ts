@@ -8,15 +8,6 @@ export function ensureUriEncoded(text: string): string {
   return encodeURI(text);
 }
 
-const UNMISTAKABLE = "abcdefghijkmnpqrstuvwxyz23456789";
-
-const secureRandom = () => (crypto.getRandomValues(new Uint8Array(1))[0] ?? 0) / 256;
-
-/** From 32 characters that can't be mistaken for one another. */
-export function randomAlphanumericString(length: number, random: () => number = secureRandom): string {
-  return Array.from({ length }, () => UNMISTAKABLE[Math.floor(random() * UNMISTAKABLE.length)]).join("");
-}
-
 const INLINE_TAG = /<\/?(?:abbr|acronym|address|b|em|i|small|strong|sub|sup|u)(?:\s[^>]*)?>/gi;
 const ENTITIES: Readonly<Record<string, string>> = { amp: "&", lt: "<", gt: ">", quot: '"', apos: "'", nbsp: "\u00a0" };
 

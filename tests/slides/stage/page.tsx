@@ -13,14 +13,16 @@ import { restyleBlock } from "app/slides/text-style/dom";
 import { SlideList } from "components/editor/slide-list/views";
 import { EditableBlock } from "components/slides/block/editable/views";
 import { type BlockViewProps, RenderBlock } from "components/slides/block/views";
+import { ScaledBox } from "components/slides/slide/scaled";
 import {
   DocumentSlides,
   type DrawnSlide,
+  SlideContainer,
   type SlideOptions,
   SlidePreview,
-  SlideStage,
 } from "components/slides/slide/views";
 import { setConfig } from "lib/config";
+import { REFERENCE_WIDTH } from "lib/geometry";
 import { fitFontScale } from "lib/text/fit/dom";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
 import { specimens } from "playground/stories/slides/specimens";
@@ -56,7 +58,11 @@ const Deck: View = () => {
       <div style={{ display: "flex", width: 184 }}>
         <SlideList />
       </div>
-      {currentId && <SlideStage slideId={currentId} />}
+      <div className="current-slide">
+        <ScaledBox width={800}>
+          {currentId && <SlideContainer key={currentId} slideId={currentId} width={REFERENCE_WIDTH} />}
+        </ScaledBox>
+      </div>
     </div>
   );
 };

@@ -19,8 +19,6 @@ export interface PresenceState {
   readonly members: PresentUsers;
 }
 
-type Rect = NonNullable<SlidePresence["viewport"]>["viewport"];
-
 const SLIDE_RATIO = REFERENCE_WIDTH / REFERENCE_HEIGHT;
 const JOIN_NOTICE_TIME = 4000;
 
@@ -46,15 +44,6 @@ export function withViewport(effects: EffectMap & { readonly db: AppState }): Ef
 /** Both coordinates of a cursor are shares of the width. */
 export function isOnCanvas([x, y]: NonNullable<SlidePresence["cursor"]>): boolean {
   return x >= 0 && x <= 1 && y >= 0 && y <= 1 / SLIDE_RATIO;
-}
-
-export function rectCorners([x, y, width, height]: Rect): readonly (readonly [x: number, y: number])[] {
-  return [
-    [x, y],
-    [x, y + height],
-    [x + width, y],
-    [x + width, y + height],
-  ];
 }
 
 type FollowEvent = EventOf<"presence/followed-user-left"> | EventOf<"presence/followed-user-moved">;

@@ -1,10 +1,8 @@
 import { isEnabled } from "app/services/dev-flags";
 import { endMeasures } from "app/services/performance";
-import { useFittedSize } from "components/kit/hooks";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
-import { ScaledBox, SlidePreview } from "components/slides/slide/scaled";
+import { SlidePreview } from "components/slides/slide/scaled";
 import { Slide, type SlideOptions } from "components/slides/slide/slide";
-import { REFERENCE_WIDTH } from "lib/geometry";
 import { documentEntity, resolveSlide } from "model/presentation/core";
 import type { EntityMap, SlideId } from "model/types";
 import { memo, useEffect } from "react";
@@ -39,30 +37,6 @@ export const SlideContainer: View<
     />
   );
 });
-
-/** A slide of the open document, as large as the room around it allows. */
-export const SlideStage: View<Pick<SlideOptions, "onSlideLinkClick"> & { slideId: SlideId }> = ({
-  slideId,
-  onSlideLinkClick,
-}) => {
-  const { ref, width } = useFittedSize({ ratio: [16, 9], mode: "fit" });
-  const slideIds = useSub("document/slide-ids");
-  return (
-    <div ref={ref} className="slide-stage">
-      {width ? (
-        <ScaledBox width={width} absolute>
-          <SlideContainer
-            key={slideId}
-            slideId={slideId}
-            width={REFERENCE_WIDTH}
-            slideIds={slideIds}
-            onSlideLinkClick={onSlideLinkClick}
-          />
-        </ScaledBox>
-      ) : null}
-    </div>
-  );
-};
 
 /** All slides of a document under each other, or one, as exported pages. */
 export const DocumentSlides: View<{ entities: EntityMap; width: number; slideId?: SlideId }> = ({
