@@ -161,7 +161,9 @@ test("the public link and its embed play for everybody until they are switched o
   await page.getByTestId("share-dialog-external-tab").click();
   const url = await copy(owner, "public-link-copy-button", "Link copied");
 
-  const visitor = await ostrel.open({ at: url });
+  const visitor = await ostrel.open({ at: "/help" });
+  await visitor.page.clock.install();
+  await visitor.goto(url);
   await shows(visitor.page, "Stop 1");
   const site = await ostrel.open({ at: await serveForeignPage(code) });
   const slide = site.page.frameLocator("iframe").getByTestId("current-slide");
@@ -185,7 +187,8 @@ test("the public link and its embed play for everybody until they are switched o
 
   await page.getByTestId("public-link-checkbox").click();
   await page.getByTestId("public-link-copy-button").waitFor({ state: "detached" });
-  await visitor.page.keyboard.press("ArrowRight");
+  // Somebody who only looks at one slide is told within a minute.
+  await visitor.page.clock.fastForward("01:00");
   await site.page.frameLocator("iframe").getByRole("button", { name: "next", exact: true }).click();
   await visitor.page.getByText("This link leads nowhere").waitFor();
   await site.page.frameLocator("iframe").getByText("This link leads nowhere").waitFor();

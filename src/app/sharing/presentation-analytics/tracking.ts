@@ -3,9 +3,10 @@ import type { CollectEvent } from "api/collector";
 import { publicRequest, request } from "app/services/api-client";
 import { sessionAfter } from "app/sharing/presentation-analytics/sessions";
 import { logger } from "lib/logging";
+import { MINUTE } from "lib/time";
 import type { DocumentId } from "model/types";
 import { regFx } from "store/effects";
-import { dispatchSync, regEventDb, regEventFx } from "store/events";
+import { dispatch, dispatchSync, regEventDb, regEventFx } from "store/events";
 import { getState } from "store/state";
 
 const log = logger("app/sharing/presentation-analytics/tracking");
@@ -20,6 +21,17 @@ function pageContext(): CollectEvent["context"] {
 function endVisit(documentId: DocumentId): void {
   const { page, document } = getState();
   if (page.publicMode && document?.id === documentId) location.reload();
+}
+
+let nextLook: ReturnType<typeof setTimeout> | undefined;
+
+/** Whoever stays on one slide has to learn of it too. The event has no session, so it counts as nothing. */
+function lookAgain(documentId: DocumentId): void {
+  clearTimeout(nextLook);
+  nextLook = setTimeout(
+    () => dispatch(["presentation-analytics/track", "presentation/watched", { documentId }]),
+    MINUTE,
+  );
 }
 
 regEventDb("presentation-analytics/store-session", (db, documentId, session) => ({
@@ -59,10 +71,12 @@ regFx("presentation-analytics/track", ([name, given]) => {
     },
   };
   if (db.logging.logAnalytics) log.debug(name, given);
+  if (name === "presentation/closed") clearTimeout(nextLook);
+  else if (db.page.publicMode) lookAgain(documentId);
   if (!db.online) return;
   (user ? request : publicRequest)({ path: "/collect", params }).then(
     // Never on opening, which could go round and round.
-    ({ shutOut }) => shutOut && name === "slide/navigated" && endVisit(documentId),
+    ({ shutOut }) => shutOut && name !== "presentation/opened" && endVisit(documentId),
     // An event that doesn't arrive is lost, and nobody is bothered with that.
     () => {},
   );
