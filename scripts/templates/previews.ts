@@ -8,6 +8,7 @@ import sharp from "sharp";
 import { showSlides } from "tests/decks/viewer";
 import { startBackend } from "tests/support/backend";
 import { launchBrowser, openWindow } from "tests/support/browser";
+import { buildBackend } from "tests/support/build-backend";
 import { film } from "../videos/film";
 
 const [width, height] = [800, 450];
@@ -16,7 +17,8 @@ const FILMED_SLIDES = 7;
 const MOVING = 0.3;
 
 const folder = resourcePath("templates", "previews");
-const backend = await startBackend({ webDir: resolve(process.env.OSTREL_WEB_DIR || "dist/web") });
+const { built, remove } = await buildBackend(resolve());
+const backend = await startBackend({ built, webDir: resolve(process.env.OSTREL_WEB_DIR || "dist/web") });
 const browser = await launchBrowser();
 const app = await openWindow(browser, backend.url, { as: "mara", deviceScaleFactor: 2 });
 
@@ -66,4 +68,5 @@ try {
   }
 } finally {
   await Promise.all([browser.close(), backend.stop()]);
+  remove();
 }

@@ -1,9 +1,11 @@
 import { rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { editorRoute } from "api/rules/routes";
+import { place, pptxFile, shape, words } from "app/import-export/importer/pptx/fixtures";
 import { buildPath } from "lib/router";
 import type { Locator, Page } from "playwright-core";
-import { demoEditorId, demoWorkspaces } from "tests/support/backend";
+import { chooseFile, openImported } from "tests/import-export/import-support";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { createAccount } from "tests/support/client";
 import { Writer } from "tests/support/documents";
@@ -242,7 +244,7 @@ test("somebody new with another person's invitation is told whose it is, and can
   expect(await app.sub("workspaces/list")).toEqual([]);
 });
 
-test("somebody who joins a team at work is asked their role, and doesn't land where the last person signed out", async () => {
+test("somebody who joins a team at work is asked their role, and gets to a presentation by each card of the welcome", async () => {
   const app = await ostrel.open({ as: "noor" });
   await app.page.evaluate(() =>
     localStorage.setItem("ostrel/pre-auth-route", JSON.stringify(`/app/dashboard/${crypto.randomUUID()}`)),
@@ -255,12 +257,27 @@ test("somebody who joins a team at work is asked their role, and doesn't land wh
   await answerOptIn(app, "No, thank you");
   await app.page.getByText("everyone in Vesper Line").waitFor();
 
-  await button(app.page, "Start a presentation").click();
-  await eventually(() =>
-    app.sub("workspace/current-id").then((id) => app.sub("dashboard/show-welcome", id ?? "")),
-  ).toBe(false);
-  await app.page.getByTestId("use-template-button").first().click();
-  await app.page.locator("#read-layer .slide").waitFor();
+  const { workspaceId } = demoWorkspaces.vesper;
+  const isWelcomed = () => app.sub("dashboard/show-welcome", workspaceId);
+  const decks = new Set<string | undefined>();
+  for (const card of ["Browse templates", "Start a presentation", "Import PowerPoint"]) {
+    await app.page.getByRole("button", { name: card }).click();
+    await eventually(isWelcomed).toBe(false);
+    if (card === "Import PowerPoint") {
+      await chooseFile(app, "Rota.pptx", pptxFile([{ shapes: shape(place, words("Who sells what")) }]));
+      await openImported(app);
+    } else {
+      await app.page.getByTestId("use-template-button").first().click();
+      await app.page.locator("#read-layer .slide").waitFor();
+    }
+    decks.add(await app.sub("document/current-id"));
+    // Whoever has begun isn't welcomed again, so the hint has to come back for the next card.
+    const userId = demoPeople.noor.userId;
+    await app.dispatch(["objects/set", ["user-vspace", userId], ["preference", "dismissedHints", { value: [] }]]);
+    await eventually(isWelcomed).toBe(true);
+    await app.navigate({ name: "welcome", params: { workspaceId } });
+  }
+  expect(decks.size).toBe(3);
 });
 
 test("without the flag the older pages lead to the same welcome", async () => {

@@ -6,6 +6,7 @@ import { libraryTemplates } from "backend/seed/templates/library";
 import { entitiesOf, everydayDeck } from "backend/seed/templates/template";
 import { resolveDocument } from "model/entities/read";
 import { annotationsByTemplate } from "slide-design/templates/data/annotations";
+import { faultsOfLongerHeadline } from "tests/decks/longer-headline";
 import { expect, test } from "vitest";
 
 const templates = [
@@ -25,4 +26,11 @@ test.for(templates)("the checks for template builders find nothing in $name", ({
   });
   expect(slides).not.toEqual([]);
   expect(found).toEqual([]);
+});
+
+test.for(templates)("a headline twice as long finds room on every slide of $name", ({ documentId, entities }) => {
+  const slides = resolveDocument(entities, documentId)?.slides ?? [];
+  expect(
+    slides.flatMap((slide) => faultsOfLongerHeadline(slide).map((fault) => `${slide.index + 1}: ${fault}`)),
+  ).toEqual([]);
 });

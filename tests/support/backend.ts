@@ -10,6 +10,7 @@ import type { Addresses } from "backend/context";
 import type { StartMessage } from "backend/process/messages";
 import { type DemoPerson, demoPeople } from "backend/seed/cast";
 import Sqlite from "better-sqlite3";
+import type { BuiltBackend } from "tests/support/build-backend";
 import { type Client, createAccount, signInAs } from "tests/support/client";
 import { inject } from "vitest";
 
@@ -17,6 +18,8 @@ export { demoEditorId, demoPeople, demoWorkspaces } from "backend/seed/cast";
 export { type Client, statusOf } from "tests/support/client";
 
 export interface TestBackendOptions {
+  /** The run's own. A script, which is no test run, builds one. */
+  readonly built?: BuiltBackend;
   /** The built page. */
   readonly webDir?: string;
   /** More arguments for `ostrel-backend serve`. */
@@ -31,7 +34,7 @@ const root = join(import.meta.dirname, "../..");
 /** The real backend as a process of its own, on free ports, in a temporary folder, filled as at a first start. */
 export async function startBackend(options: TestBackendOptions = {}): Promise<TestBackend> {
   const dataDir = mkdtempSync(join(tmpdir(), "ostrel-backend-"));
-  cpSync(inject("backend").filledData, dataDir, { recursive: true });
+  cpSync(builtFor(options).filledData, dataDir, { recursive: true });
   return new TestBackend(dataDir, options, await launch(dataDir, ["--port", "0"], options));
 }
 
@@ -88,7 +91,7 @@ export class TestBackend {
 
   /** Runs `ostrel-backend` on this backend's data and gives what it printed. */
   async command(...words: readonly string[]): Promise<string> {
-    const args = [inject("backend").program, ...words, "--data", this.dataDir, "--port", "0"];
+    const args = [builtFor(this.#options).program, ...words, "--data", this.dataDir, "--port", "0"];
     return (await promisify(execFile)(process.execPath, args, { cwd: root })).stdout.trim();
   }
 
@@ -126,8 +129,13 @@ export class TestBackend {
   }
 }
 
-function launch(dataDir: string, ports: readonly string[], { webDir, args = [], env }: TestBackendOptions) {
-  const child = fork(inject("backend").program, ["serve", "--data", dataDir, ...ports, ...args], {
+function builtFor({ built }: TestBackendOptions): BuiltBackend {
+  return built ?? inject("backend");
+}
+
+function launch(dataDir: string, ports: readonly string[], options: TestBackendOptions) {
+  const { webDir, args = [], env } = options;
+  const child = fork(builtFor(options).program, ["serve", "--data", dataDir, ...ports, ...args], {
     cwd: root,
     execArgv: [],
     env: { ...process.env, OSTREL_TEST_FAULTS: "1", ...(webDir && { OSTREL_WEB_DIR: webDir }), ...env },

@@ -7,17 +7,18 @@ import type { TestProject } from "vitest/node";
 
 declare module "vitest" {
   interface ProvidedContext {
-    backend: {
-      readonly program: string;
-      /** What a first start makes. Each test's backend gets a copy, which takes a sixth of the time. */
-      readonly filledData: string;
-    };
+    backend: BuiltBackend;
   }
 }
 
-/** Global set-up: bundles the backend once, as `npm start` does, and lets it make its first start. */
-export default async function buildBackend(project: TestProject): Promise<() => void> {
-  const { root } = project.config;
+export interface BuiltBackend {
+  readonly program: string;
+  /** What a first start makes. Each test's backend gets a copy, which takes a sixth of the time. */
+  readonly filledData: string;
+}
+
+/** Bundles the backend, as `npm start` does, and lets it make its first start. */
+export async function buildBackend(root: string): Promise<{ readonly built: BuiltBackend; remove(): void }> {
   // In the project, since the bundle finds its packages by its own place.
   const folder = join(root, "dist", `test-backend-${process.pid}`);
   const programs = join(folder, "programs");
@@ -33,6 +34,12 @@ export default async function buildBackend(project: TestProject): Promise<() => 
   const [status] = await ended;
   if (status !== 0) throw new Error(`The backend's first start ended with ${status}.`);
 
-  project.provide("backend", { program, filledData });
-  return () => rmSync(folder, { recursive: true, force: true });
+  return { built: { program, filledData }, remove: () => rmSync(folder, { recursive: true, force: true }) };
+}
+
+/** Global set-up: once for all tests. */
+export default async function provideBackend(project: TestProject): Promise<() => void> {
+  const { built, remove } = await buildBackend(project.config.root);
+  project.provide("backend", built);
+  return remove;
 }

@@ -350,7 +350,7 @@ const quotes = [
     "quote",
     "Quote",
     display([120, 130, 300, 340], "“", { size: 320 }),
-    headline([420, 200, 1380, 540], "Let somebody else say it for you. People will believe it sooner.", { size: 112 }),
+    headline([420, 200, 1380, 540], "Let somebody else say it for you. People will believe it sooner.", { size: 96 }),
     rule([420, 780, 1380, 0], EDGE),
     body([420, 810, 1380, 120], "Their name, and what they do"),
   ),

@@ -68,7 +68,7 @@ const tasks = (lines: readonly (readonly string[])[]) =>
 const announcement = (sign: string, words: string, more: string) => [
   circle([1560, 540], 240, themed),
   icon(sign, [1430, 410, 260], cream),
-  display([112, 110, 1160, 560], words, { ...standing, size: 160 }),
+  display([112, 110, 1160, 560], words, { ...standing, size: 150 }),
   body([120, 720, 1100, 240], more, { size: 52 }),
 ];
 
@@ -149,7 +149,7 @@ const depotUpdate = [
 const newStop = [
   page(day, [
     image(viaduct, [1060, 0, 860, 1080], focus(85)),
-    display([112, 140, 900, 600], "Why we should stop here", { ...standing, size: 160 }),
+    display([112, 90, 900, 650], "Why we should stop here", { ...standing, size: 130 }),
     body([120, 790, 860, 140], "The town’s name, and yours"),
   ]),
   page(day, [
@@ -185,7 +185,7 @@ const stationNotices = [
   page(notice, announcement("bus", "A bus takes you to Brack", "It waits in front of the station.")),
   page(night, [
     crescent([1560, 540], 220, gold),
-    display([112, 110, 1160, 560], "Quiet, please", { ...standing, size: 160 }),
+    display([112, 110, 1160, 560], "Quiet, please", { ...standing, size: 150 }),
     body([120, 720, 1100, 240], "People are asleep on this train.", { size: 52 }),
   ]),
 ];

@@ -68,7 +68,7 @@ export const awayDays: GalleryTemplate = {
         overlayOpacity: 0.4,
       }),
       labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
-      display([112, 300, 1500, 690], "Three days without signal", { ...standing, size: 230, lineHeight: 0.92 }),
+      display([112, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
     ]),
     page(dark, [
       headline([120, 110, 640, 540], "Why we are going"),

@@ -65,17 +65,16 @@ export const brandGuide: GalleryTemplate = {
     page(loud, [
       image(photo("half-a-fig-in-a-red-bowl"), [1000, 0, 920, 1080], focus(62)),
       mark([176, 176], 130, "#ffffff"),
-      display([110, 270, 800, 580], "Fig and Salt", { ...standing, size: 200 }),
+      display([110, 250, 800, 600], "Fig and Salt", { ...standing, size: 150 }),
       body([120, 890, 800, 110], "How we look and sound"),
     ]),
     page(dark, [
       chapter("01 · Idea"),
-      display([112, 100, 1480, 690], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
-        ...midway,
-        size: 170,
+      display([112, 140, 1060, 720], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
+        size: 120,
       }),
       body(
-        [120, 800, 1100, 180],
+        [120, 870, 1100, 110],
         "That is how we cook, and how we design. When in doubt, take something away and make the rest larger.",
       ),
     ]),
@@ -125,7 +124,7 @@ export const brandGuide: GalleryTemplate = {
         ([use, set, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
           small([x, y + 24, w, 44], use, { color: fig, fontWeight: 700 }),
-          set([x, y + 90, w, h - 100], words),
+          set([x, y + 74, w, h - 76], words),
         ],
       ),
     ]),
@@ -180,7 +179,7 @@ export const brandGuide: GalleryTemplate = {
     ]),
     page(loud, [
       mark([1530, 540], 560, "#ffffff"),
-      display([110, 110, 1100, 590], "Not sure? Ask us.", { ...standing, size: 190 }),
+      display([110, 60, 1100, 640], "Not sure? Ask us.", { ...standing, size: 160 }),
       body([120, 750, 1000, 190], "Files and fonts: figandsalt.example/brand"),
     ]),
   ],

@@ -49,7 +49,7 @@ export const firstWeek: GalleryTemplate = {
     page(
       dark,
       [
-        display([112, 20, 1690, 340], "Your first week", standing),
+        display([112, 50, 1690, 310], "Your first week", { ...standing, size: 150 }),
         columns(
           [120, 420, 1680, 540],
           28,
@@ -90,7 +90,7 @@ export const firstWeek: GalleryTemplate = {
       [
         ornament(icon("sprout", [1380, 540, 420], teal)),
         subhead([120, 110, 1000, 70], "Why we are here"),
-        display([112, 220, 1260, 740], "We help schools grow their own lunch.", { ...midway, size: 156 }),
+        display([112, 220, 1260, 820], "We help schools grow their own lunch.", { size: 136 }),
       ],
       { type: "divider" },
     ),
@@ -212,7 +212,7 @@ export const firstWeek: GalleryTemplate = {
       dark,
       [
         ornament(circle([1460, 540], 330, butter), icon("cake-slice", [1270, 340, 380], deep)),
-        display([112, 140, 960, 520], "Glad you are here", standing),
+        display([112, 60, 800, 600], "Glad you are here", { ...standing, size: 150 }),
         body([120, 700, 800, 200], "Friday, three o’clock, in the kitchen. You choose the cake.", { size: 46 }),
       ],
       { type: "closing" },

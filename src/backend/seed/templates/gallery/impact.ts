@@ -57,12 +57,12 @@ export const impact: GalleryTemplate = {
     page(dark, [
       image(photo("path-through-a-forest"), [0, 0, 1920, 1080], shaded),
       small([360, 110, 1200, 44], "Friends of Alder Wood", { ...capitals, ...centred, size: 30, color: cream }),
-      display([260, 220, 1400, 640], `A year of ${italic("letting things grow")}`, {
+      display([260, 200, 1400, 680], `A year of ${italic("letting things grow")}`, {
         ...centred,
         ...midway,
-        size: 190,
+        size: 150,
       }),
-      body([360, 900, 1200, 70], "Our report to all who gave", { ...centred, color: cream }),
+      body([360, 930, 1200, 70], "Our report to all who gave", { ...centred, color: cream }),
     ]),
     page(light, [
       image(photo("dandelions-in-evening-light"), [120, 110, 680, 850], { radius: 340, ...focus(18) }),
@@ -146,7 +146,7 @@ export const impact: GalleryTemplate = {
       topic("Where each pound went"),
       chart(
         "pie",
-        [120, 320, 660, 640],
+        [120, 345, 640, 615],
         {
           categories: ["Land", "Planting", "Schools", "Office"],
           series: { Pence: [46, 29, 17, 8] },

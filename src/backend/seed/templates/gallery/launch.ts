@@ -86,7 +86,7 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(lamp, [1090, 170, 600, 760]),
-        display([112, 160, 820, 420], "This one does.", { ...standing, size: 190 }),
+        display([112, 50, 820, 530], "This one does.", { ...standing, size: 175 }),
         body(
           [120, 620, 700, 300],
           "Bright at breakfast, amber after dinner, and out by itself when you have fallen asleep.",
@@ -130,7 +130,7 @@ export const launch: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 140, 1680, 440], "24 minutes", { ...centred, ...standing, size: 280 }),
+        display([120, 60, 1680, 520], "24 minutes", { ...centred, ...standing, size: 260 }),
         subhead([410, 610, 1100, 220], "more sleep a night, in a trial with three hundred poor sleepers", {
           ...centred,
           size: 60,

@@ -77,7 +77,7 @@ export const lesson: GalleryTemplate = {
       dark,
       [
         ornament(halo([1920, 1080], 820)),
-        display([110, 130, 1150, 600], `Why is the ${tinted(sun, "sky blue?")}`, { size: 200 }),
+        display([110, 130, 1150, 720], `Why is the ${tinted(sun, "sky blue?")}`, { size: 180 }),
         body([120, 860, 900, 110], "Physics, year 8", standing),
       ],
       { type: "title" },
@@ -195,9 +195,9 @@ export const lesson: GalleryTemplate = {
     page(
       dark,
       [
-        image(photo("rowing-boats-on-a-lake-at-sunset"), [0, 0, 1920, 700], focus(50, 0)),
-        headline([120, 780, 700, 280], "So why is the evening red?"),
-        body([960, 792, 840, 260], "The light has crossed so much air that its blue is gone before it gets to you.", {
+        image(photo("rowing-boats-on-a-lake-at-sunset"), [0, 0, 1920, 620], focus(50, 0)),
+        headline([120, 690, 700, 350], "So why is the evening red?", { size: 80 }),
+        body([960, 702, 840, 260], "The light has crossed so much air that its blue is gone before it gets to you.", {
           size: 44,
         }),
       ],

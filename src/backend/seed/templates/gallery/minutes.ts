@@ -57,7 +57,7 @@ export const minutes: GalleryTemplate = {
   pages: [
     page(light, [
       margin,
-      display([110, 110, 1690, 650], `Weekly meeting ${tinted(red, "number 42")}`, { size: 220, lineHeight: 0.95 }),
+      display([110, 110, 1690, 680], `Weekly meeting ${tinted(red, "number 42")}`, { size: 178, lineHeight: 0.95 }),
       columns(
         [120, 800, 1680, 170],
         40,
@@ -155,9 +155,9 @@ export const minutes: GalleryTemplate = {
     ),
     page(loud, [
       small([120, 110, 1000, 50], "To decide", { ...typed, size: 36 }),
-      display([110, 180, 1500, 500], "Do we open on Sundays?", { ...midway, size: 190 }),
+      display([110, 190, 1500, 600], "Do we open on Sundays?", { size: 150 }),
       columns(
-        [120, 740, 1680, 230],
+        [120, 800, 1680, 200],
         80,
         [
           ["For", "Saturday is full, and the market is next door."],

@@ -55,11 +55,11 @@ export const portfolio: GalleryTemplate = {
     ),
     page(light, [
       small([120, 130, 300, 80], "About", capitals),
-      headline([520, 110, 1280, 600], "I design small public buildings for places where the view was there first.", {
-        size: 124,
+      headline([520, 110, 1100, 680], "I design small public buildings for places where the view was there first.", {
+        size: 104,
       }),
       columns(
-        [520, 740, 1280, 220],
+        [520, 800, 1280, 180],
         48,
         [
           ["14 years", "in practice"],
@@ -111,12 +111,12 @@ export const portfolio: GalleryTemplate = {
         image(photo("jetty-in-the-fog"), [0, 0, 1060, 1080]),
         headline([1160, 110, 660, 350], "Forty metres, all in larch"),
         body(
-          [1160, 400, 640, 280],
+          [1160, 370, 640, 280],
           "The town asked for a ladder. We gave it a place to stand before the cold, and to sit after it.",
           { size: 38 },
         ),
         rows(
-          [1160, 720, 640, 250],
+          [1160, 760, 640, 210],
           0,
           [
             ["Client", "Town of Orra"],
@@ -161,9 +161,9 @@ export const portfolio: GalleryTemplate = {
       headline([330, 180, 1260, 560], "“She spent three days on the shore before she drew a line. You can tell.”", {
         ...centred,
         ...midway,
-        size: 120,
+        size: 100,
       }),
-      small([460, 800, 1000, 80], "Henrik Aas, mayor of Orra", { ...centred, ...capitals }),
+      small([460, 790, 1000, 80], "Henrik Aas, mayor of Orra", { ...centred, ...capitals }),
       foot,
     ]),
     page(
@@ -194,7 +194,7 @@ export const portfolio: GalleryTemplate = {
       dark,
       [
         image(photo("still-lake-at-dawn"), [1240, 0, 680, 1080], focus(80)),
-        display([112, 110, 1000, 600], "Tell me about your place"),
+        display([112, 110, 1000, 700], "Tell me about your place", { size: 170 }),
         body([120, 780, 1000, 190], "ines@falk.example\nQuay Street 4, second floor", {
           ...standing,
           paragraphSpacing: 0.1,

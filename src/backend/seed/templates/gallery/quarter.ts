@@ -69,7 +69,7 @@ export const quarter: GalleryTemplate = {
       [
         ornament(hill("#dbe7ff"), ridge),
         subhead([120, 110, 1400, 60], "Harbour Lane · Third quarter", { color: blue }),
-        display([112, 200, 1200, 500], "Up 18%, and ahead of plan", { size: 165 }),
+        display([112, 200, 1000, 560], "Up 18%, and ahead of plan", { size: 138 }),
       ],
       { type: "title" },
     ),
@@ -146,13 +146,12 @@ export const quarter: GalleryTemplate = {
       dark,
       [
         small([120, 110, 1200, 44], "The figure of the quarter", capitals),
-        display([108, 240, 1690, 400], "11 months", { ...standing, size: 300 }),
+        display([108, 300, 1690, 300], "11 months", { size: 260 }),
         subhead(
-          [120, 690, 1300, 220],
+          [120, 610, 1300, 220],
           "until a new customer has paid back what it cost to win them. A year ago it took seventeen.",
           { size: 52, fontWeight: 500, color: sky },
         ),
-        foot,
       ],
       { type: "big-number" },
     ),

@@ -64,7 +64,7 @@ export const research: GalleryTemplate = {
   pages: [
     page(light, [
       image(cloud, [860, 130, 1000, 900]),
-      display([112, 110, 1000, 500], "Do trees cool our streets?", { size: 156 }),
+      display([112, 110, 1000, 580], "Do trees cool our streets?"),
       small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
         ...standing,
         ...mono,
@@ -92,9 +92,9 @@ export const research: GalleryTemplate = {
     page(dark, [
       section("1 · Question"),
       display(
-        [112, 200, 1600, 560],
+        [112, 190, 1360, 630],
         `How many trees does a street need before people ${tinted("#ff8a63", "feel the difference?")}`,
-        { ...midway, size: 124 },
+        { size: 104 },
       ),
       body([120, 820, 900, 150], "Earlier studies measured roofs, from satellites. We measured where people walk."),
     ]),
@@ -222,7 +222,7 @@ export const research: GalleryTemplate = {
     ]),
     page(dark, [
       section("5 · Recommendation"),
-      display([112, 180, 1560, 520], "Plant whole streets, and start in the Foundry.", midway),
+      display([112, 190, 1560, 620], "Plant whole streets, and start in the Foundry.", { size: 124 }),
       rule([120, 820, 1680, 0]),
       small(
         [120, 850, 1680, 110],

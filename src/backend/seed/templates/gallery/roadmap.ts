@@ -83,10 +83,7 @@ export const roadmap: GalleryTemplate = {
       [
         ornament(pill([120, 880, 1680, 44], "#2b5c44"), pill([120, 880, 420, 44], ochre)),
         small([120, 110, 900, 44], "The goal", { ...capitals, color: ochre }),
-        display([112, 200, 1400, 600], "By April, nobody misses a ferry because of the queue.", {
-          ...midway,
-          size: 120,
-        }),
+        display([112, 240, 1400, 630], "By April, nobody misses a ferry because of the queue.", { size: 104 }),
       ],
       { type: "divider" },
     ),

@@ -81,7 +81,7 @@ export const seedRound: GalleryTemplate = {
       bright,
       [
         burner([1640, 910], 350, coal, lime),
-        display([110, 110, 1260, 680], "Heat from old servers", { size: 220 }),
+        display([110, 110, 1160, 760], "Heat from old servers", { size: 190 }),
         subhead([120, 850, 1000, 120], "Ember · Seed round, autumn", standing),
       ],
       { type: "title" },
@@ -135,7 +135,7 @@ export const seedRound: GalleryTemplate = {
       [
         burner([1700, 170], 400, lime, coal),
         small([120, 110, 600, 50], "Our answer", { size: 36, color: lime, fontWeight: 700 }),
-        display([110, 380, 1240, 590], "A boiler that computes", standing),
+        display([110, 200, 1180, 770], "A boiler that computes", standing),
       ],
       { type: "divider" },
     ),
@@ -249,7 +249,7 @@ export const seedRound: GalleryTemplate = {
       topic("We are raising €2.5 million"),
       chart(
         "pie",
-        [120, 330, 640, 630],
+        [120, 345, 640, 615],
         {
           categories: ["Boilers", "People", "Approvals"],
           series: { Share: [55, 30, 15] },

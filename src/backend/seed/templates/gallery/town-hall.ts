@@ -60,7 +60,7 @@ export const townHall: GalleryTemplate = {
       bright,
       [
         ornament(arch([0, 560, 720, 520], berry), arch([600, 660, 720, 420], rose), arch([1200, 500, 720, 580], wine)),
-        display([110, 20, 1700, 380], "All of us, 4 pm", { ...standing, size: 190 }),
+        display([110, 50, 1700, 350], "All of us, 4 pm", { ...standing, size: 170 }),
         subhead([120, 410, 1100, 70], "The October town hall"),
       ],
       { type: "title" },
@@ -95,7 +95,7 @@ export const townHall: GalleryTemplate = {
           arch([1290, 400, 500, 680], rose),
           arch([1420, 640, 240, 440], pink),
         ),
-        display([110, 180, 1020, 520], "How we are doing", standing),
+        display([110, 60, 1020, 640], "How we are doing", { ...standing, size: 160 }),
         body([120, 740, 900, 200], "With Clara, who has counted twice"),
       ],
       { type: "divider" },

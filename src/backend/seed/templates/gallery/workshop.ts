@@ -76,7 +76,7 @@ export const workshop: GalleryTemplate = {
       sticky([1250, 110, 400], "What if it were free?", yellow, -6),
       sticky([1450, 440, 380], "Do the opposite", pink, 7),
       sticky([1110, 600, 370], "Ask a child", green, -3),
-      display([110, 110, 980, 660], "Bring bad ideas", { ...midway, size: 200, lineHeight: 0.95 }),
+      display([110, 110, 980, 660], "Bring bad ideas", { ...midway, size: 180, lineHeight: 0.95 }),
       body([120, 850, 900, 120], "A workshop in two hours", { ...standing, size: 46 }),
     ]),
     page(board, [
@@ -118,7 +118,7 @@ export const workshop: GalleryTemplate = {
     page(board, [
       rect([120, 110, 1680, 860], yellow),
       subhead([220, 190, 1400, 100], "Our question", { ...handwritten, size: 84, color: violet }),
-      display([214, 310, 1480, 610], "How might we get teenagers into the library?", { ...midway, size: 150 }),
+      display([214, 300, 1480, 660], "How might we get teenagers into the library?", { size: 130 }),
     ]),
     page(loud, [
       timer(10),
@@ -204,7 +204,7 @@ export const workshop: GalleryTemplate = {
       ),
     ]),
     page(loud, [
-      display([112, 60, 1690, 300], "Before you go", { ...standing, size: 170 }),
+      display([112, 50, 1690, 310], "Before you go", { ...standing, size: 150 }),
       columns(
         [160, 470, 1600, 460],
         110,

@@ -149,7 +149,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
       body([120, 570, 500, 380], "Four pictures, and what they share."),
       [0, 1, 2, 3].map((index) => bleeding(index, [720 + (index % 2) * 606, Math.floor(index / 2) * 546, 594, 534])),
     ],
-    ["content", topic("Let the figures tell it"), chart("bar", [120, 300, 1680, 660], visits, withoutScale)],
+    ["content", topic("Let the figures tell it"), chart("bar", [120, 320, 1680, 640], visits, withoutScale)],
     [
       "content",
       headline([120, 140, 600, 380], "Say what the chart shows", standing),
