@@ -68,7 +68,7 @@ const tasks = (lines: readonly (readonly string[])[]) =>
 const announcement = (sign: string, words: string, more: string) => [
   circle([1560, 540], 240, themed),
   icon(sign, [1430, 410, 260], cream),
-  display([112, 110, 1160, 560], words, { ...standing, size: 150 }),
+  display([112, 110, 1060, 560], words, { ...standing, size: 150 }),
   body([120, 720, 1100, 240], more, { size: 52 }),
 ];
 
