@@ -35,12 +35,17 @@ it("a run ends within a second, and never holds the page for more than 50 ms", {
   const times: Record<string, number> = {};
   for (const [index, [name]] of slides.entries()) {
     await app.dispatch(["editor/go-to-slide", deck.slideIds[index + 1] ?? ""]);
-    if (index === 0) await ideasButton(editor).waitFor();
+    if (index === 0) await ideasButton(editor).click();
     await eventually(async () => typeof (await app.sub("suggestions/current"))).toBe("object");
     const [{ trace = [] } = {}] = await app.sub("suggestions/runs");
     const [start = 0, end = 0] = [trace[0]?.start, trace.at(-1)?.end];
     times[name] = Math.round(end - start);
-    await page.evaluate((span) => span.map((startTime) => performance.mark("run", { startTime })), [start, end]);
+    // Until the cards are drawn too.
+    await page.evaluate(async (startTime) => {
+      for (let frame = 0; frame < 3; frame++) await new Promise(requestAnimationFrame);
+      performance.mark("run", { startTime });
+      performance.mark("run");
+    }, start);
   }
   const ended = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
   await Promise.all([session.send("Tracing.end"), ended]);

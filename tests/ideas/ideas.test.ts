@@ -45,9 +45,11 @@ test("an idea is previewed by pointing, applied by a click, and undone in one st
   expect(app.errors).toEqual([]);
 });
 
-test("an idea that was made before the last edit doesn't take it back", async () => {
-  const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
+test("an idea takes back neither an edit that came after it nor a colleague's that is still on its way", async () => {
+  const deck = await createTemplateDeck(ostrel.backend, "Portfolio", pictured());
+  const editor = await openEditor(ostrel, deck);
   const [title] = await editor.children();
+  const titleFrame = async () => (await editor.children()).find(({ id }) => id === title?.id)?.frame;
   await ideasButton(editor).click();
   await cards(editor).first().waitFor();
   // In one task, so that no run comes between the edit and the click.
@@ -59,8 +61,19 @@ test("an idea that was made before the last edit doesn't take it back", async ()
     },
     { id: title?.id ?? "", body: html("Cats ride free") },
   );
-  await eventually(async () => (await editor.children()).some(({ id }) => id === title?.id)).toBe(false);
+  await eventually(titleFrame).not.toEqual(title?.frame);
   expect(await contentOf(editor)).toContain("Cats ride free");
+
+  const applied = await titleFrame();
+  await cards(editor).first().waitFor();
+  await editor.app.context.setOffline(true);
+  await cards(editor).first().click();
+  await eventually(titleFrame).not.toEqual(applied);
+  const change = { op: "set", entity: title?.id ?? "", attribute: "body", value: html("So do parrots") } as const;
+  await deck.writer.push(deck.documentId, [change]);
+  await editor.app.context.setOffline(false);
+  await eventually(() => contentOf(editor)).toContain("So do parrots");
+  expect(await titleFrame()).not.toEqual(applied);
 });
 
 test("a dead picture still gets ideas; an empty slide and one with too much on it show no button", async () => {

@@ -4,7 +4,7 @@ import { withTransaction } from "app/documents/entities/core";
 import { keyspaceObjects, objectsOfKind } from "app/documents/objects/core";
 import { createFeedbackDocument, openForFeedback } from "app/documents/sync/feedback";
 import { editorState, setSelection } from "app/editor/db";
-import { changedSlide, entitiesOf, idsOf, storedSlide } from "app/editor/operations/edit";
+import { blocksIn, changedSlide, entitiesOf, idsOf, storedSlide } from "app/editor/operations/edit";
 import { feedbackTitle, ideasIn, recordRun, setSuggestionState, suggestionState } from "app/editor/suggestions/core";
 import { feedbackWorkspace } from "app/editor/suggestions/subs";
 import { t } from "app/editor/suggestions/texts";
@@ -49,8 +49,10 @@ for (const [event, name] of [
 }
 
 regEventFx("suggestions/apply-layout", ({ db, read }, { slide, info, templateId }) => {
-  if (storedSlide(db)?.id !== slide.id) return {};
-  const children = slide.children.map((child) => ({ ...child, id: db.sources.newId() }));
+  const stored = storedSlide(db);
+  if (stored?.id !== slide.id) return {};
+  const known = new Set(idsOf(blocksIn(stored.children)));
+  const children = slide.children.map((child) => (known.has(child.id) ? child : { ...child, id: db.sources.newId() }));
   const changed = changedSlide(db, slide.id, {
     children: idsOf(children),
     backgroundImage: children[slide.children.findIndex(({ id }) => id === slide.backgroundImage)]?.id,

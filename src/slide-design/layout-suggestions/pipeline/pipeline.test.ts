@@ -113,7 +113,7 @@ test("words that were white on a dark card can still be read when the card is go
 const ideaOn = async (target: FlatSlide, roles: TemplateAnnotation, blocks: readonly Block[]) => {
   const input = { targetSlides: [target], annotations: { slides: { [target.id]: new Set([roles]) } } };
   const { items } = await runPipeline({ sourceSlide: slide("source", blocks), ...input }, options);
-  return rankedSuggestions(items)[0]?.slide.children ?? [];
+  return rankedSuggestions(items).flatMap(({ slide: idea }) => flattenSlide(idea).children);
 };
 
 test("a row of items is filled alike, however long each is", async () => {
@@ -127,7 +127,12 @@ test("a row of items is filled alike, however long each is", async () => {
     paragraph(one, one, 100 + 500 * index),
   );
   const idea = await ideaOn(slide("cells", [heading, ...cells.flat()]), { groups }, [title, ...points]);
-  expect([...new Set(idea.map(({ id }) => id.split(" ")[0]))]).toEqual(["heading", "name"]);
+  expect(idea.filter(isText).map(({ textStyle }) => textStyle)).toEqual([
+    "headline-medium",
+    "headline-small",
+    "headline-small",
+    "headline-small",
+  ]);
 });
 
 test("an ornament loses its sample words, and words beside its outline can be read on the slide", async () => {
@@ -146,7 +151,7 @@ test("an ornament loses its sample words, and words beside its outline can be re
   const dark = slide("cover", [hill, heading], { backgroundColor: navy });
   const [ornament, words] = await ideaOn(dark, { decorative: new Set([hill.id]) }, [title]);
   expect(ornament).toMatchObject({ id: "hill", body: undefined });
-  expect(words).toMatchObject({ id: "heading", textColor: undefined });
+  expect(words).toMatchObject({ id: title.id, textColor: undefined });
 });
 
 test("a locked block stays where it is, and no layout covers it", async () => {

@@ -1,8 +1,16 @@
 import { groupBy } from "lib/collections";
+import type { BlockId } from "model/types";
 import { typeCounts, wordsOf } from "slide-design/blocks";
 import { membersOf } from "slide-design/layout-suggestions/analysis";
 import { bestFirst } from "slide-design/layout-suggestions/pipeline/stage/rank";
-import type { PipelineItem, ScoredCandidate, SourceRecord, Suggestion } from "slide-design/layout-suggestions/types";
+import type {
+  PipelineItem,
+  ScoredCandidate,
+  SourceRecord,
+  Suggestion,
+  TransferPair,
+} from "slide-design/layout-suggestions/types";
+import type { FlatSlide } from "slide-design/slides";
 
 type Entry = PipelineItem & { readonly scored: ScoredCandidate };
 
@@ -18,6 +26,20 @@ function sourceInfo({ slide, semantics }: SourceRecord) {
   };
 }
 
+/**
+ * The person's blocks are the same ones in new places: links lead to them still, and what a colleague writes into one
+ * at this moment isn't lost.
+ */
+function withSourceIds(slide: FlatSlide, pairs: readonly TransferPair[]): FlatSlide {
+  const idOf = (id: BlockId) => pairs.find(({ target }) => target.id === id)?.source.id ?? id;
+  const { backgroundImage } = slide;
+  return {
+    ...slide,
+    children: slide.children.map((block) => ({ ...block, id: idOf(block.id) })),
+    backgroundImage: backgroundImage && idOf(backgroundImage),
+  };
+}
+
 function fromTemplate({ source, target, scored: { candidate, score } }: Entry, position: number): Suggestion {
   const {
     pairs,
@@ -25,7 +47,7 @@ function fromTemplate({ source, target, scored: { candidate, score } }: Entry, p
   } = candidate.fill.transfer;
   const leftover = target.slide.children.filter(({ id }) => !pairs.some((pair) => pair.target.id === id));
   return {
-    slide: candidate.slide,
+    slide: withSourceIds(candidate.slide, pairs),
     info: {
       ...sourceInfo(source),
       position,
