@@ -1,3 +1,4 @@
+import { MINUTE } from "lib/time";
 import { severalSamples } from "model/chart/core";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, openEditor } from "tests/editor/support";
@@ -7,6 +8,8 @@ import { setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
+/** A busy machine takes long, for both sizes alike. */
+const PATIENCE_MS = 15 * MINUTE;
 
 /** Each slide has a photo of its own, in a format that both exports have to convert. */
 async function deckOf(count: number) {
@@ -43,7 +46,9 @@ async function exportPdf(count: number): Promise<number> {
   return ms;
 }
 
-it("exports 100 slides to PowerPoint in at most twelve times the time of 10, and never holds the page", async () => {
+it("exports 100 slides to PowerPoint in at most twelve times the time of 10, and never holds the page", {
+  timeout: PATIENCE_MS,
+}, async () => {
   const [few, many] = [await exportPptx(10), await exportPptx(100)];
   console.log(
     `10 slides: ${few.ms.toFixed(0)} ms; 100: ${many.ms.toFixed(0)} ms, the longest task ${many.longest.toFixed(0)} ms`,
@@ -53,7 +58,7 @@ it("exports 100 slides to PowerPoint in at most twelve times the time of 10, and
   expect(many.longest).toBeLessThanOrEqual(200);
 });
 
-it("prints 100 slides in at most twelve times the time of 10", async () => {
+it("prints 100 slides in at most twelve times the time of 10", { timeout: PATIENCE_MS }, async () => {
   const [few, many] = [await exportPdf(10), await exportPdf(100)];
   console.log(`10 slides: ${few.toFixed(0)} ms; 100: ${many.toFixed(0)} ms`);
   expect(many / few).toBeLessThanOrEqual(12);

@@ -10,12 +10,15 @@ import {
   table,
   words,
 } from "app/import-export/importer/pptx/fixtures";
+import { MINUTE } from "lib/time";
 import { longestTask } from "tests/import-export/longest-task";
 import { expect, it } from "vitest";
 import { setUpOstrel } from "../support/browser";
 import { home, importFile, photo } from "./import-support";
 
 const ostrel = setUpOstrel();
+/** A busy machine takes long, for both sizes alike. */
+const PATIENCE_MS = 15 * MINUTE;
 
 async function deckOf(count: number): Promise<Uint8Array> {
   const parts: Parts = {};
@@ -47,7 +50,9 @@ async function measure(count: number) {
   };
 }
 
-it("imports 100 slides with pictures in at most twelve times the time of 10, and never holds the page", async () => {
+it("imports 100 slides with pictures in at most twelve times the time of 10, and never holds the page", {
+  timeout: PATIENCE_MS,
+}, async () => {
   const [few, many] = [await measure(10), await measure(100)];
   console.log(`10 slides: ${few.ms} ms; 100 slides: ${many.ms} ms, the longest task ${many.longest.toFixed(0)} ms`);
   expect.soft(many.ms / few.ms).toBeLessThanOrEqual(12);

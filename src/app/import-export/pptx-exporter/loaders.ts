@@ -1,5 +1,6 @@
 // Pictures and fonts for the exporter, from the network.
 import type { LoadedPicture, Loaders, PictureRequest } from "app/import-export/pptx-exporter/context";
+import type { PaintOrder } from "app/import-export/pptx-exporter/painter";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { cachedUrl, videoUrl } from "app/slides/media/sources";
 import { localAssetUrl } from "app/slides/media/uploads";
@@ -45,30 +46,23 @@ async function decode(blob: Blob, { url, vectorSize = 2000, imageRatio }: Pictur
   }
 }
 
-function isOpaque({ data }: ImageData): boolean {
-  for (let alpha = 3; alpha < data.length; alpha += 4) if (data[alpha] !== 255) return false;
-  return true;
-}
-
 function repaint(picture: ImageBitmap, request: PictureRequest): Promise<Blob> {
   const { filter, fillColor, overlayColor, overlayOpacity = defaultOverlay.overlayOpacity, vectorSize } = request;
-  const { width, height } = picture;
-  const canvas = new OffscreenCanvas(width, height);
-  const pen = canvas.getContext("2d", { willReadFrequently: true });
-  if (!pen) throw new Error("The picture can't be drawn");
-  pen.filter = filterFunctions(filter).join(" ") || "none";
-  pen.drawImage(picture, 0, 0);
-  if (fillColor) {
-    Object.assign(pen, { globalCompositeOperation: "source-in", fillStyle: toCss(fillColor) });
-    pen.fillRect(0, 0, width, height);
-  }
-  if (overlayColor) {
-    const paint = { fillStyle: toCss(overlayColor), globalAlpha: overlayOpacity };
-    Object.assign(pen, { filter: "none", globalCompositeOperation: "source-over", ...paint });
-    pen.fillRect(0, 0, width, height);
-  }
-  const isPhoto = !vectorSize && isOpaque(pen.getImageData(0, 0, width, height));
-  return canvas.convertToBlob({ type: isPhoto ? "image/jpeg" : "image/png", quality: JPEG_QUALITY });
+  const order: PaintOrder = {
+    picture,
+    filter: filterFunctions(filter).join(" ") || "none",
+    fill: toCss(fillColor),
+    overlay: toCss(overlayColor),
+    overlayOpacity,
+    photoQuality: vectorSize ? undefined : JPEG_QUALITY,
+  };
+  const painter = new Worker(new URL("./painter.ts", import.meta.url), { type: "module" });
+  const painted = new Promise<Blob>((resolve, reject) => {
+    painter.onmessage = ({ data }) => resolve(data);
+    painter.onerror = ({ message }) => reject(new Error(message || "The picture can't be painted"));
+    painter.postMessage(order, [picture]);
+  });
+  return painted.finally(() => painter.terminate());
 }
 
 async function loadPicture(request: PictureRequest, documentId: DocumentId): Promise<LoadedPicture> {
@@ -78,18 +72,19 @@ async function loadPicture(request: PictureRequest, documentId: DocumentId): Pro
   // An upload that is still under way is known to this window only.
   const original = await download(sized).catch(() => download(localAssetUrl(url) ?? url));
   const picture = await decode(original, request);
+  const ratio = picture.width / picture.height;
   try {
     const isUsable = EXTENSIONS.has(original.type) && !overlayColor && filterFunctions(filter).length === 0;
     const file = isUsable ? original : await repaint(picture, request);
     const extension = EXTENSIONS.get(file.type) ?? "png";
-    return { bytes: await bytesOf(file), extension, ratio: picture.width / picture.height };
+    return { bytes: await bytesOf(file), extension, ratio };
   } finally {
     picture.close();
   }
 }
 
 export function networkLoaders(documentId: DocumentId): Loaders {
-  // One at a time: several that are repainted in one go would hold the page.
+  // One at a time: a deck's pictures, unpacked together, would fill the memory.
   const painter = createQueue();
   return {
     picture: (request) => painter.enqueue(() => loadPicture(request, documentId)),

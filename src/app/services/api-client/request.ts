@@ -1,6 +1,7 @@
 import type { Answer, ApiRequest, GetPath, Path, PublicPath } from "api/endpoints";
 import { accessToken } from "app/account/auth/manager";
 import { apiOverride } from "app/services/api-client/override";
+import { pacer } from "lib/async/pace";
 import { delay } from "lib/async/promise";
 import * as transit from "lib/codec/transit";
 import { entry } from "lib/config";
@@ -59,6 +60,14 @@ async function withUnauthorizedRetry<Result>(attempt: (isRetry: boolean) => Prom
   }
 }
 
+/** Of a whole presentation, writing it and handing it over would together hold the page. */
+async function written(params: object): Promise<string> {
+  const pause = pacer();
+  const body = transit.write(params);
+  await pause();
+  return body;
+}
+
 async function send<Called extends Path>(call: ApiRequest<Called>, token?: string): Promise<Answer<Called>> {
   const { path, params, signal, errorDataFn } = call;
   const base = entry(path === "/templates" ? "templates_api_endpoint" : "document_sync_api_endpoint");
@@ -70,7 +79,7 @@ async function send<Called extends Path>(call: ApiRequest<Called>, token?: strin
     : fetch(url, {
         method: "POST",
         headers: { ...headers, "Content-Type": TRANSIT },
-        body: transit.write(params),
+        body: await written(params),
         signal,
       });
   const response = await ensureOk(await sent.catch(wrapNetworkError), errorDataFn);

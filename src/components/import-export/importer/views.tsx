@@ -4,6 +4,7 @@ import type { TrackingDetails } from "app/services/analytics/tracking";
 import { FileDropZone } from "components/import-export/importer/drop-zone";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { FileInputButton } from "components/kit/controls/file-input/views";
+import { Link } from "components/kit/controls/link/views";
 import { Spinner } from "components/kit/display/spinner/views";
 import { Modal } from "components/kit/overlays/modal/views";
 import { Tcomp } from "components/services/l10n/views";
@@ -122,11 +123,7 @@ function success({ state, onClose, onOpen }: ContentProps): StateParts {
 }
 
 function failure({ state, onClose, onRetry }: ContentProps): StateParts {
-  const retry = (
-    <button type="button" className="importer-retry" onClick={onRetry}>
-      {t("importer/retry")}
-    </button>
-  );
+  const retry = <Link onClick={onRetry}>{t("importer/retry")}</Link>;
   return {
     tone: "error",
     body: (
