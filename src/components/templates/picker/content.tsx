@@ -38,6 +38,8 @@ const Cards: View<ContentProps> = ({ templates, searching, root }) => {
             key={templateId}
             template={template}
             showCreator
+            // The workspace's own are counted only once they have been loaded.
+            hideSlideCount={template.entry !== undefined}
             lazyRoot={root}
             href={urlFor({ name: "template-details", params: { workspaceId, templateId } })}
             onOpen={() => dispatch(["template-details/open", templateId, { via: "click", source }])}

@@ -55,7 +55,7 @@ export const portfolio: GalleryTemplate = {
     ),
     page(light, [
       small([120, 130, 300, 80], "About", capitals),
-      headline([520, 110, 1100, 680], "I design small public buildings for places where the view was there first.", {
+      headline([520, 110, 1080, 680], "I design small public buildings for places where the view was there first.", {
         size: 104,
       }),
       columns(
