@@ -1,4 +1,4 @@
-import { useWindow } from "headless/window";
+import { useWindow, windowOf } from "headless/window";
 import { isEqual } from "lib/equal";
 import { builtInTheme, themeClass, themeCss } from "model/theme/core";
 import type { DocumentId, ResolvedTheme } from "model/types";
@@ -12,7 +12,26 @@ interface Sheet {
   written?: ResolvedTheme;
 }
 
-const sheetsByPage = new WeakMap<Document, Map<string, Sheet>>();
+/** By their scopes. */
+type Sheets = Map<string, Sheet>;
+const sheetsByPage = new WeakMap<Document, Sheets>();
+
+/** Every sheet that goes holds the page up, so they go together, once no slide has gone for so long. */
+const TIDY_AFTER_MS = 3000;
+const tidying = new WeakMap<Sheets, () => void>();
+
+function tidySoon(page: Document, sheets: Sheets): void {
+  tidying.get(sheets)?.();
+  const view = windowOf(page.head);
+  const timer = view.setTimeout(() => {
+    for (const [scopeClass, { element, themes }] of sheets) {
+      if (themes.length > 0) continue;
+      element.remove();
+      sheets.delete(scopeClass);
+    }
+  }, TIDY_AFTER_MS);
+  tidying.set(sheets, () => view.clearTimeout(timer));
+}
 
 function write(sheet: Sheet, scopeClass: string): void {
   const theme = sheet.themes.at(-1);
@@ -34,9 +53,7 @@ function holdSheet(page: Document, scopeClass: string, theme: ResolvedTheme): ()
   return () => {
     sheet.themes.splice(sheet.themes.indexOf(theme), 1);
     write(sheet, scopeClass);
-    if (sheet.themes.length > 0) return;
-    sheet.element.remove();
-    sheets.delete(scopeClass);
+    if (sheet.themes.length === 0) tidySoon(page, sheets);
   };
 }
 
