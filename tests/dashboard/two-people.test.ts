@@ -140,6 +140,25 @@ test("offline only moves within a space are made, and whoever was second hears t
   expect(await parents()).toEqual([demoFolder("seasonTwo").folderId]);
 });
 
+test("a presentation made offline in a folder that is deleted meanwhile comes to the top of its space, and it is said", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const folderId = await addFolder(writer, "Short-lived");
+  const mara = await ostrel.open({ as: "mara", at: { name: "folder", params: { ...params, folderId } } });
+  // The editor comes when the dashboard is idle.
+  await mara.page.waitForLoadState("networkidle");
+  await mara.context.setOffline(true);
+  await mara.page.getByTestId("titlebar-create-presentation-btn").click();
+  await eventually(() => mara.sub("document/current-id")).toBeTruthy();
+  const documentId = await mara.sub("document/current-id");
+  await writer.remove(workspace, "dirent", folderId);
+  await mara.context.setOffline(false);
+  await told(mara, "is deleted, so it is now in Everyone");
+  const listed = Object.values(await writer.live(workspace, "dirent")).filter(
+    (dirent) => "documentId" in dirent && dirent.documentId === documentId,
+  );
+  expect(listed.map(({ parent }) => parent)).toEqual([undefined]);
+});
+
 test("a folder shared for viewing gives nothing out and takes nothing in; one shared for editing can be renamed", async () => {
   const at: Route = { name: "shared-folder", params: { ...params, folderId: demoFolder("liveries").folderId } };
   const [mara, tomas] = await Promise.all([

@@ -1,6 +1,7 @@
 import type { Endpoints, WorkspaceInvitation } from "api/endpoints";
 import type { ObjectId } from "api/ids";
 import type {
+  DocumentDirent,
   DocumentSubscription,
   FolderShare,
   Keyspace,
@@ -90,6 +91,8 @@ declare module "store/registry" {
     "dashboard/move-finished": [documentId: DocumentId, alert: Alert, leftWorkspace: boolean];
     /** What was shown at once did not hold on the backend. */
     "dashboard/change-refused": [entry: { readonly id: ObjectId; readonly name: string }];
+    /** The folder in which the presentation was made offline is gone. */
+    "dashboard/listed-elsewhere": [document: Pick<DocumentDirent, "documentId" | "name">];
     /** The folder shown is no longer there; `instead`: the nearest place that is. */
     "dashboard/folder-gone": [name: string, instead: Route];
 
@@ -203,6 +206,8 @@ declare module "store/registry" {
   interface Effects {
     /** Shown at once; "dashboard/change-refused" follows when the backend keeps something else. */
     "dashboard/write-dirents": { readonly keyspace: Keyspace; readonly objects: ObjectMap };
+    /** "dashboard/listed-elsewhere" follows when the backend puts the new presentation into another place. */
+    "dashboard/watch-listing": { readonly keyspace: Keyspace; readonly id: ObjectId; readonly dirent: DocumentDirent };
     /** The alert shows once the address is on the clipboard. */
     "dashboard/copy-link": { readonly url: string; readonly alert: Alert };
     "dashboard/create-and-open": readonly [NewDocument & { readonly workspaceId: WorkspaceId }, TrackingDetails?];

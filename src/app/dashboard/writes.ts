@@ -1,6 +1,6 @@
 // Changes to what is listed show at once and are sent later. When the backend keeps something else, the person hears it.
 import type { ObjectId } from "api/ids";
-import { type Dirent, isLive, type Keyspace, type KeyspaceObject } from "api/objects";
+import { type Dirent, isLive, type Keyspace, type KeyspaceObject, type ObjectMap } from "api/objects";
 import { catalogueOf } from "app/dashboard/catalogue";
 import { locationIn } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
@@ -53,19 +53,42 @@ function gist(object: KeyspaceObject | undefined) {
   return dirent && [dirent.name.trim(), dirent.parent, dirent.trashedAt !== undefined];
 }
 
+/** Once the backend has answered all that the window has written. */
+function whenAnswered(keyspace: Keyspace, check: (kept: ObjectMap) => void): void {
+  const manager = findResource(["object-manager", ...keyspace]);
+  const stop = manager?.listen("pull-succeeded", () => {
+    if (!manager.isSynced()) return;
+    stop?.();
+    check(manager.objects());
+  });
+}
+
 regFx("dashboard/write-dirents", ({ keyspace, objects }) => {
   const written = Object.entries(objects);
   runEffects({ "objects/write": { keyspace, objects, count: written.length } });
-  const manager = findResource(["object-manager", ...keyspace]);
-  if (!manager) return;
   for (const [id, object] of written) awaited.set(id, object);
-  const stop = manager.listen("pull-succeeded", () => {
-    if (!manager.isSynced()) return;
-    stop();
+  whenAnswered(keyspace, (kept) => {
     const own = written.filter(([id, object]) => awaited.get(id) === object && awaited.delete(id));
-    const [id, refused] = own.find(([id, object]) => !isEqual(gist(object), gist(manager.objects()[id]))) ?? [];
+    const [id, refused] = own.find(([id, object]) => !isEqual(gist(object), gist(kept[id]))) ?? [];
     if (id) dispatch(["dashboard/change-refused", { id, name: (refused as KeyspaceObject<"dirent">).data.name }]);
   });
+});
+
+regFx("dashboard/watch-listing", ({ keyspace, id, dirent }) => {
+  whenAnswered(keyspace, (kept) => {
+    // Whoever has moved or deleted it since knows where it is.
+    if (dirent.parent && !direntOf(kept[id])?.parent && !awaited.has(id))
+      dispatch(["dashboard/listed-elsewhere", dirent]);
+  });
+});
+
+regEventFx("dashboard/listed-elsewhere", ({ db }, { documentId, name }) => {
+  const catalogue = catalogueOf(db);
+  const entry = catalogue.entries.get(documentId);
+  // Out of somebody else's space it comes into the person's own.
+  const place = entry ? locationIn(catalogue, "", entry).name : t("space/private");
+  const message = t("trash/restored-elsewhere", { name: name.trim() || t("frame/untitled"), place });
+  return { dispatch: notice({ icon: "folder", message }) };
 });
 
 const successAlerts = ["dashboard/document-moved-alert", "dashboard/folder-deleted-alert", "dashboard/notice"];

@@ -127,15 +127,16 @@ export function deleteSpace(backend: Backend, space: Space): void {
 
 export const purgeSpace: Job<Space> = { kind: "purge-space", run: dropKeyspace };
 
-/** Where its folder is gone or in the trash, it goes to the top of its space. */
+/** The folder, or the top of its space when it is gone or in the trash. */
+export function folderInUse(backend: Backend, space: Space, folderId: FolderId | undefined): FolderId | undefined {
+  const isInUse = (id: FolderId) =>
+    isFolder(backend, space, id) && liveData(backend, space, "dirent", id)?.trashedAt === undefined;
+  return folderPath(backend, space, folderId).every(isInUse) ? folderId : undefined;
+}
+
 export function restoreDocument(backend: Backend, document: DocumentRow): void {
   const space = spaceOf(document);
   const { trashedAt: _at, trashedBy: _by, parent, ...dirent } = direntOf(backend, document);
-  const isInUse = (id: FolderId) =>
-    isFolder(backend, space, id) && liveData(backend, space, "dirent", id)?.trashedAt === undefined;
   const restored = updateDocument(backend, document, { deletedAt: undefined });
-  list(backend, restored, {
-    ...dirent,
-    parent: folderPath(backend, space, parent).every(isInUse) ? parent : undefined,
-  });
+  list(backend, restored, { ...dirent, parent: folderInUse(backend, space, parent) });
 }

@@ -10,7 +10,7 @@ import {
   updateDocument,
   workspaceOfSpace,
 } from "backend/documents/documents";
-import { createDocument, noteReparented } from "backend/documents/lifecycle";
+import { createDocument, folderInUse, noteReparented } from "backend/documents/lifecycle";
 import { standInDirentId } from "backend/documents/push-endpoint";
 import { canManageTemplate, may } from "backend/documents/rights";
 import { canEditPlace, refreshFolderShares } from "backend/folders/shares";
@@ -31,11 +31,17 @@ interface DirentWrite extends Write<"dirent"> {
 }
 
 export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
-  const { keyspace: space, id, data, by } = pushed;
+  const { keyspace: space, id, by } = pushed;
   const stored = pushed.stored?.data;
   if (!isSpace(space) || !isUuid(id)) return;
   const member = findMember(backend, workspaceOfSpace(backend, space) ?? "", by.person.userId);
   if (!member) return;
+  // A presentation made offline may come after its folder's end, and must keep its name and its readers.
+  const isNewDocument = !stored && pushed.data?.entryType === "document";
+  const data =
+    isNewDocument && pushed.data
+      ? { ...pushed.data, parent: folderInUse(backend, space, pushed.data.parent) }
+      : pushed.data;
   const write = { ...pushed, space, member };
   if (stored && !canEditPlace(backend, member.userId, space, stored.parent)) {
     // Of a folder shared with them for editing, people may change the name; its place stays its owner's.
