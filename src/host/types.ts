@@ -272,6 +272,8 @@ export interface HostOptions {
   readonly look: { readonly styleSheet: string; readonly icon: string };
   /** Those that a first start opens, for a host that has to know their places beforehand. */
   firstWindows?(): readonly WindowOptions[];
+  /** The application goes on when its last window is closed. */
+  readonly outlivesWindows?: boolean;
   /** Absent: the host has no updater. */
   readonly updates?: UpdateOptions;
 }

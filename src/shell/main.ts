@@ -43,6 +43,7 @@ function hostOptions(userDataPath: string): HostOptions {
     allowSecretsFile: !entry("stable"),
     look: pageLook(),
     firstWindows,
+    outlivesWindows: !entry("desktop-quit-when-all-windows-closed"),
     updates: {
       version: entry("version"),
       feedUrl: () => configSources()["auto-updater-base-url-desktop"] ?? entry("auto_updater_base_url"),

@@ -30,6 +30,7 @@ export class Machine {
   readonly userData = path.join(this.home, "data");
   /** On a new profile the browser runs once without a window; the one to attach to is asked for one. */
   private readonly windowAsked = path.join(this.home, "window-asked");
+  private readonly portFile = path.join(this.userData, "browser", "DevToolsActivePort");
   readonly env: NodeJS.ProcessEnv;
   private readonly started: ChildProcess[] = [];
 
@@ -45,7 +46,7 @@ export class Machine {
       OSTREL_PORT: "0",
       OSTREL_BROWSER: this.program(
         "browser",
-        `case "$*" in *--app=*) : > "${this.windowAsked}" ;; esac\nexec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
+        `case "$*" in *--remote-debugging-pipe*--app=*) rm -f "${this.portFile}" ;; esac\ncase "$*" in *--app=*) : > "${this.windowAsked}" ;; esac\nexec "${installedBrowser().executablePath}" --remote-debugging-port=0 "$@"`,
       ),
       ...env,
     };
@@ -99,12 +100,11 @@ export class Machine {
   }
 
   async start(...args: readonly string[]): Promise<Running> {
-    const portFile = path.join(this.userData, "browser", "DevToolsActivePort");
-    for (const file of [portFile, this.windowAsked]) fs.rmSync(file, { force: true });
+    for (const file of [this.portFile, this.windowAsked]) fs.rmSync(file, { force: true });
     const shell = this.run(...args);
     const port = await until(() => {
       if (shell.child.exitCode !== null) throw new Error(`Ostrel ended while it started:\n${shell.output()}`);
-      return fs.existsSync(this.windowAsked) && readLines(portFile)[0];
+      return fs.existsSync(this.windowAsked) && readLines(this.portFile)[0];
     });
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
     return new Running(shell, browser.contexts()[0] as BrowserContext);

@@ -1,8 +1,16 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
+import { createRequire } from "node:module";
 import { kindOf, listDisplays, placed } from "host/chromium/placement";
-import { claimProfile, forgetVisits, knowsPlaces, rememberPlaces } from "host/chromium/profile";
+import {
+  claimProfile,
+  forgetVisits,
+  knowsPlaces,
+  lastWindow,
+  rememberPlaces,
+  rememberWindow,
+} from "host/chromium/profile";
 import { pipeTransport } from "host/chromium/transport";
 import type { HostOptions } from "host/types";
 import { timeout } from "lib/async/promise";
@@ -59,8 +67,9 @@ async function connect(child: ChildProcess, ended: Promise<unknown>) {
     complaints = `${complaints}${chunk}`.slice(-1000);
   });
   const transport = pipeTransport(child);
-  // Loaded only now, while the browser starts: it takes about as long.
-  const { chromium } = await import("playwright-core");
+  // Loaded only now, while the browser starts: it takes about as long. An import would read its files twice over, to
+  // learn what they export.
+  const { chromium }: typeof import("playwright-core") = createRequire(import.meta.url)("playwright-core");
   const connecting = chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true }).catch(() => undefined);
   const browser = await Promise.race([connecting, ended.then(() => undefined)]);
   const context = browser?.contexts()[0];
@@ -74,6 +83,12 @@ async function connect(child: ChildProcess, ended: Promise<unknown>) {
 
 /** The address up to its query is the name under which the browser remembers a window's place. */
 const pathOf = ({ name }: HostOptions, kind: string) => `text/html,${name}-${kind}`;
+
+function emptyPage(options: HostOptions, kind: string) {
+  const mark = randomUUID();
+  const html = `<title>${escapeHtml(options.name)}</title>${EMPTY_PAGE_STYLE}`;
+  return { mark, address: `data:${pathOf(options, kind)}?${encodeURIComponent(html)}#${mark}` };
+}
 
 /**
  * A window of a kind that the browser has never shown comes up large in a corner, and would then jump. The browser reads
@@ -89,14 +104,20 @@ export async function startBrowser(options: HostOptions): Promise<Browser> {
     const places = windows.map((one) => [`_${pathOf(options, kindOf(one))}`, placed(one.bounds, display)] as const);
     await rememberPlaces(profile, display ? places : [], display?.bounds);
   }
-  return launch(options, profile);
+  return launch(options, profile, options.outlivesWindows ? [] : windows.map(kindOf));
 }
 
-/** It ends by itself when this process does, since its only connection is a pipe. */
-async function launch(options: HostOptions, profile: string): Promise<Browser> {
+/**
+ * It ends by itself when this process does, since its only connection is a pipe. Asking a running browser for a window
+ * takes as long as starting it, so it starts with one: of these kinds, the one that was opened last.
+ */
+async function launch(options: HostOptions, profile: string, firstKinds: readonly string[] = []): Promise<Browser> {
   const { executablePath } = installedBrowser();
   const flags = flagsFor(options, profile);
-  const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", "--no-startup-window"], {
+  const firstKind = (await lastWindow(profile)) ?? firstKinds[0];
+  const first = firstKinds.length > 0 && firstKind ? emptyPage(options, firstKind) : undefined;
+  const startFlag = first ? `--app=${first.address}` : "--no-startup-window";
+  const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", startFlag], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
     // Ctrl+C in the terminal is for the application, which closes the windows in order.
     detached: process.platform !== "win32",
@@ -104,18 +125,33 @@ async function launch(options: HostOptions, profile: string): Promise<Browser> {
   const ended = once(child, "exit").catch(() => {});
   const { context, session } = await connect(child, ended);
 
+  async function pageWith(mark: string): Promise<Page> {
+    const predicate = (page: Page) => page.url().endsWith(mark);
+    const open = context.pages().find(predicate);
+    return open ?? context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
+  }
+
+  let unused = first && pageWith(first.mark);
+  // Whoever closes the window while it is still empty has thought better of the start.
+  const endUnlessUsed = () => unused && session.send("Browser.close").catch(() => {});
+  unused?.then((page) => page.once("close", endUnlessUsed)).catch(() => {});
+
   return {
     context,
     session,
     ended,
 
     async openAppPage(kind) {
+      // A message may come before the first window, and mustn't take the browser along when it is closed.
+      if (firstKinds.includes(kind)) {
+        rememberWindow(profile, kind);
+        const waiting = unused;
+        unused = undefined;
+        if (waiting) return waiting;
+      }
       // The protocol can't make such a window, but a second start of the browser asks the running one for it.
-      const mark = randomUUID();
-      const html = `<title>${escapeHtml(options.name)}</title>${EMPTY_PAGE_STYLE}`;
-      const predicate = (page: Page) => page.url().endsWith(mark);
-      const opening = context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
-      const address = `data:${pathOf(options, kind)}?${encodeURIComponent(html)}#${mark}`;
+      const { mark, address } = emptyPage(options, kind);
+      const opening = pageWith(mark);
       spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
       return opening;
     },

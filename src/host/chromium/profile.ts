@@ -4,7 +4,7 @@ import os from "node:os";
 import path from "node:path";
 import { claimFolder } from "host/system/single-instance";
 import type { WindowBounds } from "host/types";
-import { isFile, writeFileAtomically } from "lib/system/files/node";
+import { isFile, readTextIfThere, writeFileAtomically } from "lib/system/files/node";
 
 const FIRST_PREFERENCES = {
   // The browser's offers to save a password or an address, or to translate, have no place in an application.
@@ -58,6 +58,16 @@ export async function rememberPlaces(
   ]);
   const browser = { ...preferences.browser, app_window_placement: Object.fromEntries(entries) };
   await writeFileAtomically(preferencesPath(profile), JSON.stringify({ ...preferences, browser }));
+}
+
+const lastWindowPath = (profile: string) => path.join(profile, "last-window");
+
+/** The kind that was remembered last. */
+export const lastWindow = (profile: string) => readTextIfThere(lastWindowPath(profile));
+
+export async function rememberWindow(profile: string, kind: string): Promise<void> {
+  // Without it, the next start has to move its window.
+  await writeFileAtomically(lastWindowPath(profile), kind).catch(() => {});
 }
 
 /** A profile serves one browser at a time, so instances that run side by side get one each. */

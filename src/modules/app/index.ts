@@ -6,11 +6,17 @@ import { listenToShell } from "app/services/shell-ipc";
 import { bindShutdown } from "app/services/shutdown";
 import * as transit from "lib/codec/transit";
 import { entry, logConfig, readConfig } from "lib/config";
+import { matchPath } from "lib/router";
 import { installDevTools } from "modules/app/dev-tools";
 import { moduleTable } from "modules/app/table";
+import { pages } from "modules/pages/table";
 import { type AppContainer, createContainer } from "runtime/app";
+import { loadAreas } from "store/areas";
 import { regInterceptor } from "store/events";
 import { getState, initState } from "store/state";
+
+/** So many lines in the console take longer than drawing the first page, which goes first. */
+const LOG_CONFIG_AFTER_MS = 2000;
 
 export const app: AppContainer = createContainer(moduleTable(readConfig()));
 
@@ -21,11 +27,19 @@ export async function init(): Promise<void> {
   if (preloaded) return startExportPage(transit.read(preloaded) as PreloadData);
 
   if (entry("release_stage") !== "stable") installDevTools();
-  logConfig(readConfig());
+  fetchFirstAreas();
   for (const interceptor of await globalInterceptors(getState())) regInterceptor(interceptor);
   bindShutdown(app.stop);
   await app.start(["router", "marketing-trackers", "feature-flags"]);
   listenToShell();
+  setTimeout(() => logConfig(readConfig()), LOG_CONFIG_AFTER_MS);
+}
+
+/** They come while the modules start. The page asks for them again, and a failure is said there. */
+function fetchFirstAreas(): void {
+  const route = matchPath(app.routeIndex().keys(), location.pathname);
+  const areas = route && pages[route.name]?.areas;
+  if (areas) loadAreas(areas).catch(() => {});
 }
 
 /** Draws the document's slides into the element "app"; sets `window.__ostrel_ready__` when they can be printed. */
