@@ -293,6 +293,7 @@ it("ends what somebody reached when they leave, and what lay in a workspace or a
     [403, 403],
     [403, 200],
   ]);
+  await mara.client.call("/create-invitations", { editorId: mara.editorId, emails: [demoPeople.leyla.email] });
   await leyla.client.call("/join-workspace", { workspaceId: workspace[1] });
   expect([await statuses(leyla), await statuses(jonas)]).toEqual([
     [200, 200],
