@@ -46,7 +46,8 @@ const written = new WeakMap<Node, string>();
 function blockHtml(node: Node): string {
   const known = written.get(node);
   if (known !== undefined) return known;
-  const [open, close] = tags(node.type.spec.toDOM?.(node));
+  const isItem = node.type.name === "list_item";
+  const [open, close] = isItem ? ["<li>", "</li>"] : tags(node.type.spec.toDOM?.(node));
   const html = open + (node.isTextblock ? inlineHtml(node) : node.children.map(blockHtml).join("")) + close;
   written.set(node, html);
   return html;

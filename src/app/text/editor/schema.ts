@@ -52,7 +52,8 @@ const nodes = {
     parseDOM: [
       { tag: "li", getAttrs: (element) => ({ indent: Number(/indent-([1-9])\b/.exec(element.className)?.[1] ?? 0) }) },
     ],
-    toDOM: () => ["li", 0],
+    // For the side of its marker; stored texts do without.
+    toDOM: () => ["li", { dir: "auto" }, 0],
   },
 } satisfies Record<string, NodeSpec>;
 

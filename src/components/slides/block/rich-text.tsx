@@ -20,11 +20,14 @@ function withSlideLinks(html: string, context: LinkContext): string {
   });
 }
 
+/** An item's marker stands where its text begins. */
+const withDirections = (html: string) => html.replace(/<li\b/g, '<li dir="auto"');
+
 /** Stored rich text, sanitised, with links that work. */
 export const RichText: View<
   Omit<Attributes<HTMLDivElement>, "children"> & { html: RichTextHtml | ""; context?: LinkContext }
 > = ({ html, context = {}, onClick, ...rest }) => {
-  const markup = withSlideLinks(sanitizeRichHtml(html), context);
+  const markup = withDirections(withSlideLinks(sanitizeRichHtml(html), context));
   const content = useMemo(() => ({ __html: markup }), [markup]);
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it hears the clicks of the links inside, Enter included
