@@ -7,15 +7,23 @@ import { takeOver } from "app/text/editor/replace";
 import type { Transaction } from "prosemirror-state";
 import { expect, it } from "vitest";
 
+interface Save {
+  readonly html: string;
+  readonly origin: string;
+}
+
 /** An editor, and its saves that are on their way. */
 class Writer {
   state;
   readonly echoes;
-  readonly unanswered: string[] = [];
+  readonly unanswered: Save[] = [];
+  readonly origins = new Map<string, string>();
+  stored: string;
 
   constructor(text: string) {
     this.state = stateOf(text);
-    this.echoes = new Echoes(this.state.doc);
+    this.stored = this.html;
+    this.echoes = new Echoes(this.stored, (html) => this.origins.get(html));
   }
 
   get html() {
@@ -33,11 +41,12 @@ class Writer {
 
   save(): void {
     this.echoes.send(this.state.doc);
-    this.unanswered.push(this.html);
+    this.unanswered.push({ html: this.html, origin: this.stored });
     this.receive(this.html);
   }
 
   receive(html: string): void {
+    this.stored = html;
     const { shown, unsaved } = this.echoes.receive(html, this.state.doc);
     this.state = this.state.apply(takeOver(this.state, shown));
     if (unsaved) this.save();
@@ -46,8 +55,10 @@ class Writer {
 
 /** Saves are stored in turn; whoever has one on its way sees nothing of the other's meanwhile. */
 function deliver(from: Writer, to: Writer): void {
-  const html = from.unanswered.shift();
-  if (html !== undefined && to.unanswered.length === 0) to.receive(html);
+  const save = from.unanswered.shift();
+  if (!save) return;
+  to.origins.set(save.html, save.origin);
+  if (to.unanswered.length === 0) to.receive(save.html);
 }
 
 it.each([
@@ -82,13 +93,27 @@ it.each([
   }
 });
 
-it.each([
-  ["that only takes them away", ["one"], "<p>one</p>"],
-  ["who has seen them", ["0 one two", "0 one 2"], "<p>0 one 2</p>"],
-])("gives fresh keys up to a change %s", (_, texts, expected) => {
-  const writer = new Writer("one|");
-  writer.type(" two");
-  writer.save();
-  for (const text of texts) writer.receive(`<p>${text}</p>`);
-  expect(writer.html).toBe(expected);
+it("lets a colleague overwrite and delete at once what was just typed, while one goes on elsewhere", () => {
+  const [she, he] = [new Writer("one|"), new Writer("one|")];
+  const settle = () => {
+    while (she.unanswered.length + he.unanswered.length > 0) {
+      deliver(she, he);
+      deliver(he, she);
+    }
+  };
+  she.type(" apple");
+  she.save();
+  settle();
+  for (const [index, key] of [..."pear"].entries()) {
+    he.state = he.state.apply(he.state.tr.insertText(key, 5 + index, index === 0 ? 10 : 5 + index));
+    he.save();
+  }
+  she.state = she.state.apply(she.state.tr.insertText("> ", 1));
+  she.save();
+  settle();
+  expect([she.html, he.html]).toEqual(["<p>&gt; one pear</p>", "<p>&gt; one pear</p>"]);
+  he.state = he.state.apply(he.state.tr.delete(6, 11));
+  he.save();
+  settle();
+  expect([she.html, he.html]).toEqual(["<p>&gt; one</p>", "<p>&gt; one</p>"]);
 });

@@ -22,7 +22,7 @@ it.each([
 });
 
 function editorWith(stored: string, ...typed: string[]) {
-  const echoes = new Echoes(htmlToDoc(stored));
+  const echoes = new Echoes(stored, () => undefined);
   let doc = htmlToDoc(stored);
   for (const text of typed) {
     doc = htmlToDoc(text);

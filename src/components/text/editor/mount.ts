@@ -1,3 +1,4 @@
+import { takeOrigin } from "app/documents/entities/origins";
 import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
 import { Echoes } from "app/text/editor/echoes";
@@ -60,7 +61,7 @@ function typingReporter(options: () => EditorOptions) {
 export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
   const { id, kind, content } = options();
   const doc = htmlToDoc(content);
-  const echoes = new Echoes(doc);
+  const echoes = new Echoes(content, (html) => takeOrigin(id, html));
   const typing = typingReporter(options);
   const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
 
@@ -115,8 +116,6 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     handleDOMEvents: {
       focus: () => dispatch(["text-editor/set-focused", id, true]),
       blur() {
-        // What changes the text now may be one's own doing, such as the undo button.
-        echoes.ancestors.forget();
         dispatch(["text-editor/set-focused", id, false]);
         finish();
       },

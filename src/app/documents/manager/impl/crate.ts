@@ -1,4 +1,5 @@
 import type { DocumentMeta } from "api/endpoints";
+import { rememberOrigins } from "app/documents/entities/origins";
 import type {
   DocumentManager,
   DocumentManagerEvents,
@@ -73,6 +74,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       emitter.trigger("update", store.document);
     }
     const foreign = store.rebase(answer.documentDetails);
+    for (const { ops } of foreign) rememberOrigins(ops);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
     const summaries = foreign.flatMap((pulled) => summariseTransaction(pulled) ?? []);
