@@ -16,19 +16,21 @@ function remember(id: EntityId, text: unknown, origin: unknown): void {
   if (origins.size > MOST_REMEMBERED && oldest !== undefined) origins.delete(oldest);
 }
 
-const rows = (cells: unknown): readonly unknown[][] =>
-  Array.isArray(cells) ? cells.filter((row) => Array.isArray(row)) : [];
+/** Writing changes one cell; where more differ, rows or columns have moved and say nothing of each other's texts. */
+function rememberCell(id: EntityId, cells: unknown, before: unknown): void {
+  if (!Array.isArray(cells) || !Array.isArray(before) || cells.length !== before.length) return;
+  const [texts, origins] = [cells.flat(), before.flat()];
+  const changed = texts.flatMap((text, index) => (text === origins[index] ? [] : index));
+  const [index = -1] = changed;
+  if (changed.length === 1) remember(id, texts[index], origins[index]);
+}
 
 /** For the ops that other people have made. */
 export function rememberOrigins(ops: readonly Op[]): void {
   for (const op of ops) {
     if (op.op !== "set") continue;
     if (TEXTS.includes(op.attribute)) remember(op.entity, op.value, op.oldValue);
-    else if (op.attribute === "cells") {
-      const before = rows(op.oldValue);
-      for (const [row, cells] of rows(op.value).entries())
-        for (const [column, cell] of cells.entries()) remember(op.entity, cell, before[row]?.[column]);
-    }
+    else if (op.attribute === "cells") rememberCell(op.entity, op.value, op.oldValue);
   }
 }
 
