@@ -69,6 +69,7 @@ export const brandGuide: GalleryTemplate = {
       body([120, 890, 800, 110], "How we look and sound"),
     ]),
     page(dark, [
+      mark([1620, 560], 880, "#6b2743"),
       chapter("01 · Idea"),
       display([112, 140, 1060, 720], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
         size: 120,
