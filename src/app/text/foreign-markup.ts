@@ -6,7 +6,7 @@ const BLOCKS = "p, div, ul, ol, table, blockquote, pre, h1, h2, h3, h4, h5, h6, 
 const LINES = "p, li, td, th, pre, h1, h2, h3, h4, h5, h6";
 const SIGN = '[style*="mso-list:Ignore" i]';
 
-/** Without what the browser adds around a selection. */
+/** Blanks between elements, and the comments that mark a selection. */
 function isEmptyNode(node: Node): boolean {
   return node.nodeType === Node.COMMENT_NODE || (node.nodeType === Node.TEXT_NODE && !node.textContent?.trim());
 }
