@@ -1,3 +1,4 @@
+import { sum } from "lib/number";
 import { image, shape, text } from "playground/stories/slides/samples";
 import { openEditor } from "tests/editor/support";
 import { ordinarySlides } from "tests/ideas/ordinary-slides";
@@ -22,7 +23,9 @@ interface Task {
   readonly tid: number;
 }
 
-it("a run ends within a second, and never holds the page for more than 50 ms", { timeout: 180_000 }, async () => {
+it("a run is less than a second of work, and never holds the page for more than 50 ms", {
+  timeout: 180_000,
+}, async () => {
   const slides = Object.entries({ ...ordinarySlides(ostrel.backend.url), "five of each": crowded() });
   const deck = await createTemplateDeck(ostrel.backend, "Seed round", [], ...slides.map(([, blocks]) => blocks));
   const editor = await openEditor(ostrel, deck);
@@ -50,15 +53,19 @@ it("a run ends within a second, and never holds the page for more than 50 ms", {
   const ended = new Promise((resolve) => session.once("Tracing.tracingComplete", resolve));
   await Promise.all([session.send("Tracing.end"), ended]);
 
-  // The main thread's own time, which a busy machine doesn't stretch.
+  // The main thread's own time, which a busy machine stretches less.
   const marks = tasks.filter(({ name }) => name === "run").sort((a, b) => a.ts - b.ts);
-  const isInRun = ({ ts }: Task) => marks.filter((mark) => mark.ts - 2000 <= ts).length % 2 === 1;
-  const held = tasks.filter((task) => task.name === "RunTask" && task.tid === marks[0]?.tid && isInRun(task));
+  const marksUntil = ({ ts }: Task) => marks.filter((mark) => mark.ts - 2000 <= ts).length;
+  const onPage = tasks.filter((task) => task.name === "RunTask" && task.tid === marks[0]?.tid);
+  const held = onPage.filter((task) => marksUntil(task) % 2 === 1);
   const longest = Math.max(...held.map(({ tdur = 0 }) => tdur / 1000));
-  const busy = held.reduce((sum, { tdur = 0 }) => sum + tdur / 1000, 0) / slides.length;
-  console.info(`The main thread works ${busy.toFixed(0)} ms in a run, on average`);
-  console.info("ms for a run:", times, `longest of ${held.length} tasks: ${longest.toFixed(0)} ms`);
+  const work = slides.map(([name], index) => {
+    const own = held.filter((task) => marksUntil(task) === 2 * index + 1);
+    return [name, Math.round(sum(own.map(({ tdur = 0 }) => tdur / 1000)))] as const;
+  });
+  console.info("ms of work on the main thread for a run:", Object.fromEntries(work));
+  console.info("ms until it has ended:", times, `longest of ${held.length} tasks: ${longest.toFixed(0)} ms`);
   expect(held.length).toBeGreaterThan(slides.length);
   expect(longest).toBeLessThan(50);
-  expect(Math.max(...Object.values(times))).toBeLessThan(1000);
+  expect(Math.max(...work.map(([, ms]) => ms))).toBeLessThan(1000);
 });

@@ -10,8 +10,9 @@ import { Spinner } from "components/kit/display/spinner/views";
 import { useDebouncedCallback } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Popover } from "components/kit/overlays/popover/views";
-import { SlidePreview } from "components/slides/slide/scaled";
+import { ScaledBox, SlidePreview } from "components/slides/slide/scaled";
 import { classes } from "headless/attributes";
+import { useWindow } from "headless/window";
 import { entry } from "lib/config";
 import { clamp } from "lib/number";
 import type { DocumentId, ResolvedSlide } from "model/types";
@@ -56,6 +57,18 @@ const StripHeader: View<{ compact: boolean }> = ({ compact }) => (
   </div>
 );
 
+/** One more with every frame: ten slides drawn at once would hold the page. */
+function useCountUp(total: number): number {
+  const window = useWindow();
+  const [count, setCount] = useState(1);
+  useEffect(() => {
+    if (count >= total) return;
+    const frame = window.requestAnimationFrame(() => setCount(count + 1));
+    return () => window.cancelAnimationFrame(frame);
+  }, [window, count, total]);
+  return count;
+}
+
 const SuggestionCards: View<{
   delivery: SuggestionDelivery;
   manager: SuggestionManager;
@@ -65,6 +78,7 @@ const SuggestionCards: View<{
   const documentId = useSub("document/current-id");
   const point = useDebouncedCallback(onPreview, 50);
   const applying = useRef(false);
+  const drawn = useCountUp(delivery.suggestions.length);
 
   async function apply(idea: Suggestion): Promise<void> {
     if (applying.current) return;
@@ -88,14 +102,18 @@ const SuggestionCards: View<{
       // The second click of a double click would meet the next ideas.
       onClick={({ detail }) => detail < 2 && apply(idea)}
     >
-      <SlidePreview
-        className="thumbnail"
-        slide={idea.slide}
-        width={CARD_WIDTH}
-        documentId={documentId}
-        preview
-        disableClick
-      />
+      {index < drawn ? (
+        <SlidePreview
+          className="thumbnail"
+          slide={idea.slide}
+          width={CARD_WIDTH}
+          documentId={documentId}
+          preview
+          disableClick
+        />
+      ) : (
+        <ScaledBox className="thumbnail" width={CARD_WIDTH} />
+      )}
     </button>
   ));
 };
