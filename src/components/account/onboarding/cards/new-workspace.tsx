@@ -14,16 +14,22 @@ import { useSub } from "store/views";
 import type { View } from "views";
 
 export const NewWorkspacePage: View = () => {
-  const { status } = usePageState();
+  const { status, joinable } = usePageState();
   const email = useSub("user/current")?.email ?? "";
   const isFirst = useSub("router/current-route")?.name === "create-required-workspace";
   const brand = useSub("workspace/brand-details");
+  useEffect(() => dispatch(["onboarding/fetch-joinable"]), []);
   useEffect(() => {
     if (!isPublicEmailDomain(domain(email))) void fetchBrandDetails(domain(email));
   }, [email]);
+  // Whoever could join their company's workspace doesn't want another one of its name.
+  const company = joinable?.length === 0 ? brand : undefined;
   // Only the first workspace is likely to be the company's.
-  const suggestion = suggestedWorkspaceName({ brandName: brand?.name, email: isFirst ? email : "" });
-  const [workspace, change] = useNewWorkspace(suggestion, brand?.logo);
+  const suggestion = suggestedWorkspaceName({
+    brandName: company?.name,
+    email: isFirst && joinable?.length === 0 ? email : "",
+  });
+  const [workspace, change] = useNewWorkspace(suggestion, company?.logo);
   const isBlank = workspace.workspaceName.trim() === "";
 
   return (
