@@ -76,7 +76,6 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
 
   await choose("Can view", "Remove");
   await button(page, "Undo").filter({ hasText: "Undo" }).click();
-  await page.getByTestId("title-bar-share-btn").click();
   await choose("Can view", "Remove");
   await guest.page.getByText("You can’t open this presentation any more").waitFor();
   expect(await row.count()).toBe(0);

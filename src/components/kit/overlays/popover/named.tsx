@@ -49,7 +49,9 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
   const closeReason = useRef<"outside">(undefined);
   const close = () => dispatch(["popover/close", name]);
 
-  const insideMarks = usePressOutside(open ? target?.ownerDocument : undefined, () => {
+  const insideMarks = usePressOutside(open ? target?.ownerDocument : undefined, (event) => {
+    // A message often tells of what was done in here, and its "Undo" belongs to that.
+    if ((event.target as Element).closest(".alerts")) return;
     closeReason.current = "outside";
     close();
   });
