@@ -27,7 +27,9 @@ try {
     await app.navigate(route);
     await app.page.waitForLoadState("networkidle");
     await app.page.waitForTimeout(SETTLED_MS);
-    await sharp(await app.page.screenshot()).webp({ quality: 88 }).toFile(join(import.meta.dirname, `${name}.webp`));
+    await sharp(await app.page.screenshot())
+      .webp({ quality: 88 })
+      .toFile(join(import.meta.dirname, `${name}.webp`));
   }
 } finally {
   await Promise.all([browser.close(), backend.stop()]);
