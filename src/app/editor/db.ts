@@ -34,6 +34,8 @@ export interface EditorState {
   readonly gesture?: RunningGesture;
   /** Drawn in place of the document's entities, or beside them, and stored nowhere: gestures, previews, embeds still loading. */
   readonly preview: EntityMap;
+  /** By a slider, a colour or a field that is still being changed. */
+  readonly previewedByControl?: boolean;
   readonly guides: readonly Guide[];
   /** Typed before the text editor was there; it takes it when it opens. */
   readonly typedText?: string;

@@ -142,12 +142,17 @@ export function toStored(slide: ResolvedSlide, changed: readonly SlideChild[]): 
 }
 
 export function endPreview(state: AppState): AppState {
-  return updateEditor(state, { preview: {}, guides: [] });
+  return updateEditor(state, { preview: {}, previewedByControl: false, guides: [] });
 }
 
 /** Shows the changes in place of whatever was previewed. */
-export function previewChanges(state: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): AppState {
-  return updateEditor(state, { preview: indexBy(toStored(slide, changed), ({ id }) => id) });
+export function previewChanges(
+  state: AppState,
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  previewedByControl = false,
+): AppState {
+  return updateEditor(state, { preview: indexBy(toStored(slide, changed), ({ id }) => id), previewedByControl });
 }
 
 /** One edit; what was previewed of these things gives way to it. */

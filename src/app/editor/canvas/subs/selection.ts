@@ -13,9 +13,14 @@ const editor = (db: AppState) => editorState(db) ?? restingEditor;
 
 regSub("editor/current-slide", ({ select }) => select(shownSlide));
 
-/** The zoom slider shows what it previews. */
-const settledSlide = (db: AppState) =>
-  editor(db).gesture && editor(db).mode !== "crop-zooming" ? storedSlide(db) : shownSlide(db);
+/**
+ * For what needn't follow every move: the panels, the list of slides. A gesture or a control shows on the canvas alone
+ * until it is let go. Only the zoom slider shows what it previews.
+ */
+function settledSlide(db: AppState) {
+  const { gesture, mode, previewedByControl } = editor(db);
+  return (gesture || previewedByControl) && mode !== "crop-zooming" ? storedSlide(db) : shownSlide(db);
+}
 
 regSub("editor/settled-slide", ({ select }) => select(settledSlide));
 

@@ -38,9 +38,9 @@ import { dispatch, regEventDb, regEventFx } from "store/events";
 /** What is changed, as it lies on the slide. */
 type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
-function preview(db: AppState, change: Change): AppState {
+function preview(db: AppState, change: Change, byControl = false): AppState {
   const slide = storedSlide(db);
-  return slide ? previewChanges(db, slide, withReflow(slide, change(slide))) : db;
+  return slide ? previewChanges(db, slide, withReflow(slide, change(slide)), byControl) : db;
 }
 
 function store(
@@ -98,7 +98,9 @@ regFx("editor/await-font", ({ family, event }) => {
   });
 });
 
-regEventDb("editor/preview-attributes", (db, ids, attributes) => preview(db, attributesChange(db, ids, attributes)));
+regEventDb("editor/preview-attributes", (db, ids, attributes) =>
+  preview(db, attributesChange(db, ids, attributes), true),
+);
 
 regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, tracking) => {
   const change = attributesChange(db, ids, attributes);
@@ -109,7 +111,7 @@ regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, track
   return store(db, ids, change, { name: "attributeSet", attributes: Object.keys(attributes), ...tracking });
 });
 
-regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout)));
+regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
 
 regEventFx("editor/set-layout", ({ db }, ids, layout, tracking) =>
   store(db, ids, layoutChange(db, ids, layout), { name: "layoutSet", attributes: Object.keys(layout), ...tracking }),
