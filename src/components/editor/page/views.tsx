@@ -46,12 +46,15 @@ const ThemePanel = lazyView(async () => (await import("components/editor/theme-p
 /** The keys of the editor rest with it while a style is edited. */
 const Content: View = () => (useSub("style-editor/open") ? <ThemePanel /> : <EditorLayout />);
 
+/** One element for good: going to another slide enters another route, and would render the whole page anew. */
+const content = <Content />;
+
 const EditablePage: View = () => {
   const documentId = routeParam(useSub("page/shown-route"), "documentId");
   const open = useSub("document/loaded-id") === documentId;
   const error = useSub("document/open-error");
   useWindowTitle(useSub("document/title", documentId));
-  return error ? <ErrorPageView {...error} /> : <ReadyGate key={documentId} ready={open} content={<Content />} />;
+  return error ? <ErrorPageView {...error} /> : <ReadyGate key={documentId} ready={open} content={content} />;
 };
 
 /** The editor's routes. The right to edit may go, and the window may shrink, while one of them shows. */

@@ -12,6 +12,7 @@ import { ShareButton } from "components/sharing/dialog/button";
 import { ViewsButton } from "components/sharing/presentation-analytics/button";
 import { OutlineButton } from "components/text/outline/button";
 import type { DocumentId } from "model/types";
+import { memo } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -34,7 +35,8 @@ const AddPeopleButton: View<{ documentId: DocumentId }> = ({ documentId }) => {
   );
 };
 
-export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
+/** The route changes with every slide, this doesn't. */
+export const EditorBar: View<TitleBarProps> = memo(({ documentId, disabled }) => (
   <TitleBarLayout
     className="editor-bar"
     left={
@@ -61,4 +63,4 @@ export const EditorBar: View<TitleBarProps> = ({ documentId, disabled }) => (
       </>
     }
   />
-);
+));

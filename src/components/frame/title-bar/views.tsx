@@ -1,7 +1,7 @@
 import type { SizeClass } from "app/frame/db";
 import { editorRoutes } from "app/frame/routes";
 import { type RouteName, routeParam } from "lib/router";
-import type { DocumentId, SlideId, WorkspaceId } from "model/types";
+import type { DocumentId, WorkspaceId } from "model/types";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -14,7 +14,6 @@ export interface TitleBarProps {
   readonly page: RouteName;
   readonly workspaceId?: WorkspaceId;
   readonly documentId?: DocumentId;
-  readonly slideId?: SlideId;
   readonly readOnly: boolean;
   readonly disabled: boolean;
   readonly fullScreen: boolean;
@@ -36,7 +35,6 @@ export const TitleBar: View<{
     page: readOnly && editorRoutes.has(route?.name) ? "reader-slide" : (route?.name ?? "app"),
     workspaceId: routeParam(route, "workspaceId"),
     documentId: routeParam(route, "documentId"),
-    slideId: useSub("editor/current-slide-id"),
     readOnly,
     disabled: given.disabled ?? failed,
     fullScreen: useSub("window/full-screen"),
