@@ -22,12 +22,22 @@ export function element(
   return node;
 }
 
+let sheet: HTMLElement | undefined;
+
+/** They stay for the next time: whenever a sheet comes or goes, the browser works out the styles of the whole page again. */
+function putRules(rules: string): void {
+  sheet ??= element("style", "", {});
+  if (sheet.textContent !== rules) sheet.textContent = rules;
+  if (!sheet.isConnected) document.head.append(sheet);
+}
+
 /** Lays the content out on an unseen slide of 1920 px for as long as it is measured. */
 export function offScreen<Result>(theme: ResolvedTheme, content: HTMLElement, measure: () => Result): Result {
   // A scope of its own: slides in the page may be drawn with another state of this theme.
   const scope = themeClass(theme.id, "measuring");
+  putRules(themeCss(theme, scope));
   const unseen = { position: "fixed", top: 0, left: 0, visibility: "hidden", fontSize: px(BASE_FONT_SIZE) };
-  const slide = element("div", `slide ${scope}`, unseen, element("style", "", {}, themeCss(theme, scope)), content);
+  const slide = element("div", `slide ${scope}`, unseen, content);
   document.body.append(slide);
   try {
     return measure();

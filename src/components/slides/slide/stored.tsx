@@ -3,11 +3,31 @@ import { endMeasures } from "app/services/performance";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
 import { SlidePreview } from "components/slides/slide/scaled";
 import { Slide, type SlideOptions } from "components/slides/slide/slide";
+import { useWindow } from "headless/window";
 import { documentEntity, resolveSlide } from "model/presentation/core";
-import type { EntityMap, SlideId } from "model/types";
-import { memo, useEffect } from "react";
+import type { EntityMap, ResolvedSlide, SlideId } from "model/types";
+import { memo, useEffect, useRef, useState } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+const THUMBNAIL_PACE_MS = 1000;
+
+/** While somebody writes, a thumbnail shows the latest text once a second: drawing it costs as much as drawing the slide. */
+function usePaced(slide: ResolvedSlide | undefined, paced: boolean | undefined): ResolvedSlide | undefined {
+  const view = useWindow();
+  const [shown, setShown] = useState(slide);
+  const nextAt = useRef(0);
+  useEffect(() => {
+    if (!paced) return;
+    function show(): void {
+      nextAt.current = Date.now() + THUMBNAIL_PACE_MS;
+      setShown(slide);
+    }
+    const timer = view.setTimeout(show, nextAt.current - Date.now());
+    return () => view.clearTimeout(timer);
+  }, [view, slide, paced]);
+  return paced && shown?.id === slide?.id ? shown : slide;
+}
 
 /** A slide of the open document by its id; the current one with what is not stored yet. */
 export const SlideContainer: View<
@@ -17,7 +37,7 @@ export const SlideContainer: View<
     secondaryDocument?: boolean;
   }
 > = memo(({ slideId, secondaryDocument, ...options }) => {
-  const slide = useSub(secondaryDocument ? "slide/secondary" : "slide/resolved", slideId);
+  const slide = usePaced(useSub(secondaryDocument ? "slide/secondary" : "slide/resolved", slideId), options.preview);
   const documentId = useSub(secondaryDocument ? "document/secondary-id" : "document/current-id");
   const presenting = useSub("document/viewer-mode");
   useSlideFonts(useSub("slide/uploaded-fonts", slideId));
