@@ -41,10 +41,11 @@ async function perMove(editor: Editor, from: Locator): Promise<number> {
   await mouse.move(x, y);
   await mouse.down();
   await mouse.move(x + 5, y + 5);
+  const moveTo = await editor.barePointer();
   const round = () =>
     busyTime(editor, async () => {
       for (let move = 0; move < MOVES; move++)
-        await mouse.move(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
+        await moveTo(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
     });
   const best = Math.min(await round(), await round());
   await keyboard.press("Escape");

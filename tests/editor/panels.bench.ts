@@ -34,7 +34,8 @@ async function costOfDragging(editor: Editor, selector: string): Promise<number>
   await control.hover();
   const { x = 0, y = 0, width = 0, height = 0 } = (await control.boundingBox()) ?? {};
   await mouse.down();
-  const cost = await costOf(editor, (time) => mouse.move(x + width * (0.1 + (0.8 * time) / MOVES), y + height / 2));
+  const moveTo = await editor.barePointer();
+  const cost = await costOf(editor, (time) => moveTo(x + width * (0.1 + (0.8 * time) / MOVES), y + height / 2));
   await mouse.up();
   return cost;
 }

@@ -126,6 +126,12 @@ export class Editor {
     });
   }
 
+  /** Moves the pressed pointer. `mouse.move` also has the page run scripts of the test tool's own, which a bench would count in. */
+  async barePointer(): Promise<(x: number, y: number) => Promise<unknown>> {
+    const session = await this.app.context.newCDPSession(this.page);
+    return (x, y) => session.send("Input.dispatchMouseEvent", { type: "mouseMoved", x, y, button: "left", buttons: 1 });
+  }
+
   /** Presses and moves, and leaves the button down. */
   async startDrag(from: Point | Locator, [dx, dy]: Point): Promise<void> {
     const [x, y] = await this.pointOf(from);
