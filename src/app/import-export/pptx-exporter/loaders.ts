@@ -1,6 +1,6 @@
 // Pictures and fonts for the exporter, from the network.
 import type { LoadedPicture, Loaders, PictureRequest } from "app/import-export/pptx-exporter/context";
-import type { PaintOrder } from "app/import-export/pptx-exporter/painter";
+import type { PaintedPicture, PaintOrder } from "app/import-export/pptx-exporter/painter";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { cachedUrl, videoUrl } from "app/slides/media/sources";
 import { localAssetUrl } from "app/slides/media/uploads";
@@ -29,8 +29,14 @@ async function download(url: string): Promise<Blob> {
 
 const bytesOf = async (blob: Blob) => new Uint8Array(await blob.arrayBuffer());
 
-async function decode(blob: Blob, { url, vectorSize = 2000, imageRatio }: PictureRequest): Promise<ImageBitmap> {
-  if (blob.type !== "image/svg+xml") return createImageBitmap(blob);
+async function ratioOf(blob: Blob): Promise<number> {
+  const picture = await createImageBitmap(blob);
+  const ratio = picture.width / picture.height;
+  picture.close();
+  return ratio;
+}
+
+async function drawVector(blob: Blob, { url, vectorSize = 2000, imageRatio }: PictureRequest): Promise<ImageBitmap> {
   const address = URL.createObjectURL(blob);
   try {
     // A sticker that moves has a still form under a fragment.
@@ -46,7 +52,7 @@ async function decode(blob: Blob, { url, vectorSize = 2000, imageRatio }: Pictur
   }
 }
 
-function repaint(picture: ImageBitmap, request: PictureRequest): Promise<Blob> {
+function repaint(picture: Blob | ImageBitmap, request: PictureRequest): Promise<PaintedPicture> {
   const { filter, fillColor, overlayColor, overlayOpacity = defaultOverlay.overlayOpacity, vectorSize } = request;
   const order: PaintOrder = {
     picture,
@@ -57,10 +63,13 @@ function repaint(picture: ImageBitmap, request: PictureRequest): Promise<Blob> {
     photoQuality: vectorSize ? undefined : JPEG_QUALITY,
   };
   const painter = new Worker(new URL("./painter.ts", import.meta.url), { type: "module" });
-  const painted = new Promise<Blob>((resolve, reject) => {
+  const painted = new Promise<PaintedPicture>((resolve, reject) => {
     painter.onmessage = ({ data }) => resolve(data);
-    painter.onerror = ({ message }) => reject(new Error(message || "The picture can't be painted"));
-    painter.postMessage(order, [picture]);
+    painter.onerror = (event) => {
+      event.preventDefault();
+      reject(new Error(event.message || "The picture can't be painted"));
+    };
+    painter.postMessage(order, picture instanceof ImageBitmap ? [picture] : []);
   });
   return painted.finally(() => painter.terminate());
 }
@@ -71,16 +80,12 @@ async function loadPicture(request: PictureRequest, documentId: DocumentId): Pro
   const sized = cachedUrl(assetUrl(url, "L", { aspectRatio: imageRatio, removeBackground }), documentId);
   // An upload that is still under way is known to this window only.
   const original = await download(sized).catch(() => download(localAssetUrl(url) ?? url));
-  const picture = await decode(original, request);
-  const ratio = picture.width / picture.height;
-  try {
-    const isUsable = EXTENSIONS.has(original.type) && !overlayColor && filterFunctions(filter).length === 0;
-    const file = isUsable ? original : await repaint(picture, request);
-    const extension = EXTENSIONS.get(file.type) ?? "png";
-    return { bytes: await bytesOf(file), extension, ratio };
-  } finally {
-    picture.close();
-  }
+  const isUsable = EXTENSIONS.has(original.type) && !overlayColor && filterFunctions(filter).length === 0;
+  const source = original.type === "image/svg+xml" ? await drawVector(original, request) : original;
+  const { file, ratio } = isUsable
+    ? { file: original, ratio: await ratioOf(original) }
+    : await repaint(source, request);
+  return { bytes: await bytesOf(file), extension: EXTENSIONS.get(file.type) ?? "png", ratio };
 }
 
 export function networkLoaders(documentId: DocumentId): Loaders {

@@ -1,7 +1,14 @@
-// Runs as a worker: repainting a large photo would hold the page.
+// Runs as a worker: unpacking and repainting a large photo would hold the page.
+
+export interface PaintedPicture {
+  readonly file: Blob;
+  /** Width / height. */
+  readonly ratio: number;
+}
 
 export interface PaintOrder {
-  readonly picture: ImageBitmap;
+  /** A file, unless only the page can draw it. */
+  readonly picture: Blob | ImageBitmap;
   /** CSS, as the paints are. */
   readonly filter: string;
   /** In the place of the picture's own colours. */
@@ -17,7 +24,9 @@ function isOpaque({ data }: ImageData): boolean {
   return true;
 }
 
-function paint({ picture, filter, fill, overlay, overlayOpacity, photoQuality }: PaintOrder): Promise<Blob> {
+async function paint(order: PaintOrder): Promise<PaintedPicture> {
+  const { filter, fill, overlay, overlayOpacity, photoQuality } = order;
+  const picture = order.picture instanceof Blob ? await createImageBitmap(order.picture) : order.picture;
   const { width, height } = picture;
   const canvas = new OffscreenCanvas(width, height);
   const pen = canvas.getContext("2d", { willReadFrequently: true });
@@ -34,7 +43,8 @@ function paint({ picture, filter, fill, overlay, overlayOpacity, photoQuality }:
     pen.fillRect(0, 0, width, height);
   }
   const isPhoto = photoQuality !== undefined && isOpaque(pen.getImageData(0, 0, width, height));
-  return canvas.convertToBlob({ type: isPhoto ? "image/jpeg" : "image/png", quality: photoQuality });
+  const file = await canvas.convertToBlob({ type: isPhoto ? "image/jpeg" : "image/png", quality: photoQuality });
+  return { file, ratio: width / height };
 }
 
 self.onmessage = async ({ data }: MessageEvent<PaintOrder>) => self.postMessage(await paint(data));
