@@ -110,11 +110,31 @@ test("words that were white on a dark card can still be read when the card is go
   ]);
 });
 
-const ideaOn = async (target: FlatSlide, roles: TemplateAnnotation, blocks: readonly Block[]) => {
-  const input = { targetSlides: [target], annotations: { slides: { [target.id]: new Set([roles]) } } };
-  const { items } = await runPipeline({ sourceSlide: slide("source", blocks), ...input }, options);
-  return rankedSuggestions(items).flatMap(({ slide: idea }) => flattenSlide(idea).children);
-};
+async function ideasOn(targets: readonly FlatSlide[], roles: TemplateAnnotation, blocks: readonly Block[]) {
+  const slides = Object.fromEntries(targets.map(({ id }) => [id, new Set([roles])]));
+  const input = { sourceSlide: slide("source", blocks), targetSlides: targets, annotations: { slides } };
+  return rankedSuggestions((await runPipeline(input, options)).items);
+}
+
+const ideaOn = async (target: FlatSlide, roles: TemplateAnnotation, blocks: readonly Block[]) =>
+  (await ideasOn([target], roles, blocks)).flatMap(({ slide: idea }) => flattenSlide(idea).children);
+
+test("the second idea isn't the first one with its sides exchanged", async () => {
+  const pictured = (id: string, place: Parameters<typeof photo>[1], left: number, top: number) =>
+    slide(id, [
+      photo(`${id}-photo`, place),
+      text(`${id}-heading`, "headline-medium", [left, top, 700, 100], "Sample heading"),
+      text(`${id}-text`, "paragraph", [left, top + 120, 700, 110], "Sample text"),
+    ]);
+  const targets = [
+    pictured("left", [0, 0, 960, 1080], 1100, 450),
+    pictured("right", [960, 0, 960, 1080], 120, 450),
+    pictured("below", [0, 480, 1920, 600], 120, 100),
+  ];
+  const ideas = await ideasOn(targets, {}, [title, paragraph("Beds"), own]);
+  const order = ideas.flatMap(({ info }) => (info.variant || info.mirrored ? [] : info.templateSlideId));
+  expect(order[1]).toBe("below");
+});
 
 test("a row of items is filled alike, however long each is", async () => {
   const cells = [0, 1, 2].map((index) => [

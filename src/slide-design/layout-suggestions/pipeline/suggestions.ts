@@ -2,6 +2,8 @@ import { groupBy } from "lib/collections";
 import type { BlockId } from "model/types";
 import { typeCounts, wordsOf } from "slide-design/blocks";
 import { membersOf } from "slide-design/layout-suggestions/analysis";
+import { mirrorSlide } from "slide-design/layout-suggestions/pipeline/stage/enhance";
+import { layoutGroups } from "slide-design/layout-suggestions/pipeline/stage/layout-groups";
 import { bestFirst } from "slide-design/layout-suggestions/pipeline/stage/rank";
 import type {
   PipelineItem,
@@ -63,11 +65,36 @@ function fromTemplate({ source, target, scored: { candidate, score } }: Entry, p
   };
 }
 
+/** A slide of the template, and its mirrored copies. */
+interface Layouts {
+  readonly plain?: Entry;
+  readonly mirrored: readonly Entry[];
+}
+
+function isMirrorImage({ scored: a }: Entry, { scored: b }: Entry): boolean {
+  const mirrored = mirrorSlide(a.candidate.slide, "mirror-x", new Set());
+  return layoutGroups([mirrored, b.candidate.slide]).length === 1;
+}
+
+/** Among equals, none follows the one that it is with its sides exchanged: the first ideas are to differ. */
+function withVariety(layouts: readonly Layouts[]): readonly Layouts[] {
+  const [left, ordered] = [[...layouts], [] as Layouts[]];
+  while (left.length > 0) {
+    const last = ordered.findLast(({ plain }) => plain && isShown(plain))?.plain;
+    const score = left[0]?.plain?.scored.score;
+    const next = left.findIndex(
+      ({ plain }) => plain?.scored.score === score && !(last && plain && isShown(plain) && isMirrorImage(last, plain)),
+    );
+    ordered.push(...left.splice(Math.max(next, 0), 1));
+  }
+  return ordered;
+}
+
 /** One entry for each of the template's slides, each followed by its mirrored copies. */
 function templateEntries(items: readonly PipelineItem[]): readonly Entry[] {
   const entries = items.flatMap((item) => (item.scoredCandidates ?? []).map((scored) => ({ ...item, scored })));
-  return [...groupBy(entries, ({ target }) => target.slide.id).values()]
-    .map((group) => {
+  const layouts = [...groupBy(entries, ({ target }) => target.slide.id).values()]
+    .map((group): Layouts => {
       const plains = group.filter(({ target }) => !target.provenance);
       // A later entry that is excluded as the duplicate of an earlier one must not take that one's place.
       return {
@@ -75,7 +102,8 @@ function templateEntries(items: readonly PipelineItem[]): readonly Entry[] {
         mirrored: group.filter(({ target }) => target.provenance),
       };
     })
-    .sort((a, b) => bestFirst(a.plain?.scored, b.plain?.scored))
+    .sort((a, b) => bestFirst(a.plain?.scored, b.plain?.scored));
+  return withVariety(layouts)
     .flatMap(({ plain, mirrored }) => (plain ? [plain, ...mirrored] : mirrored))
     .filter(isShown);
 }
