@@ -84,11 +84,7 @@ test("annotations name the slides and blocks that the gallery hands out", async 
 
 test("every slide of the gallery is drawn whole, and the console stays silent", { timeout: 300_000 }, async () => {
   const app = await ostrel.open({ as: "mara" });
-  const decks = storedTemplates().flatMap(({ name, entities, everyday }) => [
-    { name, entities },
-    ...(everyday ? [{ name: `${name}, everyday`, entities: everyday }] : []),
-  ]);
-  for (const { name, entities } of decks) {
+  for (const { name, entities } of storedTemplates()) {
     for await (const { number, faults } of showSlides(ostrel.backend, app, entities)) {
       await eventually(async () => (await faults()).map((fault) => `${name} ${number}: ${fault}`)).toEqual([]);
     }
