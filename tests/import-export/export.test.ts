@@ -86,7 +86,8 @@ function outline(entities: EntityMap) {
     const blocks = (slide ? allBlocks(slide) : []).map((each) => {
       const { xStart, yStart, xEnd } = roundTo(rectToUnits(each.frame), 0);
       const content = each.type === "table" ? each.cells : "body" in each ? each.body : "";
-      return [each.type, words(content), xStart, yStart, each.type === "table" ? "" : xEnd].join();
+      const turn = Math.round(each.rotation ?? 0);
+      return [each.type, words(content), xStart, yStart, each.type === "table" ? "" : xEnd, turn].join();
     });
     return { visibility: slide?.visibility, notes: words(slide?.notes), blocks };
   });
@@ -101,6 +102,12 @@ it("gives the same texts, places and order when the file is imported again", asy
       image([0, 0, 960, 540]),
       shape("ellipse", [1000, 100, 300, 300], { body: html("New") }),
       block("table", [1000, 600, 800, 400], { cells: [[html("a"), html("<p>b</p><p>c</p>")]] }),
+    ],
+    [
+      shape("plain-line2", [200, 500, 1200, 20], { rotation: 30 }),
+      image([100, 100, 600, 400], { rotation: 350 }),
+      image([1600, 600, -600, 400]),
+      shape("rectangle", [900, 100, 400, 200], { rotation: 90, body: html("Upright") }),
     ],
   );
   const [first = "", second = ""] = deck.slideIds;

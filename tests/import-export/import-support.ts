@@ -1,8 +1,12 @@
+import { mkdtemp, rm, writeFile } from "node:fs/promises";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
 import { demoWorkspaces } from "backend/seed/cast";
 import type { EntityMap } from "model/types";
 import type { Locator } from "playwright-core";
 import sharp from "sharp";
 import type { AppWindow } from "tests/support/browser";
+import { onTestFinished } from "vitest";
 
 export const home = { name: "home", params: { workspaceId: demoWorkspaces.vesper.workspaceId } } as const;
 
@@ -18,9 +22,11 @@ export function photo(number: number, width = 400, height = 200): Promise<Uint8A
 }
 
 export async function chooseFile(app: AppWindow, name: string, bytes: Uint8Array): Promise<void> {
-  await importDialog(app)
-    .locator("input[type=file]")
-    .setInputFiles({ name, mimeType: "application/zip", buffer: Buffer.from(bytes) });
+  // From the disk, as a person does: bytes that are handed to the page would hold it.
+  const folder = await mkdtemp(join(tmpdir(), "ostrel-import-"));
+  onTestFinished(() => rm(folder, { recursive: true }));
+  await writeFile(join(folder, name), bytes);
+  await importDialog(app).locator("input[type=file]").setInputFiles(join(folder, name));
 }
 
 /** Through the dialog, which stays open with its success. */
@@ -29,7 +35,8 @@ export async function importFile(app: AppWindow, name: string, bytes: Uint8Array
   await chooseFile(app, name, bytes);
   await importDialog(app)
     .getByText(/The presentation is in|couldn’t be imported/)
-    .waitFor();
+    // A large file takes its time; the test has a limit of its own.
+    .waitFor({ timeout: 0 });
   const status = await app.state((db) => db.pptxImporter?.status);
   if (status !== "success") throw new Error(`${name} wasn't imported.\n${app.errors.join("\n")}`);
 }
