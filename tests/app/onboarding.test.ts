@@ -10,6 +10,7 @@ import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { createAccount } from "tests/support/client";
 import { Writer } from "tests/support/documents";
 import { shownText, typing } from "tests/sync/pages";
+import { startedDeck } from "tests/templates/support";
 import { afterEach, expect, onTestFinished, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -259,7 +260,7 @@ test("somebody who joins a team at work is asked their role, and gets to a prese
 
   const { workspaceId } = demoWorkspaces.vesper;
   const isWelcomed = () => app.sub("dashboard/show-welcome", workspaceId);
-  const decks = new Set<string | undefined>();
+  const decks = new Set<string>();
   for (const card of ["Browse templates", "Start a presentation", "Import PowerPoint"]) {
     await app.page.getByRole("button", { name: card }).click();
     await eventually(isWelcomed).toBe(false);
@@ -268,9 +269,14 @@ test("somebody who joins a team at work is asked their role, and gets to a prese
       await openImported(app);
     } else {
       await app.page.getByTestId("use-template-button").first().click();
-      await app.page.locator("#read-layer .slide").waitFor();
+      await startedDeck(app);
     }
-    decks.add(await app.sub("document/current-id"));
+    const documentId = (await app.sub("document/current-id")) ?? "";
+    decks.add(documentId);
+    // Whoever leaves before it is sent is asked.
+    await eventually(() =>
+      stored("SELECT * FROM documents WHERE seqId > 0 AND documentId = ?", documentId),
+    ).toHaveLength(1);
     // Whoever has begun isn't welcomed again, so the hint has to come back for the next card.
     const userId = demoPeople.noor.userId;
     await app.dispatch(["objects/set", ["user-vspace", userId], ["preference", "dismissedHints", { value: [] }]]);
