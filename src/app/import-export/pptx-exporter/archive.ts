@@ -48,16 +48,23 @@ export class Part {
   }
 }
 
+const BLOB_BYTES = 2 ** 20;
+
 /** Each part is packed when it is added, so no step takes long. */
 export class Archive {
   readonly root = new Part("");
   /** Blobs are joined without being copied; the bytes of a whole deck would hold the page. */
   readonly #chunks: Blob[] = [];
+  /** Collected up to a blob's worth: joining thousands of small blobs would hold the page too. */
+  #waiting: Uint8Array<ArrayBuffer>[] = [];
+  #waitingBytes = 0;
   readonly #types: string[] = [];
   readonly #counts = new Map<string, number>();
   readonly #zip = new Zip((error, chunk) => {
     if (error) throw error;
-    this.#chunks.push(new Blob([chunk as Uint8Array<ArrayBuffer>]));
+    this.#waiting.push(chunk as Uint8Array<ArrayBuffer>);
+    this.#waitingBytes += chunk.length;
+    if (this.#waitingBytes > BLOB_BYTES) this.#flush();
   });
 
   /** "ppt/charts/chart" and "xml" give "ppt/charts/chart1.xml", then "…2.xml". */
@@ -89,7 +96,14 @@ export class Archive {
     const xmlns = `${NAMESPACES.package}/content-types`;
     this.#addXml("[Content_Types].xml", el("Types", { xmlns }, defaults, this.#types));
     this.#zip.end();
+    this.#flush();
     return this.#chunks;
+  }
+
+  #flush(): void {
+    this.#chunks.push(new Blob(this.#waiting));
+    this.#waiting = [];
+    this.#waitingBytes = 0;
   }
 
   #addXml(path: string, xml: string): void {
