@@ -35,7 +35,12 @@ async function bothIn(name: string, decks: readonly string[]) {
 }
 
 test("folders that one person makes, fills, renames and deletes follow in the other's window, and so does the trash", async () => {
-  const { mara, tomas, writer } = await bothIn("Depot", ["Brakes", "Wheels"]);
+  const { mara, tomas, writer } = await bothIn("Depot", ["Brakes", "Wheels", "Scrap"]);
+  await fromCardMenu(tomas, "Scrap", "Move to folder");
+  await fromCardMenu(mara, "Scrap", "Delete");
+  await press(mara, "Move to trash");
+  await told(tomas, "Nothing was moved: somebody else has just moved or deleted it.");
+
   await mara.page.locator(".dashboard-header").getByTestId("folder-options-trigger").click();
   await mara.page.getByTestId("folder-menu-create-subfolder").click();
   await mara.page.getByTestId("rename-modal-name-input").fill("Spares");

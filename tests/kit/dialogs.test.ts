@@ -44,6 +44,19 @@ test("only a press that begins on the backdrop dismisses, and an insistent modal
   expect([await modal.count(), await button("Close").count()]).toEqual([1, 0]);
 });
 
+test("a double click on the button that closes a modal doesn't reach what lies beneath", async () => {
+  const { page, button } = await openStory("dialogs");
+  await button("Standard").click();
+  await page.evaluate(() => {
+    document.addEventListener("click", ({ target }) => {
+      if (!(target as Element).closest(".modal")) document.body.dataset.reached = "yes";
+    });
+  });
+  await button("Cancel").dblclick();
+  await countOf(page.locator("#modals .modal")).toBe(0);
+  expect(await page.locator("body").getAttribute("data-reached")).toBeNull();
+});
+
 test("of two modals the later lies on top and goes first; an animated one plays its exit", async () => {
   const window = await openStory("dialogs");
   const { page, button, press, focusIsOn } = window;

@@ -7,6 +7,7 @@ import { useShake } from "components/kit/hooks/shake";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover, Popover, Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
+import { isValidEmail } from "lib/text/email";
 import { type FormEvent, useEffect, useState } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { readSub } from "store/subs";
@@ -88,32 +89,38 @@ export const InvitationRow: View<RowProps> = (props) => {
 export const InviteForm: View = () => {
   const { status, source } = useSub("workspace/invite-status") ?? {};
   const [email, setEmail] = useState("");
+  const [isMistyped, setMistyped] = useState(false);
   const [field, shake] = useShake();
   useEffect(() => field.current?.focus(), [field]);
 
   function submit(event: FormEvent): void {
     event.preventDefault();
+    const mistyped = email.trim() !== "" && !isValidEmail(email.trim());
+    setMistyped(mistyped);
     // The next address may be in the field by the time this one is invited.
     const clear = () => setEmail((typed) => (typed === email ? "" : typed));
-    if (email.trim()) dispatchSync(["workspace/invite-editor", email, "form", clear]);
-    if (!email.trim() || readSub("workspace/invite-status")?.status === "duplicate-email") shake();
+    const isSent = email.trim() !== "" && !mistyped;
+    if (isSent) dispatchSync(["workspace/invite-editor", email, "form", clear]);
+    if (!isSent || readSub("workspace/invite-status")?.status === "duplicate-email") shake();
     else field.current?.focus();
   }
 
-  const failure = status === "error" ? "invitation-failed" : status === "duplicate-email" && "invited-already";
+  const refusal = status === "error" ? "invitation-failed" : status === "duplicate-email" && "invited-already";
   return (
     <div className="invite-form">
-      <form onSubmit={submit}>
+      <form noValidate onSubmit={submit}>
         <input
           ref={field}
           className="input big wide"
           type="email"
           name="email-input"
           aria-label={t("members/address")}
+          aria-invalid={isMistyped}
           placeholder={t("members/address")}
           value={email}
           onChange={(event) => {
             setEmail(event.target.value);
+            setMistyped(false);
             dispatch(["members/invite-input-changed"]);
           }}
         />
@@ -128,7 +135,7 @@ export const InviteForm: View = () => {
         </Button>
       </form>
       <p className="field-hint error" role="alert">
-        {failure && t(`workspace/${failure}`)}
+        {isMistyped ? t("members/mistyped") : refusal && t(`workspace/${refusal}`)}
       </p>
     </div>
   );

@@ -30,6 +30,7 @@ export const t = translator({
 
   "members/address": "Their e-mail address",
   "members/invite": "Invite",
+  "members/mistyped": "Type one whole address, such as name@company.com.",
   "members/invited": "Invited",
 
   "members/you": "{name} (you)",

@@ -22,7 +22,8 @@ type MoveModalId = "dashboard/move-presentation-modal" | "dashboard/move-folder-
 /** A colleague may delete or take it while the dialog is open. */
 function useThing(id: MoveModalId | typeof CONFIRMATION, item: DragItem): DashboardEntry | FolderNode | undefined {
   const entry = useSub("dashboard/document-entry", item.id);
-  const thing = useSub("dashboard/folder", item.id) ?? entry;
+  const inTrash = useSub("dashboard/document-location", item.id)?.kind === "trash";
+  const thing = useSub("dashboard/folder", item.id) ?? (inTrash ? undefined : entry);
   const isGone = thing === undefined;
   useEffect(() => {
     if (!isGone) return;

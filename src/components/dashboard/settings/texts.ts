@@ -2,6 +2,7 @@ import { translator } from "app/services/l10n";
 
 export const t = translator({
   "settings/title": "Settings of {name}",
+  "settings/not-allowed": "Only the owner and admins can change a workspace’s settings",
   "settings/logo": "Logo",
   "settings/logo-text": "It stands for the workspace in the side bar. A square image works best.",
   "settings/upload-logo": "Upload logo",

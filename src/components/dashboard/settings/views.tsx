@@ -1,5 +1,6 @@
 import type { Workspace } from "api/objects";
 import { hasRight } from "api/rules/workspace";
+import { notice } from "app/dashboard/writes";
 import { DomainSection } from "components/dashboard/settings/domain";
 import { NameSection } from "components/dashboard/settings/name";
 import { Failure, Section, useBusy } from "components/dashboard/settings/section";
@@ -125,13 +126,15 @@ const Settings: View<{ workspace: Workspace }> = ({ workspace }) => {
   );
 };
 
-/** Whoever loses the right while it shows is led to the presentations. */
+/** Whoever lacks the right, or loses it while it shows, is led to the presentations and told why. */
 export const SettingsPage: View = () => {
   const workspace = useSub("workspace/settings");
   const allowed = hasRight(workspace?.role, "manage-workspace");
   const lostIn = allowed ? undefined : workspace?.workspaceId;
   useEffect(() => {
-    if (lostIn) dispatch(["router/navigate-replace", { name: "dashboard", params: { workspaceId: lostIn } }]);
+    if (!lostIn) return;
+    dispatch(["router/navigate-replace", { name: "dashboard", params: { workspaceId: lostIn } }]);
+    dispatch(notice({ icon: "settings", message: t("settings/not-allowed") }));
   }, [lostIn]);
   return workspace && allowed && <Settings key={workspace.workspaceId} workspace={workspace} />;
 };

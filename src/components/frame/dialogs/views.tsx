@@ -3,6 +3,7 @@ import { t } from "app/services/l10n";
 import { Button } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes, hasClass } from "headless/attributes";
+import { useDoubleClickGuard } from "headless/double-click";
 import { useFocusTrap } from "headless/focus";
 import { useDismissLayer } from "headless/layers";
 import { type KeyboardEvent, useId, useRef } from "react";
@@ -72,6 +73,7 @@ export const ConfirmationMask: View<Props> = (props) => {
   const mask = useRef<HTMLDivElement>(null);
   useFocusTrap(mask, { initialFocus: mask });
   useDismissLayer(true, props.onCancel, "nested-popover");
+  useDoubleClickGuard(true);
 
   function confirmOnEnter(event: KeyboardEvent) {
     // Enter on a button is that button's: on "Cancel" it must not delete.

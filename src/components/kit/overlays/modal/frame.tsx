@@ -2,6 +2,7 @@ import type { ModalId } from "app/frame/modal/core";
 import { t } from "app/services/l10n";
 import { IconButton } from "components/kit/controls/button/views";
 import { classes } from "headless/attributes";
+import { useDoubleClickGuard } from "headless/double-click";
 import { takeFocus } from "headless/focus/elements";
 import { useTrap } from "headless/focus/trap";
 import { useDismissLayer } from "headless/layers";
@@ -87,6 +88,7 @@ export const ModalFrame: View<FrameProps> = (props) => {
 
   useDismissLayer(open, () => !props.noEscape && onClose?.("escape"), "dialog");
   useTrap(box, (element) => takeFocus(element, props.autoFocus), { enabled: open });
+  useDoubleClickGuard(open);
 
   function press(event: MouseEvent): void {
     if (event.target !== event.currentTarget) return;

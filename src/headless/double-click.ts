@@ -1,0 +1,25 @@
+import { listen } from "headless/listen";
+import { type OwnWindow, useWindow } from "headless/window";
+import { useLayoutEffect } from "react";
+
+const DOUBLE_CLICK_MS = 500;
+
+function dropSecondHalf(window: OwnWindow): void {
+  function drop(event: MouseEvent): void {
+    if (event.detail < 2) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  }
+  const stop = listen(
+    window,
+    { mousedown: (event) => (event.detail < 2 ? stop() : drop(event)), mouseup: drop, click: drop, dblclick: drop },
+    { capture: true },
+  );
+  window.setTimeout(stop, DOUBLE_CLICK_MS);
+}
+
+/** For what lies over the page and goes at a click: the second half of a double click would reach what is beneath. */
+export function useDoubleClickGuard(open: boolean): void {
+  const ownWindow = useWindow();
+  useLayoutEffect(() => (open ? () => dropSecondHalf(ownWindow) : undefined), [open, ownWindow]);
+}
