@@ -33,10 +33,10 @@ export const FailedList: View = () => (
   />
 );
 
-function useFolderText(folder: FolderNode | undefined): string {
+function useFolderText(folder: FolderNode | undefined, phone: boolean): string {
   const others = useSub("shared-folder/members", folder?.id ?? "").filter(({ self }) => !self);
   if (folder?.access === "view") return t("empty/view-only-text");
-  if (others.length === 0) return t("empty/folder-text");
+  if (others.length === 0) return t(phone ? "empty/phone-text" : "empty/folder-text");
   return t("empty/people-text", {
     people: new Intl.ListFormat("en").format(others.map(({ name, email }) => name ?? email)),
   });
@@ -44,9 +44,10 @@ function useFolderText(folder: FolderNode | undefined): string {
 
 export const EmptyLocation: View<{ space?: SpaceKind; folder?: FolderNode }> = ({ space = "workspace", folder }) => {
   const name = useSub("workspace/current")?.name ?? "";
-  const folderText = useFolderText(folder);
-  const place = useSub("dashboard/current-place");
   const phone = useSub("window/size-class") === "phone";
+  const folderText = useFolderText(folder, phone);
+  const spaceText = phone && space === "private" ? "empty/phone-text" : (`empty/${space}-text` as const);
+  const place = useSub("dashboard/current-place");
   const action = {
     label: t("action/new-presentation"),
     icon: "plus-small",
@@ -56,7 +57,7 @@ export const EmptyLocation: View<{ space?: SpaceKind; folder?: FolderNode }> = (
   return (
     <EmptyList
       title={t(`empty/${folder ? "folder" : space}`)}
-      description={folder ? folderText : t(`empty/${space}-text`, { name })}
+      description={folder ? folderText : t(spaceText, { name })}
       action={place && !phone ? action : undefined}
     />
   );
