@@ -23,9 +23,7 @@ interface Task {
   readonly tid: number;
 }
 
-it("a run is less than a second of work, and never holds the page for more than 50 ms", {
-  timeout: 180_000,
-}, async () => {
+it("a run ends within a second, and never holds the page for more than 50 ms", { timeout: 180_000 }, async () => {
   const slides = Object.entries({ ...ordinarySlides(ostrel.backend.url), "five of each": crowded() });
   const deck = await createTemplateDeck(ostrel.backend, "Seed round", [], ...slides.map(([, blocks]) => blocks));
   const editor = await openEditor(ostrel, deck);
@@ -67,5 +65,5 @@ it("a run is less than a second of work, and never holds the page for more than 
   console.info("ms until it has ended:", times, `longest of ${held.length} tasks: ${longest.toFixed(0)} ms`);
   expect(held.length).toBeGreaterThan(slides.length);
   expect(longest).toBeLessThan(50);
-  expect(Math.max(...work.map(([, ms]) => ms))).toBeLessThan(1000);
+  expect(Math.max(...Object.values(times))).toBeLessThan(1000);
 });
