@@ -2,6 +2,7 @@ import type { FolderNode, LocationKind } from "app/dashboard/core";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import type { View } from "views";
+import "components/kit/display/emoji.css";
 import "./place-icon.css";
 
 /** Plain and active. */

@@ -10,6 +10,7 @@ import type { SlideId } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+import "components/kit/display/emoji.css";
 import "./phone.css";
 
 interface OfSlide {

@@ -19,6 +19,7 @@ import { dispatch } from "store/events";
 import { isRegistered } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
+import "components/kit/display/emoji.css";
 
 interface ItemProps {
   readonly notification: WithId<Notification>;

@@ -11,6 +11,7 @@ import { useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+import "components/kit/display/emoji.css";
 
 interface ReactionProps {
   readonly type: ReactionType;
@@ -31,7 +32,7 @@ const ReactionButton: View<ReactionProps> = ({ glyph, reactions, ownId, own, nam
       <span className="tooltip-reactions-text">{reactorNames(reactions, ownId)}</span>
       <br />
       <span className="tooltip-reactions-reacted-with">{t("bar/reacted-with")}</span>{" "}
-      <span className="tooltip-reactions-reaction-icon">{glyph}</span>
+      <span className="tooltip-reactions-reaction-icon emoji">{glyph}</span>
     </>
   );
   return (
@@ -42,7 +43,7 @@ const ReactionButton: View<ReactionProps> = ({ glyph, reactions, ownId, own, nam
         aria-label={name}
         onClick={toggle}
       >
-        <span key={count} className={classes("reaction-icon", seen.risen && "animate")}>
+        <span key={count} className={classes("reaction-icon emoji", seen.risen && "animate")}>
           {glyph}
         </span>
         {count > 1 && <span className="reaction-label">{count}</span>}
@@ -59,7 +60,7 @@ const ReactionChoice: View<ReactionProps> = ({ type, glyph, own, name, toggle })
       aria-label={name}
       onClick={toggle}
     >
-      <div className={classes("large", type)}>{glyph}</div>
+      <div className={classes("large emoji", type)}>{glyph}</div>
     </button>
   </Tooltip>
 );

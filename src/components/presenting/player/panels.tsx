@@ -11,6 +11,7 @@ import { useWindow } from "headless/window";
 import type { SlideId } from "model/types";
 import { useId, useState } from "react";
 import type { Children, ClassName, View } from "views";
+import "components/kit/display/emoji.css";
 
 interface PanelProps extends Pick<PlayerButtonProps, "label" | "icon" | "testId"> {
   readonly onOpen?: () => void;
@@ -54,7 +55,7 @@ const ReactionsTooltip: View<{ records: readonly Reaction[]; emoji: string }> = 
     {records.map(({ name }) => name).join(", ")}
     <br />
     <span className="tooltip-reactions-reacted-with">{t("player/reacted-with")}</span>{" "}
-    <span className="tooltip-reactions-reaction-icon">{emoji}</span>
+    <span className="tooltip-reactions-reaction-icon emoji">{emoji}</span>
   </p>
 );
 
@@ -69,7 +70,9 @@ const ReactionCount: View<ReactionsProps & { type: ReactionType; emoji: string }
       tooltip={<ReactionsTooltip records={records} emoji={emoji} />}
       onClick={() => props.onReactionToggle(type)}
     >
-      <span className={classes("player-v2-button-emoji", records.length > firstCount && "animate-tada")}>{emoji}</span>
+      <span className={classes("player-v2-button-emoji emoji", records.length > firstCount && "animate-tada")}>
+        {emoji}
+      </span>
       <span className="player-v2-button-indicator">{records.length}</span>
     </PlayerButton>
   );
@@ -93,7 +96,7 @@ export const ReactionsMenu: View<ReactionsProps> = (props) => (
         <button
           key={type}
           type="button"
-          className={classes("reaction-menu-item", isOwn(props, type) && "own")}
+          className={classes("reaction-menu-item emoji", isOwn(props, type) && "own")}
           aria-pressed={isOwn(props, type)}
           onClick={() => props.onReactionToggle(type)}
         >
