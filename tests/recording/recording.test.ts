@@ -17,6 +17,7 @@ import {
 } from "tests/recording/support";
 import { demoPeople } from "tests/support/backend";
 import { eventually } from "tests/support/browser";
+import { workspace } from "tests/support/documents";
 import { afterEach, expect, test } from "vitest";
 
 const ostrel = setUpStudio();
@@ -188,9 +189,17 @@ test("closing asks while a take would be lost, and the editor hears no key meanw
   await page.locator(".recording-paused").waitFor();
   await button(page, "Cancel").click();
   await page.locator(".recording-started").waitFor();
+  const browserAsks = () => page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  expect(await browserAsks()).toBe(true);
+  await mira.app.dispatch(["router/navigate-to-path", `/app/dashboard/${workspace[1]}`]);
+  await page.getByRole("dialog", { name: "Leave without this take?" }).waitFor();
+  await page.keyboard.press("Escape");
+  await page.getByRole("dialog", { name: "Leave without this take?" }).waitFor({ state: "detached" });
+  await page.locator(".recording-started").waitFor();
   await button(page, "Close the studio").click();
   await button(page, "Discard and close").click();
   await studioOf(page).waitFor({ state: "detached" });
+  expect(await browserAsks()).toBe(false);
   expect([await liveTracks(page), await mira.undoSteps(), mira.app.errors]).toEqual([0, 0, []]);
 });
 

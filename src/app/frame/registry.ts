@@ -192,8 +192,13 @@ declare module "store/registry" {
   }
 
   interface Modals {
-    /** Leave a running live session? Exactly one of the two is called. `target`: where to. */
-    "leave-confirmation": { readonly target: RouteName; readonly onConfirm: () => void; readonly onCancel: () => void };
+    /** Leave a running live session, or a take that isn't kept? Exactly one of the two is called. `target`: where to. */
+    "leave-confirmation": {
+      readonly target: RouteName;
+      readonly losesTake?: boolean;
+      readonly onConfirm: () => void;
+      readonly onCancel: () => void;
+    };
     /** Follow a link to a foreign host? */
     "external-link": { readonly url: string };
     /** A link in place of a file; opened 500 ms after an export began. */

@@ -31,6 +31,9 @@ regEventFx("clip/close-studio", ({ db }, tracking) => ({
 
 regEventDb("clip/set-studio-notice", (db, notice) => ({ ...db, studio: { notice } }));
 
+regEventDb("clip/set-unkept", (db, unkept) => (db.studio ? { ...db, studio: { ...db.studio, unkept } } : db));
+
+regSub("clip/unkept", ({ select }) => select((db) => db.studio?.unkept === true));
 regSub("clip/studio-open", ({ select }) => select((db) => db.studio?.openFor !== undefined));
 regSub("clip/studio-notice", ({ select }) => select((db) => db.studio?.notice === true));
 

@@ -19,6 +19,8 @@ declare module "store/registry" {
     /** Goes on with takes that an earlier window kept; once somebody is signed in. */
     "clip/resume-takes": [];
     "clip/studio-opened": [tracking: TrackingDetails];
+    /** A take runs, or waits to be kept. */
+    "clip/set-unkept": [unkept: boolean];
     "take/resume": [id: ClipId];
     "take/retry": [id: ClipId];
     "take/drop": [id: ClipId];
@@ -53,6 +55,8 @@ declare module "store/registry" {
   }
 
   interface Subs {
+    /** Leaving the editor would throw it away. */
+    "clip/unkept": [[], boolean];
     "upload-indicator/uploads": [[slideId: SlideId], readonly VideoUpload[]];
     /** Stored ones that the slide is part of, newest first; buttons show how many. */
     "clip/slide-clips": [[slideId: SlideId], readonly ClipEntity[]];

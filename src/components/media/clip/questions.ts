@@ -2,7 +2,14 @@
 import { chooseTake, dropTake } from "app/media/clip/takes";
 import { t } from "app/media/clip/texts";
 import { discardTake, pauseRecording, resumeRecording } from "components/media/clip/recorder";
-import { type Clip, heldTake, type Studio, type StudioState, type Via } from "components/media/clip/studio";
+import {
+  type Clip,
+  heldTake,
+  holdsUnkept,
+  type Studio,
+  type StudioState,
+  type Via,
+} from "components/media/clip/studio";
 import type { SlideId } from "model/types";
 import { dispatch } from "store/events";
 
@@ -12,9 +19,9 @@ function ask(studio: Studio, question: NonNullable<StudioState["question"]>): vo
 
 /** Kept takes aren't lost by closing, and aren't asked about. */
 export function requestClose(studio: Studio, via: Via): void {
-  const { status, recording, underReview } = studio.get();
+  const { status, recording } = studio.get();
   const close = () => dispatch(["clip/close-studio", { via: via === "keyboard" ? via : "click" }]);
-  if (!recording && !underReview) {
+  if (!holdsUnkept(studio.get())) {
     close();
     return;
   }

@@ -10,6 +10,7 @@ import { initRecorder } from "components/media/clip/recorder";
 import { StudioScreen } from "components/media/clip/screens";
 import {
   createStudio,
+  holdsUnkept,
   isIdle,
   type Screen,
   type Studio,
@@ -23,10 +24,11 @@ import { NothingToShow } from "components/presenting/page";
 import { useKeyboardShortcuts } from "components/presenting/player/hooks";
 import { PresenterProvider } from "components/presenting/studio/navigation";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
+import { listen } from "headless/listen";
 import { delay } from "lib/async/promise";
 import { entry } from "lib/config";
 import type { DocumentId, EditorId } from "model/types";
-import { useEffect, useMemo, useState } from "react";
+import { useEffect, useMemo, useState, useSyncExternalStore } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -61,6 +63,15 @@ function useDevices(studio: Studio): void {
       if (underReview) dropTake(underReview);
     };
   }, [studio]);
+}
+
+/** Also the browser and the page ask before they go with a take that nobody has kept. */
+function useUnkeptGuard(studio: Studio): void {
+  const unkept = useSyncExternalStore(studio.watch, () => holdsUnkept(studio.get()));
+  useEffect(() => {
+    dispatch(["clip/set-unkept", unkept]);
+    return unkept ? listen(window, { beforeunload: (event) => event.preventDefault() }) : undefined;
+  }, [unkept]);
 }
 
 const isTaken = ({ target, defaultPrevented }: KeyboardEvent) =>
@@ -123,6 +134,7 @@ export const StudioRoot: View<{ documentId: DocumentId; editorId: EditorId }> = 
   const [studio] = useState(() => createStudio(documentId, editorId, readSub("presenting/shown-slide-id")));
   const title = useSub("document/title");
   useDevices(studio);
+  useUnkeptGuard(studio);
   return (
     <StudioProvider value={studio}>
       <Modal

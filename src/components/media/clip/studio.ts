@@ -100,6 +100,10 @@ export const screenOf = ({ underReview, mode }: StudioState): Screen =>
 /** Nothing is being recorded, or about to be. */
 export const isIdle = ({ status }: Pick<StudioState, "status">): boolean => status === "setup" || status === "init";
 
+/** Closing would throw a take away. */
+export const holdsUnkept = ({ recording, underReview }: StudioState): boolean =>
+  recording !== undefined || underReview !== undefined;
+
 /** Without skipped ones: nobody would hear what is said on them. */
 export const studioSlides = (): readonly ResolvedSlide[] => readSub("presenting/slides");
 

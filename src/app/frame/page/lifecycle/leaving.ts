@@ -37,12 +37,17 @@ function isInCall(documentId: string | undefined): boolean {
   return isRegistered("live-collab/in-call") && readSub("live-collab/in-call", documentId);
 }
 
+const losesTake = () => isRegistered("clip/unkept") && readSub("clip/unkept");
+
 export async function leaveDocumentPage(left: RouteState, entered: RouteState): Promise<void> {
   const leavesDocument = idLeft(left, entered, "documentId") !== undefined;
   const leavesEditor = leavesDocument || pageContext(entered) !== "editor";
   // First, because it stores what is being typed: that may be the very change to ask about.
   notifyFeatures(leavesEditor && ["editor/leave"]);
   // One question after the other: no dialog stands over another.
+  if (leavesEditor && losesTake()) {
+    await ask((answers) => ["modal/open", "leave-confirmation", { target: entered.name, losesTake: true, ...answers }]);
+  }
   if (leavesEditor && pageContext(left) === "editor" && isInCall(routeParam(left, "documentId"))) {
     await ask((answers) => ["modal/open", "leave-confirmation", { target: entered.name, ...answers }]);
   }
