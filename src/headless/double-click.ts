@@ -4,7 +4,8 @@ import { useLayoutEffect } from "react";
 
 const DOUBLE_CLICK_MS = 500;
 
-function dropSecondHalf(window: OwnWindow): void {
+/** For what lies over the page and goes at a click: the second half of a double click would reach what is beneath. */
+export function dropSecondHalf(window: OwnWindow): void {
   function drop(event: MouseEvent): void {
     if (event.detail < 2) return;
     event.preventDefault();
@@ -18,7 +19,7 @@ function dropSecondHalf(window: OwnWindow): void {
   window.setTimeout(stop, DOUBLE_CLICK_MS);
 }
 
-/** For what lies over the page and goes at a click: the second half of a double click would reach what is beneath. */
+/** The same however it closes. */
 export function useDoubleClickGuard(open: boolean): void {
   const ownWindow = useWindow();
   useLayoutEffect(() => (open ? () => dropSecondHalf(ownWindow) : undefined), [open, ownWindow]);

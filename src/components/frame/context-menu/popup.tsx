@@ -1,6 +1,7 @@
 import type { OpenContextMenu } from "app/frame/menu/core";
 import { MenuActions, MenuList } from "components/frame/context-menu/list";
 import { menuPlace, windowSize } from "components/frame/context-menu/placement";
+import { dropSecondHalf } from "headless/double-click";
 import { useDismissLayer } from "headless/layers";
 import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
@@ -49,8 +50,13 @@ export const MenuPopup: View<PopupProps> = ({ items, x, y, alignRight, onClose, 
     close();
   }
 
+  function closeAtItem(): void {
+    dropSecondHalf(window);
+    close();
+  }
+
   return (
-    <MenuActions value={{ close, giveFocusBack, sideways: onSideways }}>
+    <MenuActions value={{ close: closeAtItem, giveFocusBack, sideways: onSideways }}>
       <div
         aria-hidden="true"
         className="context-menu-overlay"

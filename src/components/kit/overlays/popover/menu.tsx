@@ -8,6 +8,7 @@ import {
 } from "components/kit/overlays/popover/menu-place";
 import { themeAround } from "components/kit/overlays/popover/theme";
 import { classes } from "headless/attributes";
+import { dropSecondHalf } from "headless/double-click";
 import { loopTab, tabStops, takeFocus } from "headless/focus/elements";
 import { useFocusLostByRemoval } from "headless/focus/removal";
 import { useReturnFocus } from "headless/focus/return";
@@ -15,6 +16,7 @@ import { useDismissLayer } from "headless/layers";
 import { listen } from "headless/listen";
 import { follow, windowBox } from "headless/positioning/geometry";
 import { useEventCallback } from "headless/refs";
+import { windowOf } from "headless/window";
 import { type KeyboardEvent, type MouseEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -154,7 +156,9 @@ export const Menu: View<OpenMenuProps> = (props) => {
 
   function click(event: MouseEvent): void {
     event.stopPropagation();
-    if (props.closeOnClick) close();
+    if (!props.closeOnClick) return;
+    dropSecondHalf(windowOf(target));
+    close();
   }
 
   return (
