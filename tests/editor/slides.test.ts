@@ -73,6 +73,14 @@ test("slides are added, sorted and deleted while a colleague watches, and undo w
   expect([mira, tomas].flatMap(({ app }) => [...app.errors, ...app.warnings])).toEqual([]);
 });
 
+test("the list draws what is written on a slide", async () => {
+  const editor = await openEditor(ostrel, await numbered(1));
+  await editor.page.getByTestId("title-bar-add-text-btn").click();
+  await editor.page.getByText("Headline", { exact: true }).click();
+  await editor.page.keyboard.type("Platform nine");
+  await eventually(() => row(editor, 1).textContent()).toContain("Platform nine");
+});
+
 test("undo and redo lead to the slide of a change and select what was changed", async () => {
   const box = shape("rectangle", [200, 200, 400, 300]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, [box], []));

@@ -23,7 +23,8 @@ function usePaced(slide: ResolvedSlide | undefined, paced: boolean | undefined):
       nextAt.current = Date.now() + THUMBNAIL_PACE_MS;
       setShown(slide);
     }
-    const timer = view.setTimeout(show, nextAt.current - Date.now());
+    // Browsers read a delay below -2³¹ ms as one of days.
+    const timer = view.setTimeout(show, Math.max(0, nextAt.current - Date.now()));
     return () => view.clearTimeout(timer);
   }, [view, slide, paced]);
   return paced && shown?.id === slide?.id ? shown : slide;
