@@ -227,6 +227,13 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
   const params = { workspaceId: workspace[1], documentId: deck.documentId, slideId: deck.slideIds[1] ?? "" };
   await petra.navigate({ name: "player-slide", params });
   await page.getByTestId("player-action-open-comments").click();
+  await newField(page).click();
+  await page.keyboard.type("@");
+  await page.locator(".mention-list-item").first().waitFor();
+  // Closes the list, and neither the panel nor the player.
+  await page.keyboard.press("Escape");
+  await page.locator(".mention-list-item").first().waitFor({ state: "detached" });
+  await page.keyboard.press("Backspace");
   await post(page, "Spaces don't turn pages");
   await eventually(() => messages(page)).toEqual(["From the train", "Spaces don't turn pages"]);
   await page.getByTestId("comment").last().hover();

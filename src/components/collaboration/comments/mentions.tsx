@@ -62,12 +62,16 @@ export function useMentions(state: EditorState, focused: boolean, run: (command:
   const index = marked.search === search ? marked.index : 0;
   const choose = (person: Person) => run(insertMention(person));
 
-  function keyDown({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  function keyDown(event: KeyboardEvent): boolean {
+    const { key, ctrlKey, metaKey } = event;
     if (!people || ctrlKey || metaKey) return false;
     const person = people[index];
     const step = { ArrowDown: 1, ArrowUp: people.length - 1 }[key];
-    if (key === "Escape") setDismissedAt(query?.from);
-    else if (person && (key === "Enter" || key === "Tab")) choose(person);
+    if (key === "Escape") {
+      // Closes the list alone, not also the panel that the field stands in.
+      event.stopPropagation();
+      setDismissedAt(query?.from);
+    } else if (person && (key === "Enter" || key === "Tab")) choose(person);
     else if (person && step !== undefined) setMarked({ search, index: (index + step) % people.length });
     else return false;
     return true;
