@@ -38,6 +38,7 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
   const [{ id, editorState }] = useState(outline);
   const host = useRef<HTMLDivElement>(null);
   const editor = useRef<EditorView>(undefined);
+  const next = useRef<HTMLButtonElement>(null);
   const save = useDebouncedCallback(
     (state: EditorState) => dispatch(["outline/save-editor-state", id, state.toJSON()]),
     SAVE_DELAY_MS,
@@ -47,6 +48,11 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
     const view = new EditorView(host.current, {
       state: outlineState(editorState),
       attributes: { id: "outline-editor", role: "textbox", "aria-multiline": "true", "aria-label": t("outline/name") },
+      // Tab indents, so this is how the keyboard gets out.
+      handleKeyDown(_view, { key }) {
+        if (key === "Escape") next.current?.focus();
+        return key === "Escape";
+      },
       dispatchTransaction(transaction) {
         view.updateState(view.state.apply(transaction));
         save(view.state);
@@ -90,7 +96,7 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
             />
           </Tooltip>
         ))}
-        <Button className="action" onClick={goOn}>
+        <Button ref={next} className="action" onClick={goOn}>
           {t("outline/continue")}
         </Button>
       </div>
