@@ -22,8 +22,11 @@ const SWITCHES = {
   legend: "showLegend",
 } as const satisfies Record<ChartPart, keyof ChartAttributes>;
 
+/** Without axes there is no plot to put a background behind. */
+const PIE_PARTS: readonly ChartPart[] = ["value-labels", "category-labels", "legend"];
+
 function hasPart(chart: ChartBlock, part: ChartPart): boolean {
-  if (chart.chartType === "pie") return part !== "scale-labels" && part !== "grid" && part !== "category-axis";
+  if (chart.chartType === "pie") return PIE_PARTS.includes(part);
   return part !== "legend" || seriesCount(chart) > 1 || chart.showLegend === true;
 }
 
