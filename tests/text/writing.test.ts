@@ -268,7 +268,8 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   const { page } = editor;
   const [first = "", second = ""] = deck.slideIds;
   const notes = page.getByRole("textbox", { name: "Speaker notes" });
-  await page.getByTestId("notes-toggle").click();
+  // On its word, which belongs to the button.
+  await page.getByText("Notes", { exact: true }).click({ force: true });
   await notes.click();
   await page.keyboard.type("say n");
   await press(editor, "Shift+ArrowLeft");
