@@ -140,7 +140,8 @@ test("the generator says when it knows no brand, and makes a template and a pres
     { theme: { name: "Brand: Accent", backgroundColor: { r: 122, g: 46, b: 27 } }, children: [{ imageRatio: 3 }, {}] },
   ]);
   await page.getByTestId("slide-picker-add-all-button").click();
-  await eventually(() => app.sub("document/slide-ids")).toHaveLength(9);
+  // The opening slide is there already.
+  await eventually(() => app.sub("document/slide-ids")).toHaveLength(8);
   const types = async () =>
     (await documentsNamed(writer, workspace, "Kiln")).map(({ documentType }) => documentType).sort();
   await eventually(types).toEqual(["presentation", "template"]);

@@ -115,12 +115,26 @@ regEventFx("slide-picker/insert-slide", ({ db }, { slide, templateId, index: pos
   ],
 }));
 
+/** But for the ids, which each copy has of its own. */
+function looksLike(slide: ResolvedSlide, other: ResolvedSlide | undefined): boolean {
+  const content = (each?: ResolvedSlide) =>
+    JSON.stringify(each?.children, (key, value) => (key === "id" ? undefined : value));
+  return content(slide) === content(other);
+}
+
+/** A presentation starts with its template's first slide, which it then needn't get again. */
+function slidesToAdd(db: AppState, slides: readonly ResolvedSlide[], present?: ResolvedSlide) {
+  const [first, ...others] = slides;
+  const hasFirst = first && others.length > 0 && slideOrder(db).length === 1 && looksLike(first, present);
+  return hasFirst ? others : slides;
+}
+
 regEventFx("slide-picker/add-all-slides", ({ db, read }, templateId, tracking) => {
   const template = read("templates/template", templateId);
   if (!template || !hasAllSlides(template) || template.slides.length === 0)
     return tellFailure(t("templates/no-slides"));
   return {
-    ...insertSlides(db, template.slides),
+    ...insertSlides(db, slidesToAdd(db, template.slides, read("editor/current-slide"))),
     "analytics/track": ["slide-picker/all-slides-added", { ...tracking, templateId, count: template.slides.length }],
   };
 });
