@@ -262,6 +262,21 @@ it("shrinks the text of a shape while it is typed", async () => {
   await eventually(async () => (await editor.drawnBox(writing(editor)))[3]).toBeLessThanOrEqual(96);
 });
 
+it("keeps one's last keys when a colleague's save comes over them after one has left the text", async () => {
+  const block = paragraph("one");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type(" two");
+  await press(editor, "Escape");
+  await bodyOf(editor, block.id).toBe("<p>one two</p>");
+  const { documentId, writer } = editor.deck;
+  await eventually(async () => JSON.stringify(await writer.snapshot(documentId))).toContain("one two");
+  await writer.push(documentId, [
+    { op: "set", entity: block.id, attribute: "body", value: "<p>zero one</p>", oldValue: "<p>one</p>" },
+  ]);
+  await bodyOf(editor, block.id).toBe("<p>zero one two</p>");
+});
+
 it("saves notes to the slide that they were typed on, and shows a colleague's", async () => {
   const deck = await createDeck(ostrel, [], []);
   const editor = await openEditor(ostrel, deck);

@@ -41,6 +41,10 @@ class Writer {
 
   save(): void {
     this.echoes.send(this.state.doc);
+    this.push();
+  }
+
+  private push(): void {
     this.unanswered.push({ html: this.html, origin: this.stored });
     this.receive(this.html);
   }
@@ -49,7 +53,7 @@ class Writer {
     this.stored = html;
     const { shown, unsaved } = this.echoes.receive(html, this.state.doc);
     this.state = this.state.apply(takeOver(this.state, shown));
-    if (unsaved) this.save();
+    if (unsaved) this.push();
   }
 }
 
@@ -116,4 +120,14 @@ it("lets a colleague overwrite and delete at once what was just typed, while one
   he.save();
   settle();
   expect([she.html, he.html]).toEqual(["<p>&gt; one</p>", "<p>&gt; one</p>"]);
+});
+
+it("saves a colleague's text again that came while a letter and its deletion waited to be saved", () => {
+  const she = new Writer("one|");
+  const before = she.state.doc;
+  she.type("x");
+  she.echoes.send(she.state.doc);
+  she.echoes.send(before);
+  const late = she.echoes.receive("<p>one two</p>", before);
+  expect([docToHtml(late.shown), late.unsaved]).toEqual(["<p>one two</p>", true]);
 });

@@ -43,7 +43,10 @@ export class Echoes {
     return origin === undefined ? undefined : this.seen.get(origin);
   }
 
-  /** What to show now that `html` is stored. `unsaved`: own keys were laid over a foreign text, which must be saved anew. */
+  /**
+   * What to show now that `html` is stored. `unsaved`: it must be saved anew, since own keys were laid over a foreign
+   * text, or a save without that text may still be waiting.
+   */
   receive(html: string | undefined, shown: Node): { readonly shown: Node; readonly unsaved: boolean } {
     const before = this.stored;
     const own = this.sent.findLastIndex((doc) => docToHtml(doc) === html);
@@ -51,9 +54,12 @@ export class Echoes {
     const echo = own >= 0 ? own : this.sent.findLastIndex((doc) => doc.eq(this.stored));
     this.sent = this.sent.slice(echo + 1);
     if (echo >= 0 || before.eq(this.stored)) return { shown, unsaved: false };
+    const isSaving = this.sent.length > 0;
     this.sent = [];
     const merged = mergeDocs(this.baseOf(html) ?? before, shown, this.stored);
     this.see(html, this.stored);
-    return { shown: merged, unsaved: !merged.eq(this.stored) };
+    const isOwn = !merged.eq(this.stored);
+    if (isOwn) this.send(merged);
+    return { shown: merged, unsaved: isOwn || isSaving };
   }
 }

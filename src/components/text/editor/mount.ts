@@ -3,6 +3,7 @@ import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
+import { guardLastKeys, takeGuardedText } from "app/text/editor/last-keys";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
 import { takeOver } from "app/text/editor/replace";
@@ -60,8 +61,10 @@ function typingReporter(options: () => EditorOptions) {
 /** `options` gives the latest ones; id and kind are those of the start. */
 export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
   const { id, kind, content } = options();
-  const doc = htmlToDoc(content);
-  const echoes = new Echoes(content, (html) => takeOrigin(id, html));
+  const { doc, echoes } = takeGuardedText(id) ?? {
+    doc: htmlToDoc(content),
+    echoes: new Echoes(content, (html) => takeOrigin(id, html)),
+  };
   const typing = typingReporter(options);
   const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
 
@@ -84,16 +87,14 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     options().onSelection?.(state.selection);
   }
 
-  function changed(): void {
-    echoes.send(view.state.doc);
-    options().onChange?.(docToHtml(view.state.doc));
-  }
+  const save = () => options().onChange?.(docToHtml(view.state.doc));
 
   function dispatchTransaction(transaction: Transaction): void {
     view.updateState(view.state.apply(normalizeLists(transaction)));
     if (transaction.docChanged) {
       typing.typed();
-      changed();
+      echoes.send(view.state.doc);
+      save();
     }
     report();
   }
@@ -104,7 +105,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
       view.updateState(view.state.apply(takeOver(view.state, shown)));
       report();
     }
-    if (unsaved) changed();
+    if (unsaved) save();
   }
 
   const finish = () => options().onBlur?.(docToHtml(view.state.doc));
@@ -126,8 +127,15 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   const unregister = registerEditor(id, view);
   report();
 
+  function saveLate(html: RichTextHtml): void {
+    options().onChange?.(html);
+    options().onBlur?.(html);
+  }
+
   function destroy(): void {
     finish();
+    // The cells of a table are merged one by one.
+    if (kind !== "table-cell") guardLastKeys(id, { doc: view.state.doc, echoes }, saveLate);
     stopSelecting?.();
     typing.end();
     unregister();
