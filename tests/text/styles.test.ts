@@ -111,7 +111,8 @@ it("keeps an outline, and turns it into a presentation", async () => {
   await elsewhere.page.getByRole("button", { name: "Night trains 3 slides" }).waitFor();
   await button(editor, "Outline").click();
   await page.getByRole("button", { name: /^Night trains/ }).click();
-  await button(editor, "Turn into slides").click();
+  await page.locator("#outline-editor").waitFor();
+  await press(editor, "Escape", "Enter");
   await button(editor, "Dark").click();
   await button(editor, "Create presentation").dblclick();
   await eventually(() => app.sub("document/title")).toBe("Night trains");
