@@ -27,9 +27,33 @@ export function builtPage(): string {
   return webDir;
 }
 
+/**
+ * For each window the browser keeps two pages ready behind its address bar, which take a third of a short test's time.
+ * Only the last such flag counts, so the others are those that the test tool sets itself.
+ */
+const DISABLED_FEATURES = [
+  "WebUIOmniboxPopup",
+  "WebUIOmniboxAimPopup",
+  "AimEnabled",
+  "AvoidCorsURLLoaderRestartOnRedirect",
+  "AvoidUnnecessaryBeforeUnloadCheckSync",
+  "DestroyProfileOnBrowserClose",
+  "HttpsFirstBalancedModeAutoEnable",
+  "HttpsUpgrades",
+  "LensOverlay",
+  "MediaRouter",
+  "NetworkTimeServiceQuerying",
+  "OptimizationHints",
+  "PaintHolding",
+  "PreconnectToSearch",
+  "SuppressFullscreenFromUnfocusedView",
+  "ThirdPartyStoragePartitioning",
+];
+
 export function launchBrowser(flags: readonly string[] = []): Promise<Browser> {
   const installed = installedBrowser();
-  return chromium.launch({ ...installed, args: [...installed.args, ...flags] });
+  const lean = `--disable-features=${DISABLED_FEATURES.join()}`;
+  return chromium.launch({ ...installed, args: [...installed.args, lean, ...flags] });
 }
 
 /** `expect.poll`, with the patience that a browser needs. */
