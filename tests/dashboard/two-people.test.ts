@@ -148,13 +148,20 @@ test("offline only moves within a space are made, and whoever was second hears t
 test("a presentation made offline in a folder that is deleted meanwhile comes to the top of its space, and it is said", async () => {
   const writer = await Writer.signIn(ostrel.backend, "mara");
   const folderId = await addFolder(writer, "Short-lived");
-  const mara = await ostrel.open({ as: "mara", at: { name: "folder", params: { ...params, folderId } } });
-  // The editor comes when the dashboard is idle.
-  await mara.page.waitForLoadState("networkidle");
+  const folder: Route = { name: "folder", params: { ...params, folderId } };
+  const mara = await ostrel.open({ as: "mara", at: folder });
+  const create = async () => {
+    await mara.page.getByTestId("titlebar-create-presentation-btn").click();
+    await mara.page.locator("#read-layer .slide").waitFor();
+    return mara.sub("document/current-id");
+  };
+  // With the first one comes all of the page that the second needs without network.
+  const first = (await create()) ?? "";
+  const sent = "SELECT * FROM documents WHERE seqId > 0 AND documentId = ?";
+  await eventually(() => ostrel.backend.sql(sent, first)).toHaveLength(1);
+  await mara.navigate(folder);
   await mara.context.setOffline(true);
-  await mara.page.getByTestId("titlebar-create-presentation-btn").click();
-  await eventually(() => mara.sub("document/current-id")).toBeTruthy();
-  const documentId = await mara.sub("document/current-id");
+  const documentId = await create();
   await writer.remove(workspace, "dirent", folderId);
   await mara.context.setOffline(false);
   await told(mara, "is deleted, so it is now in Everyone");
