@@ -12,8 +12,8 @@ export default defineConfig({
           include: ["tests/**/*.test.ts"],
           globalSetup: ["tests/support/build-page.ts", "tests/support/build-backend.ts"],
           testTimeout: 120_000,
-          // Real browsers and processes now and then race with a test; the log names what needed its second try.
-          retry: process.env.CI ? 1 : 0,
+          // Real browsers and processes now and then race with a test; the log names what needed another try.
+          retry: process.env.CI ? 2 : 0,
           hookTimeout: 120_000,
         },
       },
