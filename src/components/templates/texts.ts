@@ -72,7 +72,6 @@ export const t = translator({
   "picker/results": "Search results",
   "picker/of-workspace": "Your workspace's templates",
   "picker/search": "Search templates",
-  "picker/clear": "Clear the search",
   "picker/all": "All",
   "picker/categories": "Categories",
   "picker/earlier": "Earlier categories",

@@ -14,7 +14,6 @@ export const t = translator({
   "media/all-icons": "All icons",
   "media/more": "More",
   "media/upload": "Upload",
-  "media/clear": "Clear",
   "media/search": "Search {label}",
   "media/search-library-images": "Search the library’s images",
   "media/search-library-videos": "Search the library’s videos",

@@ -16,7 +16,6 @@ export const t = translator({
   "members/tab-team": "Members",
   "members/tab-guests": "Guests",
   "members/search": "Name or address",
-  "members/clear-search": "Clear the search",
   "members/filter-all": "All roles",
   "members/filter-owner": "Owner",
   "members/filter-admin": "Admins",

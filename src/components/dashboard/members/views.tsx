@@ -5,6 +5,7 @@ import { PeopleList, type Viewer } from "components/dashboard/members/list";
 import { MakeOwnerModal } from "components/dashboard/members/member-row";
 import { t } from "components/dashboard/members/texts";
 import { Button, IconButton } from "components/kit/controls/button/views";
+import { SearchField } from "components/kit/controls/input/search";
 import { Link } from "components/kit/controls/link/views";
 import { Select } from "components/kit/controls/list/views";
 import { Tabs } from "components/kit/controls/tabs/views";
@@ -12,13 +13,12 @@ import { CountBadge } from "components/kit/display/badge/views";
 import { Callout } from "components/kit/display/callout/views";
 import { Hero } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
-import { SvgIcon } from "components/kit/icon/views";
 import { Popover } from "components/kit/overlays/popover/views";
 import { Tcomp } from "components/services/l10n/views";
 import { entry } from "lib/config";
 import { routeParam } from "lib/router";
 import { isValidEmail } from "lib/text/email";
-import { useEffect, useMemo, useRef, useState } from "react";
+import { useEffect, useMemo, useState } from "react";
 import { dispatch } from "store/events";
 import { watchSub } from "store/subs";
 import { useSub } from "store/views";
@@ -50,35 +50,6 @@ const RolesHint: View = () => {
     <Popover placement="right" theme="large" delay={50} interactive content={content}>
       <IconButton name="info" aria-label={t("members/roles")} />
     </Popover>
-  );
-};
-
-const SearchField: View<{ query: string; onChange: (query: string) => void }> = ({ query, onChange }) => {
-  const input = useRef<HTMLInputElement>(null);
-  function clear(): void {
-    input.current?.focus();
-    onChange("");
-  }
-  return (
-    <div className="field">
-      <SvgIcon name="search" />
-      <input
-        ref={input}
-        className="input small"
-        aria-label={t("members/search")}
-        placeholder={t("members/search")}
-        value={query}
-        onChange={(event) => onChange(event.target.value)}
-      />
-      {query && (
-        <IconButton
-          name="cancel-search-query"
-          className="small workspace-editor-search-close"
-          aria-label={t("members/clear-search")}
-          onClick={clear}
-        />
-      )}
-    </div>
   );
 };
 
@@ -168,7 +139,9 @@ const People: View<{ workspaceId: string; name: string; viewer: Viewer }> = (pro
             dispatch(["router/navigate", { name: "workspace-editors", params: { workspaceId, tab } }])
           }
         />
-        {(editors.length > 1 || guests.length > 1 || query) && <SearchField query={query} onChange={setQuery} />}
+        {(editors.length > 1 || guests.length > 1 || query) && (
+          <SearchField small label={t("members/search")} value={query} onChange={setQuery} />
+        )}
         {onTeam && (editors.length > 1 || isFiltered) && (
           <Select
             name="workspace/role-filter"

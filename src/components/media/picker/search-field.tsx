@@ -1,8 +1,7 @@
 import { t } from "app/media/picker/texts";
 import { isLibrary, type MediaSearch, sourceLabel } from "app/media/search/core";
-import { IconButton } from "components/kit/controls/button/views";
+import { SearchField } from "components/kit/controls/input/search";
 import { Spinner } from "components/kit/display/spinner/views";
-import { SvgIcon } from "components/kit/icon/views";
 import { debounce } from "lib/async/debounce";
 import type { BlockId } from "model/types";
 import { type KeyboardEvent, type RefObject, useEffect, useMemo } from "react";
@@ -33,7 +32,7 @@ interface Props {
   readonly onLeaveDown: () => void;
 }
 
-export const SearchField: View<Props> = ({ search, input, blockId, offered, onLeaveDown }) => {
+export const MediaSearchField: View<Props> = ({ search, input, blockId, offered, onLeaveDown }) => {
   const offline = useSub("app/offline");
   const searchSoon = useMemo(() => debounce(searchNow, TYPING_PAUSE_MS), []);
 
@@ -63,41 +62,27 @@ export const SearchField: View<Props> = ({ search, input, blockId, offered, onLe
     else searchSoon();
   }
 
-  function clear(): void {
-    type("");
-    input.current?.focus();
-  }
-
   function keyDown(event: KeyboardEvent): void {
-    const clears = event.key === "Escape" && search.query !== "";
-    const action = clears ? clear : { Enter: searchSoon.flush, ArrowDown: onLeaveDown }[event.key];
-    if (!action || event.nativeEvent.isComposing) return;
+    const action = { Enter: searchSoon.flush, ArrowDown: onLeaveDown }[event.key];
+    if (!action) return;
     event.preventDefault();
     action();
   }
 
   const placeholder = offline ? t("media/offline") : placeholderFor(search);
   return (
-    <div className="field media-popover-search">
-      <SvgIcon name="search" />
-      <input
-        ref={input}
-        type="text"
-        className="input"
-        autoComplete="off"
-        maxLength={200}
-        aria-label={placeholder}
-        placeholder={placeholder}
-        disabled={offline}
-        value={search.query}
-        onChange={(event) => type(event.target.value)}
-        onFocus={(event) => event.target.select()}
-        onKeyDown={keyDown}
-      />
+    <SearchField
+      className="media-popover-search"
+      input={input}
+      label={placeholder}
+      maxLength={200}
+      disabled={offline}
+      value={search.query}
+      onChange={type}
+      onFocus={(event) => event.target.select()}
+      onKeyDown={keyDown}
+    >
       {search.loading && <Spinner className="media-popover-spinner" />}
-      {search.query && (
-        <IconButton name="close-small" className="small" aria-label={t("media/clear")} onClick={clear} />
-      )}
-    </div>
+    </SearchField>
   );
 };

@@ -8,7 +8,7 @@ import { Category, PickerColumns, PickerTiles } from "components/kit/layout/pick
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
 import { Header } from "components/kit/overlays/popover/views";
 import { ask, CategoryResults } from "components/media/picker/results";
-import { SearchField } from "components/media/picker/search-field";
+import { MediaSearchField } from "components/media/picker/search-field";
 import { entry } from "lib/config";
 import { acceptedMimeTypes } from "lib/media";
 import { type KeyboardEvent, useEffect, useRef } from "react";
@@ -104,7 +104,7 @@ export const MediaPicker: View<MediaTarget> = (target) => {
         </>
       }
     >
-      <SearchField
+      <MediaSearchField
         search={search}
         input={input}
         blockId={target.blockIds?.[0]}

@@ -91,7 +91,7 @@ const SearchRow: View<{ text: string; onChange: (text: string) => void }> = ({ t
           value={text}
           onChange={({ target }) => onChange(target.value)}
         />
-        {text && <IconButton name="close" aria-label={t("links/clear-search")} onClick={() => onChange("")} />}
+        {text && <IconButton name="close" aria-label={t("kit/clear-search")} onClick={() => onChange("")} />}
       </div>
     </td>
   </tr>

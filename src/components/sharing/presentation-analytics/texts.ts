@@ -81,7 +81,6 @@ export const t = translator({
   "links/created": "Made on {date} at {time}",
   "links/no-visits": "None yet",
   "links/search": "Search",
-  "links/clear-search": "Clear the search",
   "links/no-match": "No link has that name",
   "links/no-match-text": "Try a shorter piece of it.",
   "link/is-off": "This link is switched off.",

@@ -1,16 +1,16 @@
 import { endMeasures } from "app/services/performance";
 import { type ListedTemplate, searchTemplates } from "app/templates/core";
+import { SearchField } from "components/kit/controls/input/search";
 import { useScrollState } from "components/kit/hooks/scroll-state";
 import { useDebouncedCallback } from "components/kit/hooks/state";
 import { Modal } from "components/kit/overlays/modal/views";
 import { PickerTitleBar } from "components/templates/picker/bar";
 import { CategoryFilters } from "components/templates/picker/categories";
 import { GalleryContent, WorkspaceContent } from "components/templates/picker/content";
-import { TemplateSearchBar } from "components/templates/picker/search";
 import { useGallery } from "components/templates/pieces";
 import { t } from "components/templates/texts";
 import { classes } from "headless/attributes";
-import { useEffect, useState } from "react";
+import { type KeyboardEvent, useEffect, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -40,7 +40,12 @@ function useSearch(source: string, onCleared: () => void) {
   return {
     enabled,
     query: enabled ? query : "",
-    bar: { value: text, onChange, onClear, onSearch: () => search.flush() },
+    bar: {
+      value: text,
+      onChange,
+      onClear,
+      onKeyDown: ({ key }: KeyboardEvent) => void (key === "Enter" && search.flush()),
+    },
   };
 }
 
@@ -84,7 +89,14 @@ const Picker: View = () => {
             <span className="secondary" role="status">
               {query && t("template/templates", { count: templates.length })}
             </span>
-            {enabled && <TemplateSearchBar {...bar} />}
+            {enabled && (
+              <SearchField
+                {...bar}
+                className="template-search-bar"
+                data-test-id="template-search-bar-input"
+                label={t("picker/search")}
+              />
+            )}
           </div>
           {/* A search goes through all categories, so none is marked meanwhile. */}
           {!isOwn && categories && (

@@ -4,6 +4,7 @@ export const kit = {
   "kit/back": "Back",
   "kit/beta": "Beta",
   "kit/search": "Search",
+  "kit/clear-search": "Clear the search",
   "kit/options": "Options",
   "kit/nothing-found": "Nothing found",
   "kit/choose-value": "Choose a value",
