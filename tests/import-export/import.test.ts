@@ -1,4 +1,4 @@
-import { graphic, picture, place, pptxFile, shape, words, xfrm } from "app/import-export/importer/pptx/fixtures";
+import { graphic, picture, pptxFile, shape, words, xfrm } from "app/import-export/importer/pptx/fixtures";
 import { entitySchema } from "model/specs/entities";
 import type { Locator } from "playwright-core";
 import { expect, it } from "vitest";
@@ -77,7 +77,8 @@ it("counts what became a note, also a picture that is broken or doesn't arrive",
   await app.page.route("**", (route) =>
     isUpload(route.request().method()) ? route.fulfill({ status: 403 }) : route.fallback(),
   );
-  const shapes = picture("image") + picture("broken", place) + graphic("chart");
+  const [right, below] = [xfrm([1000, 100, 800, 400]), xfrm([100, 600, 800, 400])];
+  const shapes = picture("image") + picture("broken", right) + graphic("chart", "", below);
   await importFile(app, "holes.pptx", pptxFile([{ shapes, related }], parts));
   await importDialog(app).getByText("3 elements couldn’t be brought along").waitFor();
   expect(await importDialog(app).getByText("Everything came along").count()).toBe(0);

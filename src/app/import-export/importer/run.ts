@@ -4,6 +4,7 @@ import type { Place } from "app/dashboard/core";
 import { createDocument } from "app/documents/opening";
 import type { ImporterState } from "app/import-export/importer/core";
 import { fitTexts, usedFonts } from "app/import-export/importer/dom";
+import { settleNotes } from "app/import-export/importer/notes";
 import { uploadPictures } from "app/import-export/importer/pictures";
 import { loadPresetDefinitions } from "app/import-export/importer/pptx/presets";
 import { readPresentation } from "app/import-export/importer/pptx/read";
@@ -69,7 +70,7 @@ async function convert({ id, file, fonts }: ImportRun, newId: () => Uuid): Promi
   const fitted = await fitTexts(read, used);
   dispatch(["importer/pptx-read", id]);
   const documentId = newId();
-  const slides = await uploadPictures(pptx, fitted, documentId);
+  const slides = (await uploadPictures(pptx, fitted, documentId)).map(settleNotes);
   return {
     documentId,
     entities: entitiesOf(documentId, slides, used),

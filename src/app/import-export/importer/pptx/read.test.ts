@@ -327,7 +327,7 @@ describe("masters", () => {
     const slide = await slideOf({ shapes: corner(place, words("Red")) }, design("main", { master: { shapes } }));
     const [behind, note, text] = slide.blocks;
     expect([slide.lost.size, slide.blocks.length, pixels(behind?.block)]).toEqual([0, 3, [0, 0, 1920, 1080]]);
-    expect(note).toMatchObject({ unsupported: "custom-geometry", block: { fillColor: RED } });
+    expect(note).toMatchObject({ unsupported: "custom-geometry", own: RED });
     expect(text?.block).toMatchObject({ type: "text" });
 
     const svg = (behind?.block as ImageBlock | undefined)?.url.replace(/.*,/, "") ?? "";

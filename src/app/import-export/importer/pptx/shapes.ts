@@ -98,8 +98,7 @@ function drawnToBlocks(shape: Shape, context: ImportContext): readonly ImportedB
   const { element, box, text, preset = "", line, shadow, freeForm } = shape;
   const definition = freeForm ? context.isBehind && parseOutline(freeForm) : context.presets.get(preset);
   if (!definition) {
-    const look = { fill: shape.fill.color, isBare: text !== undefined };
-    const note = unsupportedElement(element, context, freeForm ? "custom-geometry" : "other", look);
+    const note = unsupportedElement(element, context, freeForm ? "custom-geometry" : "other", shape.fill.color);
     return [...note, ...textToBlocks(text, box, context)];
   }
   const drawing = drawPreset(definition, shape, pixelSize(box, context.slideSize), line ? lineWidth(line, context) : 0);

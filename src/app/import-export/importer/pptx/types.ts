@@ -2,7 +2,7 @@ import type { Transform } from "app/import-export/importer/pptx/geometry";
 import type { Master } from "app/import-export/importer/pptx/masters";
 import type { PptxPackage } from "app/import-export/importer/pptx/package";
 import type { PresetDefinitions } from "app/import-export/importer/pptx/presets";
-import type { Block, FontFamily, SlideId, Uuid } from "model/types";
+import type { Block, Color, FontFamily, SlideId, Uuid } from "model/types";
 
 /** English Metric Units: 12700 to a point. */
 export type Emu = number;
@@ -56,6 +56,8 @@ export interface ImportedBlock {
   readonly block: Block;
   /** The block is the note in place of such an element. */
   readonly unsupported?: UnsupportedKind;
+  /** The colour of that element. */
+  readonly own?: Color;
   /** Part to upload, for an image's `url` or an embed's thumbnail. */
   readonly picture?: string;
   /** The SVG that an image block shows, when it was drawn here. */

@@ -7,21 +7,13 @@ import { normalize, rectHeight, rectWidth } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import { sanitizeRichHtml } from "model/rich-html";
 import { centeredPixels } from "model/slide-size";
-import type { BlockId, Color, EdgeRect, Placed } from "model/types";
+import type { BlockId, Color, EdgeRect, Placed, ShapeBlock, VerticalAlign } from "model/types";
 
 const GREY = { r: 118, g: 118, b: 132, a: 1 };
-const LIGHT = { r: 247, g: 247, b: 249, a: 0.9 };
+export const LIGHT = { r: 247, g: 247, b: 249, a: 0.9 };
 /** The least width and height, as fractions of the slide. */
 const FULL_NOTE = [0.16, 0.14] as const;
 const SHORT_NOTE = [0.09, 0.04] as const;
-
-/** How the note differs from a light box with words in it. */
-export interface NoteLook {
-  /** What lies on the element was made to be read on this. */
-  readonly fill?: Color;
-  /** The element's own words lie over it. */
-  readonly isBare?: boolean;
-}
 
 function noteText(frame: EdgeRect, ink: Color): string | undefined {
   const exceeds = ([width, height]: readonly [number, number]) =>
@@ -32,29 +24,34 @@ function noteText(frame: EdgeRect, ink: Color): string | undefined {
   return exceeds(SHORT_NOTE) ? `<p>${link(t("importer/note-short"))}</p>` : undefined;
 }
 
-export function noteBlock(
-  id: BlockId,
-  { frame, rotation }: Placed,
-  kind: UnsupportedKind,
-  { fill, isBare }: NoteLook = {},
-): ImportedBlock {
-  const fillColor = fill?.a ? fill : LIGHT;
-  const ink = contrast(GREY, fillColor) > 3 ? GREY : contrastColor(fillColor);
+/** How the note is painted; without `words` it has none. */
+export interface NoteLook {
+  readonly fillColor: Color;
+  /** What its words stand on. */
+  readonly ground: Color;
+  readonly words?: VerticalAlign;
+}
+
+export function paintNote(block: ShapeBlock, { fillColor, ground, words }: NoteLook): ShapeBlock {
+  const ink = contrast(GREY, ground) > 4 ? GREY : contrastColor(ground);
+  const body = words && sanitizeRichHtml(noteText(block.frame, ink));
+  return { ...block, fillColor, textColor: ink, verticalAlign: words, body };
+}
+
+/** `own`: the colour of what it stands for. */
+export function noteBlock(id: BlockId, { frame, rotation }: Placed, kind: UnsupportedKind, own?: Color): ImportedBlock {
   const block = makeBlock(id, {
     type: "shape",
     frame: normalize(frame),
     rotation,
-    fillColor,
     border: true,
     borderWidth: 2,
     borderColor: { ...GREY, a: 0.4 },
     fontFamily: "Inter",
     fontSize: 0.55,
-    textColor: ink,
     textAlign: "center",
-    body: isBare ? undefined : sanitizeRichHtml(noteText(frame, ink)),
   });
-  return { block, unsupported: kind };
+  return { block: paintNote(block, { fillColor: LIGHT, ground: LIGHT, words: "center" }), unsupported: kind, own };
 }
 
 /** A note in its place. */
@@ -62,9 +59,9 @@ export function unsupportedElement(
   element: Element,
   context: ImportContext,
   kind: UnsupportedKind,
-  look?: NoteLook,
+  own?: Color,
 ): readonly ImportedBlock[] {
   const box = boxOf(element, context);
   const place = box ? shapeGeometry(box, context.slideSize) : { frame: centeredPixels(480, 270) };
-  return [noteBlock(context.newId(), place, kind, look)];
+  return [noteBlock(context.newId(), place, kind, own)];
 }
