@@ -34,5 +34,7 @@ declare module "store/registry" {
     "pptx/exported": { missing: number };
     "pptx/export-failed": {};
     "pdf/needs-account": {};
+    /** Its id is the download's. */
+    download: {};
   }
 }

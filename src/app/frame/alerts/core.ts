@@ -68,6 +68,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "take/saved": outsidePlayer,
   "take/failed": outsidePlayer,
   "pptx-imported": outsidePlayer,
+  download: outsidePlayer,
   "pptx/export-running": outsidePlayer,
   "pptx/exporting": outsidePlayer,
   "slack-install-succeeded": outsidePlayer,

@@ -37,7 +37,10 @@ regEventFx("pdf/export", ({ db, read }, tracking) => {
   return {
     db: { ...db, downloads: [...(db.downloads ?? NONE), { ...task, state: "pending" }] },
     "downloads/queue": task,
-    dispatch: ["analytics/track-event", "pdf/export-started", { ...tracking, documentId }],
+    "dispatch-n": [
+      ["alerts/show", { type: "download", id: task.id }],
+      ["analytics/track-event", "pdf/export-started", { ...tracking, documentId }],
+    ],
     "dispatch-later": offerLinkInstead(db, "pdf"),
   };
 });
@@ -47,8 +50,8 @@ regEventFx("downloads/retry", ({ db }, id) => {
   return failed && { db: changed(db, id, { state: "pending" }), "downloads/queue": failed };
 });
 
-regEventFx("downloads/cancel", ({ db }, id) => ({ db: removed(db, id), "downloads/abort": id }));
-regEventDb("downloads/remove", removed);
+regEventFx("downloads/cancel", (_, id) => ({ dispatch: ["downloads/remove", id], "downloads/abort": id }));
+regEventFx("downloads/remove", ({ db }, id) => ({ db: removed(db, id), dispatch: ["alerts/close", id] }));
 regEventDb("downloads/set-state", (db, id, state, progress) => changed(db, id, { state, progress }));
 regEventDb("downloads/set-filename", (db, id, filename) => changed(db, id, { filename }));
 

@@ -58,11 +58,14 @@ interface ToastProps {
   readonly icon?: IconName;
   readonly actionLabel?: string;
   readonly onAction?: () => void;
+  readonly onClose?: () => void;
+  readonly noClose?: boolean;
+  readonly testId?: string;
 }
 
 /** The smaller look, with one action. */
-export const ToastAlert: View<ToastProps> = ({ id, title, icon, actionLabel, onAction }) => (
-  <div className="toast-alert">
+export const ToastAlert: View<ToastProps> = ({ id, title, icon, actionLabel, onAction, onClose, noClose, testId }) => (
+  <div className="toast-alert" data-test-id={testId}>
     {icon && <SvgIcon name={icon} className="toast-alert-icon alert-icon" />}
     <span className="toast-alert-title">{title}</span>
     {actionLabel && (
@@ -70,7 +73,7 @@ export const ToastAlert: View<ToastProps> = ({ id, title, icon, actionLabel, onA
         {actionLabel}
       </Button>
     )}
-    <AlertCloseButton id={id} />
+    {!noClose && <AlertCloseButton id={id} onClick={onClose} />}
   </div>
 );
 
