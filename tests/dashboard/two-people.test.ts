@@ -145,30 +145,45 @@ test("offline only moves within a space are made, and whoever was second hears t
   expect(await parents()).toEqual([demoFolder("seasonTwo").folderId]);
 });
 
-test("a presentation made offline in a folder that is deleted meanwhile comes to the top of its space, and it is said", async () => {
-  const writer = await Writer.signIn(ostrel.backend, "mara");
-  const folderId = await addFolder(writer, "Short-lived");
-  const folder: Route = { name: "folder", params: { ...params, folderId } };
-  const mara = await ostrel.open({ as: "mara", at: folder });
+test("a presentation made offline in a folder that is deleted meanwhile keeps its name, and the next window says where it is", async () => {
+  const [owner, writer] = await Promise.all([
+    Writer.signIn(ostrel.backend, "tomas"),
+    Writer.signIn(ostrel.backend, "mara"),
+  ]);
+  const mara = await ostrel.open({ as: "mara" });
   const create = async () => {
     await mara.page.getByTestId("titlebar-create-presentation-btn").click();
     await mara.page.locator("#read-layer .slide").waitFor();
-    return mara.sub("document/current-id");
+    return (await mara.sub("document/current-id")) ?? "";
   };
-  // With the first one comes all of the page that the second needs without network.
-  const first = (await create()) ?? "";
+  const common = await addFolder(writer, "Short-lived");
+  const lent = await addFolder(owner, "Lent", undefined, owner.privateSpace);
+  await owner.shareFolder(lent, writer, "edit");
+  await treeRow(mara, "Lent").waitFor();
+  // With the first one comes all of the page that the others need without network.
+  const first = await create();
   const sent = "SELECT * FROM documents WHERE seqId > 0 AND documentId = ?";
   await eventually(() => ostrel.backend.sql(sent, first)).toHaveLength(1);
-  await mara.navigate(folder);
+
+  await mara.navigate({ name: "folder", params: { ...params, folderId: common } });
   await mara.context.setOffline(true);
-  const documentId = await create();
-  await writer.remove(workspace, "dirent", folderId);
+  await mara.dispatch(["document/rename", await create(), "Shifts"]);
+  const left = mara.navigate({ name: "shared-folder", params: { ...params, folderId: lent } });
+  await press(mara, "Leave anyway");
+  await left;
+  await mara.dispatch(["document/rename", await create(), "Rotas"]);
+  await eventually(() => mara.sub("document/title")).toBe("Rotas");
+  await writer.remove(workspace, "dirent", common);
+  await owner.remove(owner.privateSpace, "dirent", lent);
+  await mara.page.close();
   await mara.context.setOffline(false);
-  await told(mara, "is deleted, so it is now in Everyone");
-  const listed = Object.values(await writer.live(workspace, "dirent")).filter(
-    (dirent) => "documentId" in dirent && dirent.documentId === documentId,
-  );
-  expect(listed.map(({ parent }) => parent)).toEqual([undefined]);
+  const next = await mara.openSecond({ name: "home", params });
+  await Promise.all([
+    told(next, "The folder of “Shifts” is deleted, so it is now in Everyone"),
+    told(next, "“Rotas” is now in Only me: its folder is deleted or no longer shared with you"),
+  ]);
+  const places = [await named(writer, workspace, "Shifts"), await named(writer, writer.privateSpace, "Rotas")];
+  expect(places.map((found) => found.map(({ parent }) => parent))).toEqual([[undefined], [undefined]]);
 });
 
 test("a folder shared for viewing gives nothing out and takes nothing in; one shared for editing can be renamed", async () => {

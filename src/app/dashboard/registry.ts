@@ -1,7 +1,6 @@
 import type { Endpoints, WorkspaceInvitation } from "api/endpoints";
 import type { ObjectId } from "api/ids";
 import type {
-  DocumentDirent,
   DocumentSubscription,
   FolderShare,
   Keyspace,
@@ -27,6 +26,7 @@ import type {
 } from "app/dashboard/core";
 import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
 import type { WithId } from "app/documents/objects/core";
+import type { OverruledWrite } from "app/documents/objects/manager";
 import type { NewDocument } from "app/documents/opening";
 import type { Alert } from "app/frame/alerts/core";
 import type { MediaSearch } from "app/media/search/core";
@@ -89,10 +89,14 @@ declare module "store/registry" {
     "dashboard/request-move": [item: DragItem, place: FolderId | SpaceRoot];
     /** The backend has it at its new place. */
     "dashboard/move-finished": [documentId: DocumentId, alert: Alert, leftWorkspace: boolean];
-    /** What was shown at once did not hold on the backend. */
-    "dashboard/change-refused": [entry: { readonly id: ObjectId; readonly name: string }];
-    /** The folder in which the presentation was made offline is gone. */
-    "dashboard/listed-elsewhere": [document: Pick<DocumentDirent, "documentId" | "name">];
+    /** What was shown at once did not hold on the backend; `editorId`: the person's own in that workspace. */
+    "dashboard/overruled": [
+      change: {
+        readonly keyspace: Keyspace;
+        readonly editorId: EditorId | undefined;
+        readonly writes: readonly OverruledWrite[];
+      },
+    ];
     /** The folder shown is no longer there; `instead`: the nearest place that is. */
     "dashboard/folder-gone": [name: string, instead: Route];
 
@@ -204,10 +208,8 @@ declare module "store/registry" {
   }
 
   interface Effects {
-    /** Shown at once; "dashboard/change-refused" follows when the backend keeps something else. */
-    "dashboard/write-dirents": { readonly keyspace: Keyspace; readonly objects: ObjectMap };
-    /** "dashboard/listed-elsewhere" follows when the backend puts the new presentation into another place. */
-    "dashboard/watch-listing": { readonly keyspace: Keyspace; readonly id: ObjectId; readonly dirent: DocumentDirent };
+    /** Into the person's private space. */
+    "dashboard/bring-home": { readonly editorId: EditorId; readonly objects: ObjectMap };
     /** The alert shows once the address is on the clipboard. */
     "dashboard/copy-link": { readonly url: string; readonly alert: Alert };
     "dashboard/create-and-open": readonly [NewDocument & { readonly workspaceId: WorkspaceId }, TrackingDetails?];

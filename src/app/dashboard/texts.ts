@@ -16,6 +16,7 @@ export const t = translator({
 
   "change/refused":
     "Your change to “{name}” wasn’t kept: somebody else changed it or the folder first, or you no longer have the right. It is in {place}.",
+  "change/brought-home": "“{name}” is now in {place}: its folder is deleted or no longer shared with you",
   "change/refused-gone": "Your change to “{name}” wasn’t kept: somebody else has moved or deleted it, or its folder.",
 
   "folder/new-name": "New folder",

@@ -36,13 +36,8 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
   if (!isSpace(space) || !isUuid(id)) return;
   const member = findMember(backend, workspaceOfSpace(backend, space) ?? "", by.person.userId);
   if (!member) return;
-  // A presentation made offline may come after its folder's end, and must keep its name and its readers.
-  const isNewDocument = !stored && pushed.data?.entryType === "document";
-  const data =
-    isNewDocument && pushed.data
-      ? { ...pushed.data, parent: folderInUse(backend, space, pushed.data.parent) }
-      : pushed.data;
   const write = { ...pushed, space, member };
+  const data = withPlaceInUse(backend, write);
   if (stored && !canEditPlace(backend, member.userId, space, stored.parent)) {
     // Of a folder shared with them for editing, people may change the name; its place stays its owner's.
     if (data && stored.entryType === "folder" && canEditPlace(backend, member.userId, space, id))
@@ -58,6 +53,20 @@ export function writeDirent(backend: Backend, pushed: Write<"dirent">): void {
   if (data.entryType === "folder") writeFolder(backend, write, data);
   else if (stored) changeDocument(backend, write, data, stored as DocumentDirent);
   else listDocument(backend, write, data);
+}
+
+/**
+ * What a person did offline may come after the end of a folder. A presentation that was to go there then stays where it
+ * was, a new one comes to the top of its space, and either keeps its name and its readers.
+ */
+function withPlaceInUse(backend: Backend, { space, member, stored, data }: DirentWrite): Dirent | undefined {
+  const before = stored?.data.parent;
+  if (data?.entryType !== "document" || data.parent === undefined || data.parent === before) return data;
+  const hasContent = (findDocument(backend, data.documentId)?.seqId ?? 0) > 0;
+  const isInUse = hasContent
+    ? isFolder(backend, space, data.parent) && !isInOthersTrash(backend, space, data.parent, member.editorId)
+    : folderInUse(backend, space, data.parent) !== undefined;
+  return isInUse ? data : { ...data, parent: before };
 }
 
 /** A folder of the same keyspace, never the dirent itself or one below it, and none that the writer may only view. */

@@ -18,9 +18,10 @@ const regWorkspacesDb = regEventDbIn(slice("workspaces"));
 const regWorkspacesFx = regEventFxIn(slice("workspaces"));
 
 /** Under an id of its own, so that it doesn't take the place of another failure. */
-export function tellFailure(message: string): Pick<EffectMap, "dispatch"> {
-  return { dispatch: ["alerts/show", { type: "error", id: message, message, timeout: ALERT_TIMEOUT }] };
-}
+export const failure = (message: string) =>
+  ["alerts/show", { type: "error", id: message, message, timeout: ALERT_TIMEOUT }] as const;
+
+export const tellFailure = (message: string): Pick<EffectMap, "dispatch"> => ({ dispatch: failure(message) });
 
 for (const event of ["workspace/create-failed", "workspace/join-failed"] as const) {
   regEventFx(event, () => tellFailure(t(event)));

@@ -3,7 +3,7 @@ import { type Keyspace, type KeyspaceScope, type ObjectMap, workspaceQuery } fro
 import { keyspacePersister } from "app/documents/idb/databases";
 import { keyspaceObjects, type LiveQueries, liveQueryDefinitions, objectsOfKind } from "app/documents/objects/core";
 import { subscribeLiveQuery } from "app/documents/objects/live-queries";
-import type { ObjectManager } from "app/documents/objects/manager";
+import type { ObjectManager, OverruledWrite } from "app/documents/objects/manager";
 import { createObjectManager, type ObjectFailure } from "app/documents/objects/manager/impl/crate";
 import { classifyObjectFailure } from "app/documents/sync/failures";
 import { reportSyncStatus, supervise } from "app/documents/sync/managers";
@@ -67,11 +67,18 @@ function noteKnown({ keyspace, version }: ObjectManager): void {
     dispatch(["objects/keyspace-known", keyspace]);
 }
 
+/** Of other objects several people write parts, so what the backend keeps of them often differs. */
+const isListed = ({ written }: OverruledWrite) => written.meta.type === "dirent";
+
 function watch(id: ResourceId<"object-manager">, manager: ObjectManager, editorId: EditorId | undefined): void {
   const { keyspace } = manager;
   const supervision = supervise({ id, opts: { editorId } }, manager);
   noteKnown(manager);
   manager.listen("pull-succeeded", () => noteKnown(manager));
+  manager.listen("overruled", (overruled) => {
+    const writes = overruled.filter(isListed);
+    if (writes.length > 0) dispatch(["dashboard/overruled", { keyspace, editorId, writes }]);
+  });
   for (const event of ["change", "reset", "push-succeeded"] as const) manager.listen(event, supervision.check);
   for (const action of ["pull", "push"] as const) {
     manager.listen(`${action}-succeeded`, () =>

@@ -10,7 +10,6 @@ import { typedUuid } from "lib/id";
 import { type HeldResources, holdResources, type ResourceSpec } from "lib/resource-proxy";
 import { slideIdsOf } from "model/entities/read";
 import { buildTransaction, entityToOps } from "model/entities/transactions";
-import { runEffects } from "store/effects";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { createRetries, inBackground } from "sync/runs";
@@ -42,9 +41,7 @@ function list(document: NewDocument, held: HeldResources): string {
   const listing = held.get(["object-manager", ...keyspace]);
   const direntId = typedUuid(typeCodes.dirent);
   listing.start();
-  const dirent = documentDirent(document);
-  listing.write(entriesToObjects([["dirent", direntId, dirent]]));
-  runEffects({ "dashboard/watch-listing": { keyspace, id: direntId, dirent } });
+  listing.write(entriesToObjects([["dirent", direntId, documentDirent(document)]]));
   dispatchSync(["document/created", { keyspace, documentId, direntId, userId: getState().session.user?.userId }]);
   rememberEntities(documentId, document.entities);
   return direntId;

@@ -10,6 +10,7 @@ import { classifyFailure } from "app/documents/sync/failures";
 import { supervise } from "app/documents/sync/managers";
 import { windowRealtime } from "app/documents/sync/realtime";
 import { fetchDocumentSnapshot, request } from "app/services/api-client";
+import { classifyError } from "app/services/api-client/errors";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { isSafari } from "lib/navigator";
 import { awaitResource, heldIds, type Opener, type ResourceId } from "lib/resource-proxy";
@@ -29,7 +30,9 @@ async function pushListing(documentId: DocumentId): Promise<void> {
     const isListing = objectsOfKind(manager.objects(), "dirent").some(
       (dirent) => "documentId" in dirent && dirent.documentId === documentId,
     );
-    if (isListing) await manager.sync().catch((failure: Error) => Promise.reject(failure.cause));
+    // Out of a folder that is no longer shared with the person, the entry comes into their own space by itself.
+    if (isListing)
+      await manager.sync().catch(({ cause }: Error) => classifyError(cause) === "forbidden" || Promise.reject(cause));
   }
 }
 

@@ -1,4 +1,5 @@
-import type { Keyspace, KeyspaceQuery, ObjectMap } from "api/objects";
+import type { ObjectId } from "api/ids";
+import type { Keyspace, KeyspaceObject, KeyspaceQuery, ObjectMap } from "api/objects";
 import type { Listen } from "lib/async/emitter";
 import type { Resource } from "lib/resource-proxy";
 import type { AccessMode } from "lib/storage/crate";
@@ -36,6 +37,14 @@ export interface ObjectManager extends Resource {
   isSynced(): boolean;
 }
 
+/** The backend keeps something else than what was written here, or can no longer be told. */
+export interface OverruledWrite {
+  readonly id: ObjectId;
+  readonly written: KeyspaceObject;
+  /** The backend had nothing under the id. */
+  readonly isNew: boolean;
+}
+
 export interface ObjectManagerEvents {
   /** Only what changed. */
   change: [objects: ObjectMap];
@@ -45,5 +54,7 @@ export interface ObjectManagerEvents {
   "push-succeeded": [];
   "pull-failed": [error: Error];
   "push-failed": [error: Error];
+  /** After the change that it brings; also for what an earlier window had written. */
+  overruled: [writes: readonly OverruledWrite[]];
   close: [];
 }

@@ -103,6 +103,33 @@ test("unsent writes survive a restart; a second window shows them and leaves the
   expect(restarted.push).toHaveBeenCalledOnce();
 });
 
+test("what the backend has not kept is told, after a restart too, and never by a window that hasn't written it", async () => {
+  const disk = new Disk();
+  const persister = disk.window();
+  (await started({ persister })).manager.write({ a: folder("mine"), b: folder("kept") });
+  await settle();
+  const told: unknown[] = [];
+  const listen = ({ manager }: Awaited<ReturnType<typeof started>>) =>
+    manager.listen("overruled", (writes) => told.push(...writes.map(({ id, written, isNew }) => [id, written, isNew])));
+  const onlooker = await started({ persister: disk.window() });
+  listen(onlooker);
+  await onlooker.answer({ version: 1, objects: { a: folder("theirs") } });
+  expect(told).toEqual([]);
+
+  persister.kill();
+  const restarted = await started({ persister: disk.window() });
+  listen(restarted);
+  restarted.push.mockResolvedValueOnce({ version: 2 });
+  await restarted.answer({ version: 2, objects: { a: folder("theirs"), b: folder("kept") } });
+  restarted.manager.write({ a: folder("lost") });
+  await restarted.manager.stop();
+  await restarted.manager.clear();
+  expect(told).toEqual([
+    ["a", folder("mine"), true],
+    ["a", folder("lost"), false],
+  ]);
+});
+
 test("a push that a crash left open is repeated unchanged, and what came later goes under another id", async () => {
   const [disk, connector] = [new Disk(), memoryConnector({ keyspace })];
   const persister = disk.window();

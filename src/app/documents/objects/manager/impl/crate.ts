@@ -1,6 +1,6 @@
 import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceQuery, ObjectMap } from "api/objects";
-import type { ObjectManager, ObjectManagerEvents } from "app/documents/objects/manager";
+import type { ObjectManager, ObjectManagerEvents, OverruledWrite } from "app/documents/objects/manager";
 import {
   clearOps,
   createKeyspaceCrate,
@@ -9,6 +9,7 @@ import {
   nextPushOps,
   onlookerOps,
   openingOps,
+  overruledWrites,
   pullOutcome,
   pushedOps,
   unsentObjects,
@@ -71,6 +72,10 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     emitter.trigger("change", Object.fromEntries(changedIds.flatMap((id) => (objects[id] ? [[id, objects[id]]] : []))));
   }
 
+  function tellOverruled(writes: readonly OverruledWrite[]): void {
+    if (writes.length > 0) emitter.trigger("overruled", writes);
+  }
+
   /** Tries until the backend answers; gives nothing once the manager has stopped. */
   async function call<Answer>(step: SyncAction, send: () => Promise<Answer>): Promise<Answer | undefined> {
     function fail(cause: unknown): undefined {
@@ -102,12 +107,13 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
       connector.pull(checkpoint === undefined ? NOTHING_PULLED : version, { checkpoint, query }),
     );
     if (!answer) return;
-    const { ops, isReset, changedIds } = pullOutcome(crate.data.get(), answer);
+    const { ops, isReset, changedIds, overruled } = pullOutcome(crate.data.get(), answer);
     void crate.transact(ops);
     if (isReset) announce();
     else if (changedIds) announce(changedIds);
     hasPulled = true;
     emitter.trigger("pull-succeeded");
+    tellOverruled(overruled);
   }
 
   const requestSync = coalesce(async () => {
@@ -188,8 +194,10 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     },
     stop,
     async clear() {
+      const lost = overruledWrites(crate.data.get(), () => undefined);
       const written = crate.transact(clearOps);
       announce();
+      tellOverruled(lost);
       await Promise.allSettled([written]);
     },
     sync: () =>

@@ -1,6 +1,7 @@
 // What this device keeps of one keyspace, and the changes to it.
 import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceObject, KeyspaceQuery, ObjectMap } from "api/objects";
+import type { OverruledWrite } from "app/documents/objects/manager";
 import { isEqual } from "lib/equal";
 import { type Crate, type CrateOp, createCrate, type Persister } from "lib/storage/crate";
 import { NOTHING_PULLED, type PulledObjects } from "sync/protocols";
@@ -109,6 +110,19 @@ export interface PullOutcome {
   readonly isReset: boolean;
   /** Nothing when there is nothing to tell. */
   readonly changedIds?: readonly ObjectId[];
+  readonly overruled: readonly OverruledWrite[];
+}
+
+/** What was written here and is not the backend's, which `kept` gives. */
+export function overruledWrites(
+  { objects, pending }: KeyspaceData,
+  kept: (id: ObjectId) => KeyspaceObject | undefined,
+  ids: Iterable<ObjectId> = pending.keys(),
+): readonly OverruledWrite[] {
+  return Array.from(ids).flatMap((id) => {
+    const written = pending.get(id);
+    return written && !isEqual(written, kept(id)) ? [{ id, written, isNew: !objects.has(id) }] : [];
+  });
 }
 
 function wholeSetOps(stored: KeyspaceData["objects"], pulled: ObjectMap): readonly Op[] {
@@ -125,7 +139,7 @@ export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutc
   // A push that changed nothing left the version as it was, and is confirmed all the same.
   const confirmed = [...data.pushed].filter(([, pushedAt]) => pushedAt <= answer.version).map(([id]) => id);
   const isNews = isWholeSet || answer.version !== version || confirmed.length > 0;
-  if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false };
+  if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false, overruled: [] };
 
   const ops = [
     ...(isWholeSet ? wholeSetOps(data.objects, answer.objects) : Object.entries(answer.objects).map(storeOp)),
@@ -136,9 +150,13 @@ export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutc
     ]),
   ];
   const changedIds = [...Object.keys(answer.objects), ...confirmed];
+  const kept = (id: ObjectId) => answer.objects[id] ?? (isWholeSet ? undefined : data.objects.get(id));
+  // For what another window has yet to send, this pull was no answer.
+  const answered = confirmed.filter((id) => data.pushed.get(id) !== NOTHING_PULLED);
   return {
     ops,
     isReset: isWholeSet || confirmed.some((id) => !data.objects.has(id) && !(id in answer.objects)),
     changedIds: changedIds.length > 0 || answer.version > version ? changedIds : undefined,
+    overruled: overruledWrites(data, kept, answered),
   };
 }

@@ -1,0 +1,84 @@
+// What the person hears when the backend keeps something else than they did to the lists, perhaps only the next day.
+import type { ObjectId } from "api/ids";
+import type { Dirent, Keyspace, KeyspaceObject, ObjectMap } from "api/objects";
+import { catalogueOf } from "app/dashboard/catalogue";
+import { locationIn, spaceName, spaceOfPlace } from "app/dashboard/places";
+import { t } from "app/dashboard/texts";
+import { failure } from "app/dashboard/workspace/outcomes";
+import { direntOf, notice } from "app/dashboard/writes";
+import { direntsById } from "app/documents/keyspaces/core";
+import { entriesToObjects, keyspaceObjects } from "app/documents/objects/core";
+import type { OverruledWrite } from "app/documents/objects/manager";
+import type { AppState } from "app/state";
+import { isEqual } from "lib/equal";
+import { holdResources } from "lib/resource-proxy";
+import type { EditorId } from "model/types";
+import { type EffectEntry, regFx } from "store/effects";
+import { regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
+
+const nameOf = ({ name }: Dirent) => name.trim() || t("frame/untitled");
+
+function gist(object: KeyspaceObject | undefined) {
+  const dirent = direntOf(object);
+  return dirent && [dirent.name.trim(), dirent.parent, dirent.trashedAt !== undefined];
+}
+
+/** Made in somebody's shared folder that takes nothing more: they come into the person's own space, with their folders. */
+function bringHome(editorId: EditorId, homeless: ReadonlyMap<ObjectId, Dirent>): EffectEntry {
+  const entries = Array.from(homeless, ([id, dirent]) => {
+    const parent = homeless.has(dirent.parent ?? "") ? dirent.parent : undefined;
+    return ["dirent", id, { ...dirent, parent }] as const;
+  });
+  return ["dashboard/bring-home", { editorId, objects: entriesToObjects(entries) }];
+}
+
+const successAlerts = ["dashboard/document-moved-alert", "dashboard/folder-deleted-alert", "dashboard/notice"];
+
+function explain(db: AppState, keyspace: Keyspace, { id, written }: OverruledWrite): readonly AppEvent[] {
+  const wanted = direntOf(written);
+  const kept = direntsById(db, keyspace)[id];
+  const place = kept && locationIn(catalogueOf(db), "", { ...kept, space: spaceOfPlace(db, { keyspace }) }).name;
+  if (kept && place && wanted?.parent && !direntsById(db, keyspace, "folder")[wanted.parent]) {
+    return [notice({ icon: "folder", message: t("trash/restored-elsewhere", { name: nameOf(kept), place }) })];
+  }
+  const name = nameOf(kept ?? (written.data as Dirent));
+  const message = place ? t("change/refused", { name, place }) : t("change/refused-gone", { name });
+  return [...successAlerts.map((alertId) => ["alerts/close", alertId] as const), failure(message)];
+}
+
+regEventFx("dashboard/overruled", ({ db }, { keyspace, editorId, writes }) => {
+  const stored = keyspaceObjects(db, keyspace);
+  const refused = writes.filter(({ id, written }) => !isEqual(gist(written), gist(stored[id])));
+  const isOthers = keyspace[0] === "private-space" && keyspace[1] !== editorId;
+  const [first] = refused;
+  // Whoever is no longer in a workspace is told that.
+  if (!first || !(isOthers || hasObjects(stored))) return undefined;
+
+  const made = refused.flatMap(({ id, written, isNew }) => {
+    const dirent = isNew && !direntOf(stored[id]) ? direntOf(written) : undefined;
+    return dirent ? [[id, dirent] as const] : [];
+  });
+  const [homeless] = made;
+  if (!isOthers || !editorId || !homeless) return { "dispatch-n": explain(db, keyspace, first) };
+  const message = t("change/brought-home", { name: nameOf(homeless[1]), place: spaceName("private") });
+  return {
+    dispatch: notice({ icon: "private-folder-outline-medium", message }),
+    fx: [bringHome(editorId, new Map(made))],
+  };
+});
+
+const hasObjects = (objects: ObjectMap) => Object.keys(objects).length > 0;
+
+regFx("dashboard/bring-home", async ({ editorId, objects }) => {
+  const owner = `bring-home/${Object.keys(objects).join()}`;
+  const id = ["object-manager", "private-space", editorId] as const;
+  try {
+    const manager = (await holdResources(owner, [{ id, opts: { editorId } }])).get(id);
+    manager.write(objects);
+    await manager.sync();
+  } finally {
+    // What isn't sent yet is seen to by the supervisor.
+    await holdResources(owner, []);
+  }
+});
