@@ -379,7 +379,8 @@ export interface Endpoints {
     params: { query: string; offset?: number; limit?: number; category?: string };
     answer: IconPage;
   };
-  "/media/brandfetch/search": { method: "GET"; params: { domain: string }; answer: Brand };
+  /** Nothing for a domain without a brand, as most are: an error would stand in the page's console. */
+  "/media/brandfetch/search": { method: "GET"; params: { domain: string }; answer: Brand | undefined };
   /** Tells the photo service that a picture is used, at the service's own host only */
   "/media/report-use": { params: { mediaSource: MediaSource; reportValue: string }; answer: void };
   /** What a web page says of itself; never an address inside the network */

@@ -165,7 +165,8 @@ test("flags name only what is on, with its variant", async () => {
 
 test("a brand's logos can be fetched and can be a workspace's picture; other addresses can't", async () => {
   const search = (domain: string) => fetch(`${backend.url}/media/brandfetch/search?domain=${domain}`);
-  expect((await search("nobody.example")).status).toBe(404);
+  const unknown = await search("nobody.example");
+  expect([unknown.status, await unknown.text()]).toEqual([200, ""]);
   const brand: Brand = await (await search("Kiln.example")).json();
   const formats = brand.logos.flatMap((logo) => logo.formats);
   for (const { format, src } of formats) expect((await fetch(src)).headers.get("content-type")).toContain(format);

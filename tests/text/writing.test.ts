@@ -289,7 +289,7 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   const notes = page.getByRole("textbox", { name: "Speaker notes" });
   // On its word, which belongs to the button.
   await page.getByText("Notes", { exact: true }).click({ force: true });
-  await notes.click();
+  await eventually(() => notes.evaluate((field) => field.matches(":focus"))).toBe(true);
   await page.keyboard.type("say n");
   await press(editor, "Shift+ArrowLeft");
   await page.locator("#speaker-notes-inline-editor").getByRole("button", { name: "Italic" }).click();

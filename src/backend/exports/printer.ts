@@ -12,11 +12,12 @@ import { timeout } from "lib/async/promise";
 import { createQueue } from "lib/async/task-queue";
 import { write } from "lib/codec/transit";
 import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
-import { MINUTE } from "lib/time";
+import { MINUTE, SECOND } from "lib/time";
 import type { EntityMap, SlideId, UserId } from "model/types";
 import type { Browser, Page } from "playwright-core";
 
 const longestPrint = 5 * MINUTE;
+const closesAfter = 30 * SECOND;
 const slideSize = { width: REFERENCE_WIDTH, height: REFERENCE_HEIGHT };
 
 export interface Print {
@@ -42,25 +43,27 @@ export function asPdf(title: string): Print["take"] {
   };
 }
 
-/** One print at a time. Its browser starts with the first and ends when none is waiting. */
+/** One print at a time. Its browser starts with the first and ends a while after the last: an inbox asks for one picture after the other. */
 class Printer {
   /** What is being printed, by the token in its address. */
   readonly pages = new Map<string, PreloadData>();
   readonly #queue = createQueue();
   #browser: Promise<Browser> | undefined;
   #unfinished = 0;
+  #idle: NodeJS.Timeout | undefined;
   #stopped = false;
 
   constructor(readonly backend: Backend) {}
 
   /** `prepare` runs when its turn has come, so it sees the slides and the rights of that moment. */
   async print(prepare: () => Print): Promise<Buffer> {
+    clearTimeout(this.#idle);
     this.#unfinished += 1;
     try {
       return await this.#queue.enqueue(() => this.#run(prepare()));
     } finally {
       this.#unfinished -= 1;
-      if (this.#unfinished === 0) void this.#closeBrowser();
+      if (this.#unfinished === 0) this.#idle = setTimeout(() => this.#closeBrowser(), closesAfter).unref();
     }
   }
 
@@ -74,8 +77,7 @@ class Printer {
     this.pages.set(token, { entities: print.entities, canvasWidth: REFERENCE_WIDTH, slideId: print.slideId ?? null });
     try {
       if (this.#stopped) throw new Error("No browser is started any more.");
-      this.#browser ??= launchBrowser();
-      return await timeout(this.#draw(await this.#browser, token, print), longestPrint);
+      return await timeout(this.#draw(await this.#running(), token, print), longestPrint);
     } catch (error) {
       if (this.#stopped) throw new Refusal(503, "The backend was stopped.");
       // It may hang or have crashed; the next print gets a new one.
@@ -84,6 +86,13 @@ class Printer {
     } finally {
       this.pages.delete(token);
     }
+  }
+
+  async #running(): Promise<Browser> {
+    const browser = await this.#browser;
+    if (browser?.isConnected()) return browser;
+    this.#browser = launchBrowser();
+    return this.#browser;
   }
 
   async #draw(browser: Browser, token: string, print: Print): Promise<Buffer> {
@@ -104,6 +113,7 @@ class Printer {
   }
 
   async #closeBrowser(): Promise<void> {
+    clearTimeout(this.#idle);
     const starting = this.#browser;
     this.#browser = undefined;
     await starting?.then((browser) => browser.close()).catch(() => undefined);

@@ -6,7 +6,6 @@ import type { Feature } from "backend/feature";
 import { storeBytes } from "backend/files/storage";
 import { publicEndpoint } from "backend/http/endpoint";
 import { uuidOf } from "backend/objects/ids";
-import { notFound } from "backend/refusal";
 import { sign } from "backend/secrets";
 import { type Company, companies, symbolSvg } from "backend/services/companies";
 import { z } from "zod";
@@ -22,8 +21,7 @@ const brandSearch = publicEndpoint({
     const company = companies.find((one) =>
       [one.domain, one.domain.split(".")[0], one.name.toLowerCase()].includes(asked),
     );
-    if (!company) throw notFound("No brand is known at this domain.");
-    return brandOf(backend, company);
+    return company && brandOf(backend, company);
   },
 });
 

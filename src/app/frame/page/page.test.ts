@@ -8,6 +8,7 @@ import { editorPage, integrationCallbackPage, workspaceRedirectPage } from "app/
 import type { AppState } from "app/state";
 import { setAppender } from "lib/logging";
 import type { RouteState } from "lib/router";
+import { dispatchSync } from "store/events";
 import { getState, initState } from "store/state";
 import { readSub, regSub } from "store/subs";
 import { beforeEach, describe, expect, it, vi } from "vitest";
@@ -130,9 +131,12 @@ describe("leaving a presentation during a call", () => {
   const leaveFor = (entered: RouteState) => editorPage.deactivate?.({ name: "document", params }, entered);
   const question = () => vi.waitUntil(() => readSub("modal/props", "leave-confirmation"));
 
-  it("waits for the answer", async () => {
+  it("waits for the answer, with no menu over the question", async () => {
+    dispatchSync(["popover/open", "help-menu"]);
     const leaving = leaveFor({ name: "player", params });
-    (await question()).onConfirm();
+    const { onConfirm } = await question();
+    expect(readSub("popover/open")).toBeUndefined();
+    onConfirm();
     await expect(leaving).resolves.toBeUndefined();
   });
 

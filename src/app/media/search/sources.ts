@@ -3,7 +3,6 @@ import type { GifPage } from "api/media";
 import { loadImage } from "app/media/asset/read";
 import type { Found, FoundMedia, Question } from "app/media/search/core";
 import { publicRequest } from "app/services/api-client";
-import { errorData } from "lib/error";
 
 const PAGE = 30;
 const ICON_PAGE = 84;
@@ -66,9 +65,7 @@ async function icons({ query, offset, category }: Question, signal: AbortSignal)
 
 /** The service doesn't tell their sizes, so they are loaded first. */
 async function logosOf(domain: string, signal: AbortSignal): Promise<readonly FoundMedia[]> {
-  const brand = await publicRequest({ path: "/media/brandfetch/search", params: { domain }, signal }).catch((error) => {
-    if (errorData(error).status !== 404) throw error;
-  });
+  const brand = await publicRequest({ path: "/media/brandfetch/search", params: { domain }, signal });
   const logos = (brand?.logos ?? []).map(async ({ type, formats }): Promise<FoundMedia | []> => {
     const url = (formats.find(({ format }) => format === "png") ?? formats[0])?.src;
     const image = url && (await loadImage(url).catch(() => undefined));

@@ -16,7 +16,6 @@ import {
 import { generateSlides, withOwnStyles } from "app/templates/generator/slides";
 import { alone, createTemplate, sayNotSaved } from "app/templates/making";
 import { withAbortSignalTimeout } from "lib/async/promise";
-import { errorData } from "lib/error";
 import { logger } from "lib/logging";
 import { SECOND } from "lib/time";
 import { fontCssName } from "model/text-style";
@@ -66,10 +65,11 @@ async function findBrand(domain: string): Promise<{ readonly found?: Brand; read
   try {
     const ask = (signal: AbortSignal) =>
       publicRequest({ path: "/media/brandfetch/search", params: { domain }, signal });
-    return { found: await withAbortSignalTimeout(ask, SEARCH_WAIT_MS) };
+    const found = await withAbortSignalTimeout(ask, SEARCH_WAIT_MS);
+    return found ? { found } : { miss: { domain, reason: "unknown" } };
   } catch (error) {
     log.warn("Failed to search:", error);
-    return { miss: { domain, reason: errorData(error).status === 404 ? "unknown" : "failed" } };
+    return { miss: { domain, reason: "failed" } };
   }
 }
 

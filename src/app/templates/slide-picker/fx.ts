@@ -59,7 +59,8 @@ regEventDb("slide-picker/layouts-answered", (db, keyLayouts) => ({ ...db, keyLay
 
 regEventFx("slide-picker/open", ({ db, read }, tracking) => {
   const documentId = db.document?.id;
-  if (!documentId || read("document/read-only") || read("window/size-class") === "phone") return undefined;
+  const isPossible = !read("document/read-only") && read("window/size-class") !== "phone" && db.modals.length === 0;
+  if (!documentId || !isPossible) return undefined;
   const left = db.slidePicker?.documentId === documentId ? db.slidePicker : firstState(db);
   const keyboardNavigation = tracking?.via === "keyboard" || tracking?.via === "quick-menu";
   return {

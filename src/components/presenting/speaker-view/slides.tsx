@@ -39,7 +39,7 @@ const Thumbnail = memo(({ number, standing, tabIndex, ref, onPick, ...picture }:
     aria-current={standing === "selected"}
     onClick={() => onPick(picture.slide.id)}
   >
-    <SlideThumbnail {...picture} />
+    <SlideThumbnail {...picture} delay={0} />
     <span className="slide-thumbnail-number">{number}</span>
   </button>
 ));

@@ -13,14 +13,17 @@ import type { Children, View } from "views";
 interface ThumbnailOptions extends SlideOptions {
   /** Selector of the scroll container. */
   readonly scrollRoot: string;
+  /** ms that it must have been in view, so that quick scrolling draws nothing; 200 */
+  readonly delay?: number;
 }
 
 const WhenInView: View<ThumbnailOptions & { draw: (options: SlideOptions) => Children }> = ({
   scrollRoot,
+  delay,
   draw,
   ...options
 }) => {
-  const [visible, ref] = useVisibleInContainer({ selector: scrollRoot, key: "slide-thumbnail" });
+  const [visible, ref] = useVisibleInContainer({ selector: scrollRoot, key: "slide-thumbnail", delay });
   const [box, slide] = splitOptions({ preview: true, disableClick: true, ...options });
   return (
     <ScaledBox {...box} ref={ref}>

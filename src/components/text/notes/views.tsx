@@ -5,7 +5,7 @@ import { NotesToolbar } from "components/text/notes/toolbar";
 import { classes } from "headless/attributes";
 import type { RichTextHtml, SlideId } from "model/types";
 import type { Command } from "prosemirror-state";
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { dispatch, isHandled } from "store/events";
 import { useSub } from "store/views";
 import type { ClassName, View } from "views";
@@ -70,8 +70,15 @@ interface SpeakerNotesProps extends Notes {
 /** The notes panel of the editor; saves 500 ms after the last key, and at once when it goes away. */
 export const SpeakerNotes: View<SpeakerNotesProps> = ({ slideId, content, onSave }) => {
   const save = useDebouncedCallback(onSave, SAVE_DELAY_MS);
+  const container = useRef<HTMLDivElement>(null);
+  // Its button leads on into it; the notes of the next slide leave the focus where it is.
+  useEffect(() => {
+    const panel = container.current;
+    if (panel?.ownerDocument.activeElement?.closest(".option-bar"))
+      panel.querySelector<HTMLElement>("[contenteditable]")?.focus();
+  }, []);
   return (
-    <div id="speaker-notes-container">
+    <div ref={container} id="speaker-notes-container">
       <SpeakerNotesEditor
         key={slideId}
         slideId={slideId}

@@ -87,8 +87,7 @@ export async function fetchBrandDetails(domain: string): Promise<Brand | undefin
   const lookUp = (signal: AbortSignal) =>
     publicRequest({ path: "/media/brandfetch/search", params: { domain }, signal });
   const brand = await withAbortSignalTimeout(lookUp, BRAND_LIMIT_MS).catch((error) => {
-    // Most domains have no brand, which is no failure.
-    if (errorData(error).status !== 404) log.error("Failure when trying to fetch brand details", error);
+    log.error("Failure when trying to fetch brand details", error);
     return undefined;
   });
   if (!brand?.name) {

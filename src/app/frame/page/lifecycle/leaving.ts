@@ -29,6 +29,8 @@ function idLeft(left: RouteState, entered: RouteState, name: "documentId" | "wor
 function ask(question: (answers: Answers) => AppEvent): Promise<void> {
   return new Promise((onConfirm, reject) => {
     const onCancel = () => reject(new AppError("The person stays on the page", { reason: "leave-cancelled" }));
+    // It takes seconds until the question is due, and a menu that was opened meanwhile would lie over it.
+    dispatch(["popover/close"]);
     dispatch(question({ onConfirm: () => onConfirm(), onCancel }));
   });
 }
