@@ -134,6 +134,26 @@ it("leaves what others have changed since, on the way back and forth", async () 
   expect(managed.entities[block]).toEqual(textBlock(block, { opacity: 0.7 }));
 });
 
+it("brings an old layout back around the words that somebody has changed in it", async () => {
+  const [title, picture] = [id(21), id(22)];
+  const frame = (top: number, bottom: number) => ({ xStart: 0, xEnd: 1, yStart: top, yEnd: bottom });
+  const layout = (ofTitle: object, ofPicture: object, children: readonly string[]): TransactionInput => ({
+    putEntities: [textBlock(title, ofTitle), textBlock(picture, ofPicture), makeSlide({ id: first, children })],
+  });
+  await theyChange(layout({ frame: frame(0, 0.1) }, { frame: frame(0.5, 1), fontSize: 1 }, [title, picture]));
+  const before = managed.entities;
+  const moved = { frame: frame(0.8, 0.9) };
+  await iChange(layout(moved, { frame: frame(0, 0.8), fontSize: 2 }, [picture, title]));
+  await theyChange({
+    putEntities: [
+      textBlock(title, { frame: frame(0.8, 1) }),
+      textBlock(picture, { frame: frame(0, 0.8), fontSize: 3 }),
+    ],
+  });
+  await undo();
+  expect(managed.entities).toEqual({ ...before, [picture]: { ...before[picture], fontSize: 3 } });
+});
+
 it("keeps others' slides, and doesn't revive one that they deleted", async () => {
   await iChange(slidesBecome(first, id(7), second));
   await theyChange(slidesBecome(first, id(7), id(8), second));
