@@ -23,7 +23,7 @@ test.skipIf(process.platform !== "linux")(
       await display.stop();
       fs.rmSync(userDataPath, { recursive: true, force: true, maxRetries: 5 });
     });
-    const session = await browser.context.newCDPSession(await browser.openAppPage("800x600"));
+    const session = await (await browser.openAppPage("800x600")).session();
     expect((await session.send("Browser.getWindowForTarget")).bounds).toMatchObject({
       left: 400,
       top: 200,

@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
-import { createRequire } from "node:module";
+import { type Page, type Pages, watchPages } from "host/chromium/pages";
 import { kindOf, listDisplays, placed } from "host/chromium/placement";
 import {
   claimProfile,
@@ -11,21 +11,20 @@ import {
   rememberPlaces,
   rememberWindow,
 } from "host/chromium/profile";
-import { pipeTransport } from "host/chromium/transport";
+import { connect, type Session } from "host/chromium/protocol";
 import type { HostOptions } from "host/types";
 import { timeout } from "lib/async/promise";
 import { logger } from "lib/logging";
 import { installedBrowser } from "lib/system/browser/node";
 import { escapeHtml } from "lib/text/format";
-import type { BrowserContext, CDPSession, Page } from "playwright-core";
 
 const log = logger("host/chromium/browser");
 
 /** The installed browser, running on a profile of the application's own. */
 export interface Browser {
-  readonly context: BrowserContext;
+  readonly pages: Pages;
   /** Speaks to the browser as a whole. */
-  readonly session: CDPSession;
+  readonly session: Session;
   /** Its process is gone, whoever ended it. */
   readonly ended: Promise<unknown>;
   /** An empty window without tabs and address bar. It comes up where the last one of its kind stood. */
@@ -33,7 +32,6 @@ export interface Browser {
   end(): Promise<void>;
 }
 
-const WINDOW_TIMEOUT_MS = 60_000;
 const END_TIMEOUT_MS = 5000;
 /** No white flash on a dark desktop. */
 const EMPTY_PAGE_STYLE = "<style>:root { color-scheme: light dark } body { display: none }</style>";
@@ -61,19 +59,14 @@ function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly str
   ];
 }
 
-async function connect(child: ChildProcess, ended: Promise<unknown>) {
+async function reach(child: ChildProcess) {
   let complaints = "";
   child.stderr?.on("data", (chunk) => {
     complaints = `${complaints}${chunk}`.slice(-1000);
   });
-  const transport = pipeTransport(child);
-  // Loaded only now, while the browser starts: it takes about as long. An import would read its files twice over, to
-  // learn what they export.
-  const { chromium }: typeof import("playwright-core") = createRequire(import.meta.url)("playwright-core");
-  const connecting = chromium.connectOverCDP(transport, { noDefaults: true, isLocal: true }).catch(() => undefined);
-  const browser = await Promise.race([connecting, ended.then(() => undefined)]);
-  const context = browser?.contexts()[0];
-  if (browser && context) return { context, session: await browser.newBrowserCDPSession() };
+  const connection = connect(child);
+  const pages = await watchPages(connection).catch(() => undefined);
+  if (pages) return { pages, session: connection.browser };
   child.kill("SIGKILL");
   const lastWords = complaints.trim().split("\n").at(-1) || "it gave no reason";
   throw new Error(
@@ -123,21 +116,17 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
     detached: process.platform !== "win32",
   });
   const ended = once(child, "exit").catch(() => {});
-  const { context, session } = await connect(child, ended);
+  const { pages, session } = await reach(child);
 
-  async function pageWith(mark: string): Promise<Page> {
-    const predicate = (page: Page) => page.url().endsWith(mark);
-    const open = context.pages().find(predicate);
-    return open ?? context.waitForEvent("page", { predicate, timeout: WINDOW_TIMEOUT_MS });
-  }
+  const pageWith = (mark: string) => pages.find(({ url }) => url.endsWith(mark));
 
   let unused = first && pageWith(first.mark);
   // Whoever closes the window while it is still empty has thought better of the start.
   const endUnlessUsed = () => unused && session.send("Browser.close").catch(() => {});
-  unused?.then((page) => page.once("close", endUnlessUsed)).catch(() => {});
+  unused?.then((page) => page.closed.then(endUnlessUsed)).catch(() => {});
 
   return {
-    context,
+    pages,
     session,
     ended,
 

@@ -65,12 +65,11 @@ export function createChromiumHost(options: HostOptions): Host {
       browser,
       origin: ORIGIN,
       quit,
+      isQuitting: () => quitting,
       handleMessage,
       onAllClosed: () => events.trigger("window-all-closed"),
       onActivate: () => events.trigger("activate"),
     });
-    // Playwright answers a page's questions itself unless somebody listens. They are the person's, until quitting.
-    browser.context.on("dialog", (dialog) => quitting && dialog.accept().catch(() => {}));
     browser.ended.then(quit);
     await Promise.all([
       grantPermissions(browser),
@@ -183,13 +182,12 @@ export function createChromiumHost(options: HostOptions): Host {
     async clearPageData() {
       const { browser } = await running();
       // Only a page's connection can clear storage; for "*" it clears that of every origin.
-      const page = browser.context.pages()[0];
+      const page = browser.pages.all()[0];
       if (!page) throw new Error("Stored data can be cleared only while a window is open.");
-      const session = await browser.context.newCDPSession(page);
+      const session = await page.session();
       await session.send("Storage.clearDataForOrigin", { origin: "*", storageTypes: "all" });
       await session.send("Network.clearBrowserCookies");
       await session.send("Network.clearBrowserCache");
-      await session.detach();
     },
   };
 }

@@ -1,6 +1,7 @@
 import { BINDING, deliveryScript, type FromPage, startScript, type ToPage } from "host/chromium/page-scripts";
+import type { Page } from "host/chromium/pages";
+import type { Session } from "host/chromium/protocol";
 import type { ShellToAppConfig } from "lib/config";
-import type { CDPSession, Page } from "playwright-core";
 
 /** The document from which something came. */
 export interface Sender {
@@ -18,9 +19,7 @@ export interface PageListener {
 /** The host's connection to one page. */
 export interface PageLink {
   readonly page: Page;
-  readonly session: CDPSession;
-  /** Also the id of its top frame. */
-  readonly targetId: string;
+  readonly session: Session;
   /** Runs in the top page, as soon as that is at the application's origin. */
   run(script: string): void;
 }
@@ -39,8 +38,9 @@ export async function linkPage(
   { origin, config }: { readonly origin: string; readonly config?: ShellToAppConfig },
   listener: PageListener,
 ): Promise<PageLink> {
-  const session = await page.context().newCDPSession(page);
-  const { targetId } = (await session.send("Target.getTargetInfo")).targetInfo;
+  // Also the id of its top frame.
+  const { targetId } = page;
+  const session = await page.session();
   const senders = new Map<number, Sender>();
   const waiting: string[] = [];
   let ownTopContext: string | undefined;
@@ -91,5 +91,5 @@ export async function linkPage(
     session.send("Runtime.addBinding", { name: BINDING }),
     session.send("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true }),
   ]);
-  return { page, session, targetId, run };
+  return { page, session, run };
 }

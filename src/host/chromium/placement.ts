@@ -1,7 +1,7 @@
+import type { Session } from "host/chromium/protocol";
 import type { Display, Size, WindowBounds, WindowOptions } from "host/types";
 import { repeatedly } from "lib/async/promise";
 import { isEqual } from "lib/equal";
-import type { CDPSession } from "playwright-core";
 
 export type WindowState = "normal" | "minimized" | "maximized" | "fullscreen";
 
@@ -26,7 +26,7 @@ export interface Placement {
 /** The browser doesn't tell when a window moves. */
 const LOOK_EVERY_MS = 200;
 
-export async function listDisplays(session: CDPSession): Promise<readonly Display[]> {
+export async function listDisplays(session: Session): Promise<readonly Display[]> {
   // Older browsers can't say; windows then stay where the browser or the caller puts them.
   const { screenInfos } = await session.send("Emulation.getScreenInfos").catch(() => ({ screenInfos: [] }));
   return screenInfos
@@ -60,7 +60,7 @@ function allowedSize({ width, height }: Size, { resizable = true, minimumSize, b
 
 /** The browser has no limits for a window's size, so one that the person left outside them is put back. */
 export async function watchPlacement(
-  session: CDPSession,
+  session: Session,
   targetId: string,
   options: WindowOptions,
   listener: PlacementListener,

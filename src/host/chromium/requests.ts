@@ -1,8 +1,8 @@
 import { readFile } from "node:fs/promises";
+import type { Session } from "host/chromium/protocol";
 import type { PageAnswer, PageRequest } from "host/types";
 import { logger } from "lib/logging";
 import { contentTypeOf } from "lib/system/files/node";
-import type { CDPSession } from "playwright-core";
 
 const log = logger("host/chromium/requests");
 
@@ -25,7 +25,7 @@ async function contentOf(answer: PageAnswer | undefined) {
  * who makes them, so the application's own get their "Origin" here when they go to this machine: its servers can then
  * refuse every other page. All other requests never come by.
  */
-export async function interceptRequests(session: CDPSession, rules: RequestRules): Promise<void> {
+export async function interceptRequests(session: Session, rules: RequestRules): Promise<void> {
   async function serve(requestId: string, request: PageRequest): Promise<void> {
     const { status, type, body } = await contentOf(await rules.answer(request));
     await session.send("Fetch.fulfillRequest", {

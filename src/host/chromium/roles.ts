@@ -1,14 +1,14 @@
 import type { Placement } from "host/chromium/placement";
+import type { Session } from "host/chromium/protocol";
 import type { HostWindow, MenuRole } from "host/types";
-import type { CDPSession } from "playwright-core";
 
 export interface RoleTarget {
   readonly window: HostWindow;
   readonly placement: Placement;
   readonly targetId: string;
   /** Of the page, and of the browser. */
-  readonly session: CDPSession;
-  readonly browserSession: CDPSession;
+  readonly session: Session;
+  readonly browserSession: Session;
   quit(): void;
 }
 

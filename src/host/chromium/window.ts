@@ -2,6 +2,7 @@ import { randomUUID } from "node:crypto";
 import type { Browser } from "host/chromium/browser";
 import { linkPage, type PageLink, type Sender } from "host/chromium/page-link";
 import { deliveryScript, type FromPage } from "host/chromium/page-scripts";
+import type { Page } from "host/chromium/pages";
 import {
   kindOf,
   listDisplays,
@@ -16,7 +17,6 @@ import { createEmitter } from "lib/async/emitter";
 import { errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { parseUrl } from "lib/net/url";
-import type { Page } from "playwright-core";
 
 const log = logger("host/chromium/window");
 
@@ -28,6 +28,7 @@ export interface WindowOwner {
   handleOpen(opener: ChromiumWindow, request: Host.OpenRequest): void;
   forget(window: ChromiumWindow, how: "closed" | "destroyed"): void;
   quit(): void;
+  isQuitting(): boolean;
 }
 
 type Shown = PageLink & { readonly placement: Placement };
@@ -55,7 +56,7 @@ export class ChromiumWindow implements Host.HostWindow {
 
   /** Nothing while it is hidden. */
   get targetId(): string | undefined {
-    return this.shown?.targetId;
+    return this.shown?.page.targetId;
   }
 
   /** Takes the page that the browser made for another page's `window.open`, or makes one. */
@@ -67,12 +68,16 @@ export class ChromiumWindow implements Host.HostWindow {
       { origin, config: this.options.config },
       { onMessage: (message, sender) => this.receive(message, sender), onAddress: (url) => (this.url = url) },
     );
-    const placement = await watchPlacement(browser.session, link.targetId, this.options, {
+    const placement = await watchPlacement(browser.session, page.targetId, this.options, {
       onBounds: (bounds) => (this.bounds = bounds),
       onState: (state, before) => this.tellState(state, before),
     });
     this.shown = { ...link, placement };
-    page.once("close", () => this.pageClosed());
+    page.closed.then(() => this.pageClosed());
+    // A page's questions are the person's, until quitting.
+    link.session.on("Page.javascriptDialogOpening", () => {
+      if (this.owner.isQuitting()) link.session.send("Page.handleJavaScriptDialog", { accept: true }).catch(() => {});
+    });
     await placement.setBounds(placed(wanted, (await listDisplays(browser.session))[0]));
   }
 
@@ -98,7 +103,13 @@ export class ChromiumWindow implements Host.HostWindow {
   perform(role: Host.MenuRole): Promise<void> {
     const { browser, quit } = this.owner;
     return this.inTurn((shown) =>
-      roleActions[role]?.({ ...shown, window: this, browserSession: browser.session, quit }),
+      roleActions[role]?.({
+        ...shown,
+        targetId: shown.page.targetId,
+        window: this,
+        browserSession: browser.session,
+        quit,
+      }),
     );
   }
 
@@ -161,9 +172,10 @@ export class ChromiumWindow implements Host.HostWindow {
     });
   }
 
-  private async navigate({ page, session }: Shown, url: string): Promise<void> {
+  private async navigate({ session }: Shown, url: string): Promise<void> {
     this.loading = parseUrl(url)?.href;
-    await page.goto(url, { waitUntil: "commit" });
+    const { errorText } = await session.send("Page.navigate", { url });
+    if (errorText) throw new Error(`${url} could not be loaded: ${errorText}`);
     // Else going back would lead to the empty page with which every window begins.
     await session.send("Page.resetNavigationHistory").catch(() => {});
   }

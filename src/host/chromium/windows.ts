@@ -1,9 +1,10 @@
 import type { Browser } from "host/chromium/browser";
+import type { Page } from "host/chromium/pages";
+import type { Session } from "host/chromium/protocol";
 import { ChromiumWindow, type WindowOwner } from "host/chromium/window";
 import type { OpenRequest, WindowHandlers, WindowOptions } from "host/types";
 import { timeout } from "lib/async/promise";
 import { logger } from "lib/logging";
-import type { CDPSession, Page } from "playwright-core";
 
 const log = logger("host/chromium/windows");
 
@@ -29,20 +30,19 @@ export interface Windows {
 const CLOSE_TIMEOUT_MS = 5000;
 
 /** Nothing for a frame inside a page. */
-async function windowInfo(session: CDPSession, targetId: string) {
+async function windowInfo(session: Session, targetId: string) {
   const answer = await session.send("Target.getTargetInfo", { targetId }).catch(() => undefined);
   return answer?.targetInfo.type === "page" ? answer.targetInfo : undefined;
 }
 
-async function describe(page: Page) {
-  const session = await page.context().newCDPSession(page);
-  const { targetInfo } = await session.send("Target.getTargetInfo");
-  await session.detach();
-  return targetInfo;
+async function askedFrame(page: Page): Promise<{ frameName: string; width: number; height: number }> {
+  const expression = "({ frameName: name, width: outerWidth, height: outerHeight })";
+  const session = await page.session();
+  return (await session.send("Runtime.evaluate", { expression, returnByValue: true })).result.value;
 }
 
 export function manageWindows(options: WindowsOptions): Windows {
-  const { session, context }: Browser = options.browser;
+  const { session, pages }: Browser = options.browser;
   const all = new Set<ChromiumWindow>();
   const shown = () => [...all].filter((window) => window.targetId);
   const byTarget = (targetId?: string) => shown().find((window) => window.targetId === targetId);
@@ -79,24 +79,23 @@ export function manageWindows(options: WindowsOptions): Windows {
   }
 
   /** `mayLoad` stops every window that is opened with an address, so this is its opener's: that has filled it already. */
-  const addressAskedFor = (page: Page) => (page.url().startsWith(`${options.origin}/`) ? "" : page.url());
+  const addressAskedFor = (page: Page) => (page.url.startsWith(`${options.origin}/`) ? "" : page.url);
 
   /** The browser has made these already: empty windows that their opener fills. */
   async function adopt(page: Page): Promise<void> {
-    if (page.url().startsWith("data:")) return;
-    const { openerId, openerFrameId } = await describe(page);
+    const { url, openerId, openerFrameId } = page;
+    if (url.startsWith("data:")) return;
     const opener = byTarget(openerId);
     if (opener) {
-      const [frameName, width, height] = await page.evaluate(() => [window.name, outerWidth, outerHeight] as const);
       const byTopPage = openerFrameId === openerId;
-      await openFor(opener, { url: addressAskedFor(page), frameName, byTopPage, width, height }, page);
-    } else if (shown().length === 0 && /^(chrome|edge):\/\/new-?tab/.test(page.url())) {
+      await openFor(opener, { ...(await askedFrame(page)), url: addressAskedFor(page), byTopPage }, page);
+    } else if (shown().length === 0 && /^(chrome|edge):\/\/new-?tab/.test(url)) {
       options.onActivate();
       await page.close();
     }
   }
 
-  context.on("page", (page) => adopt(page).catch((error) => page.isClosed() || complain(error)));
+  pages.on("opened", (page) => adopt(page).catch((error) => pages.all().includes(page) && complain(error)));
 
   return {
     create: (...args) => add(new ChromiumWindow(owner, ...args)),
