@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { blurEditingElement, editLayerRect, svgSize } from "lib/dom";
+import { editLayerRect, svgSize } from "lib/dom";
 import { expect, test, vi } from "vitest";
 
 test.each([
@@ -11,16 +11,6 @@ test.each([
   ["no picture", [0, 0]],
 ])("the size of %s", (markup, size) => {
   expect(svgSize(markup)).toEqual(size);
-});
-
-test("only an editor loses the focus", () => {
-  document.body.innerHTML = '<input><div class="ProseMirror" tabindex="0"></div>';
-  const keepsFocus = [...document.querySelectorAll<HTMLElement>("body > *")].map((element) => {
-    element.focus();
-    blurEditingElement();
-    return document.activeElement === element;
-  });
-  expect(keepsFocus).toEqual([true, false]);
 });
 
 test("the edit layer is measured once, and again after a resize or for a new layer", () => {

@@ -1,27 +1,7 @@
 import { logger } from "lib/logging";
-import { isSafari } from "lib/navigator";
 
 const log = logger("lib/dom");
 const LINE_HEIGHT = 16;
-
-/** Takes the focus from a text editor or an embedded page. */
-export function blurEditingElement(): void {
-  const focused = document.activeElement;
-  if (!(focused instanceof HTMLElement) || !focused.closest("iframe, .ql-editor, .ProseMirror")) return;
-  if (isSafari()) blurThroughInput();
-  else focused.blur();
-}
-
-/** Safari keeps the caret in an editable element that is only blurred. */
-function blurThroughInput(): void {
-  const input = document.createElement("input");
-  input.id = `input-${crypto.randomUUID()}`;
-  input.style.transform = "scale(0)";
-  document.body.append(input);
-  input.focus({ preventScroll: true });
-  input.blur();
-  input.remove();
-}
 
 let measured: { readonly layer: Element; readonly stop: () => void; rect?: DOMRect } | undefined;
 

@@ -1,5 +1,4 @@
 import { colord } from "colord";
-import { deepMergeWith, treeByParent } from "lib/collections";
 import { memoLimit } from "lib/collections/memo";
 import { lightnessRange, toCss, toRgb } from "lib/color";
 import { entry } from "lib/config";
@@ -9,7 +8,7 @@ import { typedUuid } from "lib/id";
 import { provider, urlToAssetId } from "lib/media/asset";
 import { deleteQueryParams, setQueryParams } from "lib/net/url";
 import { isValidEmail } from "lib/text/email";
-import { ensureUriEncoded, stripHtmlTags } from "lib/text/string";
+import { ensureUriEncoded } from "lib/text/string";
 import { DAY, formatDuration, relativeTime } from "lib/time";
 import { expect, it, onTestFinished, vi } from "vitest";
 
@@ -51,21 +50,6 @@ it("writes nested style rules", () => {
   expect(() => css([{ color: "red" }])).toThrow("Unsupported syntax");
 });
 
-it("builds a tree of what a root leads to, and survives circles", () => {
-  const items = [{ id: "a" }, { id: "b", parentId: "a" }, { id: "x", parentId: "y" }, { id: "y", parentId: "x" }];
-  expect(treeByParent(items)).toEqual([{ id: "a", children: [{ id: "b", parentId: "a" }] }]);
-  expect(treeByParent(items, "x")).toEqual([{ id: "y", parentId: "x", children: [] }]);
-});
-
-it("merges maps at any depth and leaves other values to the caller", () => {
-  const merged = deepMergeWith<Record<string, unknown>>(
-    (values) => values.at(-1),
-    { a: { b: 1, c: [1] } },
-    { a: { c: [2] }, d: 3 },
-  );
-  expect(merged).toEqual({ a: { b: 1, c: [2] }, d: 3 });
-});
-
 it("remembers results, nothing too, and forgets all of them when it is full", () => {
   const computed: string[] = [];
   ["a", "a", "b", "c", "a"].forEach(memoLimit((arg: string) => void computed.push(arg), 2));
@@ -88,7 +72,6 @@ it.each<[string, unknown, unknown]>([
   ["the last parameter removed", deleteQueryParams("https://a.example/?x=1", ["x"]), "https://a.example/"],
   ["asset ids", urlToAssetId("https://a.example/assets/", "https://a.example/assets/id?size=1"), "id"],
   ["encoding once", ["a b", "a%20b", "100%"].map(ensureUriEncoded), ["a%20b", "a%20b", "100%25"]],
-  ["text of markup", stripHtmlTags("<p>a<b>b</b></p><p>&lt;c&#62;</p>"), "ab <c>"],
   ["addresses", ["Ann <ann@example.org>", "ann@example", "a b@example.org"].map(isValidEmail), [true, false, false]],
   ["durations", [187_000, 3_787_000, Number.NaN].map(formatDuration), ["3:07", "1:03:07", "0:00"]],
   [

@@ -1,7 +1,6 @@
 import { posix } from "node:path";
 import { strFromU8, unzipSync } from "fflate";
 import { rectToUnits, roundTo } from "lib/geometry";
-import { stripHtmlTags } from "lib/text/string";
 import { severalSamples } from "model/chart/core";
 import { allBlocks } from "model/entities/groups";
 import { documentEntity, resolveSlide } from "model/presentation/resolve";
@@ -80,7 +79,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
 
 /** Of each slide whether it is skipped, its notes, and its blocks' texts and places. */
 function outline(entities: EntityMap) {
-  const words = (markup: unknown) => stripHtmlTags(String(markup ?? "")).replace(/\s/g, "");
+  const words = (markup: unknown) => String(markup ?? "").replace(/<[^>]*>|\s/g, "");
   return documentEntity(entities)?.slides.map((id) => {
     const slide = resolveSlide(entities, id);
     const blocks = (slide ? allBlocks(slide) : []).map((each) => {

@@ -1,44 +1,6 @@
-import { isUuid } from "lib/id";
 import { appendPath } from "lib/net/url";
 import { buildPath, type Route } from "lib/router";
-import type { DocumentId, FolderId, SlideId, WorkspaceId } from "model/types";
-
-export type AppLink =
-  /** Without a workspace: a public link. */
-  | {
-      readonly type: "presentation";
-      readonly workspaceId?: WorkspaceId;
-      readonly documentId: DocumentId;
-      readonly slideId?: SlideId;
-    }
-  | {
-      readonly type: "folder";
-      readonly workspaceId: WorkspaceId;
-      readonly space: "workspace" | "private" | "shared";
-      readonly folderId?: FolderId;
-    }
-  | { readonly type: "workspace"; readonly workspaceId: WorkspaceId };
-
-/** What an address of the application leads to; nothing for all others. */
-export function parseAppLink(url: string): AppLink | undefined {
-  const path = url.replace(/^[a-z][a-z\d+.-]*:\/\/[^/]*/i, "").replace(/[?#].*/, "");
-  const [root, area, ...rest] = path.split("/").filter(Boolean);
-  const [first, second, third] = rest.filter(isUuid);
-  if (root !== "app" || !first) return undefined;
-  if (area === "public") return { type: "presentation", documentId: first, slideId: second };
-  if (area === "dashboard") return dashboardLink(rest, first, second);
-  if (!second) return { type: "workspace", workspaceId: first };
-  return { type: "presentation", workspaceId: first, documentId: second, slideId: third };
-}
-
-function dashboardLink(segments: readonly string[], workspaceId: WorkspaceId, folderId?: FolderId): AppLink {
-  const [space] = segments;
-  if (space === "private" || space === "shared") return { type: "folder", workspaceId, space, folderId };
-  if (segments.includes("folder") || segments.includes("home")) {
-    return { type: "folder", workspaceId, space: "workspace", folderId };
-  }
-  return { type: "workspace", workspaceId };
-}
+import type { DocumentId, SlideId, WorkspaceId } from "model/types";
 
 /** The editor, at that slide when one is given. */
 export function editorRoute(workspaceId: WorkspaceId, documentId: DocumentId, slideId?: SlideId): Route {

@@ -1,9 +1,7 @@
-import type { UpdateManifest } from "api/releases";
 import type { QueuedAlert } from "app/frame/alerts/core";
 import type { ErrorDialog, Question } from "app/frame/dialogs/types";
 import type { ErrorPage } from "app/frame/error-page/core";
 import type { OpenContextMenu } from "app/frame/menu/core";
-import type { Platform } from "lib/config";
 import type { RouteState } from "lib/router";
 import type { DocumentId } from "model/types";
 
@@ -41,8 +39,6 @@ export interface FrameState {
   readonly errorPage?: { readonly page: ErrorPage; readonly from?: RouteState };
   readonly documentOpenError?: ErrorPage;
   readonly update: { readonly shown: boolean; readonly status?: UpdateStatus; readonly progress: number };
-  /** As the release feed has told them. */
-  readonly newestBuilds?: { readonly [Name in Platform]?: UpdateManifest };
   readonly supportChat: { readonly connected: boolean; readonly unreadCount?: number };
   readonly shortcutsQuery: string;
 }

@@ -12,7 +12,7 @@ import type { DocumentTab } from "app/frame/page/core";
 import type { Tab } from "app/frame/tabs/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { Route, RouteName } from "lib/router";
-import type { BlockId, DocumentId, EditorId, SlideId, Transaction, WorkspaceId } from "model/types";
+import type { BlockId, DocumentId, EditorId, SlideId, WorkspaceId } from "model/types";
 import type { Children } from "views";
 
 declare module "store/registry" {
@@ -24,10 +24,6 @@ declare module "store/registry" {
     /** px that stay free below the alerts. */
     "alerts/set-bottom-offset": [offset: number];
     "alerts/clear-bottom-offset": [];
-    /** Takes back what the alert tells of and closes it. */
-    "alerts/undo": [
-      options: { readonly alertId: string; readonly editorId: EditorId; readonly operation: Transaction },
-    ];
 
     /** Confirming dispatches the event. */
     "confirmation-dialog/open": [question: Question];

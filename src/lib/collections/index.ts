@@ -34,31 +34,6 @@ export function without<Value extends object>(record: Value, key: keyof Value): 
   return rest as Value;
 }
 
-/** Plain objects merge at any depth; `combine` decides between other values. */
-export function deepMergeWith<Value extends object>(
-  combine: (values: readonly unknown[]) => unknown,
-  ...values: readonly Partial<Value>[]
-): Value {
-  function merge(old: unknown, next: unknown): unknown {
-    if (!isPlainObject(old) || !isPlainObject(next)) return combine([old, next]);
-    return { ...old, ...mapValues(next, (value, key) => (Object.hasOwn(old, key) ? merge(old[key], value) : value)) };
-  }
-  return values.reduce<unknown>(merge, {}) as Value;
-}
-
-export type TreeNode<Item> = Item & { readonly children?: readonly TreeNode<Item>[] };
-
-/** With `children`; nothing for leaves. Items that no root leads to are left out. */
-export function treeByParent<Item extends { readonly id: string; readonly parentId?: string }>(
-  items: readonly Item[],
-  parentId?: string,
-): readonly TreeNode<Item>[] {
-  const byParent = groupBy(items, (item) => item.parentId);
-  const below = (id: string | undefined): TreeNode<Item>[] | undefined =>
-    byParent.get(id)?.flatMap((item) => (item.id === parentId ? [] : [{ ...item, children: below(item.id) }]));
-  return below(parentId) ?? [];
-}
-
 /** For outside services: sets become arrays, keys keep their hyphens. */
 export function toPlainObject(value: Readonly<Record<string, unknown>>): Record<string, unknown> {
   return mapValues(value, toPlainValue);

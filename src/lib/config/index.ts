@@ -5,7 +5,7 @@ export { type BackendOrigins, backendAddresses, defaultOrigins } from "lib/confi
 export { autoUpdaterConfig, deriveConfig, mergeSources } from "lib/config/derive";
 export { envOverrides, readConfigEnv } from "lib/config/env";
 export { logConfig } from "lib/config/log";
-export { configFileOf, determineStageGroup, stageConfigScript } from "lib/config/stage";
+export { configFileOf, stageConfigScript } from "lib/config/stage";
 export type * from "lib/config/types";
 
 let current: Config | undefined;

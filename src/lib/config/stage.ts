@@ -19,11 +19,6 @@ function chooseStageGroup(
   return fallback;
 }
 
-/** Preview hosts choose their group; every other host gets the file's default. */
-export function determineStageGroup(hostName: string, fallback: StageGroup = "prod"): StageGroup {
-  return chooseStageGroup(hostName, globalThis.window?.ostrel_release_stage_group_override, fallback, WEB_DOMAIN);
-}
-
 /** A configuration file whose only group holds these values. */
 export function configFileOf(values: Partial<Config>): ConfigFile {
   const group = values.release_stage_group ?? defaults.release_stage_group;

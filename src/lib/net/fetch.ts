@@ -45,31 +45,6 @@ export function wrapNetworkError(error: unknown): never {
   );
 }
 
-/** The live answer, else the last good one from the cache of that name. */
-export async function fetchOrLastResponse(cacheName: string, request: Request): Promise<Response> {
-  const lastResponse = async () => (await caches.open(cacheName)).match(request);
-  let response: Response;
-  try {
-    response = await fetch(request);
-  } catch (error) {
-    return (await lastResponse()) ?? Promise.reject(error);
-  }
-  if (response.ok) {
-    const copy = response.clone();
-    inBackground(async () => (await caches.open(cacheName)).put(request, copy));
-  } else if (response.status === 404) {
-    inBackground(() => caches.delete(cacheName));
-  } else {
-    return (await lastResponse()) ?? response;
-  }
-  return response;
-}
-
-/** The cache only spares a later failure, so its own failures are nobody's concern. */
-function inBackground(work: () => Promise<unknown>): void {
-  work().catch(() => undefined);
-}
-
 /** A relative path names a file beside the page. */
 export async function fetchText(path: string): Promise<string> {
   const url = URL.canParse(path) ? path : entry("resources-url") + path;

@@ -5,7 +5,6 @@ import {
   holdResources,
   InvalidTransitionError,
   type Openers,
-  withResource,
 } from "lib/resource-proxy";
 import { transition } from "lib/resource-proxy/transitions";
 import { gate, settle } from "tests/support/sync";
@@ -94,13 +93,6 @@ test("an opening that fails after everybody has left ends closed", async () => {
   await release("a");
   await finish(() => openings, new Error("no"));
   expect([happened, stateOf()]).toEqual([["open 0"], "closed"]);
-});
-
-test("withResource does not call back once it has let go", async () => {
-  const callback = vi.fn();
-  withResource({ id }, callback)();
-  await finish(() => openings);
-  expect(callback).not.toHaveBeenCalled();
 });
 
 test("an unknown type fails at once and leaves the owner as it was", () => {

@@ -23,7 +23,6 @@ type AnyOpener = (id: ResourceId, opts: object) => Promise<Resource>;
 let openers: Partial<Openers> = {};
 let resources = new Map<string, SharedResource>();
 let owners = new Map<string, ReadonlyMap<string, Handle>>();
-let anonymousOwners = 0;
 
 const changes = createCell(0);
 let listed: readonly ResourceEntry[] | undefined;
@@ -96,20 +95,6 @@ async function whenAllOpen(handles: ReadonlyMap<string, Handle>): Promise<HeldRe
       return resource as ResourceOf<Id>;
     },
   };
-}
-
-/** Holds one resource and calls back once it is open; gives the way to let go. */
-export function withResource<const Id extends ResourceId>(
-  spec: { readonly id: Id; readonly opts?: ResourceTypes[Id[0]]["opts"] },
-  callback: (resource: ResourceOf<Id>) => void,
-): () => void {
-  anonymousOwners += 1;
-  const owner = `with-resource/${anonymousOwners}`;
-  holdResources(owner, [spec as ResourceSpec]).then(
-    (held) => owners.has(owner) && callback(held.get(spec.id)),
-    () => {}, // The failure is logged where it happens.
-  );
-  return () => void holdResources(owner, []);
 }
 
 /** Nothing when it was never asked for; throws while it is not open. */

@@ -1,4 +1,4 @@
-import { numberReader, parsePercent, parseTwoDecimals, parseWholeNumber } from "lib/text/number-input";
+import { numberReader, parsePercent, parseWholeNumber } from "lib/text/number-input";
 import { expect, it } from "vitest";
 
 it.each<readonly [string, string, number | undefined]>([
@@ -17,12 +17,7 @@ it.each<readonly [string, string, number | undefined]>([
 });
 
 it("drops percent signs, rounds and keeps to limits", () => {
-  const values = [
-    parsePercent("1%0 %"),
-    parseWholeNumber("12.6"),
-    parseTwoDecimals("3.14159"),
-    parseWholeNumber("99", { min: 2, max: 15 }),
-  ];
-  expect(values).toEqual([10, 13, 3.14, 15]);
+  const values = [parsePercent("1%0 %"), parseWholeNumber("12.6"), parseWholeNumber("99", { min: 2, max: 15 })];
+  expect(values).toEqual([10, 13, 15]);
   expect(parseWholeNumber("many")).toBeUndefined();
 });

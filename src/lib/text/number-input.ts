@@ -40,8 +40,3 @@ export function parseWholeNumber(text: string, options?: NumberLimits): number |
   const number = parseNumber(text, options);
   return number && Math.round(number);
 }
-
-export function parseTwoDecimals(text: string, options?: NumberLimits): number | undefined {
-  const number = parseNumber(text, options);
-  return number && Math.round(number * 100) / 100;
-}

@@ -1,6 +1,6 @@
 import { center, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
-import { fitRect, imageCropRect, imageVisibleRegion } from "model/block/image";
+import { imageCropRect, imageVisibleRegion } from "model/block/image";
 import { normalizeLine } from "model/block/line";
 import { customPath, polygonPoints } from "model/block/outline";
 import { pixelFrame } from "model/slide-size";
@@ -21,7 +21,6 @@ it("finds where a cropped image lies, and the part that shows", () => {
   const mirrored = { ...image, frame: { ...image.frame, xStart: 150, xEnd: 50 }, focalPoint: { x: 20, y: 50 } };
 
   expect(imageCropRect(image)).toEqual([0, 0, 200, 100]);
-  expect(fitRect(imageCropRect(image), [50, 0, 100, 100])).toEqual([50, 0, 50, 0]);
   expect(imageVisibleRegion(image)).toBe("0.25,0,0.5,1");
   expect([imageCropRect(mirrored)[0], imageCropRect(mirrored, { mirrorFocalPoint: true })[0]]).toEqual([30, -30]);
 });

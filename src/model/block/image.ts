@@ -29,12 +29,6 @@ export function imageCropRect(image: Cropped, options?: { readonly mirrorFocalPo
   ];
 }
 
-/** How far the outer box reaches beyond the inner one on each side. */
-export function fitRect(outer: Box, inner: Box): readonly [left: number, top: number, right: number, bottom: number] {
-  const [left, top] = [inner[0] - outer[0], inner[1] - outer[1]];
-  return [left, top, outer[2] - inner[2] - left, outer[3] - inner[3] - top];
-}
-
 /** The part seen through the frame, as the `rect` of the image CDN. */
 export function imageVisibleRegion(image: Cropped): string {
   const { frame } = image;

@@ -1,13 +1,4 @@
-import {
-  copyDocument,
-  copyForInsert,
-  flattenEntities,
-  pullEntity,
-  reassignIds,
-  remapSlideLinks,
-  slideLinks,
-  stripSlideLinks,
-} from "model/entities/core";
+import { copyDocument, copyForInsert, remapSlideLinks, slideLinks, stripSlideLinks } from "model/entities/core";
 import { documentId, entityMap, html, id, idsFrom, textBlock } from "model/entities/fixtures";
 import type { EntityMap, TableBlock } from "model/types";
 import { expect, it } from "vitest";
@@ -80,26 +71,6 @@ it("copies a whole document without what was deleted", () => {
   expect(Object.keys(copy)).toHaveLength(Object.keys(entities).length - 1);
   expect(copy[id(3)]).toMatchObject({ slides: [id(500), id(501)] });
   expect(copy[id(501)]).toMatchObject({ theme: "ocean", notes: anchor(id(500)) });
-});
-
-it("pulls a tree and takes it apart again, children first", () => {
-  const tree = pullEntity(entities, first);
-  if (!tree) throw new Error("No tree");
-  expect(tree).toMatchObject({
-    theme: { name: "Ours" },
-    children: [{ children: [{ link: { slideId: second } }] }, {}, id(99)],
-  });
-  expect(flattenEntities([tree, tree])).toEqual([member, group, table, clip, style, first].map((key) => entities[key]));
-  const copies = reassignIds(tree, idsFrom(500), {
-    keep: ({ kind }) => kind === "style",
-    ids: new Map([[table, id(77)]]),
-  });
-  expect(copies.entities.at(-1)).toMatchObject({ theme: style, children: [copies.ids.get(group), id(77), id(99)] });
-});
-
-it("stops at entities that refer to each other", () => {
-  const looped = entityMap({ id: group, kind: "group", frame, children: [group] });
-  expect(pullEntity(looped, group)).toMatchObject({ children: [{ children: [group] }] });
 });
 
 it.each([

@@ -1,7 +1,6 @@
-import { attributesOf } from "model/entities/apply";
+import { type Attributes, attributesOf } from "model/entities/apply";
 import { linkedSlides, remapSlideLinks, withoutSlideLinks } from "model/entities/links";
-import { entitiesOfKind, findEntity, reachableEntities } from "model/entities/read";
-import { type Copies, mapReferences } from "model/entities/trees";
+import { entitiesOfKind, findEntity, reachableEntities, referenceAttributes } from "model/entities/read";
 import type { BlockId, DocumentId, Entity, EntityId, EntityMap, GroupId, SlideId, Uuid } from "model/types";
 
 export interface CopyTarget {
@@ -9,6 +8,12 @@ export interface CopyTarget {
   readonly sameDocument: boolean;
   readonly sameWorkspace: boolean;
   readonly newId: () => Uuid;
+}
+
+interface Copies {
+  readonly entities: readonly Entity[];
+  /** Old id to new. */
+  readonly ids: ReadonlyMap<EntityId, EntityId>;
 }
 
 /** Styles and fonts are the same in every document that has them. */
@@ -21,6 +26,18 @@ export function withoutAttributes(entity: Entity, attributes: readonly string[])
 /** Who works on a slide, and how far they are, means nothing in another workspace. */
 export function withoutWorkspaceAttributes(entity: Entity): Entity {
   return withoutAttributes(entity, ["assignee", "status"]);
+}
+
+/** Gives each reference, alone or in a list, to `change`; what comes back undefined is dropped. */
+function mapReferences(attributes: Attributes, change: (reference: unknown) => unknown): Attributes {
+  const changed = { ...attributes };
+  for (const name of referenceAttributes) {
+    const value = attributes[name];
+    if (value === undefined) continue;
+    changed[name] = Array.isArray(value) ? value.flatMap((item) => change(item) ?? []) : change(value);
+    if (changed[name] === undefined) delete changed[name];
+  }
+  return changed;
 }
 
 function copyEntities(originals: readonly Entity[], newIdFor: (entity: Entity) => EntityId): Copies {

@@ -10,4 +10,3 @@ export {
   summariseTransaction,
   validateTransaction,
 } from "model/entities/transactions";
-export { type Copies, type EntityTree, flattenEntities, pullEntity, reassignIds } from "model/entities/trees";

@@ -1,7 +1,7 @@
 import { optional, type Schema, schema, textOf, uuid } from "lib/schema";
 import { blockTypes } from "model/specs/blocks";
 import { color, flag, fontFamily, gradient, ids, number, placed, richText, text, typography } from "model/specs/values";
-import type { BlockOf, BlockType, ChartPaletteId, Entity, EntityKind, EntityOf } from "model/types";
+import type { ChartPaletteId, Entity, EntityKind } from "model/types";
 import * as z from "zod/mini";
 
 function entity<const Kind extends EntityKind, Shape extends z.core.$ZodShape>(kind: Kind, shape: Shape) {
@@ -86,28 +86,6 @@ const groupType = entity("group", { ...placed, children: ids });
 const fontType = entity("font", fontFamily);
 const { text: textBlock, ...otherBlocks } = blockTypes;
 const blockType = z.discriminatedUnion("type", [textBlock, ...Object.values(otherBlocks)]);
-
-export const blockSchemas: { readonly [Type in BlockType]: Schema<BlockOf<Type>> } = {
-  text: schema(blockTypes.text, "text block"),
-  image: schema(blockTypes.image, "image block"),
-  shape: schema(blockTypes.shape, "shape block"),
-  video: schema(blockTypes.video, "video block"),
-  sticker: schema(blockTypes.sticker, "sticker block"),
-  clip: schema(blockTypes.clip, "clip block"),
-  table: schema(blockTypes.table, "table block"),
-  chart: schema(blockTypes.chart, "chart block"),
-  embed: schema(blockTypes.embed, "embed block"),
-};
-
-export const entitySchemas: { readonly [Kind in EntityKind]: Schema<EntityOf<Kind>> } = {
-  document: schema(documentType, "document"),
-  slide: schema(slideType, "slide"),
-  group: schema(groupType, "group"),
-  block: schema(blockType, "block"),
-  clip: schema(clipType, "clip"),
-  style: schema(styleType, "style"),
-  font: schema(fontType, "font"),
-};
 
 /** An entity of any kind. */
 export const entitySchema: Schema<Entity> = schema(

@@ -19,8 +19,6 @@ import { dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 
-export { restoreBackup } from "app/documents/backups/restore";
-
 export interface UseTemplate {
   readonly templateId: DocumentId;
   readonly tracking: TrackingDetails;

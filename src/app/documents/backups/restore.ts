@@ -16,8 +16,6 @@ import { getState } from "store/state";
 
 const log = logger("app/documents/backups/restore");
 
-type BackupSource = { readonly file: File } | { readonly name: string; readonly text: string };
-
 function fail(error: unknown): void {
   log.error("Error whilst restoring file", error);
   dispatch(["dialog/show", "error", "restore-failed"]);
@@ -41,10 +39,13 @@ function isIdFree(editorId: EditorId, documentId: DocumentId): Promise<boolean> 
   );
 }
 
-async function restore(editorId: EditorId, to: Place, source: BackupSource): Promise<DocumentId> {
-  const { name, text } = "file" in source ? { name: source.file.name, text: await source.file.text() } : source;
+async function restore(
+  editorId: EditorId,
+  to: Place,
+  file: { readonly name: string; readonly text: string },
+): Promise<DocumentId> {
   const { readBackup } = await import("app/documents/backups/file");
-  const backup = readBackup(text, name);
+  const backup = readBackup(file.text, file.name);
 
   const original = placeOf(backup.documentId);
   const keepsId = !original && (await isIdFree(editorId, backup.documentId));
@@ -59,20 +60,11 @@ async function restore(editorId: EditorId, to: Place, source: BackupSource): Pro
     editorId,
     documentId,
     entities,
-    name: name.replace(/\.ostrel$/, ""),
+    name: file.name.replace(/\.ostrel$/, ""),
   });
   // Other refusals are the sync's to tell: the document stays on this device then.
   pushed.catch((error) => errorData(error).status === 413 && fail(error));
   return documentId;
-}
-
-/** A document that still exists is not overwritten: the backup becomes a copy beside it. A failure is shown, too. */
-export function restoreBackup(
-  backup: { readonly editorId: EditorId; readonly to: Place } & BackupSource,
-): Promise<DocumentId> {
-  const restoring = restore(backup.editorId, backup.to, backup);
-  restoring.catch(fail);
-  return restoring;
 }
 
 // A deck that lies nowhere any more goes where only the person sees it; a guest's, to a workspace of their own.

@@ -2,10 +2,8 @@ import type { Dirent, FolderShare, Workspace } from "api/objects";
 import {
   direntsById,
   folderContents,
-  folderDepth,
   folderEntries,
   folderKeyspace,
-  isSharedFolder,
   isViewOnlyFolder,
   type Listings,
   sharedFolderKeyspaces,
@@ -54,14 +52,14 @@ const state: Listings = {
 };
 
 test.each([
-  ["bottom", ["workspace", "w"], 2, false],
-  ["egg", ["workspace", "w"], 1, false],
-  ["mine", ["private-space", "me"], 0, false],
-  ["below seen", ["private-space", "ann"], 1, true],
-  ["edited", ["private-space", "ann"], 0, false],
-  ["deleted", undefined, 0, false],
-])("the folder %j lies in %j at depth %i; view only: %s", (id, ...expected) => {
-  expect([folderKeyspace(state, id), folderDepth(state, id), isViewOnlyFolder(state, id)]).toEqual(expected);
+  ["bottom", ["workspace", "w"], false],
+  ["egg", ["workspace", "w"], false],
+  ["mine", ["private-space", "me"], false],
+  ["below seen", ["private-space", "ann"], true],
+  ["edited", ["private-space", "ann"], false],
+  ["deleted", undefined, false],
+])("the folder %j lies in %j; view only: %s", (id, ...expected) => {
+  expect([folderKeyspace(state, id), isViewOnlyFolder(state, id)]).toEqual(expected);
 });
 
 test("lists leave out what is deleted or in the trash, with all that is in it", () => {
@@ -71,7 +69,6 @@ test("lists leave out what is deleted or in the trash, with all that is in it", 
 
 test("only the spaces of those who share with the person are held", () => {
   expect(sharedFolderKeyspaces(state, "w")).toEqual([["private-space", "ann"]]);
-  expect(["mine", "secret"].map((id) => isSharedFolder(state, id, ["private-space", "me"]))).toEqual([true, false]);
 });
 
 test("the marks of a listed entry are not stored with it", () => {

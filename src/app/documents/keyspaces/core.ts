@@ -83,11 +83,6 @@ export function folderKeyspace(state: Listings, folderId: FolderId): Keyspace | 
   return own ?? (currentId ? sharedFolderKeyspace(state, currentId, folderId) : undefined);
 }
 
-/** A private folder that its owner shares. */
-export function isSharedFolder(state: Listings, folderId: FolderId, keyspace: Keyspace): boolean {
-  return keyspace[0] === "private-space" && folderShares(state, keyspace).some(({ itemId }) => itemId === folderId);
-}
-
 /** Shared with the person for viewing only, by itself or by a folder above. */
 export function isViewOnlyFolder(state: Listings, folderId: FolderId): boolean {
   const { currentId } = state.workspaces;
@@ -153,12 +148,6 @@ export function folderContents(state: Listings, folderId: FolderId): readonly Li
   if (!keyspace) return [];
   const objects = keyspaceObjects(state, keyspace);
   return listedDirents(state, keyspace).filter(({ id }) => foldersAbove(objects, id).includes(folderId));
-}
-
-/** 0: top level. */
-export function folderDepth(state: Listings, folderId: FolderId): number {
-  const keyspace = folderKeyspace(state, folderId);
-  return keyspace ? foldersAbove(keyspaceObjects(state, keyspace), folderId).length : 0;
 }
 
 export function direntOfDocument(

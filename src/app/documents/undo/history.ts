@@ -1,8 +1,5 @@
-import { withTransaction } from "app/documents/entities/core";
 import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
 import type { AppState } from "app/state";
-import { invertMeta, invertOps } from "model/entities/inverse";
-import { uncontestedOps } from "model/entities/replay";
 import type { DocumentId, Op, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
@@ -56,13 +53,6 @@ export function shiftHistory(direction: "undo" | "redo", state: AppState, entry:
       ? { undoStack: undoStack.slice(0, -1), redoStack: [...redoStack, moved] }
       : { undoStack: [...undoStack, moved], redoStack: redoStack.slice(0, -1) },
   );
-}
-
-/** Takes back this one change of the open document, whatever came after it, as a change of its own. */
-export function undoTransaction(state: AppState, transaction: Transaction): AppState {
-  if (state.document?.id !== transaction.documentId) return state;
-  const ops = uncontestedOps(state.document.entities, invertOps(transaction.ops));
-  return withTransaction(state, { ops, meta: invertMeta(transaction.meta) });
 }
 
 const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>

@@ -17,10 +17,6 @@ regAlertsDb("alerts/expire", (db, expired) => ({ ...db, queue: db.queue.filter((
 
 regAlertsDb("alerts/close", (db, id) => ({ ...db, queue: db.queue.filter((alert) => alert.id !== id) }));
 
-regAlertsFx("alerts/undo", (_, { alertId, operation }) => ({
-  "entities/transact": [operation, [["alerts/close", alertId]]],
-}));
-
 regAlertsDb("alerts/set-bottom-offset", (db, bottomOffset) => ({ ...db, bottomOffset }));
 regAlertsDb("alerts/clear-bottom-offset", ({ queue }) => ({ queue }));
 

@@ -17,11 +17,6 @@ regWindowDb("window/set-size-class", (db, sizeClass) => ({ ...db, sizeClass }));
 regWindowDb("window/set-system-dark", (db, systemDark) => ({ ...db, systemDark }));
 regWindowDb("app-theme/toggle-dark-mode", (db) => ({ ...db, appearanceFlipped: !db.appearanceFlipped }));
 
-regEventDb("app-download/update-manifest-loaded", (db, platform, manifest) => ({
-  ...db,
-  newestBuilds: { ...db.newestBuilds, [platform]: manifest },
-}));
-
 // What the shell tells of its window
 
 regWindowDb("app/full-screen-entered", (db) => ({ ...db, fullScreen: true }));

@@ -1,6 +1,4 @@
 import type { DocumentPermission } from "api/endpoints";
-import type { UpdateManifest } from "api/releases";
-import type { Platform } from "lib/config";
 
 declare module "store/registry" {
   interface Events {
@@ -10,8 +8,6 @@ declare module "store/registry" {
     "app/set-online": [online: boolean];
     /** The page's start-up work is done. */
     "app/set-ready": [ready: boolean];
-    /** The feed's newest build for a platform. */
-    "app-download/update-manifest-loaded": [platform: Platform, manifest: UpdateManifest];
     "app-theme/toggle-dark-mode": [];
     /** On the application's icon; 0 removes it. */
     "badge/set-count": [count: number];

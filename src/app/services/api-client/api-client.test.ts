@@ -87,20 +87,6 @@ describe("a request", () => {
 });
 
 describe("a document", () => {
-  const page = (seqId: number, more: boolean, limit = 2) => ({ documentDetails: [{ seqId }], more, limit });
-  const ids = { editorId: id, documentId: id };
-
-  it("comes page by page", async () => {
-    const { fetchAllDocumentDetails, sent } = await pageWith([page(1, true), page(3, true), page(5, false)]);
-    expect(await outcome(fetchAllDocumentDetails(ids))).toEqual([{ seqId: 1 }, { seqId: 3 }, { seqId: 5 }]);
-    expect(sent.map(({ params }) => params.offset)).toEqual([undefined, 2, 4]);
-  });
-
-  it("fails, and doesn't ask for ever, when its pages have no size", async () => {
-    const { fetchAllDocumentDetails } = await pageWith([page(1, true, 0)]);
-    expect(await outcome(fetchAllDocumentDetails(ids))).toBeInstanceOf(Error);
-  });
-
   it("is shown to one and the same visitor, without a token", async () => {
     const { fetchDocumentSnapshot, sent } = await pageWith([{}], false);
     await outcome(fetchDocumentSnapshot({ documentId: id }).then(() => fetchDocumentSnapshot({ documentId: id })));

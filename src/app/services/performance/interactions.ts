@@ -1,10 +1,4 @@
-import {
-  isMeasuring,
-  type MeasureData,
-  type MeasureName,
-  reportMeasure,
-  startMeasure,
-} from "app/services/performance/measures";
+import { isMeasuring, type MeasureData, reportMeasure, startMeasure } from "app/services/performance/measures";
 import type { TextEditorKind } from "app/text/editor/core";
 import { sum } from "lib/number";
 import { useCallback, useEffect, useRef, useState } from "react";
@@ -14,26 +8,6 @@ const KEYSTROKE_SAMPLE_RATE = 0.5;
 /** From a click to the page it leads to. */
 export function startNavigationMeasure(to: "dashboard" | "presentation", data: MeasureData): void {
   startMeasure(`measure/navigate-to-${to}`, to === "dashboard" ? "dashboard-shown" : "slide-shown", { data });
-}
-
-/** Counts a window's frames, as during a drag, until the function that it gives is called. */
-export function startFrameRateMeasure(
-  name: MeasureName,
-  view: Window,
-  data?: MeasureData,
-): (more?: MeasureData) => void {
-  if (!isMeasuring()) return () => {};
-  const start = performance.now();
-  let frames = 0;
-  let request = view.requestAnimationFrame(function count() {
-    frames += 1;
-    request = view.requestAnimationFrame(count);
-  });
-  return (more) => {
-    view.cancelAnimationFrame(request);
-    const mean = frames > 0 ? (performance.now() - start) / frames : undefined;
-    reportMeasure({ name, mean, fps: mean ? Math.round(1000 / mean) : 0, data: { ...data, ...more } });
-  };
 }
 
 /** Gives the read back. */

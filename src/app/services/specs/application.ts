@@ -5,7 +5,6 @@ import { schemaForScope } from "api/rules/objects";
 import type { HistoryEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isPlainObject } from "lib/equal";
-import type { ResourceId } from "lib/resource-proxy";
 import { optional, type Schema, schema, uuid } from "lib/schema";
 import { transactionType } from "model/specs/transaction";
 import { flag, ids, number, text } from "model/specs/values";
@@ -99,15 +98,3 @@ export const stateSchemas: { readonly [Key in keyof AppState]?: Schema<AppState[
   histories: schema(z.record(uuid, z.object({ undoStack: stack, redoStack: stack })), "history"),
   objects: loosely(z.object(Object.fromEntries(scopes.map(keyspacesOf))), "set of keyspaces"),
 };
-
-export const resourceIdSchema: Schema<ResourceId> = loosely(
-  z.union([
-    z.tuple([z.enum(["document-manager", "document-snapshot", "shared-keyspaces"]), uuid]),
-    z.tuple([z.literal("remote-data-manager"), text]),
-    z.tuple([z.literal("object-manager"), z.enum(scopes), uuid]),
-    z.tuple([z.literal("presence-manager"), z.literal("document"), uuid]),
-    z.tuple([z.literal("presence-manager"), z.literal("slide"), z.tuple([uuid, uuid])]),
-    z.tuple([z.literal("sync-supervisor")]),
-  ]),
-  "resource id",
-);

@@ -1,24 +1,20 @@
 import { schemaForScope } from "api/rules/objects";
-import { eventSchemas, resourceIdSchema } from "app/services/specs/application";
+import { eventSchemas } from "app/services/specs/application";
 import { checkProps } from "app/services/specs/check-props";
 import { id, textBlock } from "model/entities/fixtures";
-import { blockSchemas, entitySchemas } from "model/specs/entities";
+import { entitySchema } from "model/specs/entities";
 import { expect, it, onTestFinished, vi } from "vitest";
 
 it("hands a good value on as it is, and says where a bad one is wrong", () => {
   const block = { ...textBlock(id(5)), fromTheFuture: true };
-  expect(entitySchemas.block.parse(block)).toBe(block);
-  expect(() => entitySchemas.block.parse({ ...block, textColor: "red" })).toThrow(/textColor: .*expected object/);
-  expect(blockSchemas.text.keys).toMatchObject({ textStyle: { required: true }, body: { required: false } });
+  expect(entitySchema.parse(block)).toBe(block);
+  expect(() => entitySchema.parse({ ...block, textColor: "red" })).toThrow(/textColor: .*expected object/);
 });
 
 const folder = { data: { name: "Plans", entryType: "folder" }, meta: { type: "dirent" } };
 const workspace = schemaForScope("workspace");
 
 it.each([
-  [resourceIdSchema, ["sync-supervisor"], true],
-  [resourceIdSchema, ["sync-supervisor", "extra"], false],
-  [resourceIdSchema, ["object-manager", "workspace", id(5)], true],
   [eventSchemas["history/undo"], [], true],
   [eventSchemas["history/undo"], [{ via: "keyboard", source: "title-bar" }], true],
   [eventSchemas["history/undo"], [{ via: "telepathy" }], false],

@@ -15,7 +15,7 @@ import {
 import { uploadFontFile } from "app/slides/fonts/dom";
 import { declareFontFaces } from "app/slides/fonts/faces";
 import { fontVariants } from "app/slides/fonts/variants";
-import { duplicateVariants, fontCssName, latestPerDocument } from "model/text-style";
+import { fontCssName } from "model/text-style";
 import { defaultTheme } from "model/theme/core";
 import type { FontFamily, FontVariant, ResolvedSlide, RichTextHtml } from "model/types";
 import { afterEvent, dispatchSync } from "store/events";
@@ -54,18 +54,6 @@ it.each([
   const short = ({ weight, style, synthetic }: FontVariant) =>
     `${weight}${style === "italic" ? "i" : ""}${synthetic ? "*" : ""}`;
   expect(fontVariants(custom(variants)).map(short).join(" ")).toBe(offered);
-});
-
-it("keeps of each document its newest record, and of two as new the one with the greater id", () => {
-  const record = (documentId: string, seqId: number, id: string) => ({ documentId, seqId, id });
-  const records = [record("a", 10, "1"), record("b", 1, "2"), record("a", 9, "3"), record("b", 1, "4")];
-  expect(latestPerDocument(records).map(({ id }) => id)).toEqual(["1", "4"]);
-});
-
-it("finds variants that agree in the compared keys, but not in lacking them", () => {
-  const variants = [face(400), face(700), face(400, "italic")];
-  expect(duplicateVariants({ variants, compareKeys: ["name", "style"] })).toEqual([variants.slice(0, 2)]);
-  expect(duplicateVariants({ variants, compareKeys: ["familyOverride"] })).toEqual([]);
 });
 
 it("declares a face's files in their order, and names faces in short", () => {

@@ -4,7 +4,6 @@ import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tcomp } from "components/services/l10n/views";
 import { attributes } from "headless/attributes";
-import type { EditorId, Transaction } from "model/types";
 import { createContext, useContext } from "react";
 import { dispatch } from "store/events";
 import type { Attributes, Children, View } from "views";
@@ -75,10 +74,6 @@ export const ToastAlert: View<ToastProps> = ({ id, title, icon, actionLabel, onA
     )}
     {!noClose && <AlertCloseButton id={id} onClick={onClose} />}
   </div>
-);
-
-export const UndoAlertAction: View<{ id: string; editorId: EditorId; operation: Transaction }> = ({ id, ...undo }) => (
-  <AlertCloseButton label={t("alerts/undo")} onClick={() => dispatch(["alerts/undo", { alertId: id, ...undo }])} />
 );
 
 /** "Ann and 3 others". */

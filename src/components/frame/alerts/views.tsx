@@ -1,7 +1,7 @@
 import "components/frame/alerts/kinds";
 import "components/frame/alerts/workspace";
 
-export { AlertBanner, NamesSummary, ToastAlert, UndoAlertAction } from "components/frame/alerts/pieces";
+export { AlertBanner, NamesSummary, ToastAlert } from "components/frame/alerts/pieces";
 export { registerAlert } from "components/frame/alerts/registry";
 export { Alerts, AlertView, useAlertsHeight } from "components/frame/alerts/stack";
 export { UploadIndicators } from "components/frame/alerts/uploads";

@@ -24,7 +24,6 @@ export const frame = {
   "tabs/maximize": "Maximise",
   "tabs/unmaximize": "Restore",
 
-  "alerts/undo": "Undo",
   "alerts/error": "That didn’t work. Please try again.",
   "alerts/slide-not-found": "That slide isn’t there any more. Here is the first one.",
   "alerts/follow": "You are following {name}",
