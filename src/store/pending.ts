@@ -14,7 +14,6 @@ export const pending: {
     "dev-panel/select-tab",
     "dev-panel/toggle",
     "dev-panel/toggle-minimized",
-    "document/remote-changed",
   ],
   effects: [
   ],

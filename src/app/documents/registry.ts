@@ -8,7 +8,6 @@ import type { NewDocument } from "app/documents/opening";
 import type { SyncStatus } from "app/documents/sync/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState, LocalDocument } from "app/state";
-import type { ChangeSummary } from "model/entities/core";
 import type {
   DocumentId,
   Entity,
@@ -33,8 +32,6 @@ declare module "store/registry" {
     "entities/remember": [documentId: DocumentId, document: LocalDocument];
     /** The editor goes to a neighbour when the slide it shows is among these. */
     "slides/leave-deleted": [slideIds: readonly SlideId[]];
-    /** Somebody else changed the open document; the entities are in the state already. For running edits. */
-    "document/remote-changed": [documentId: DocumentId, changes: readonly ChangeSummary[]];
 
     /** Shown at once, sent later. */
     "objects/set": [keyspace: Keyspace, ...objects: ObjectEntry[]];

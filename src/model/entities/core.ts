@@ -5,8 +5,6 @@ export { getInsertTargets, opKindForPosition } from "model/entities/lists";
 export { entitiesOfKind, makeSlide, resolveDocument, slideIdsOf } from "model/entities/read";
 export {
   buildTransaction,
-  type ChangeSummary,
   entityToOps,
-  summariseTransaction,
   validateTransaction,
 } from "model/entities/transactions";

@@ -6,10 +6,8 @@ import { asList, diffList, isListAttribute } from "model/entities/lists";
 import { entitySchema } from "model/specs/entities";
 import { transactionSchema } from "model/specs/transaction";
 import type {
-  AcceptedTransaction,
   AttributeName,
   DocumentId,
-  EditorId,
   Entity,
   EntityId,
   EntityMap,
@@ -28,12 +26,6 @@ const UNCHECKED_ACTIONS = ["textFormatted", "textStyleUpdated", "textStyleReset"
 
 /** Without `op` it is a "set". */
 type OpInput = Op | Omit<SetOp, "op">;
-
-export interface ChangeSummary {
-  readonly editorId: EditorId;
-  readonly entityIds: ReadonlySet<EntityId>;
-  readonly meta: TransactionMeta;
-}
 
 export function refuse(transaction: unknown, explain: string): never {
   log.error("Not a valid transaction", { transaction, explain });
@@ -121,11 +113,4 @@ export function inputToOps(entities: EntityMap, input: TransactionInput): readon
     ...(input.delete ?? []).flatMap((id) => diffEntity(id, entities[id], undefined)),
     ...(input.ops ?? []),
   ];
-}
-
-/** What a transaction of somebody else touched; nothing when it touched nothing. */
-export function summariseTransaction({ editorId, ops, meta }: AcceptedTransaction): ChangeSummary | undefined {
-  if (ops.length === 0) return undefined;
-  const touched = ops.flatMap((op) => (op.op === "set" ? [op.entity] : [op.entity, op.value]));
-  return { editorId, entityIds: new Set(touched), meta };
 }

@@ -4,7 +4,6 @@ import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import type { Listen } from "lib/async/emitter";
 import type { Resource, ResourceTypes } from "lib/resource-proxy";
 import type { Crate, Persister } from "lib/storage/crate";
-import type { ChangeSummary } from "model/entities/core";
 import type { DocumentId, DocumentValue, EditorId, Transaction } from "model/types";
 import type { DocumentConnector, SyncStrategy } from "sync/protocols";
 
@@ -36,7 +35,7 @@ export interface DocumentManager extends Resource {
 export interface DocumentManagerEvents {
   "local-change": [];
   /** From others; a snapshot has no `changes`. */
-  update: [document: DocumentValue, changes?: readonly ChangeSummary[]];
+  update: [document: DocumentValue];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

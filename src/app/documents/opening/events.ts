@@ -5,7 +5,7 @@ import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
 import { reportError } from "app/services/error-reporting";
 import type { DocumentId } from "model/types";
-import { dispatch, dispatchSync, isHandled } from "store/events";
+import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
 
 function reportFailure(documentId: DocumentId, action: SyncAction, reason: SyncFailure, error: unknown): void {
@@ -36,10 +36,9 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, changes = []) => {
+  manager.listen("update", ({ entities }) => {
     if (!isShown()) return;
     dispatchSync(["entities/document-changed", documentId, entities]);
-    if (isHandled("document/remote-changed")) dispatchSync(["document/remote-changed", documentId, changes]);
     showSeqId();
   });
   manager.listen("meta-changed", (meta) => isShown() && dispatchSync(["document/set-meta", documentId, meta]));

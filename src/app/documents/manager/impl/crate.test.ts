@@ -45,7 +45,7 @@ test("unsent changes stay on top of those of others, however many pages these ta
   for (const slide of ["a", "b", "c"]) backend.accept(addSlide(slide));
   await manager.resync();
   expect([slidesOf(manager), manager.seqId(), manager.isSynced()]).toEqual([["a", "b", "c", "mine"], 4, false]);
-  expect(updates.mock.calls.map(([, changes]) => changes.length)).toEqual([2, 1]);
+  expect(updates).toHaveBeenCalledTimes(2);
 });
 
 test("its own transactions come back without an update, and what shows keeps its identity", async () => {

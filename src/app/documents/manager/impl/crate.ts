@@ -23,7 +23,6 @@ import { createEmitter } from "lib/async/emitter";
 import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
 import { logger } from "lib/logging";
-import { summariseTransaction } from "model/entities/transactions";
 import { requireEditor } from "sync/connector/remote";
 import { coalesce, createRetries, inBackground } from "sync/runs";
 
@@ -77,8 +76,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     for (const { ops } of foreign) rememberOrigins(ops);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    const summaries = foreign.flatMap((pulled) => summariseTransaction(pulled) ?? []);
-    if (foreign.length > 0) emitter.trigger("update", store.document, summaries);
+    if (foreign.length > 0) emitter.trigger("update", store.document);
     return answer.more && !signal.aborted;
   }
 
@@ -119,7 +117,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       setAside("refused");
       store.remove(local);
     }
-    if (store.document !== shown) emitter.trigger("update", store.document, []);
+    if (store.document !== shown) emitter.trigger("update", store.document);
     succeeded(emitter, "push");
     listenOnceKnown();
   }
