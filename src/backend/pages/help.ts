@@ -55,6 +55,7 @@ const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
     basics: "Workspaces, presentations and slides, in five minutes.",
     "quick-menu": "Reach any command or presentation from the keyboard.",
     "color-dropper": "Take a colour from anything that you can see.",
+    "data-sources": "Figures from a file, from another program or from a service.",
     recording: "Speak over your slides, and what to do when the camera stays dark.",
     fonts: "Which files can be uploaded, and how they make a family.",
     exporting: "What a PDF or a PowerPoint file keeps of it.",
