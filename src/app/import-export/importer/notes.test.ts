@@ -18,7 +18,7 @@ const disc = { block: makeBlock(id(3), { type: "shape", shapeType: "ellipse", fr
 
 it.each([
   ["alone", [note], faint, "center"],
-  ["on another shape", [disc, note], { r: 247 }, "center"],
+  ["on another shape", [disc, note], { ...WHITE, a: 0.9 }, "center"],
   ["under the slide's words", [note, words(BLACK, 350)], faint, "top"],
   ["under words made for its element", [note, words(WHITE, 0)], blue, "center"],
   ["over words", [words(BLACK, 0), note], faint, "center"],

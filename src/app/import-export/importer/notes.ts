@@ -1,7 +1,7 @@
 // Notes stand for elements of any outline, whose boxes reach under and over what was never meant to touch them.
 import type { ImportedSlide } from "app/import-export/importer/pptx/slides";
 import type { ImportedBlock } from "app/import-export/importer/pptx/types";
-import { LIGHT, type NoteLook, paintNote } from "app/import-export/importer/pptx/unsupported";
+import { type NoteLook, paintNote } from "app/import-export/importer/pptx/unsupported";
 import { contrast, contrastColor, WHITE } from "lib/color";
 import { center, maxY, minY, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { blockStyle, expandTheme } from "model/theme/core";
@@ -31,7 +31,8 @@ function lookOf(
   const isOver = below.some(hasWords);
   const veil = { fillColor: { ...contrastColor(background), a: 0.06 }, ground: background };
   const grounds = [
-    below.length > 0 && !isOver ? { fillColor: LIGHT, ground: LIGHT } : veil,
+    // In the slide's own colour it suits whatever lies over it.
+    below.length > 0 && !isOver ? { fillColor: { ...background, a: 0.9 }, ground: background } : veil,
     // Words that belong to the element were made to be read on its colour.
     ...(own?.a && !isOver ? [{ fillColor: own, ground: own }] : []),
   ];

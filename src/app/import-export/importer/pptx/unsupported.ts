@@ -10,7 +10,7 @@ import { centeredPixels } from "model/slide-size";
 import type { BlockId, Color, EdgeRect, Placed, ShapeBlock, VerticalAlign } from "model/types";
 
 const GREY = { r: 118, g: 118, b: 132, a: 1 };
-export const LIGHT = { r: 247, g: 247, b: 249, a: 0.9 };
+const LIGHT = { r: 247, g: 247, b: 249, a: 0.9 };
 /** The least width and height, as fractions of the slide. */
 const FULL_NOTE = [0.16, 0.14] as const;
 const SHORT_NOTE = [0.09, 0.04] as const;
