@@ -45,8 +45,8 @@ const computations = new Map<string, Compute>();
 const cells = new Map<string, Cell>();
 /** Cells with listeners, and the value that those were told of last. */
 const watched = new Map<Cell, unknown>();
-const SPARE_CELLS = 2000;
-let sweepAt = SPARE_CELLS;
+const SWEEP_MS = 5000;
+let isSweepDue = false;
 
 /** Computed anew only when something that it read has changed; an equal result keeps its identity. */
 export function regSub<Id extends SubId>(
@@ -65,7 +65,7 @@ export function registeredSubs(): readonly string[] {
 }
 
 /** The present value, outside views. */
-export const readSub = ((id: string, ...args: readonly unknown[]) => valueIn(cellFor(id, args), getState())) as Read;
+export const readSub = ((id: string, ...args: readonly unknown[]) => valueIn(cellFor(id, args))) as Read;
 
 /** Tells each new value; gives the way to stop. */
 export function watchSub<Id extends SubId>(
@@ -80,7 +80,7 @@ export function watchSub<Id extends SubId>(
 /** A subscription in the form that React's external stores have. */
 export function subSource(id: SubId, args: readonly unknown[]) {
   const cell = cellFor(id, args);
-  const get = () => valueIn(cell, getState());
+  const get = () => valueIn(cell);
   function subscribe(listener: () => void): () => void {
     if (!watched.has(cell)) watched.set(cell, get());
     cell.listeners.add(listener);
@@ -104,14 +104,16 @@ function cellFor(id: string, args: readonly unknown[]): Cell {
   return cell;
 }
 
-function valueIn(cell: Cell, db: AppState): unknown {
+/** No function in here may use `db`: those in `inputs` would keep it, and the presentation that was open then. */
+function valueIn(cell: Cell): unknown {
+  const db = getState();
   if (cell.validFor === db) return cell.value;
-  if (!cell.inputs?.every(({ look, seen }) => Object.is(look(db), seen))) recompute(cell, db);
+  if (!cell.inputs?.every(({ look, seen }) => Object.is(look(getState()), seen))) recompute(cell);
   if (cell.inputs) cell.validFor = db;
   return cell.value;
 }
 
-function recompute(cell: Cell, db: AppState): void {
+function recompute(cell: Cell): void {
   const compute = computations.get(cell.id);
   if (!compute) {
     noteUnhandled("subs", cell.id);
@@ -119,13 +121,13 @@ function recompute(cell: Cell, db: AppState): void {
   }
   const inputs: { look: (db: AppState) => unknown; seen: unknown }[] = [];
   function select<Part>(look: (db: AppState) => Part): Part {
-    const seen = look(db);
+    const seen = look(getState());
     inputs.push({ look, seen });
     return seen;
   }
   function read(id: string, ...args: readonly unknown[]): unknown {
     const other = cellFor(id, args);
-    return select((state) => valueIn(other, state));
+    return select(() => valueIn(other));
   }
   const value = compute({ select, read: read as Read }, ...cell.args);
   cell.inputs = inputs;
@@ -133,17 +135,17 @@ function recompute(cell: Cell, db: AppState): void {
 }
 
 function tellListeners(cell: Cell): void {
-  const value = valueIn(cell, getState());
+  const value = valueIn(cell);
   if (Object.is(value, watched.get(cell))) return;
   watched.set(cell, value);
   for (const listener of [...cell.listeners]) listener();
 }
 
-/** Cells that no watched one has read since the last change are forgotten, once there are many. */
+/** Forgets cells that no watched one has read since the last change, and with them the old states that they saw. */
 function sweep(): void {
+  isSweepDue = false;
   const db = getState();
   for (const [key, cell] of cells) if (cell.validFor !== db && !watched.has(cell)) cells.delete(key);
-  sweepAt = cells.size * 2 + SPARE_CELLS;
 }
 
 function tellAll(): void {
@@ -154,7 +156,9 @@ function tellAll(): void {
       log.error(`The subscription "${cell.id}" failed`, error);
     }
   }
-  if (cells.size > sweepAt) sweep();
+  if (isSweepDue) return;
+  isSweepDue = true;
+  setTimeout(sweep, SWEEP_MS);
 }
 
 onStateChange(tellAll);

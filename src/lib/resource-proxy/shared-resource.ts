@@ -66,6 +66,8 @@ export class SharedResource {
       .then(() => {
         if (this.closing !== closing) return;
         this.resource = undefined;
+        // It would keep the resource for as long as the window is open.
+        if (this.opening === opening) this.opening = undefined;
         this.send("closed");
       });
     this.closing = closing;
