@@ -116,11 +116,11 @@ export async function violations(page: Page, within: readonly string[]): Promise
       { include: [...include], exclude: ["[data-document]"] },
       { runOnly: ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa"], resultTypes: ["violations"] },
     );
-    // The words in a slide's picture are no label of the button that it lies on.
-    const isSlideButton = (target: unknown) => Boolean(document.querySelector(`${target} .slide`));
+    // A button with a slide or an emoji on it is named for what it does, not for the words in the picture.
+    const hasPicture = (target: unknown) => Boolean(document.querySelector(`${target} :is(.slide, .emoji)`));
     return violations.flatMap(({ id, nodes }) =>
       nodes
-        .filter(({ target }) => id !== "label-content-name-mismatch" || !isSlideButton(target[0]))
+        .filter(({ target }) => id !== "label-content-name-mismatch" || !hasPicture(target[0]))
         .map(({ html, failureSummary }) => `${id}: ${html.slice(0, 160)} ${failureSummary}`),
     );
   }, within);

@@ -9,7 +9,7 @@ import { makeBlock } from "model/block/make";
 import { standingOut } from "model/block/standing-out";
 import { centeredPixels } from "model/slide-size";
 import type { ResolvedSlide } from "model/types";
-import { memo } from "react";
+import { memo, useId } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -36,7 +36,7 @@ function nameOf({ attributes }: ShapePreset): string {
 const ShapeTile = memo(function ShapeTile({ preset, ground }: { preset: ShapePreset; ground: ResolvedSlide }) {
   const { attributes, size, rotation } = preset;
   const frame = centeredPixels(size[0] * TO_SLIDE, size[1] * TO_SLIDE);
-  const block = makeBlock("preview", { ...attributes, type: "shape", frame, rotation });
+  const block = makeBlock(useId(), { ...attributes, type: "shape", frame, rotation });
   function insert(): void {
     dispatch(["editor/insert-block", { type: "shape", ...attributes }, { via: "click", source: "shape-picker" }]);
     dispatch(["popover/close"]);

@@ -67,6 +67,7 @@ const ReactionCount: View<ReactionsProps & { type: ReactionType; emoji: string }
       label={`${type}-emoji`}
       variant={isOwn(props, type) ? "inverted" : undefined}
       aria-pressed={isOwn(props, type)}
+      aria-description={records.map(({ name }) => name).join(", ")}
       tooltip={<ReactionsTooltip records={records} emoji={emoji} />}
       onClick={() => props.onReactionToggle(type)}
     >

@@ -55,7 +55,8 @@ export const TemplateGeneratorPage: View = () => {
           right={<Actions />}
         />
       </header>
-      <main>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: it scrolls, also for the keyboard */}
+      <main tabIndex={0}>
         <div role="status">
           {miss && !searching && <Callout icon="info-filled">{t(`generator/${miss.reason}`, miss)}</Callout>}
         </div>

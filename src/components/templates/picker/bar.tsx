@@ -48,7 +48,6 @@ const ImportButton: View = () => (
   <Button
     className="transparent medium has-icon tmpl-picker-title-bar-import-btn"
     testId="new-presentation-import-btn"
-    aria-label={t("picker/import")}
     onClick={() => dispatch(["modal/open", "pptx-importer"])}
   >
     <SvgIcon name="ppt-file" className="action" />
