@@ -99,8 +99,10 @@ declare module "store/registry" {
 
     /** Shows the blocks with these attributes and stores nothing. */
     "editor/preview-attributes": [ids: readonly BlockId[], attributes: BlockAttributes];
-    /** Stores them on every block as one edit, with all that belongs together. There is no other event for an attribute. */
+    /** Stores them on every block as one edit, with all that belongs together. But for typed words there is no other event for an attribute. */
     "editor/set-attributes": [ids: readonly BlockId[], attributes: BlockAttributes, tracking?: TrackingDetails];
+    /** Of a text that takes the room which it had: nothing is measured, since that would cost more than the key. */
+    "editor/set-words": [id: BlockId, body: RichTextHtml];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];
     "editor/set-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout, tracking?: TrackingDetails];
     /** The choice was given up, or the pointer left what previewed: what is stored shows again. */

@@ -1,13 +1,19 @@
 import { slideFontNames } from "app/slides/fonts/core";
 import { preloadItems } from "app/slides/preload";
-import type { OpenDocument } from "app/state";
+import type { AppState, OpenDocument } from "app/state";
 import { slideIdsOf } from "model/entities/read";
 import { resolveSlide } from "model/presentation/core";
 import type { FontFamily, ResolvedSlide, SlideId } from "model/types";
 import { type Inputs, isRegistered, regSub } from "store/subs";
 
-function slideIn(document: OpenDocument | undefined, slideId: SlideId): ResolvedSlide | undefined {
-  return document && resolveSlide(document.entities, slideId, slideIdsOf(document.entities, document.id));
+/** Not by the whole document: its version changes too. */
+function slideIn(
+  { select }: Inputs,
+  document: (db: AppState) => OpenDocument | undefined,
+  slideId: SlideId,
+): ResolvedSlide | undefined {
+  const [id, entities] = [select((db) => document(db)?.id), select((db) => document(db)?.entities)];
+  return id && entities ? resolveSlide(entities, slideId, slideIdsOf(entities, id)) : undefined;
 }
 
 /** Only the editor has a slide that differs from the stored one. */
@@ -18,28 +24,18 @@ function editedSlide({ read }: Inputs, slideId: SlideId): ResolvedSlide | undefi
 }
 
 regSub("document/slide-ids", ({ select }) => {
-  const document = select((db) => db.document);
-  return document ? slideIdsOf(document.entities, document.id) : [];
+  const [id, entities] = [select((db) => db.document?.id), select((db) => db.document?.entities)];
+  return id && entities ? slideIdsOf(entities, id) : [];
 });
 
 regSub(
   "slide/resolved",
-  (inputs, slideId) =>
-    editedSlide(inputs, slideId) ??
-    slideIn(
-      inputs.select((db) => db.document),
-      slideId,
-    ),
+  (inputs, slideId) => editedSlide(inputs, slideId) ?? slideIn(inputs, (db) => db.document, slideId),
 );
 
 regSub("document/secondary-id", ({ select }) => select((db) => db.secondaryDocument?.id));
 
-regSub("slide/secondary", ({ select }, slideId) =>
-  slideIn(
-    select((db) => db.secondaryDocument),
-    slideId,
-  ),
-);
+regSub("slide/secondary", (inputs, slideId) => slideIn(inputs, (db) => db.secondaryDocument, slideId));
 
 regSub("document/viewer-mode", ({ read }) => ["reader", "player"].includes(read("page/context")));
 

@@ -12,6 +12,7 @@ import type {
   BlockType,
   Color,
   DocumentId,
+  Edges,
   FontFamily,
   FontFamilyName,
   ResolvedSlide,
@@ -58,7 +59,8 @@ declare module "store/registry" {
     "text-editor/set-link": [link: { readonly href: string; readonly previousHref?: string }];
     "text-editor/remove-link": [tracking?: TrackingDetails];
 
-    "text-editor/save-text": [id: BlockId, body: RichTextHtml];
+    /** `keepsRoom`: it takes as much as when it was saved last. */
+    "text-editor/save-text": [id: BlockId, body: RichTextHtml, keepsRoom: boolean];
     "speaker-notes/save": [slideId: SlideId, notes: RichTextHtml];
     /** After a save: what one editor stores in a row is one step of undo. `before`: the newest step before that save. */
     "text-editor/saved": [before: HistoryEntry | undefined];
@@ -142,6 +144,8 @@ declare module "store/registry" {
     /** The editor that has the focus, or had it last. */
     "text-editor/active-id": [[], TextEditorId | undefined];
     "text-editor/selection": [[id: TextEditorId], TextSelection | undefined];
+    /** Only these: the rest changes with every key. */
+    "text-editor/selection-bounds": [[id: TextEditorId], Edges | undefined];
     /** The editor that is mounted in a block. */
     "text-editor/current": [[], TextEditorId | undefined];
     "text-editor/focus": [

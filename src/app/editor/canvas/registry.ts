@@ -34,7 +34,7 @@ declare module "store/registry" {
   interface Subs {
     /** The current slide with its previews, but as it was before a running gesture: whoever draws it whole rests meanwhile. */
     "editor/settled-slide": [[], ResolvedSlide | undefined];
-    /** What is selected on that slide, for controls that a gesture doesn't concern. */
+    /** What is selected on that slide, for controls that neither a gesture nor the words of a text concern. */
     "editor/settled-selection": [[], readonly SlideChild[]];
     /** The settled slide, with what a drag with Alt leaves behind. Its children take their own way, by "canvas/child". */
     "canvas/slide": [[], ResolvedSlide | undefined];

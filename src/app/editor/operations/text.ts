@@ -47,10 +47,18 @@ export function withReflow(slide: ResolvedSlide, changed: readonly SlideChild[])
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
-/** A line for each paragraph. */
-export function plainText(html: string | undefined): string {
-  const lines = (html ?? "").replace(/<br\b[^<>]*>(?!<\/p>)|<\/p>/gi, "\n");
-  return (new DOMParser().parseFromString(lines, "text/html").body.textContent ?? "").replace(/\n$/, "");
+const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;
+
+/** With something in it. Asked at every save of a typed text, which may be long. */
+function firstLine(html = ""): string {
+  // Inert, and far quicker than a document of its own.
+  const template = document.createElement("template");
+  for (const line of html.split(LINE_END)) {
+    template.innerHTML = line;
+    const text = template.content.textContent?.trim();
+    if (text) return text;
+  }
+  return "";
 }
 
 /** The first line of the slide's largest text; of equals, the topmost. */
@@ -60,8 +68,7 @@ export function titleOf(slide: ResolvedSlide): string {
     .filter(isText)
     .filter(({ body }) => !isBlankHtml(body))
     .sort((a, b) => rank(a) - rank(b) || minY(a.frame) - minY(b.frame));
-  const [line = ""] = plainText(headline?.body).trim().split("\n");
-  return [...line.replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");
+  return [...firstLine(headline?.body).replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");
 }
 
 /** The document takes the title that is typed on its first slide, until somebody gives it a name of its own. */

@@ -88,9 +88,18 @@ function bindingFor(press: KeyboardEvent): readonly [combo: string, binding?: Bi
   return combo === undefined ? undefined : [combo, bound[combo]];
 }
 
+/** The most frequent press of all, and never a shortcut. */
+function writesCharacter({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  return key.length === 1 && !ctrlKey && !metaKey && isTyping() && !document.activeElement?.matches(WITHOUT_TEXT);
+}
+
 function onKeyDown(press: KeyboardEvent): void {
   // Filling a form in sends key events without a key.
   if (press.defaultPrevented || press.isComposing || !press.key) return;
+  if (writesCharacter(press)) {
+    previous = undefined;
+    return;
+  }
   const [combo, binding] = bindingFor(press) ?? [];
   previous = isTyping() ? undefined : { key: press.key, time: press.timeStamp };
   if (!combo || binding === undefined || !isShortcutAllowed(combo)) return;

@@ -72,6 +72,9 @@ regSub(
 
 regSub("text-editor/list-types", ({ select }) => select((db) => activeReport(db)?.selection.listTypes) ?? []);
 regSub("text-editor/selection", ({ select }, id) => select((db) => db.textEditors?.reports[id]?.selection));
+regSub("text-editor/selection-bounds", ({ select }, id) =>
+  select((db) => db.textEditors?.reports[id]?.selection.bounds),
+);
 regSub("text-editor/active-id", ({ select }) => select((db) => db.textEditors?.activeId));
 
 regSub("text-editor/current", ({ select }) =>

@@ -2,9 +2,9 @@ import { entityById, withTransaction } from "app/documents/entities/core";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { regEventDb, regEventFx } from "store/events";
 
-regEventFx("text-editor/save-text", ({ db }, id, body) => ({
+regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => ({
   "dispatch-after": [
-    ["editor/set-attributes", [id], { body }],
+    keepsRoom ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }],
     ["text-editor/saved", newestStep(db)],
   ],
 }));

@@ -49,9 +49,9 @@ function onCopy(event: ClipboardEvent): void {
 
 /** While the text editor is still on its way, what is typed is kept for it and is no shortcut. */
 function onEarlyKey(press: KeyboardEvent): void {
+  if (press.ctrlKey || press.metaKey || isTyping() || isCovered()) return;
   const block = readSub("editor/block", readSub("editor/editing-block") ?? "");
   if (block?.kind !== "block" || (block.type !== "text" && block.type !== "shape")) return;
-  if (press.ctrlKey || press.metaKey || isCovered() || isTyping()) return;
   if (document.querySelector("#read-layer .ProseMirror")) return;
   press.preventDefault();
   press.stopPropagation();

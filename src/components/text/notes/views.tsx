@@ -34,7 +34,7 @@ const leave: Command = (_state, _dispatch, view) => {
 
 export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className, placeholder, ...editor }) => {
   const [hasFocus, setHasFocus] = useState(false);
-  const bounds = useSub("text-editor/selection", slideId)?.bounds;
+  const bounds = useSub("text-editor/selection-bounds", slideId);
   const isLinking = useSub("popover/named", "text-toolbar/link") !== undefined;
   const isActive = useSub("text-editor/active-id") === slideId;
   function focus(): void {

@@ -1,7 +1,7 @@
 // The current slide and what is chosen on it, with what gestures and previews show.
 import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/shown";
 import { activityOf, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
-import { blocksIn, isBlock, isGroup, storedSlide } from "app/editor/operations/edit";
+import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
 import { defaultFonts, slideFonts, webFontCatalogue } from "app/slides/fonts/core";
 import type { AppState } from "app/state";
@@ -24,9 +24,12 @@ function settledSlide(db: AppState) {
 
 regSub("editor/settled-slide", ({ select }) => select(settledSlide));
 
+const withoutWords = (child: SlideChild): SlideChild => ("body" in child ? { ...child, body: undefined } : child);
+
 regSub("editor/settled-selection", ({ read, select }) => {
   const slide = select(settledSlide);
-  return selectedIds(read("editor/selection")).flatMap((id) => placedIn(holderOf(slide, id), id) ?? []);
+  const selected = selectedIds(read("editor/selection")).flatMap((id) => placedIn(holderOf(slide, id), id) ?? []);
+  return selected.map(withoutWords);
 });
 
 regSub("editor/block", ({ select }, id) =>

@@ -111,6 +111,11 @@ regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, track
   return store(db, ids, change, { name: "attributeSet", attributes: Object.keys(attributes), ...tracking });
 });
 
+regEventFx("editor/set-words", ({ db }, id, body) => {
+  const change = eachBlock([id], (block) => ({ ...block, body }) as ResolvedBlock);
+  return store(db, [id], change, { name: "attributeSet", attributes: ["body"] });
+});
+
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
 
 regEventFx("editor/set-layout", ({ db }, ids, layout, tracking) =>

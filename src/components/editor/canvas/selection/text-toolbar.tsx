@@ -14,7 +14,7 @@ const GAP = 10;
 /** Puts the text toolbar 10 px under the selected text, within the canvas. */
 export const TextEditorOverlay: View<{ blockId: BlockId; children: Children }> = ({ blockId, children }) => {
   const { document } = useWindow();
-  const bounds = useSub("text-editor/selection", blockId)?.bounds;
+  const bounds = useSub("text-editor/selection-bounds", blockId);
   const canvas = useSub("canvas/size");
   const frame = useSub("editor/block", blockId)?.frame;
   const [ref, size] = useResizeObserver();

@@ -76,7 +76,9 @@ export function stackedItemStyle(
   const at = (offset: number): Point => (list.axis === "x" ? [offset, 0] : [0, offset]);
   if (!drag?.draggedKeys.includes(key)) {
     const makesRoom = drag?.listId === list.id && dropIndex !== undefined && index >= dropIndex;
-    return { dragging: false, index, style: absolutePositionStyle(base, at((index + Number(makesRoom)) * size), true) };
+    const style = absolutePositionStyle(base, at((index + Number(makesRoom)) * size), true);
+    // Each item with a layer of its own makes every frame dearer, whatever else changes in the page.
+    return { dragging: false, index, style: drag ? style : { ...style, willChange: undefined } };
   }
   const depth = drag.draggedKeys.filter((other) => other !== drag.grabbedKey).indexOf(key) + 1;
   const stacked: Style = {

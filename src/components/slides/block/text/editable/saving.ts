@@ -5,29 +5,31 @@ import { useMemo } from "react";
 
 const SAVE_EVERY_MS = 300;
 
-function textSaver(save: (html: RichTextHtml) => void) {
+/** `keepsRoom`: the text takes as much as when it was saved last. */
+type Save = (html: RichTextHtml, keepsRoom: boolean) => void;
+
+function textSaver(save: Save) {
   let unsaved: RichTextHtml | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let savedSize: string | undefined;
+  let [size, savedSize]: (string | undefined)[] = [];
 
   function flush(): void {
     clearTimeout(timer);
-    if (unsaved !== undefined) save(unsaved);
-    [unsaved, timer] = [undefined, undefined];
+    if (unsaved !== undefined) save(unsaved, size === savedSize);
+    [unsaved, timer, savedSize] = [undefined, undefined, size];
   }
 
   /** A text that takes other room than before is saved at once, since its frame and the texts below follow it. */
-  function change(html: RichTextHtml, size: string): void {
-    unsaved = html;
+  function change(html: RichTextHtml, newSize: string): void {
+    [unsaved, size] = [html, newSize];
     if (size === savedSize) timer ??= setTimeout(flush, SAVE_EVERY_MS);
     else flush();
-    savedSize = size;
   }
   return { change, flush };
 }
 
 /** Each save stores and sends the whole text, so keys in a row share one. */
-export function useTextSaver(save: (html: RichTextHtml) => void) {
+export function useTextSaver(save: Save) {
   const latest = useEventCallback(save);
   const saver = useMemo(() => textSaver(latest), [latest]);
   useBeforeLeaving(saver.flush);

@@ -86,7 +86,8 @@ function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
 export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
   const { id, body, type } = props.block;
   const { className, style } = textLook(props);
-  const saver = useTextSaver((html) => dispatch(["text-editor/save-text", id, html]));
+  const shrinks = type === "shape" && props.block.textFit !== undefined;
+  const saver = useTextSaver((html, keepsRoom) => dispatch(["text-editor/save-text", id, html, keepsRoom && !shrinks]));
   const press = useMousePosition();
   const wraps = style.whiteSpace !== "pre";
   return (
