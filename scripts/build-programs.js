@@ -1,4 +1,4 @@
-// Bundles the shell and the backend into the folder given. Packages stay where they are.
+// Bundles the shell and the backend into the folder given, with their packages: a start would open hundreds of files.
 
 import fs from "node:fs";
 import path from "node:path";
@@ -9,6 +9,9 @@ import { root } from "./setup.js";
 const folder = process.argv[2];
 const unfinished = `${folder}-${process.pid}`;
 const DAY = 24 * 60 * 60 * 1000;
+
+/** They hold files beside their scripts, or are large and seldom needed. */
+const packagesLeftOut = ["@napi-rs/keyring", "better-sqlite3", "fontkit", "playwright-core", "sharp", "wawoff2"];
 
 /** Files find what lies beside them by their own address, which stays that of their source. */
 const keepAddresses = {
@@ -26,6 +29,7 @@ await build({
   logLevel: "error",
   resolve: { tsconfigPaths: true },
   plugins: [keepAddresses],
+  ssr: { noExternal: true, external: packagesLeftOut },
   build: {
     ssr: true,
     outDir: unfinished,

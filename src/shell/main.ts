@@ -1,5 +1,6 @@
 import { mkdirSync } from "node:fs";
 import path from "node:path";
+import type { AuthTokens } from "api/shell";
 import type { Host, HostOptions } from "host/types";
 import { entry, readConfig } from "lib/config";
 import { maskedConfig } from "lib/config/log";
@@ -93,8 +94,7 @@ async function startServices(host: Host): Promise<void> {
   if (entry("auto-updater").state === "enabled") initAutoUpdater(prepareQuit);
 }
 
-async function openFirstWindow(link: string | undefined): Promise<void> {
-  const tokens = await getTokens();
+async function openFirstWindow(tokens: AuthTokens | undefined, link: string | undefined): Promise<void> {
   log.info("Authenticated?", tokens !== undefined);
   if (state.quitting) return;
   const linkedPath = link && toAppPath(link);
@@ -114,9 +114,13 @@ async function start(host: Host, { url, uiTestsTokensPath }: CommandLine): Promi
   handleLifecycle(host);
   host.serve(answerPageRequest);
 
-  await Promise.all([new Promise<void>((resolve) => host.on("ready", resolve)), startServices(host)]);
-  await seedTestTokens(uiTestsTokensPath);
-  await openFirstWindow(waiting.splice(0).at(-1));
+  const ready = new Promise<void>((resolve) => host.on("ready", resolve));
+  const signIn = startServices(host).then(async () => {
+    await seedTestTokens(uiTestsTokensPath);
+    return getTokens();
+  });
+  const [tokens] = await Promise.all([signIn, ready]);
+  await openFirstWindow(tokens, waiting.splice(0).at(-1));
   onLink = (link) => handleOpenUrl(link).catch(logAndNotify);
   waiting.forEach(onLink);
 }

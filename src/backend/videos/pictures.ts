@@ -7,7 +7,6 @@ import { type Decoder, decoderOf } from "backend/videos/decoder";
 import type { Measures } from "backend/videos/packaging";
 import { frameTime, type Video, videoFiles, videoFolder } from "backend/videos/videos";
 import { createQueue } from "lib/async/task-queue";
-import sharp from "sharp";
 
 const maxStillSide = 1920;
 const animation = { maxSide: 320, seconds: 5, framesPerSecond: 10 };
@@ -67,6 +66,7 @@ export function animationFile(backend: Backend, video: Video): Promise<string> {
       dither: 0,
       interFrameMaxError: 8,
     };
+    const { default: sharp } = await import("sharp");
     return [
       await sharp(frames, { join: { animated: true } })
         .gif(gif)
@@ -76,6 +76,7 @@ export function animationFile(backend: Backend, video: Video): Promise<string> {
 }
 
 /** Only shrinks. */
-export function narrowed(path: string, width: number): Promise<Buffer> {
+export async function narrowed(path: string, width: number): Promise<Buffer> {
+  const { default: sharp } = await import("sharp");
   return sharp(path, { animated: true }).resize({ width, withoutEnlargement: true }).toBuffer();
 }
