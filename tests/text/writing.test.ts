@@ -1,5 +1,5 @@
 import { html, shape, text } from "playground/stories/slides/samples";
-import type { Locator } from "playwright-core";
+import type { Locator, Route } from "playwright-core";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -279,6 +279,29 @@ it("keeps one's last keys when a colleague's save comes over them after one has 
     { op: "set", entity: block.id, attribute: "body", value: "<p>zero one</p>", oldValue: "<p>one</p>" },
   ]);
   await bodyOf(editor, block.id).toBe("<p>zero one two</p>");
+});
+
+it("keeps the last keys of somebody who has closed the window when a colleague's save comes over them", async () => {
+  const block = paragraph("one");
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const held: Route[] = [];
+  let isHolding = true;
+  await jonas.app.context.route("**/push-transaction", (route) =>
+    isHolding ? void held.push(route) : route.continue(),
+  );
+  await writeIn(jonas, block.id);
+  await jonas.page.keyboard.type(" three");
+  await eventually(() => held.length).toBe(1);
+
+  await writeIn(mira, block.id);
+  await press(mira, "Control+Home");
+  await mira.page.keyboard.type("zero ");
+  await eventually(async () => JSON.stringify(await deck.writer.snapshot(deck.documentId))).toContain("zero one");
+  await mira.page.close();
+  isHolding = false;
+  for (const route of held) await route.continue();
+  await bodyOf(jonas, block.id).toBe("<p>zero one three</p>");
 });
 
 it("saves notes to the slide that they were typed on, and shows a colleague's", async () => {

@@ -1,4 +1,5 @@
 // A text is stored whole. What somebody changed in it shows only beside the text that they wrote over.
+import { createEmitter } from "lib/async/emitter";
 import type { EntityId, Op } from "model/types";
 
 const MOST_REMEMBERED = 1000;
@@ -25,12 +26,21 @@ function rememberCell(id: EntityId, cells: unknown, before: unknown): void {
   if (changed.length === 1) remember(id, texts[index], origins[index]);
 }
 
+const arrivals = createEmitter<{ text: [id: EntityId, text: string] }>();
+
+/** Tells of every text that somebody else has stored, also of one that an own save covers at once. */
+export function onForeignText(id: EntityId, listener: (text: string) => void): () => void {
+  return arrivals.listen("text", (of, text) => of === id && listener(text));
+}
+
 /** For the ops that other people have made. */
 export function rememberOrigins(ops: readonly Op[]): void {
   for (const op of ops) {
     if (op.op !== "set") continue;
-    if (TEXTS.includes(op.attribute)) remember(op.entity, op.value, op.oldValue);
-    else if (op.attribute === "cells") rememberCell(op.entity, op.value, op.oldValue);
+    if (TEXTS.includes(op.attribute)) {
+      remember(op.entity, op.value, op.oldValue);
+      if (typeof op.value === "string") arrivals.trigger("text", op.entity, op.value);
+    } else if (op.attribute === "cells") rememberCell(op.entity, op.value, op.oldValue);
   }
 }
 

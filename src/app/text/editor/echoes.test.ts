@@ -131,3 +131,19 @@ it("saves a colleague's text again that came while a letter and its deletion wai
   const late = she.echoes.receive("<p>one two</p>", before);
   expect([docToHtml(late.shown), late.unsaved]).toEqual(["<p>one two</p>", true]);
 });
+
+it("uncovers a colleague's text that an own save lay over, once, and none that has shown", () => {
+  const she = new Writer("one|");
+  const uncover = (html: string) => {
+    const { shown, unsaved } = she.echoes.uncover(html, she.state.doc);
+    she.state = she.state.apply(takeOver(she.state, shown));
+    return [she.html, unsaved];
+  };
+  she.receive("<p>one two</p>");
+  she.type("!");
+  she.save();
+  expect(uncover("<p>one two</p>")).toEqual(["<p>one! two</p>", false]);
+  she.origins.set("<p>zero one two</p>", "<p>one two</p>");
+  expect(uncover("<p>zero one two</p>")).toEqual(["<p>zero one! two</p>", true]);
+  expect(uncover("<p>zero one two</p>")).toEqual(["<p>zero one! two</p>", false]);
+});

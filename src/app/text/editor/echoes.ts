@@ -8,6 +8,12 @@ const REMEMBERED = 500;
 /** What a colleague's text was written over; nothing for other texts. */
 export type OriginOf = (html: string) => string | undefined;
 
+/** `unsaved`: it must be saved anew. */
+interface Received {
+  readonly shown: Node;
+  readonly unsaved: boolean;
+}
+
 /** Tells an editor's own texts, when they come back from where they are stored, from those of other people. */
 export class Echoes {
   /** Not back yet, oldest first. */
@@ -44,10 +50,10 @@ export class Echoes {
   }
 
   /**
-   * What to show now that `html` is stored. `unsaved`: it must be saved anew, since own keys were laid over a foreign
-   * text, or a save without that text may still be waiting.
+   * What to show now that `html` is stored. Unsaved when own keys were laid over a foreign text, or when a save without
+   * that text may still be waiting.
    */
-  receive(html: string | undefined, shown: Node): { readonly shown: Node; readonly unsaved: boolean } {
+  receive(html: string | undefined, shown: Node): Received {
     const before = this.stored;
     const own = this.sent.findLastIndex((doc) => docToHtml(doc) === html);
     this.stored = this.sent[own] ?? htmlToDoc(html);
@@ -61,5 +67,15 @@ export class Echoes {
     const isOwn = !merged.eq(this.stored);
     if (isOwn) this.send(merged);
     return { shown: merged, unsaved: isOwn || isSaving };
+  }
+
+  /** A colleague's text that never showed, since an own save lay over it. */
+  uncover(html: string, shown: Node): Received {
+    const base = this.seen.has(html) ? undefined : this.baseOf(html);
+    const merged = base ? mergeDocs(base, shown, htmlToDoc(html)) : shown;
+    if (merged.eq(shown)) return { shown, unsaved: false };
+    this.see(html, merged);
+    this.send(merged);
+    return { shown: merged, unsaved: true };
   }
 }

@@ -1,6 +1,7 @@
 // A colleague's save that is on its way when an editor closes has not seen its last keys, and is stored over them.
 import { entityById } from "app/documents/entities/core";
 import type { TextEditorId } from "app/text/editor/core";
+import { watchForeignText } from "app/text/editor/covered";
 import type { Echoes } from "app/text/editor/echoes";
 import { docToHtml } from "app/text/editor/html";
 import type { RichTextHtml } from "model/types";
@@ -8,8 +9,8 @@ import type { Node } from "prosemirror-model";
 import { afterEvent } from "store/events";
 import { getState } from "store/state";
 
-/** Longer than a save takes on a slow network. */
-const GUARDED_MS = 5000;
+/** Longer than a save takes on a slow network, and a colleague's covered words wait. */
+const GUARDED_MS = 8000;
 
 export interface EditedText {
   readonly doc: Node;
@@ -31,24 +32,28 @@ export function guardLastKeys(id: TextEditorId, text: EditedText, save: (html: R
   let { doc } = text;
   let latest = storedText(id)?.html;
 
+  function take({ shown, unsaved }: ReturnType<Echoes["receive"]>): void {
+    doc = shown;
+    if (unsaved) save(docToHtml(doc));
+  }
   function follow(): void {
     const stored = storedText(id);
     if (!stored) end();
     else if (stored.html !== latest) {
       latest = stored.html;
-      const { shown, unsaved } = echoes.receive(latest, doc);
-      doc = shown;
-      if (unsaved) save(docToHtml(doc));
+      take(echoes.receive(latest, doc));
     }
   }
   function end(): EditedText {
     clearTimeout(timer);
     stopFollowing();
+    stopWatching();
     guards.delete(id);
     return { doc, echoes };
   }
   const timer = setTimeout(end, GUARDED_MS);
   const stopFollowing = afterEvent(follow);
+  const stopWatching = watchForeignText(id, (html) => take(echoes.uncover(html, doc)));
   guards.set(id, end);
 }
 

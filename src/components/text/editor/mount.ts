@@ -1,6 +1,7 @@
 import { takeOrigin } from "app/documents/entities/origins";
 import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
+import { watchForeignText } from "app/text/editor/covered";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { guardLastKeys, takeGuardedText } from "app/text/editor/last-keys";
@@ -99,14 +100,18 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     report();
   }
 
-  function receive(html: RichTextHtml | undefined): void {
-    const { shown, unsaved } = echoes.receive(html, view.state.doc);
+  function take({ shown, unsaved }: ReturnType<Echoes["receive"]>): void {
     if (shown !== view.state.doc) {
       view.updateState(view.state.apply(takeOver(view.state, shown)));
       report();
     }
     if (unsaved) save();
   }
+
+  const receive = (html: RichTextHtml | undefined) => take(echoes.receive(html, view.state.doc));
+  // The cells of a table are merged one by one.
+  const hasOwnText = kind !== "table-cell";
+  const stopWatching = hasOwnText && watchForeignText(id, (html) => take(echoes.uncover(html, view.state.doc)));
 
   const finish = () => options().onBlur?.(docToHtml(view.state.doc));
   const label = t(kind === "speaker-notes" ? "notes/name" : "text/name");
@@ -134,8 +139,8 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
 
   function destroy(): void {
     finish();
-    // The cells of a table are merged one by one.
-    if (kind !== "table-cell") guardLastKeys(id, { doc: view.state.doc, echoes }, saveLate);
+    if (stopWatching) stopWatching();
+    if (hasOwnText) guardLastKeys(id, { doc: view.state.doc, echoes }, saveLate);
     stopSelecting?.();
     typing.end();
     unregister();
