@@ -75,6 +75,8 @@ export default defineConfig({
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",
     emptyOutDir: true,
     sourcemap: true,
+    // Older ones don't know ":dir", which would become a list of languages that no text is marked with.
+    cssTarget: ["chrome120", "edge120", "firefox114", "safari16.4"],
     // Fonts come in many subsets, of which a page needs few: none belongs into the style sheet.
     assetsInlineLimit: 0,
     // The first load has a bench of its own.

@@ -75,7 +75,7 @@ export const BlockSelectionOverlay = memo(({ block }: { readonly block: Resolved
           "selection",
           shared,
           isMember && "group-child-selection",
-          cropping && (showsGrid ? "invisible-selection-outline" : "editing"),
+          showsGrid ? "invisible-selection-outline" : editing && block.type !== "embed" && "editing",
           editing && block.type === "embed" && "interactive-embed-selection",
           locked && "locked",
           isLine(block) && "line",
