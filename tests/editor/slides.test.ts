@@ -23,9 +23,10 @@ const order = async (editor: Editor) => asNumbers(editor, await editor.app.sub("
 const shown = async (editor: Editor) => asNumbers(editor, [await editor.app.sub("editor/current-slide-id")])[0];
 
 async function dragRow(editor: Editor, number: number, rows: number): Promise<void> {
+  // It waits until the row has come back from an earlier drag.
+  await row(editor, number).hover({ position: { x: 80, y: 45 } });
   const box = await row(editor, number).boundingBox();
   const [x, y] = [(box?.x ?? 0) + 80, (box?.y ?? 0) + 45];
-  await editor.page.mouse.move(x, y);
   await editor.page.mouse.down();
   await editor.page.mouse.move(x, y + rows * 90, { steps: 5 });
 }

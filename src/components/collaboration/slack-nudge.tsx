@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { translator } from "app/services/l10n";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -59,7 +58,7 @@ const Nudge: View<NudgeProps> = ({ place }) => {
 /** Offers the chat integration, until it is connected or waved away. */
 export const SlackNudge: View<NudgeProps> = ({ place }) => {
   useAreas();
-  const isOffered = useSub("feature-flags/enabled", "slack-integration") && isAvailable("slack/fetch-status");
+  const isOffered = useSub("feature-flags/enabled", "slack-integration");
   useEffect(() => {
     if (isOffered) dispatch(["slack/fetch-status"]);
   }, [isOffered]);

@@ -1,6 +1,5 @@
 import { currentEditorId, currentUserId } from "app/account/auth";
 import { resourceFactory } from "app/documents/resources/fx";
-import { isAvailable } from "app/frame/available";
 import { editorRoutes, readerRoutes } from "app/frame/routes";
 import { watchNetwork, watchWindow } from "app/frame/window/dom";
 import { applyApiOverride } from "app/services/api-client/override";
@@ -20,7 +19,6 @@ import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
 import type { ModuleDefinition } from "runtime/app";
 import { dispatch } from "store/events";
-import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 
 export interface MainApi {
@@ -33,8 +31,6 @@ declare module "runtime/app" {
     main: MainApi;
   }
 }
-
-export const startUpEvents: readonly AppEvent[] = [["analytics/start-integrations"]];
 
 const dashboardRoutes: ReadonlySet<RouteName | undefined> = new Set<RouteName>([
   "dashboard",
@@ -87,7 +83,7 @@ function start(router: RouterApi, mountPoint: HTMLElement): void {
   watchNetwork();
   watchWindow();
   watchFlags();
-  for (const event of startUpEvents) if (isAvailable(event[0])) dispatch(event);
+  dispatch(["analytics/start-integrations"]);
   installMeasureReporter();
   measureFirstLoad(router.getCurrentRoute()?.name);
   probeImageFormats();

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { filterMenu, type MenuItem } from "app/frame/menu/core";
 import { shellMenuTemplate } from "app/frame/menu/native";
 import { menuTemplate } from "app/frame/menu/template";
@@ -6,9 +5,7 @@ import { routeParam } from "lib/router";
 import { regEventDb, regEventFx } from "store/events";
 import { isRegistered, regSub } from "store/subs";
 
-export function canChoose({ dispatchEvent, enabled = true }: MenuItem): boolean {
-  return enabled && (!dispatchEvent || isAvailable(dispatchEvent[0]));
-}
+export const canChoose = ({ enabled = true }: MenuItem): boolean => enabled;
 
 /** The shell has no way to show an item as off, so it never hears of one that can't be chosen. */
 export const forShell = (items: readonly MenuItem[]) => shellMenuTemplate(filterMenu(items, canChoose));
@@ -23,7 +20,7 @@ regSub("context-menu/state", ({ select }) => select((db) => db.contextMenu));
 regSub("menu/template", ({ select, read }) => {
   const config = select((db) => db.config);
   const documentOpen = select((db) => db.document !== undefined);
-  const editing = documentOpen && read("page/context") === "editor" && isAvailable("editor/delete-selection");
+  const editing = documentOpen && read("page/context") === "editor";
   const editsChart =
     editing && isRegistered("data-workbench/chart-id") && read("data-workbench/chart-id") !== undefined;
   return menuTemplate({

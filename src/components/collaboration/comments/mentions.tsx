@@ -2,7 +2,6 @@ import { insertMention, matchPeople, mentionQuery } from "app/collaboration/comm
 import { t } from "app/collaboration/comments/texts";
 import { nameOf, type Person } from "app/collaboration/users/core";
 import { compareNames } from "app/dashboard/catalogue";
-import { isAvailable } from "app/frame/available";
 import { request } from "app/services/api-client";
 import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -81,7 +80,7 @@ export function useMentions(state: EditorState, focused: boolean, run: (command:
 
 const InviteFooter: View = () => {
   const mayInvite = useSub("document/permissions").has("link:create");
-  if (!mayInvite || !isAvailable("share-dialog/open")) return null;
+  if (!mayInvite) return null;
   return (
     <div className="mention-footer">
       <Item

@@ -1,7 +1,6 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import { canRemoveBackground } from "app/editor/operations/attributes";
-import { isAvailable } from "app/frame/available";
 import { editsOf, valuesOf } from "components/editor/block-options/selection";
 import { PercentRow, SliderRow } from "components/editor/block-options/sliders";
 import { LabelledColorPicker } from "components/editor/color-picker/views";
@@ -19,27 +18,25 @@ export function openReplacePicker(source: string): void {
   dispatch(["media-picker/open", purpose, { source, via: "click" }]);
 }
 
-export const ReplaceImageSection: View<SelectionContext> = ({ source }) =>
-  isAvailable("media-picker/open") && (
-    <Section subject="picture">
-      <Button className="full" testId="inspector-replace-media-btn" onClick={() => openReplacePicker(source)}>
-        {t("panel/replace-image")}
-      </Button>
-    </Section>
-  );
+export const ReplaceImageSection: View<SelectionContext> = ({ source }) => (
+  <Section subject="picture">
+    <Button className="full" testId="inspector-replace-media-btn" onClick={() => openReplacePicker(source)}>
+      {t("panel/replace-image")}
+    </Button>
+  </Section>
+);
 
-export const ReplaceStickerSection: View<SelectionContext> = ({ source }) =>
-  isAvailable("sticker-picker/open-replace") && (
-    <Section subject="picture">
-      <Button
-        className="full"
-        testId="inspector-replace-sticker-btn"
-        onClick={() => dispatch(["sticker-picker/open-replace", { source, via: "click" }])}
-      >
-        {t("panel/replace-sticker")}
-      </Button>
-    </Section>
-  );
+export const ReplaceStickerSection: View<SelectionContext> = ({ source }) => (
+  <Section subject="picture">
+    <Button
+      className="full"
+      testId="inspector-replace-sticker-btn"
+      onClick={() => dispatch(["sticker-picker/open-replace", { source, via: "click" }])}
+    >
+      {t("panel/replace-sticker")}
+    </Button>
+  </Section>
+);
 
 export const BackgroundImageSection: View<SelectionContext> = ({ ids: [id = ""], source }) => (
   <Section subject="picture">

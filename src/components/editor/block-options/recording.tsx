@@ -1,7 +1,6 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import { posterTimes } from "app/editor/design-panel/values";
-import { isAvailable } from "app/frame/available";
 import { clipSegment } from "app/media/clip/core";
 import { usePicture } from "components/editor/block-options/filter";
 import { editsOf } from "components/editor/block-options/selection";
@@ -112,7 +111,7 @@ export const RecordingSection: View<SelectionContext> = (context) => {
           <RecordingPosterPicker {...context} block={block} />
         </>
       )}
-      {isAvailable("clip/open-studio") && <RecordButton />}
+      <RecordButton />
     </Section>
   );
 };

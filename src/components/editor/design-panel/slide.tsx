@@ -1,5 +1,4 @@
 import { t } from "app/editor/design-panel/texts";
-import { isAvailable } from "app/frame/available";
 import { BackgroundFillEditor } from "components/editor/block-options/fill-editor";
 import { RecordButton } from "components/editor/block-options/recording";
 import {
@@ -41,18 +40,16 @@ const BackgroundImageRows: View<{ slide: ResolvedSlide }> = ({ slide }) => {
     );
   }
   return (
-    isAvailable("media-picker/open") && (
-      <LabelledRow label={t("panel/background-image")} alignRight>
-        <Button
-          className="small has-icon"
-          aria-label={t("panel/add-background-image")}
-          onClick={() => dispatch(["media-picker/open", "add-background", CLICK])}
-        >
-          <SvgIcon name="plus-small" size="small" />
-          {t("panel/add")}
-        </Button>
-      </LabelledRow>
-    )
+    <LabelledRow label={t("panel/background-image")} alignRight>
+      <Button
+        className="small has-icon"
+        aria-label={t("panel/add-background-image")}
+        onClick={() => dispatch(["media-picker/open", "add-background", CLICK])}
+      >
+        <SvgIcon name="plus-small" size="small" />
+        {t("panel/add")}
+      </Button>
+    </LabelledRow>
   );
 };
 
@@ -92,11 +89,9 @@ export const SlidePanel: View = () => {
         />
       </Section>
       <BackgroundSection slide={slide} />
-      {isAvailable("clip/open-studio") && (
-        <Section title={t("panel/recording")}>
-          <RecordButton />
-        </Section>
-      )}
+      <Section title={t("panel/recording")}>
+        <RecordButton />
+      </Section>
       <Section>
         <CheckboxRow
           label={t("panel/slide-number")}

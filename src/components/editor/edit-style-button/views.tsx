@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { translator } from "app/services/l10n";
 import { Button } from "components/kit/controls/button/views";
 import { dispatch } from "store/events";
@@ -28,6 +27,6 @@ const StyleButton: View<Props> = ({ source, className }) => {
   );
 };
 
-/** From a picker to the style editor, on the current slide's style or a new one. Only where styles can be edited. */
+/** From a picker to the style editor, on the current slide's style or a new one. */
 export const EditStyleButton: View<Props> = (props) =>
-  isAvailable("styles/edit") && isRegistered("styles/current") ? <StyleButton {...props} /> : null;
+  isRegistered("styles/current") ? <StyleButton {...props} /> : null;

@@ -1,7 +1,6 @@
 import { modifiers } from "app/editor/canvas/interaction";
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
-import { isAvailable } from "app/frame/available";
 import { openReplacePicker } from "components/editor/block-options/image";
 import { playbackSwitch } from "components/editor/block-options/playback";
 import { PosterPicture, RecordingPosterPicker, useRecordButton } from "components/editor/block-options/recording";
@@ -25,25 +24,23 @@ const ActionButton: View<ComponentProps<typeof ToolbarButton> & { icon: IconName
   </ToolbarButton>
 );
 
-export const ReplaceImageControl: View<SelectionContext> = ({ source }) =>
-  isAvailable("media-picker/open") && (
-    <ActionButton
-      icon="replace"
-      label={t("panel/replace")}
-      testId="inline-editor-replace-media-btn"
-      onClick={() => openReplacePicker(source)}
-    />
-  );
+export const ReplaceImageControl: View<SelectionContext> = ({ source }) => (
+  <ActionButton
+    icon="replace"
+    label={t("panel/replace")}
+    testId="inline-editor-replace-media-btn"
+    onClick={() => openReplacePicker(source)}
+  />
+);
 
-export const ReplaceStickerControl: View = () =>
-  isAvailable("sticker-picker/open-replace") && (
-    <ActionButton
-      icon="replace"
-      label={t("panel/replace")}
-      testId="inline-editor-replace-sticker-btn"
-      onClick={() => dispatch(["sticker-picker/open-replace", CLICK])}
-    />
-  );
+export const ReplaceStickerControl: View = () => (
+  <ActionButton
+    icon="replace"
+    label={t("panel/replace")}
+    testId="inline-editor-replace-sticker-btn"
+    onClick={() => dispatch(["sticker-picker/open-replace", CLICK])}
+  />
+);
 
 export const CropControl: View<SelectionContext> = ({ ids: [id = ""] }) => (
   <ActionButton
@@ -104,15 +101,13 @@ export const PlaybackControl: View<SelectionContext> = (context) => (
   />
 );
 
-const RecordButton: View = () => {
+export const RecordControl: View = () => {
   const { count, ...button } = useRecordButton("clip-inline-editor");
   const popover = { content: t("panel/recordings", { count }), placement: "top", distance: 17 } as const;
   return (
     <ActionButton {...button} testId="inline-editor-clip-record" badge={{ count, max: 99, grey: true, popover }} />
   );
 };
-
-export const RecordControl: View = () => isAvailable("clip/open-studio") && <RecordButton />;
 
 export const PosterControl: View<SelectionContext> = (context) => {
   const [block] = context.blocks;

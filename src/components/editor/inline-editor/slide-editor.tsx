@@ -1,5 +1,4 @@
 import { t } from "app/editor/design-panel/texts";
-import { isAvailable } from "app/frame/available";
 import {
   BackgroundImagePreview,
   backgroundImageOf,
@@ -101,7 +100,7 @@ export const SlideEditor: View = () => {
         }
       />
       <SlideBackgroundButton key={slide.id} slide={slide} />
-      {image ? <BackgroundImageMenu image={image} /> : isAvailable("media-picker/open") && <AddBackgroundImageButton />}
+      {image ? <BackgroundImageMenu image={image} /> : <AddBackgroundImageButton />}
     </InlineEditorContainer>
   );
 };

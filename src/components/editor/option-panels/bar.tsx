@@ -1,7 +1,6 @@
 import { openVersionHistory } from "app/collaboration/version-history/opening";
 import type { OptionPanelId } from "app/editor/option-panels/core";
 import { t } from "app/editor/option-panels/texts";
-import { isAvailable } from "app/frame/available";
 import { SlideReactions } from "components/editor/option-panels/reactions";
 import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
 import { WorkflowToggles } from "components/editor/option-panels/workflow";
@@ -137,7 +136,7 @@ export const OptionBar: View = () => {
             hint={false}
           />
         )}
-        {isAvailable("slides/set-status") && <WorkflowToggles />}
+        <WorkflowToggles />
         {slideId && <CommentsToggles slideId={slideId} />}
         <NotesToggle />
         <VersionHistoryToggle />

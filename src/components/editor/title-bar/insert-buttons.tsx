@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import {
   ChartPopover,
   EmbedPopover,
@@ -14,7 +13,7 @@ import { LabeledIconButton } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
 import { NamedPopover, type NamedPopoverProps, Tooltip } from "components/kit/overlays/popover/views";
 import { useRef } from "react";
-import { dispatch, type EventId } from "store/events";
+import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { readSub } from "store/subs";
 import type { View } from "views";
@@ -23,8 +22,6 @@ interface Insertion {
   readonly kind: "text" | "image" | "shape" | "sticker" | "chart" | "table" | "embed";
   readonly icon: "text" | "image" | "shape" | "sticker" | "bar-chart" | "table" | "embed";
   readonly shortcut?: string;
-  /** Without it there is nothing behind the button. */
-  readonly needs: EventId;
   /** In place of merely opening the popover. */
   readonly opening?: readonly AppEvent[];
   readonly popover: Omit<NamedPopoverProps, "name" | "trigger">;
@@ -35,7 +32,6 @@ const insertions: readonly Insertion[] = [
     kind: "text",
     icon: "text",
     shortcut: "t",
-    needs: "editor/insert-block",
     popover: {
       content: <TextPopover />,
       className: "popover-text",
@@ -49,7 +45,6 @@ const insertions: readonly Insertion[] = [
     kind: "image",
     icon: "image",
     shortcut: "i",
-    needs: "media-picker/open",
     opening: [["media-picker/open", "insert", fromTitleBar]],
     popover: { content: <MediaPopover />, className: "media-popover", width: 640, height: 560, noAutoFocus: true },
   },
@@ -57,32 +52,27 @@ const insertions: readonly Insertion[] = [
     kind: "shape",
     icon: "shape",
     shortcut: "s",
-    needs: "shape-picker/select-group",
     popover: { content: <ShapePicker />, width: 640, height: 420 },
   },
   {
     kind: "sticker",
     icon: "sticker",
-    needs: "sticker-picker/select-group",
     popover: { content: <StickerPicker />, width: 640, height: 444 },
   },
   {
     kind: "chart",
     icon: "bar-chart",
-    needs: "charts/insert-chart",
     popover: { content: <ChartPopover />, className: "popover-charts", width: 662, height: 484 },
   },
   {
     kind: "table",
     icon: "table",
-    needs: "table-size-picker/reset",
     opening: [["table-size-picker/reset"], ["popover/open", "title-bar/table-popover"]],
     popover: { content: <TableSizePicker />, align: "left", offsetX: -3 },
   },
   {
     kind: "embed",
     icon: "embed",
-    needs: "embed/open-popover",
     opening: [["embed/open-popover", fromTitleBar]],
     popover: { content: <EmbedPopover />, className: "popover-embeds", width: 640, height: 420 },
   },
@@ -137,18 +127,18 @@ const InsertButton: View<Insertion & { disabled: boolean }> = ({
 /** Text, image, shape, sticker, chart, table, embed, recording. */
 export const InsertButtons: View<{ disabled: boolean }> = ({ disabled }) => (
   <>
-    {insertions.map((one) => isAvailable(one.needs) && <InsertButton key={one.kind} {...one} disabled={disabled} />)}
-    {isAvailable("clip/open-studio") && (
-      <Tooltip label={t("insert/record-hint")}>
-        <LabeledIconButton
-          name="recording-block-outline-medium"
-          title={t("insert/record")}
-          className="large"
-          testId="title-bar-record-btn"
-          disabled={disabled}
-          onClick={() => dispatch(["clip/open-studio", fromTitleBar])}
-        />
-      </Tooltip>
-    )}
+    {insertions.map((one) => (
+      <InsertButton key={one.kind} {...one} disabled={disabled} />
+    ))}
+    <Tooltip label={t("insert/record-hint")}>
+      <LabeledIconButton
+        name="recording-block-outline-medium"
+        title={t("insert/record")}
+        className="large"
+        testId="title-bar-record-btn"
+        disabled={disabled}
+        onClick={() => dispatch(["clip/open-studio", fromTitleBar])}
+      />
+    </Tooltip>
   </>
 );

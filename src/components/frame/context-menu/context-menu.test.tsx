@@ -13,7 +13,7 @@ const items: readonly MenuItem[] = [
   { label: "Rename", dispatchEvent: ["alerts/close", "rename"] },
   { label: "Status", submenu: [{ label: "Done", dispatchEvent: ["alerts/close", "done"] }] },
   { type: "separator" },
-  { label: "Unbuilt", dispatchEvent: ["not/built"] as never },
+  { label: "Off", dispatchEvent: ["alerts/close", "off"], enabled: false },
 ];
 const pointer = () => new MouseEvent("contextmenu", { clientX: 10, clientY: 10, cancelable: true });
 const isOpen = () => document.querySelector("[data-test-id=context-menu]") !== null;
@@ -32,11 +32,11 @@ async function open() {
   return () => events.filter(([id]) => id === "alerts/close").map((event) => event[1]);
 }
 
-test("a submenu's parent and an item that isn't built leave the menu open; a child closes all of it", async () => {
+test("a submenu's parent and an item that is off leave the menu open; a child closes all of it", async () => {
   const chosen = await open();
-  await click(ITEM, "Unbuilt");
+  await click(ITEM, "Off");
   await click(ITEM, "Status");
-  expect(find(ITEM, "Unbuilt").getAttribute("aria-disabled")).toBe("true");
+  expect(find(ITEM, "Off").getAttribute("aria-disabled")).toBe("true");
   expect([isOpen(), chosen()]).toEqual([true, []]);
   await click(ITEM, "Done");
   expect([isOpen(), chosen()]).toEqual([false, ["done"]]);

@@ -1,7 +1,6 @@
 import { acceleratorKeys, type MenuItem } from "app/frame/menu/core";
 import { canChoose } from "app/frame/menu/fx";
 import { isMac } from "app/frame/shortcuts/keyboard";
-import { t } from "app/services/l10n";
 import { submenuPlace, windowSize } from "components/frame/context-menu/placement";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
@@ -106,7 +105,6 @@ const Row: View<{ item: MenuItem }> = ({ item }) => {
       aria-disabled={off || undefined}
       aria-haspopup={item.submenu && "menu"}
       aria-expanded={item.submenu && hover.active}
-      title={off && item.enabled !== false ? t("menu/not-built") : undefined}
       className={classes(
         "context-menu-item",
         hover.active && "active",

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { displayVersion } from "app/frame/update/version";
 import { t } from "app/services/l10n";
 import { lazyView } from "components/frame/page/pieces";
@@ -72,13 +71,11 @@ export const HelpMenu: View = () => (
     {entry("expose_feature_flags") && (
       <>
         <div className="popover-separator" />
-        {isAvailable("feature-flags/open") && isAvailable("quick-menu/open") && (
-          <Item
-            icon={<SvgIcon name="feature-flags" />}
-            title={t("help/feature-flags")}
-            onClick={() => dispatch(["feature-flags/open"])}
-          />
-        )}
+        <Item
+          icon={<SvgIcon name="feature-flags" />}
+          title={t("help/feature-flags")}
+          onClick={() => dispatch(["feature-flags/open"])}
+        />
         <HelpLink icon="library" title="Playbook" href="/app/playbook" />
       </>
     )}

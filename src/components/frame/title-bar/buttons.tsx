@@ -1,5 +1,4 @@
 // What the bars of several pages have.
-import { isAvailable } from "app/frame/available";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { TitleBarDivider } from "components/frame/title-bar/pieces";
 import { t } from "components/frame/title-bar/texts";
@@ -33,7 +32,6 @@ export const UndoButton: View = () => {
 export const PlayButton: View<{ disabled: boolean }> = ({ disabled }) => {
   const isEmpty = useSub("document/slide-ids").length === 0;
   const label = t("title-bar/present");
-  if (!isAvailable("presenting/start")) return null;
   return (
     <>
       <TitleBarDivider />

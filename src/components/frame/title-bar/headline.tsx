@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { SyncStatusIndicator } from "components/documents/sync/views";
 import { fromTitleBar } from "components/frame/title-bar/buttons";
 import { t } from "components/frame/title-bar/texts";
@@ -22,7 +21,7 @@ const MenuRow: View<{ icon: IconName; title: string; event: AppEvent; testId?: s
   icon,
   event,
   ...row
-}) => isAvailable(event[0]) && <Item {...row} icon={<SvgIcon name={icon} />} onClick={() => dispatch(event)} />;
+}) => <Item {...row} icon={<SvgIcon name={icon} />} onClick={() => dispatch(event)} />;
 
 const SubscribeRow: View<OfDocument> = ({ documentId }) => {
   const subscribed = useSub("subscriptions/subscribed", documentId);

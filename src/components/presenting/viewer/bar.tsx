@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { t } from "app/presenting/texts";
 import { fromTitleBar, PlayButton } from "components/frame/title-bar/buttons";
 import { Headline } from "components/frame/title-bar/headline";
@@ -83,9 +82,7 @@ export const ViewingBar: View<TitleBarProps> = ({ documentId, disabled }) => {
         <>
           {mayEdit && (
             <>
-              {isTemplate && documentId && isAvailable("document/create-from-template") && (
-                <NewFromDocumentButton documentId={documentId} />
-              )}
+              {isTemplate && documentId && <NewFromDocumentButton documentId={documentId} />}
               <Button className="transparent has-icon" onClick={edit}>
                 <SvgIcon name="edit" className="action" />
                 {editLabel}

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { t } from "app/presenting/texts";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
@@ -23,7 +22,7 @@ const PhoneDocumentMenu: View<DeckPageProps & { isPublic: boolean }> = ({ docume
       onClick: () => dispatchSync(["presenting/start", { via: "click", source: "phone-menu" }]),
     },
     {
-      label: !isPublic && isAvailable(`subscriptions/${toggle}`) && t(`viewer/${toggle}`),
+      label: !isPublic && t(`viewer/${toggle}`),
       onClick: () => dispatch([`subscriptions/${toggle}`, documentId]),
     },
   ];

@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
 import { dispatchInOrder } from "app/frame/page/lifecycle/visit";
@@ -81,7 +80,7 @@ function openingEvent(route: RouteState): AppEvent | false {
     case "workspace-editors":
       return ["workspace/fetch-editors"];
     case "new-in-workspace":
-      return isAvailable("dashboard/create-presentation") && ["dashboard/create-presentation"];
+      return ["dashboard/create-presentation"];
     default:
       return false;
   }

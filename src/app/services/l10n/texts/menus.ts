@@ -1,6 +1,5 @@
 export const menus = {
   "menu/label": "Application menu",
-  "menu/not-built": "Not part of this version yet",
   "menu/file": "File",
   "menu/edit": "Edit",
   "menu/view": "View",
