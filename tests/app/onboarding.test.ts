@@ -3,7 +3,8 @@ import { join } from "node:path";
 import { editorRoute } from "api/rules/routes";
 import { place, pptxFile, shape, words } from "app/import-export/importer/pptx/fixtures";
 import { buildPath } from "lib/router";
-import type { Locator, Page } from "playwright-core";
+import type { Locator } from "playwright-core";
+import { answerOptIn, button, fillCredentials, giveName, heading, password, signUp } from "tests/app/entering";
 import { chooseFile, openImported } from "tests/import-export/import-support";
 import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
@@ -14,29 +15,8 @@ import { startedDeck } from "tests/templates/support";
 import { afterEach, expect, onTestFinished, test } from "vitest";
 
 const ostrel = setUpOstrel();
-const password = "correct horse battery";
 
 afterEach(() => ostrel.backend.setFaults([]));
-
-const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true });
-const heading = (page: Page, name: string) => page.getByRole("heading", { name }).waitFor();
-
-async function fillCredentials(page: Page, email: string, submit: string): Promise<void> {
-  await page.getByLabel("E-mail address").fill(email);
-  await page.getByLabel("Password").fill(password);
-  await button(page, submit).click();
-}
-
-/** From the log-in page, through the mail in the outbox, and in. */
-async function signUp({ page }: AppWindow, email: string): Promise<void> {
-  await page.getByRole("link", { name: "Create an account" }).click();
-  await heading(page, "Create an account");
-  await fillCredentials(page, email, "Create account");
-  await page.getByRole("link", { name: "Open the outbox" }).click();
-  await page.locator(".mail", { hasText: email }).getByRole("link", { name: "Verify my address" }).click();
-  await page.getByText("Your address is verified.").waitFor();
-  await fillCredentials(page, email, "Log in");
-}
 
 /** The same without the pages. */
 async function arrive(email: string, at = "/app"): Promise<AppWindow> {
@@ -46,23 +26,12 @@ async function arrive(email: string, at = "/app"): Promise<AppWindow> {
   return app;
 }
 
-async function giveName({ page }: AppWindow, name: string): Promise<void> {
-  await button(page, "Get started").click();
-  await page.getByLabel("Your name").fill(name);
-  await page.keyboard.press("Enter");
-}
-
 /** The page waits two seconds for a company's logo, which a busy machine may miss: it then asks again. */
 async function offersLogo({ page }: AppWindow): Promise<boolean> {
   await page.getByLabel("Name of the workspace").waitFor();
   const isOffered = (await page.locator(".new-workspace-logo img").count()) > 0;
   if (!isOffered) await page.reload();
   return isOffered;
-}
-
-async function answerOptIn({ page }: AppWindow, answer: string): Promise<void> {
-  await page.getByLabel(answer).check();
-  await button(page, "Go to your workspace").click();
 }
 
 async function signOut({ page }: AppWindow): Promise<void> {
