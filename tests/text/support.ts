@@ -8,8 +8,6 @@ export const writing = ({ page }: Editor) => page.getByTestId("text-editor-v2").
 export async function writeIn(editor: Editor, id: BlockId): Promise<void> {
   await editor.click(editor.block(id), { count: 2 });
   await writing(editor).waitFor();
-  // A new editor puts its caret in place once more when it has the focus. No hand is quicker, but a test is.
-  await editor.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 100)));
   await editor.page.keyboard.press("Control+End");
 }
 

@@ -219,11 +219,8 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
   await writeIn(mira, block.id);
   await writeIn(jonas, block.id);
-  // A key in the very moment in which writing begins may come too early for the caret.
-  await eventually(async () => {
-    await press(jonas, "Home");
-    return jonas.app.sub("text-editor/selection", block.id);
-  }).toMatchObject({ index: 1 });
+  await press(jonas, "Home");
+  await selectionOf(jonas, block.id).toMatchObject({ index: 1 });
   await jonas.page.keyboard.type("zero ");
   await eventually(() => writing(mira).textContent()).toBe("zero one two");
 

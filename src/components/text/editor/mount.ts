@@ -59,6 +59,15 @@ function typingReporter(options: () => EditorOptions) {
   return { typed, end: stop.flush };
 }
 
+/**
+ * For 200 ms after the focus has come, the library takes a caret that jumps to the start for the browser's doing and puts
+ * it back. After a key it was the person, who pressed Home.
+ */
+function trustCaret(view: EditorView): void {
+  const { input } = view as unknown as { readonly input: { lastFocus: number } };
+  input.lastFocus = 0;
+}
+
 /** `options` gives the latest ones; id and kind are those of the start. */
 export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
   const { id, kind, content } = options();
@@ -126,7 +135,10 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
         finish();
       },
       mousedown: (_view, { button }) => void (button === 0 && startSelecting()),
-      keydown: (_view, event) => options().onKeyDown?.(event),
+      keydown(_view, event) {
+        trustCaret(view);
+        options().onKeyDown?.(event);
+      },
     },
   });
   const unregister = registerEditor(id, view);
