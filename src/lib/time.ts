@@ -1,3 +1,5 @@
+import { memoLimit } from "lib/collections/memo";
+
 export const SECOND = 1000;
 export const MINUTE = 60 * SECOND;
 export const HOUR = 60 * MINUTE;
@@ -11,9 +13,16 @@ const DATE_FORMATS = {
   month: { month: "short", year: "numeric" },
 } satisfies Record<string, Intl.DateTimeFormatOptions>;
 
+/** Making one takes as long as drawing a card. */
+const dateFormat = memoLimit(
+  (format: keyof typeof DATE_FORMATS) => new Intl.DateTimeFormat(undefined, DATE_FORMATS[format]),
+  Object.keys(DATE_FORMATS).length,
+);
+const relativeFormat = new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
+
 /** In the person's language. "hour", "day" and "month" are for charts. */
 export function formatDate(time: number, format: keyof typeof DATE_FORMATS = "date"): string {
-  return new Date(time).toLocaleString(undefined, DATE_FORMATS[format]);
+  return dateFormat(format).format(time);
 }
 
 /** "moments ago", "3 hours ago", "yesterday", after a week the date. */
@@ -26,10 +35,9 @@ export function relativeTime(
     return options.moments === false ? `${Math.round(elapsed / SECOND)} seconds ago` : "moments ago";
   if (elapsed >= 7 * DAY)
     return options.formatDate?.(time) ?? `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
-  const phrase = new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
-  if (elapsed < HOUR) return phrase.format(-Math.floor(elapsed / MINUTE), "minute");
-  if (elapsed < DAY) return phrase.format(-Math.floor(elapsed / HOUR), "hour");
-  return phrase.format(-Math.max(1, calendarDaysSince(time)), "day");
+  if (elapsed < HOUR) return relativeFormat.format(-Math.floor(elapsed / MINUTE), "minute");
+  if (elapsed < DAY) return relativeFormat.format(-Math.floor(elapsed / HOUR), "hour");
+  return relativeFormat.format(-Math.max(1, calendarDaysSince(time)), "day");
 }
 
 /** Monday night is not "yesterday" on Wednesday morning, though less than two days have passed. */

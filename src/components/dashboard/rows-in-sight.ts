@@ -1,5 +1,5 @@
+import { observeSize } from "components/kit/hooks/size";
 import { listen } from "headless/listen";
-import { windowOf } from "headless/window";
 import { useLayoutEffect, useState } from "react";
 
 /** px around what is in sight. */
@@ -7,10 +7,16 @@ const MARGIN = 500;
 
 type Rows = readonly [first: number, end: number];
 
+/** What scrolls in the column, with the list in it. */
+function contentWith(list: HTMLElement, column: HTMLElement): HTMLElement {
+  let content = list;
+  while (content.parentElement && content.parentElement !== column) content = content.parentElement;
+  return content;
+}
+
 /** Of a list of equal rows somewhere in the page's scrolling column: those in sight or near it. */
 export function useRowsInSight(list: HTMLElement | null, rowHeight: number): Rows {
   const [rows, setRows] = useState<Rows>([0, 0]);
-  // After every rendering, since what stands above the list may have come or gone.
   useLayoutEffect(() => {
     const column = list?.closest<HTMLElement>(".dashboard");
     if (!list || !column) return;
@@ -21,10 +27,15 @@ export function useRowsInSight(list: HTMLElement | null, rowHeight: number): Row
       setRows((old) => (old[0] === first && old[1] === end ? old : [first, end]));
     };
     measure();
-    const stops = [listen(column, { scroll: measure }), listen(windowOf(list), { resize: measure })];
+    // What stands above the list may come or go. Measuring after each rendering would lay new rows out twice.
+    const stops = [
+      listen(column, { scroll: measure }),
+      observeSize(column, measure),
+      observeSize(contentWith(list, column), measure),
+    ];
     return () => {
       for (const stop of stops) stop();
     };
-  });
+  }, [list, rowHeight]);
   return rows;
 }

@@ -69,7 +69,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
       logFailure(error);
     }
     dispatchSync(["page/shown", route]);
-    if (page.later) loadWhenIdle(page.later);
+    if (page.later) void loadWhenIdle(page.later);
   }
 
   async function recover(error: unknown): Promise<void> {

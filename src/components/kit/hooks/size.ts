@@ -5,7 +5,8 @@ import type { RefObject } from "views";
 
 type Size = readonly [width: number, height: number];
 
-function observeSize(element: Element, report: (size: DOMRectReadOnly) => void): () => void {
+/** Calls at once too, with the first frame; gives the way to stop. */
+export function observeSize(element: Element, report: (size: DOMRectReadOnly) => void): () => void {
   const observer = new (windowOf(element).ResizeObserver)(([entry]) => entry && report(entry.contentRect));
   observer.observe(element);
   return () => observer.disconnect();

@@ -3,6 +3,8 @@ import { isEqual } from "lib/equal";
 
 type Result = Readonly<Record<string, unknown>>;
 
+const NO_KEYS: readonly string[] = [];
+
 export function mapIndex<Item>({ map }: MapDefinition<Item>): ObjectIndex<Item, Result> {
   const keysOf = new Map<string, readonly string[]>();
   /** For each key, by object and oldest first: when the last one goes, the one before it counts again. */
@@ -11,9 +13,11 @@ export function mapIndex<Item>({ map }: MapDefinition<Item>): ObjectIndex<Item, 
 
   /** Gives the keys that the object emitted, before or now. */
   function remap(id: string, item: Item): readonly string[] {
-    const before = keysOf.get(id) ?? [];
+    const before = keysOf.get(id) ?? NO_KEYS;
     for (const key of before) emissions.get(key)?.delete(id);
     const pairs = [...map(id, item)];
+    // Most objects are of another kind.
+    if (pairs.length === 0 && before === NO_KEYS) return NO_KEYS;
     for (const [key, value] of pairs) emissions.set(key, (emissions.get(key) ?? new Map()).set(id, value));
     const now = pairs.map(([key]) => key);
     if (now.length > 0) keysOf.set(id, now);
