@@ -1,3 +1,4 @@
+import type { Keyspace } from "api/objects";
 import { demoFolder } from "backend/seed/folders";
 import type { Route } from "lib/router";
 import {
@@ -145,6 +146,22 @@ test("offline only moves within a space are made, and whoever was second hears t
   expect(await parents()).toEqual([demoFolder("seasonTwo").folderId]);
 });
 
+test("a drop doesn't go into the folder that takes the place of one deleted under the pointer", async () => {
+  const { writer, folderId, mara } = await bothIn("Sidings", ["Bolt"]);
+  const first = await addFolder(writer, "East", folderId);
+  await addFolder(writer, "West", folderId);
+  await tile(mara, "West").waitFor();
+  await card(mara, "Bolt").hover();
+  await mara.page.mouse.down();
+  await tile(mara, "East").hover();
+  await eventually(() => mara.sub("dashboard/drop-target")).toEqual({ type: "folder", id: first });
+  await writer.remove(workspace, "dirent", first);
+  await tile(mara, "East").waitFor({ state: "detached" });
+  await mara.page.mouse.up();
+  await eventually(() => mara.sub("dashboard/drag-item")).toBeUndefined();
+  expect((await named(writer, workspace, "Bolt")).map(({ parent }) => parent)).toEqual([folderId]);
+});
+
 test("a presentation made offline in a folder that is deleted meanwhile keeps its name, and the next window says where it is", async () => {
   const [owner, writer] = await Promise.all([
     Writer.signIn(ostrel.backend, "tomas"),
@@ -182,8 +199,10 @@ test("a presentation made offline in a folder that is deleted meanwhile keeps it
     told(next, "The folder of “Shifts” is deleted, so it is now in Everyone"),
     told(next, "“Rotas” is now in Only me: its folder is deleted or no longer shared with you"),
   ]);
-  const places = [await named(writer, workspace, "Shifts"), await named(writer, writer.privateSpace, "Rotas")];
-  expect(places.map((found) => found.map(({ parent }) => parent))).toEqual([[undefined], [undefined]]);
+  const parents = async (keyspace: Keyspace, name: string) =>
+    (await named(writer, keyspace, name)).map(({ parent }) => parent ?? "top");
+  expect(await parents(workspace, "Shifts")).toEqual(["top"]);
+  await eventually(() => parents(writer.privateSpace, "Rotas")).toEqual(["top"]);
 });
 
 test("a folder shared for viewing gives nothing out and takes nothing in; one shared for editing can be renamed", async () => {

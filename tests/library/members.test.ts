@@ -55,6 +55,17 @@ test("a member can only leave; the owner hands over after a question, and the me
   await jonas.page.getByTestId("workspace-invite-member-btn").waitFor();
 });
 
+test("a member invites people right after opening the dashboard, but lets no whole domain in", async () => {
+  const app = await ostrel.open({ as: "leyla", at: { name: "invite-members", params } });
+  const field = app.page.getByLabel("E-mail addresses");
+  await field.fill("bo@harbour.example");
+  await field.press("Enter");
+  expect(await app.page.getByTestId("enable-discoverable-domain").count()).toBe(0);
+  await press(app, "Invite 1 person");
+  await eventually(() => ostrel.backend.mails("bo@harbour.example")).toHaveLength(1);
+  expect(app.errors).toEqual([]);
+});
+
 test("the guests' address holds while they load, and leads to the members once the last has become one", async () => {
   await ostrel.backend.setFaults([{ path: "/fetch-editors", delay: 500, times: 1 }]);
   const app = await ostrel.open({ as: "tomas", at: { ...at, params: { ...params, tab: "guests" } } });

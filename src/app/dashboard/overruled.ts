@@ -40,7 +40,8 @@ function explain(db: AppState, keyspace: Keyspace, { id, written }: OverruledWri
   const kept = direntsById(db, keyspace)[id];
   const place = kept && locationIn(catalogueOf(db), "", { ...kept, space: spaceOfPlace(db, { keyspace }) }).name;
   if (kept && place && wanted?.parent && !direntsById(db, keyspace, "folder")[wanted.parent]) {
-    return [notice({ icon: "folder", message: t("trash/restored-elsewhere", { name: nameOf(kept), place }) })];
+    const message = t("trash/restored-elsewhere", { name: nameOf(kept), place });
+    return [notice({ id: message, icon: "folder", message })];
   }
   const name = nameOf(kept ?? (written.data as Dirent));
   const message = place ? t("change/refused", { name, place }) : t("change/refused-gone", { name });
@@ -63,7 +64,7 @@ regEventFx("dashboard/overruled", ({ db }, { keyspace, editorId, writes }) => {
   if (!isOthers || !editorId || !homeless) return { "dispatch-n": explain(db, keyspace, first) };
   const message = t("change/brought-home", { name: nameOf(homeless[1]), place: spaceName("private") });
   return {
-    dispatch: notice({ icon: "private-folder-outline-medium", message }),
+    dispatch: notice({ id: message, icon: "private-folder-outline-medium", message }),
     fx: [bringHome(editorId, new Map(made))],
   };
 });

@@ -37,7 +37,8 @@ export function deleteDirents(db: AppState, keyspace: Keyspace, ids: readonly Ob
   return ["objects/write", { keyspace, objects, count: ids.length }];
 }
 
-export function notice(alert: Alerts["dashboard/notice"]): readonly ["alerts/show", Alert] {
+/** Takes the place of the last one, unless it has an id of its own. */
+export function notice(alert: Alerts["dashboard/notice"] & Pick<Alert, "id">): readonly ["alerts/show", Alert] {
   return ["alerts/show", { type: "dashboard/notice", timeout: ALERT_TIMEOUT, ...alert }];
 }
 

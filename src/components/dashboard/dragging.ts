@@ -22,6 +22,17 @@ export function dragSource(item: DragItem, onStart?: (event: DragEvent<HTMLEleme
   };
 }
 
+/** ms that a place must lie under the resting pointer when it has come there by itself. */
+const SETTLING = 700;
+let under: { readonly x: number; readonly y: number; readonly target: DropTarget; readonly since: number } | undefined;
+
+/** When a colleague deletes the folder under the pointer, a drop must not go into the one that takes its place. */
+function hasSettled({ clientX: x, clientY: y, timeStamp }: DragEvent, target: DropTarget): boolean {
+  const isResting = under?.x === x && under.y === y;
+  if (!isResting || !isEqual(under?.target, target)) under = { x, y, target, since: isResting ? timeStamp : 0 };
+  return timeStamp - (under?.since ?? 0) >= SETTLING;
+}
+
 /** `isTarget`: what is dragged is over it, and can be dropped there. */
 export function useDropTarget(target: DropTarget, onHover?: (hovering: boolean) => void) {
   const isTarget = isEqual(useSub("dashboard/drop-target"), target);
@@ -29,6 +40,7 @@ export function useDropTarget(target: DropTarget, onHover?: (hovering: boolean) 
   function over(event: DragEvent): void {
     if (!readSub("dashboard/drag-item")) return;
     const accepts = () => isEqual(readSub("dashboard/drop-target"), target);
+    if (!hasSettled(event, target)) return;
     onHover?.(true);
     // The browser wants to know within this event whether a drop is welcome.
     if (!accepts()) dispatchSync(["dashboard/set-drop-target", target]);

@@ -110,6 +110,7 @@ const templatePicker: PageDefinition = { ...dashboard, areas: ["dashboard", "tem
 const library: PageDefinition = { ...dashboard, areas: ["dashboard", "library"] };
 const members: PageDefinition = { ...dashboard, areas: ["dashboard", "members"] };
 const settings: PageDefinition = { ...dashboard, areas: ["dashboard", "workspace-settings"] };
+const invitation: PageDefinition = { ...dashboard, areas: ["dashboard", "workspace"] };
 const generator: PageDefinition = { ...dashboard, areas: ["dashboard", "template-generator"] };
 
 /** Which page a route opens. */
@@ -154,7 +155,7 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "new-in-workspace": dashboard,
   "template-picker": templatePicker,
   "template-details": templatePicker,
-  "invite-members": dashboard,
+  "invite-members": invitation,
   "workspace-editors": members,
   "workspace-settings": settings,
   sidebar: onPhonesOnly(dashboard),

@@ -19,6 +19,8 @@ export const t = translator({
   "library/name": "Name",
   "library/rename": "Rename",
   "library/delete": "Delete",
+  "library/deleted": "“{name}” was deleted",
+  "library/gone": "That is no longer in the library",
   "library/uploaded": "Uploaded {date}",
   "library/variants": ({ count }: { count: number }) => (count === 1 ? "1 style" : `${count} styles`),
   "library/sample": "Quick night trains",

@@ -1,10 +1,12 @@
 import {
+  itemName,
   type LibraryFolder,
   type LibraryItem,
   type LibraryUpload,
   libraryRoute,
   sortItems,
 } from "app/dashboard/library/core";
+import { notice } from "app/dashboard/writes";
 import { endMeasures } from "app/services/performance";
 import { useCardGrid } from "components/dashboard/cards/grid";
 import { AssetDetailsModal } from "components/dashboard/library/details";
@@ -19,7 +21,7 @@ import { DashboardHeader, SortSelector } from "components/dashboard/location/hea
 import { LoadingView } from "components/kit/display/spinner/views";
 import { isEqual } from "lib/equal";
 import { routeParam } from "lib/router";
-import { memo, useEffect, useMemo } from "react";
+import { memo, useEffect, useMemo, useRef } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -92,8 +94,15 @@ const EmptyFolder: View<{ folder: LibraryFolder }> = ({ folder }) => (
 const Details: View<{ folder: LibraryFolder; item?: LibraryItem; loaded: boolean }> = ({ folder, item, loaded }) => {
   const workspaceId = useSub("workspace/current-id") ?? "";
   const isGone = loaded && !item;
+  const lastName = useRef<string>(undefined);
   useEffect(() => {
-    if (isGone) dispatch(["router/navigate-replace", libraryRoute(workspaceId, folder)]);
+    if (item) lastName.current = itemName(item);
+  }, [item]);
+  useEffect(() => {
+    if (!isGone) return;
+    const name = lastName.current;
+    dispatch(notice({ icon: "trash", message: name ? t("library/deleted", { name }) : t("library/gone") }));
+    dispatch(["router/navigate-replace", libraryRoute(workspaceId, folder)]);
   }, [isGone, workspaceId, folder]);
   if (!item || "documentId" in item) return null;
   return (

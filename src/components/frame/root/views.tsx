@@ -27,18 +27,20 @@ import "./styles.css";
 
 export { ExternalLinkGuard } from "components/frame/root/link-guard";
 
-/** Tab bar, update banner, help button. */
+/** Tab bar and update banner. */
 export const WindowOverlays: View = () => {
   const suppressed = useSub("app-bar/suppressed");
-  const helpHidden = useSub("help-menu/hidden");
-  const desktopSize = useSub("window/size-class") === "desktop";
   return (
     <>
       {["linux", "mac", "win"].includes(entry("platform-ui")) && entry("desktop-tabs") && !suppressed && <AppBar />}
       <UpdateBannerHost />
-      {desktopSize && !helpHidden && <HelpMenuToggle />}
     </>
   );
+};
+
+const HelpButton: View = () => {
+  const hidden = useSub("help-menu/hidden");
+  return useSub("window/size-class") === "desktop" && !hidden && <HelpMenuToggle />;
 };
 
 /** The browser would show a file that is dropped beside its target, in place of the application. */
@@ -70,6 +72,7 @@ const App: View<{ page: View }> = ({ page: Page }) => {
       <div className="app-page">
         <Page />
       </div>
+      <HelpButton />
       <ConfirmModal />
       <LeaveConfirmationModal />
       <ExportIncentiveHost />

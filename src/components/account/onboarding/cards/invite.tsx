@@ -1,4 +1,4 @@
-import { isPublicEmailDomain } from "api/rules/workspace";
+import { hasRight, isPublicEmailDomain } from "api/rules/workspace";
 import { t } from "app/account/onboarding/texts";
 import {
   ADDRESS_FIELD_ID,
@@ -27,6 +27,7 @@ export const InviteEditorsPage: View = () => {
   const { status, failedEmails } = usePageState();
   const domain = domainOf(useSub("user/current")?.email ?? "");
   const companyDomain = isPublicEmailDomain(domain) ? undefined : domain;
+  const mayAllowDomain = hasRight(useSub("workspace/current")?.role, "manage-workspace");
   const variant = useSub("feature-flags/variant", "invite-members-ab-test");
   const addresses = useAddresses();
   const [entries, setEntries] = useState<readonly AddressEntry[]>(() => [newEntry(true), newEntry(), newEntry()]);
@@ -75,7 +76,7 @@ export const InviteEditorsPage: View = () => {
         <ErrorText>{t("workspace/addresses-refused", { emails: refused.join(", ") })}</ErrorText>
       )}
       {status === "error" && !failedEmails && <ErrorText>{t("workspace/invitations-failed")}</ErrorText>}
-      {companyDomain && (
+      {companyDomain && mayAllowDomain && (
         <AllowDomain
           className="enable-discoverable-domain"
           domain={domain}
