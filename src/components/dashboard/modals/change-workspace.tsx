@@ -68,6 +68,7 @@ const Dialog: View<Modals[typeof ID]> = ({ documentId, copy, onDone }) => {
     <Modal
       id={ID}
       width={350}
+      dim="light"
       title={t(copy ? "change/copy-title" : "change/move-title", { presentation_title: title })}
       footer={footer}
     >

@@ -60,7 +60,13 @@ const MoveDialog: View<{ id: MoveModalId; item: DragItem }> = ({ id, item }) => 
     </Button>
   );
   return (
-    <Modal id={id} width={360} title={t(isFolder ? "move/folder-title" : "move/presentation-title")} footer={footer}>
+    <Modal
+      id={id}
+      width={360}
+      dim="light"
+      title={t(isFolder ? "move/folder-title" : "move/presentation-title")}
+      footer={footer}
+    >
       {thing.access !== "edit" && <NotificationStatus kind="info">{t("move/view-only")}</NotificationStatus>}
       <div className="move-presentation-modal-folders-container">
         <PlaceList
@@ -103,7 +109,7 @@ const MoveConfirmation: View<Modals[typeof CONFIRMATION]> = ({ item, to, via }) 
     </>
   );
   return (
-    <Modal id={CONFIRMATION} width={396} title={t(`move/question-${kind}`)} footer={footer}>
+    <Modal id={CONFIRMATION} width={396} dim="light" title={t(`move/question-${kind}`)} footer={footer}>
       <p className="modal-text">
         <Tcomp text={t(`move/text-${kind}`)} components={components} />
       </p>
@@ -134,6 +140,7 @@ export const MoveModals: View = () => {
       <Modal
         id={OFFLINE}
         width={396}
+        dim="light"
         title={t("move/offline-title")}
         footer={<CancelButton id={OFFLINE} className="full" label={t("common/close")} />}
       >

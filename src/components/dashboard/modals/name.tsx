@@ -39,7 +39,7 @@ const NameDialog: View<Modals[typeof ID]> = ({ create, onSubmit, ...initial }) =
   }
 
   return (
-    <Modal id={ID} width={310} title={t(create ? "name/new-title" : "name/rename-title")}>
+    <Modal id={ID} width={310} dim="light" title={t(create ? "name/new-title" : "name/rename-title")}>
       <form className="rename-form" onSubmit={submit}>
         <div className="rename-form-container">
           <NamedPopover

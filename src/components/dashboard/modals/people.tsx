@@ -27,7 +27,7 @@ export const LeaveWorkspaceModal: View = () => {
     </>
   );
   return (
-    <Modal id={id} width={420} title={t("leave/workspace-title")} footer={footer}>
+    <Modal id={id} width={420} dim="light" title={t("leave/workspace-title")} footer={footer}>
       <p className="modal-text">{workspace && t("leave/workspace-text", workspace)}</p>
     </Modal>
   );
@@ -51,7 +51,7 @@ export const GuestNoticeModal: View = () => {
     </>
   );
   return (
-    <Modal id={id} width={396} title={t("guest/title")} footer={footer}>
+    <Modal id={id} width={396} dim="light" title={t("guest/title")} footer={footer}>
       <div data-test-id="create-workspace-unsupported-for-guests-dialog">
         <p className="modal-text">{t("guest/text")}</p>
         <p className="modal-text">
@@ -81,7 +81,7 @@ export const RemoveGuestAccessModal: View = () => {
     </>
   );
   return (
-    <Modal id={id} width={420} title={t("guest/remove-title")} footer={footer}>
+    <Modal id={id} width={420} dim="light" title={t("guest/remove-title")} footer={footer}>
       <p className="modal-text">{t("guest/remove-text", guest)}</p>
     </Modal>
   );

@@ -64,6 +64,7 @@ export const SyncFailedPrompt: View = () => (
   <Modal
     id="sync-failed"
     width={440}
+    dim="light"
     title={t("sync/prompt-title")}
     footer={
       <Button className="big action" onClick={() => location.reload()}>

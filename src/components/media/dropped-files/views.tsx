@@ -23,7 +23,7 @@ export const FileNamesModal: View = () => {
     </Button>
   );
   return (
-    <Modal id="dropped-files-notice" title={t("dropped-files/title")} width={440} footer={close}>
+    <Modal id="dropped-files-notice" title={t("dropped-files/title")} width={440} dim="light" footer={close}>
       <p>{t("dropped-files/text")}</p>
       <ul className="dropped-file-names">
         {[...fileNames.slice(0, NAMES_SHOWN).entries()].map(([place, name]) => (

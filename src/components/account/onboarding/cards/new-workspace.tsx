@@ -22,8 +22,9 @@ export const NewWorkspacePage: View = () => {
   useEffect(() => {
     if (!isPublicEmailDomain(domain(email))) void fetchBrandDetails(domain(email));
   }, [email]);
-  // Whoever could join their company's workspace doesn't want another one of its name.
-  const company = joinable?.length === 0 ? brand : undefined;
+  const hasJoined = useSub("workspaces/list").some(({ name }) => name === brand?.name);
+  // Whoever is in their company's workspace, or could join it, doesn't want another one of its name.
+  const company = joinable?.length === 0 && !hasJoined ? brand : undefined;
   // Only the first workspace is likely to be the company's.
   const suggestion = suggestedWorkspaceName({
     brandName: company?.name,
