@@ -1,5 +1,6 @@
 // Undo and redo replay old ops on a document that others may have changed since.
 import { isEqual } from "lib/equal";
+import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, isListAttribute } from "model/entities/lists";
@@ -7,23 +8,38 @@ import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
 import { changesLines, mergesCleanly } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, Op } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, Op, SetOp } from "model/types";
 
-/** Of a text that grew or shrank with its words, at either end or both: nobody has put it elsewhere. */
-function hasOnlyNewHeight(before: unknown, after: unknown): boolean {
-  const [a, b] = [before, after] as readonly (EdgeRect | undefined)[];
-  if (!a || !b || a.xStart !== b.xStart || a.xEnd !== b.xEnd) return false;
-  const [up, down] = [a.yStart - b.yStart, b.yEnd - a.yEnd];
-  return Math.abs(up + down) > 1e-6 && (up === 0 || down === 0 || Math.abs(up - down) < 1e-6);
+/** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
+function growth(
+  before: EdgeRect | undefined,
+  after: EdgeRect | undefined,
+): readonly [up: number, down: number] | undefined {
+  if (!before || !after || before.xStart !== after.xStart || before.xEnd !== after.xEnd) return undefined;
+  const [up, down] = [after.yStart - before.yStart, after.yEnd - before.yEnd];
+  return up === 0 || down === 0 || Math.abs(up + down) < 1e-6 ? [up, down] : undefined;
 }
 
-function findsWhatItExpects(draft: Draft, op: Op): boolean {
+/** A text that somebody has written on goes back to its place, as high as it is now; in another width it is measured when it is next edited. */
+function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
+  if (op.attribute !== "frame" || draft.valueFor({ ...op, attribute: "type" }) !== "text") return undefined;
+  const [from, target, current] = [op.oldValue, op.value, draft.valueFor(op)] as readonly (EdgeRect | undefined)[];
+  const grown = growth(from, current);
+  // An op that itself only followed what was written leads to no other place.
+  if (!grown || !target || !current || growth(from, target)) return undefined;
+  const isAsWide = Math.abs(rectWidth(target) - rectWidth(current)) < 1e-6;
+  const [up, down] = isAsWide ? grown : [0, 0];
+  // The way back leads to the frame of now.
+  return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
+}
+
+/** The op as it can be replayed; nothing where somebody else's change stands against it. */
+function uncontested(draft: Draft, op: Op): Op | undefined {
   const current = draft.valueFor(op);
-  if (op.op !== "set") return asList(current).includes(op.value) !== isInsertion(op);
-  if (isEqual(current, op.oldValue ?? undefined)) return true;
-  if (op.attribute === "frame" && draft.valueFor({ ...op, attribute: "type" }) === "text")
-    return hasOnlyNewHeight(op.oldValue, current);
-  return op.attribute === "cells" && mergesCleanly(op.oldValue, current, op.value);
+  if (op.op !== "set") return asList(current).includes(op.value) !== isInsertion(op) ? op : undefined;
+  if (isEqual(current, op.oldValue ?? undefined)) return op;
+  if (op.attribute === "cells" && mergesCleanly(op.oldValue, current, op.value)) return op;
+  return grownFrame(draft, op);
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */
@@ -74,17 +90,19 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
  */
 export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
   const draft = new Draft(entities);
-  const uncontested = ops.filter((op) => {
-    const isFree = findsWhatItExpects(draft, op);
-    if (isFree) draft.apply(op);
-    return isFree;
-  });
-  if (!ops.some((op) => changesStructure(entities, op))) return uncontested;
+  const replayed = new Map<Op, Op>();
+  for (const op of ops) {
+    const free = uncontested(draft, op);
+    if (!free) continue;
+    draft.apply(free);
+    replayed.set(op, free);
+  }
+  const free = [...replayed.values()];
+  if (!ops.some((op) => changesStructure(entities, op))) return free;
   const after = draft.result();
-  const free = new Set(uncontested);
   const isBlocked =
-    ops.some((op) => !free.has(op) && !standsAlone(entities, ops, op)) ||
+    ops.some((op) => !replayed.has(op) && !standsAlone(entities, ops, op)) ||
     ops.some((op) => removesOthersWork(entities, after, op)) ||
     doubles(after, ops);
-  return isBlocked ? [] : uncontested;
+  return isBlocked ? [] : free;
 }

@@ -151,7 +151,23 @@ it("brings an old layout back around the words that somebody has changed in it",
     ],
   });
   await undo();
-  expect(managed.entities).toEqual({ ...before, [picture]: { ...before[picture], fontSize: 3 } });
+  expect(managed.entities).toEqual({
+    ...before,
+    // Their words need two lines.
+    [title]: { ...before[title], frame: frame(0, expect.closeTo(0.2)) },
+    [picture]: { ...before[picture], fontSize: 3 },
+  });
+  await redo();
+  expect(managed.entities[title]).toMatchObject({ frame: frame(0.8, expect.closeTo(1)) });
+});
+
+it("leaves a text as high as it is when others have written on", async () => {
+  const grown = (yEnd: number, fontSize?: number) =>
+    blockWith({ frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd }, fontSize });
+  await iChange(grown(0.4, 2));
+  await theyChange(grown(0.6, 2));
+  await undo();
+  expect(managed.entities[block]).toMatchObject({ frame: { yEnd: 0.6 } });
 });
 
 it("keeps others' slides, and doesn't revive one that they deleted", async () => {
