@@ -45,7 +45,8 @@ export function startCollector(settings: {
     plugins: [LinkClickTrackingPlugin()],
   });
   setReferrerUrl(location.origin);
-  enableLinkClickTracking();
+  // On the desktop the application's own links have no address, of which the plugin would complain in the console.
+  enableLinkClickTracking({ options: { filter: (link) => link.hasAttribute("href") } });
   log.debug("Tevik: Snowplow tracker initialized");
   return {
     identify(userId) {

@@ -49,7 +49,8 @@ function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly str
     "--disable-backgrounding-occluded-windows",
     "--disable-renderer-backgrounding",
     "--autoplay-policy=no-user-gesture-required",
-    "--disable-features=Translate,MediaRouter,OverscrollHistoryNavigation",
+    // The third complains in the console about each picture that comes from the backend on this machine.
+    "--disable-features=Translate,MediaRouter,AutoupgradeMixedContent,OverscrollHistoryNavigation",
     "--disable-extensions",
     "--disable-breakpad",
     "--hide-crash-restore-bubble",

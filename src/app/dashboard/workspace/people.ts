@@ -15,9 +15,11 @@ regSub("workspace/members", ({ read }) =>
 
 regSub("workspace/people", ({ read }) => {
   const people = Object.values(workspaceObjects(read)).flatMap(({ meta, data }): Person[] => {
-    if (meta.type !== "editor-record" && meta.type !== "guest-record") return [];
+    const retired = meta.deletedAt !== undefined;
+    // Of a guest who has left, or become a member, only the object's id remains.
+    if (meta.type !== "editor-record" && (meta.type !== "guest-record" || retired)) return [];
     const { editorId, name, email, picture, color } = data as WorkspaceEditor | WorkspaceGuest;
-    return [{ editorId, name, email, picture, color, retired: meta.deletedAt !== undefined }];
+    return [{ editorId, name, email, picture, color, retired }];
   });
   return indexBy(people, ({ editorId }) => editorId);
 });

@@ -25,7 +25,8 @@ async function chooseSaveLocation({ id, filename, mimeType }: DownloadTask): Pro
   const dialog: SaveDialog | undefined = Reflect.get(window, "showSaveFilePicker");
   // Nobody answers the dialog in a window that tests drive.
   if (!dialog || entry("release_stage") === "ui-tests") return undefined;
-  const types = [{ accept: { [mimeType]: [filename.slice(filename.lastIndexOf("."))] } }];
+  const extension = filename.slice(filename.lastIndexOf("."));
+  const types = [{ description: extension.slice(1).toUpperCase(), accept: { [mimeType]: [extension] } }];
   try {
     const file = await dialog.call(window, { suggestedName: filename, types });
     if ((await file.requestPermission({ mode: "readwrite" })) !== "granted") return undefined;

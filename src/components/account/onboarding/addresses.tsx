@@ -41,6 +41,7 @@ interface AddressFieldProps {
   /** Absent for addresses at a mail provider. */
   readonly domain?: string;
   readonly failedEmails: readonly string[];
+  readonly autoFocus?: boolean;
   readonly className?: string;
   readonly testId?: string;
 }
@@ -52,12 +53,20 @@ export function addressPlaceholder(domain: string | undefined): string {
 }
 
 /** A refused address is marked for as long as it is a chip. */
-export const AddressField: View<AddressFieldProps> = ({ addresses, domain, failedEmails, className, testId }) => {
+export const AddressField: View<AddressFieldProps> = ({
+  addresses,
+  domain,
+  failedEmails,
+  autoFocus,
+  className,
+  testId,
+}) => {
   const invalid = new Set(failedEmails.filter((email) => addresses.chips.includes(email)));
   return (
     <>
       <EmailMultiInput
         id={ADDRESS_FIELD_ID}
+        autoFocus={autoFocus}
         className={className}
         testId={testId}
         values={addresses.chips}

@@ -123,6 +123,8 @@ export const MainInput: View<
     // biome-ignore lint/a11y/noAutofocus: the page is all about this field
     autoFocus
     autoComplete="off"
+    // Typing replaces a suggestion.
+    onFocus={(event) => event.target.select()}
     {...attributes(rest, "input full big")}
     onChange={(event) => onText(event.target.value)}
   />

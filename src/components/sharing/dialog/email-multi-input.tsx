@@ -5,7 +5,8 @@ import { type AriaAttributes, type ClipboardEvent, type KeyboardEvent, useRef, u
 import type { Attributes, View } from "views";
 import "./email-multi-input.css";
 
-interface Props extends Pick<Attributes<HTMLInputElement>, "id" | "className" | "testId" | "onFocus" | "onKeyDown"> {
+interface Props
+  extends Pick<Attributes<HTMLInputElement>, "id" | "className" | "testId" | "autoFocus" | "onFocus" | "onKeyDown"> {
   readonly values: readonly string[];
   /** Being typed. */
   readonly text: string;
@@ -97,6 +98,8 @@ export const EmailMultiInput: View<Props> = (props) => {
         // A field of the type "email" would swallow the blank that ends an address.
         type="text"
         inputMode="email"
+        // biome-ignore lint/a11y/noAutofocus: only where the page is all about this field
+        autoFocus={props.autoFocus}
         autoComplete="off"
         autoCapitalize="none"
         spellCheck={false}

@@ -29,7 +29,12 @@ export const InviteMembersStep: StepView<"onboarding/invite-members"> = ({
     >
       <StepForm onSubmit={submit}>
         <LabelledField label={t("onboarding/invite-label")} htmlFor={ADDRESS_FIELD_ID}>
-          <AddressField addresses={addresses} domain={publicDomain ? undefined : domain} failedEmails={failedEmails} />
+          <AddressField
+            autoFocus
+            addresses={addresses}
+            domain={publicDomain ? undefined : domain}
+            failedEmails={failedEmails}
+          />
         </LabelledField>
         {!publicDomain && (
           <AllowDomain
