@@ -38,6 +38,14 @@ it("moves, sizes, turns and copies by pointer, watched from a second window, and
   await eventually(() => jonas.children()).toEqual([box, other]);
   await eventually(() => jonas.drawnBox(jonas.block(box.id))).toEqual(near([300, 300, 300, 200]));
   expect(await mira.selected()).toEqual([box.id]);
+
+  // The others are shown which part of a slide is in view: all of it still, when a panel has made room.
+  const widths = () =>
+    mira.app.state(({ editors, canvas }) => [canvas.width, Object.values(editors)[0]?.visibleRect?.[2]] as const);
+  const [narrow] = await widths();
+  await mira.page.getByRole("button", { name: "Design", exact: true }).click();
+  await eventually(async () => (await widths())[0]).toBeGreaterThan(narrow);
+  await eventually(async () => new Set(await widths()).size).toBe(1);
   expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
 });
 

@@ -7,7 +7,6 @@ import { classes } from "headless/attributes";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { cssValue } from "lib/css";
-import { editLayerRect } from "lib/dom";
 import { clamp } from "lib/number";
 import type { DocumentId, Placed, SlideId } from "model/types";
 import { useEffect } from "react";
@@ -119,7 +118,7 @@ export const PresenceLayer: View = () => {
 
 /** Tells which slide the window shows, and which part of it. */
 export const ReportSlidePresence: View = () => {
-  const { visualViewport } = useWindow();
+  const { visualViewport, document } = useWindow();
   const { documentId, slideId } = useJoinedPlace() ?? {};
   useEffect(() => {
     if (documentId) putUpdates({ scope: "document", id: documentId, updates: { slideId, timestamp: Date.now() } });
@@ -129,7 +128,8 @@ export const ReportSlidePresence: View = () => {
   useEffect(() => {
     if (!slideId || !visualViewport) return;
     const report = () => {
-      const slide = editLayerRect();
+      // Measured here: what is kept for pointers is forgotten only after the slide has got its new size.
+      const slide = document.getElementById("edit-layer")?.getBoundingClientRect();
       if (!slide) return;
       const { offsetLeft, offsetTop, width, height } = visualViewport;
       const [x, right] = [offsetLeft, offsetLeft + width].map((at) => clamp(at - slide.left, 0, slide.width)) as [
@@ -144,7 +144,7 @@ export const ReportSlidePresence: View = () => {
     };
     report();
     return listen(visualViewport, { resize: report, scroll: report });
-  }, [slideId, visualViewport, size]);
+  }, [slideId, visualViewport, document, size]);
   return null;
 };
 
