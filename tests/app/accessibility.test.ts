@@ -27,9 +27,11 @@ function inspector(app: AppWindow) {
     found,
     async look(name: string): Promise<void> {
       await app.page.locator(".loading-view").waitFor({ state: "detached" });
-      for (const colorScheme of ["light", "dark"] as const) {
+      // The rest is the same in both themes.
+      for (const [colorScheme, rules] of [["dark", ["color-contrast"]], ["light"]] as const) {
         await app.page.emulateMedia({ colorScheme });
-        found.push(...(await violations(app.page, ["body"])).map((failure) => `${name}, ${colorScheme}: ${failure}`));
+        const failures = await violations(app.page, ["body"], rules);
+        found.push(...failures.map((failure) => `${name}, ${colorScheme}: ${failure}`));
       }
       found.push(...(await doubledIds(app)).map((id) => `${name}: two elements are called ${id}`));
     },

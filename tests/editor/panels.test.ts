@@ -3,6 +3,7 @@ import { image, shape, text } from "playground/stories/slides/samples";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
+import { workspace } from "tests/support/documents";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -163,4 +164,42 @@ it("sets status and assignee from the side bar, and opens a presentation with th
   await page.locator(".option-bar .collapsed").waitFor();
   await page.setViewportSize({ width: 1400, height: 840 });
   await page.locator(".option-bar .collapsed").waitFor({ state: "detached" });
+});
+
+it("draws a slide as before when other pages and dialogs have brought their styles", async () => {
+  const { text, shape, line, table, chart } = everyKind();
+  const deck = await createDeck(ostrel, [text, shape, line, table, chart]);
+  const { app, page } = await openEditor(ostrel, deck);
+  const drawn = () =>
+    page.locator("#read-layer .slide *").evaluateAll((elements) =>
+      elements.map((element) => {
+        const { x, y, width, height } = element.getBoundingClientRect();
+        const { color, fill, backgroundColor, fontSize } = getComputedStyle(element);
+        const place = [x, y, width, height].map(Math.round);
+        return [
+          element.tagName,
+          element.getAttribute("class"),
+          ...place,
+          color,
+          fill,
+          backgroundColor,
+          fontSize,
+        ].join();
+      }),
+    );
+  await page.locator("#read-layer .chart-bar").first().waitFor();
+  const before = await drawn();
+
+  await page.getByTestId("presentation-views-open-modal-btn").click();
+  await page.getByTestId("presentation-analytics-modal-container").waitFor();
+  await page.keyboard.press("Escape");
+  const params = { workspaceId: workspace[1] };
+  for (const name of ["template-picker", "workspace-editors", "workspace-settings", "generate"] as const) {
+    await app.navigate({ name, params });
+  }
+  await app.navigate({ name: "library", params: { ...params, libraryFolderKey: "images" } });
+  await app.navigate({ name: "player", params: { ...params, documentId: deck.documentId } });
+  await app.navigate(deck.route);
+  await page.locator("#read-layer .chart-bar").first().waitFor();
+  await eventually(drawn).toEqual(before);
 });

@@ -107,14 +107,19 @@ export async function expectInWindow(element: Locator): Promise<void> {
 const axeSource = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
 
 /** What fails WCAG 2.1 AA. The colours of documents are their authors' own, so those are left out. */
-export async function violations(page: Page, within: readonly string[]): Promise<readonly string[]> {
+export async function violations(
+  page: Page,
+  within: readonly string[],
+  rules: readonly string[] = ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa"],
+): Promise<readonly string[]> {
   if (!(await page.evaluate(() => "axe" in window))) await page.evaluate(axeSource);
-  return page.evaluate(async (include) => {
+  const options = { include: [...within], runOnly: [...rules] };
+  return page.evaluate(async ({ include, runOnly }) => {
     const ending = document.getAnimations().filter(({ effect }) => effect?.getTiming().iterations === 1);
     for (const animation of ending) animation.finish();
     const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(
-      { include: [...include], exclude: ["[data-document]"] },
-      { runOnly: ["wcag2a", "wcag2aa", "wcag21a", "wcag21aa"], resultTypes: ["violations"] },
+      { include, exclude: ["[data-document]"] },
+      { runOnly, resultTypes: ["violations"] },
     );
     // A button with a slide or an emoji on it is named for what it does, not for the words in the picture.
     const hasPicture = (target: unknown) => Boolean(document.querySelector(`${target} :is(.slide, .emoji)`));
@@ -123,5 +128,5 @@ export async function violations(page: Page, within: readonly string[]): Promise
         .filter(({ target }) => id !== "label-content-name-mismatch" || !hasPicture(target[0]))
         .map(({ html, failureSummary }) => `${id}: ${html.slice(0, 160)} ${failureSummary}`),
     );
-  }, within);
+  }, options);
 }
