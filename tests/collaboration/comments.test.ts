@@ -122,6 +122,20 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   await page.reload();
   await eventually(() => messages(page)).toEqual(["Half a thought, whole"]);
   expect(await newField(page).textContent()).toBe("");
+
+  await goTo(1);
+  await newField(page).click();
+  await page.keyboard.type("Written while ");
+  const removal = {
+    op: "delete-after",
+    entity: deck.documentId,
+    attribute: "slides",
+    value: deck.slideIds[1],
+  } as const;
+  await deck.writer.push(deck.documentId, [removal]);
+  await eventually(() => mira.app.sub("editor/current-slide-id")).toBe(deck.slideIds[0]);
+  await page.keyboard.type("the slide went");
+  expect(await newField(page).textContent()).toBe("Written while the slide went");
 });
 
 it("a draft follows into the person's other window, and goes there too when it is posted; one too long is kept", async () => {

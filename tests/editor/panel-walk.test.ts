@@ -110,7 +110,7 @@ const grouped = group([600, 500, 540, 200], members);
 const locked = { ...kinds.photo, lock: { type: "position" } } as const;
 
 it.each<[string, readonly SlideChild[], readonly SlideChild[] | undefined, readonly string[], readonly string[]]>([
-  ["the slide", [], undefined, ["Background Colour", "Slide number"], ["Opacity"]],
+  ["the slide", [], undefined, ["Background colour", "Slide number"], ["Opacity"]],
   ["a text", [kinds.text], undefined, ["Font size", "Bold", "Upper case", "Opacity"], ["Height"]],
   ["a shape", [kinds.shape], undefined, ["Corners", "Border width", "Link", "Keep proportions"], []],
   ["a line", [kinds.line], undefined, ["Thickness", "Dotted", "End of the line: None"], ["Rotation"]],

@@ -5,7 +5,7 @@ import { t } from "app/collaboration/comments/texts";
 import type { WithId } from "app/documents/objects/core";
 import { CommentEditor } from "components/collaboration/comments/editor";
 import type { SlideId } from "model/types";
-import { useEffect } from "react";
+import { useEffect, useLayoutEffect, useState } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -51,6 +51,28 @@ function rest(): void {
   if (readSub("comments/new-comment-active")) dispatch(["comments/editor-cancelled"]);
 }
 
+/**
+ * The slide whose field stands here first. Where a colleague deletes the slide under somebody who writes, the field stays
+ * with its text and caret, and belongs to the slide that shows next.
+ */
+function useFieldOwner(slideId: SlideId, isWriting: boolean): SlideId {
+  const documentId = readSub("document/current-id") ?? "";
+  const [{ owner, shown }, setField] = useState({ owner: slideId, shown: slideId });
+  const text = readSub("comments/unsent-text", { kind: "new", slideId: shown });
+  const goesOn =
+    isWriting &&
+    !readSub("document/slide-ids").includes(shown) &&
+    !readSub("comments/unsent-text", { kind: "new", slideId });
+  useLayoutEffect(() => {
+    if (slideId === shown) return;
+    setField({ owner: goesOn ? owner : slideId, shown: slideId });
+    if (!goesOn || !text) return;
+    dispatch(["comments/set-unsent-text", documentId, { kind: "new", slideId }, text]);
+    dispatch(["comments/set-unsent-text", documentId, { kind: "new", slideId: shown }, ""]);
+  });
+  return slideId === shown || goesOn ? owner : slideId;
+}
+
 interface AddProps {
   readonly slideId: SlideId;
   readonly inPlayer?: boolean;
@@ -62,11 +84,12 @@ export const AddComment: View<AddProps> = ({ slideId, inPlayer, onChange }) => {
   const isActive = useSub("comments/new-comment-active");
   const stranded = useSub("comments/stranded-replies", slideId);
   const number = useSub("comments/slide-number", slideId);
+  const owner = useFieldOwner(slideId, isActive);
   useEffect(() => rest, []);
   return (
     <div className="comments-add">
       <CommentEditor
-        key={slideId}
+        key={owner}
         field={{ kind: "new", slideId }}
         label={number ? t("comments/on-slide", { number }) : t("comments/on-this-slide")}
         submitLabel={t("comments/post")}

@@ -82,7 +82,7 @@ export const BackgroundFillEditor: View<FillProps> = (props) => {
       onChange={(chosen) => chosen !== mode && onChange(other(), "palette")}
       trigger={
         <button type="button" className="fill-mode" data-test-id="inspector-background-option-btn">
-          {t("panel/fill-mode", { label, mode: t(`panel/${mode}`) })}
+          {t("panel/fill-mode", { label, mode: t(`panel/${mode}`).toLowerCase() })}
           <SvgIcon name="arrow-down-small" size="small" />
         </button>
       }

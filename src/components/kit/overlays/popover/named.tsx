@@ -79,6 +79,8 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
     if (disabled) return;
     event.preventDefault();
     event.stopPropagation();
+    // The second half of a double click would close what the first has opened.
+    if (open && event.detail > 1) return;
     if (!open) {
       startMeasure("measure/open-popover", "popover-shown", { data: { name }, sampleRate: 0.25 });
       // Where the editor isn't loaded there is no gesture, and no reason to fetch it.
