@@ -130,7 +130,7 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
     op: "delete-after",
     entity: deck.documentId,
     attribute: "slides",
-    value: deck.slideIds[1],
+    value: deck.slideIds[1] ?? "",
   } as const;
   await deck.writer.push(deck.documentId, [removal]);
   await eventually(() => mira.app.sub("editor/current-slide-id")).toBe(deck.slideIds[0]);
