@@ -3,9 +3,12 @@ import { type OwnWindow, useWindow } from "headless/window";
 import { useLayoutEffect } from "react";
 
 const DOUBLE_CLICK_MS = 500;
+/** Hands tremble. */
+const SAME_PLACE_PX = 6;
 
 /** For what lies over the page and goes at a click: the second half of a double click would reach what is beneath. */
 export function dropSecondHalf(window: OwnWindow): void {
+  let moved = 0;
   function drop(event: MouseEvent): void {
     if (event.detail < 2) return;
     event.preventDefault();
@@ -13,7 +16,18 @@ export function dropSecondHalf(window: OwnWindow): void {
   }
   const stop = listen(
     window,
-    { mousedown: (event) => (event.detail < 2 ? stop() : drop(event)), mouseup: drop, click: drop, dblclick: drop },
+    {
+      pointermove({ movementX, movementY }) {
+        moved += Math.hypot(movementX, movementY);
+      },
+      // It has no count of clicks yet.
+      pointerdown: (event) =>
+        event.pointerType === "mouse" && moved < SAME_PLACE_PX ? event.stopImmediatePropagation() : stop(),
+      mousedown: (event) => (event.detail < 2 ? stop() : drop(event)),
+      mouseup: drop,
+      click: drop,
+      dblclick: drop,
+    },
     { capture: true },
   );
   window.setTimeout(stop, DOUBLE_CLICK_MS);

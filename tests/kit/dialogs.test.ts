@@ -48,9 +48,11 @@ test("a double click on the button that closes a modal doesn't reach what lies b
   const { page, button } = await openStory("dialogs");
   await button("Standard").click();
   await page.evaluate(() => {
-    document.addEventListener("click", ({ target }) => {
+    const note = ({ target }: Event) => {
       if (!(target as Element).closest(".modal")) document.body.dataset.reached = "yes";
-    });
+    };
+    document.addEventListener("pointerdown", note);
+    document.addEventListener("click", note);
   });
   await button("Cancel").dblclick();
   await countOf(page.locator("#modals .modal")).toBe(0);

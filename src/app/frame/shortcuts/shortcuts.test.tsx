@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { bindShortcuts } from "app/frame/shortcuts";
 import { matchesCombo } from "app/frame/shortcuts/core";
+import { dropKeysOfLostField } from "app/frame/shortcuts/lost-field";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { readConfig } from "lib/config";
@@ -48,6 +49,24 @@ test("keys rest while a field or a view that takes them has the focus", async ()
     [true, false, false],
   ]);
   expect(events.map((event) => event[1])).toEqual(["tab", "y", "tab"]);
+});
+
+test("what is typed on when the field has gone is no shortcut, until another key or the pointer is pressed", async () => {
+  const events = startStore();
+  dropKeysOfLostField();
+  bindShortcuts({ n: ["alerts/close", "n"] });
+  let heard = 0;
+  for (const look of [() => press("Escape"), () => document.body.dispatchEvent(new Event("pointerdown"))]) {
+    const { render } = await show(<input />);
+    find("input").focus();
+    await press("a");
+    await render(null);
+    await press("n");
+    expect(events).toHaveLength(heard);
+    await look();
+    await press("n");
+    expect(events).toHaveLength(++heard);
+  }
 });
 
 test("binding again replaces every key, the catch-all too", async () => {

@@ -1,6 +1,7 @@
 // What runs for the life of the window and draws nothing.
 
 import { bindShortcuts } from "app/frame/shortcuts";
+import { dropKeysOfLostField } from "app/frame/shortcuts/lost-field";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
 import { reportMeasure } from "app/services/performance";
 import { useSampled } from "headless/sampling";
@@ -11,6 +12,7 @@ import { useSub } from "store/views";
 
 export function useWindowShortcuts(): void {
   useEffect(() => {
+    dropKeysOfLostField();
     bindShortcuts(windowShortcuts(readConfig()));
     return () => bindShortcuts({});
   }, []);
