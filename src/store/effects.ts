@@ -1,7 +1,7 @@
 import { logger } from "lib/logging";
 import { waitForArea } from "store/areas";
 import type { Effects } from "store/registry";
-import { setState } from "store/state";
+import { setState, setStateUntold } from "store/state";
 import { noteUnhandled } from "store/unhandled";
 
 export type EffectId = keyof Effects;
@@ -39,6 +39,8 @@ function runEffect(id: string, value: unknown): void {
     fail(error);
   }
 }
+
+regFx("db-untold", setStateUntold);
 
 regFx("fx", (entries) => {
   for (const entry of entries) if (entry) runEffect(entry[0], entry[1]);

@@ -21,6 +21,8 @@ export type AppEvent = {
 export interface Effects {
   /** The new state. */
   db: AppState;
+  /** In place of "db", for what changes all the time and no view shows: subscriptions tell of it with the next change. */
+  "db-untold": AppState;
   /** Effects in a given order, or one of them twice. */
   fx: readonly (EffectEntry | undefined)[];
   dispatch: AppEvent;

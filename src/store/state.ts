@@ -24,6 +24,12 @@ export function setState(state: AppState): void {
   });
 }
 
+/** Without telling listeners, who hear of it with the next change. */
+export function setStateUntold(state: AppState): void {
+  if (announced === current) announced = state;
+  current = state;
+}
+
 export function resetState(): void {
   if (initial) setState(initial);
 }

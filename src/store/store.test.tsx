@@ -60,6 +60,17 @@ it("applies the state first, and runs the other effects even when one fails", ()
   expect(notes).toEqual(["a", "/one false", "/two false"]);
 });
 
+it("tells of an untold state with the next change", () => {
+  const heights: number[] = [];
+  const stop = watchSub("app-bar/height", [], (height) => heights.push(height));
+  plans.a = { "db-untold": { ...getState(), canvas: { width: 100, height: 5 } } };
+  dispatchSync([NOTE, "a"]);
+  expect([heights, getState().canvas.height, readSub("app-bar/height")]).toEqual([[], 5, 5]);
+  dispatchSync(["app/set-online", false]);
+  expect(heights).toEqual([5]);
+  stop();
+});
+
 it("refuses a synchronous dispatch inside a handler, whose state would overwrite the inner one's", () => {
   regEventFx("tabs/go-to-dashboard", () => void dispatchSync([RESIZE, 5]));
   expect(() => dispatchSync(["tabs/go-to-dashboard"])).toThrow("dispatch-after");

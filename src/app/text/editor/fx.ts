@@ -4,14 +4,23 @@ import "app/text/writing/fx";
 import { currentPlace } from "app/collaboration/presence/core";
 import { putUpdates } from "app/collaboration/presence/manager";
 import { editorView } from "app/text/editor/core";
-import { textEditors, updateTextEditors } from "app/text/editor/db";
+import { type EditorReport, textEditors, updateTextEditors } from "app/text/editor/db";
 import { without } from "lib/collections";
+import { isEqual } from "lib/equal";
 import { regFx } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 
-regEventDb("text-editor/state-changed", (db, id, report) =>
-  updateTextEditors(db, { reports: { ...textEditors(db).reports, [id]: report } }),
-);
+/** As after most keys, and looking through all subscriptions would cost more than such a key. */
+function onlyMovesCaret(before: EditorReport | undefined, after: EditorReport): boolean {
+  const { index } = after.selection;
+  return isEqual(before && { ...before, selection: { ...before.selection, index } }, after);
+}
+
+regEventFx("text-editor/state-changed", ({ db }, id, report) => {
+  const { reports } = textEditors(db);
+  const next = updateTextEditors(db, { reports: { ...reports, [id]: report } });
+  return onlyMovesCaret(reports[id], report) ? { "db-untold": next } : { db: next };
+});
 
 regEventDb("text-editor/set-focused", (db, id, focused) => {
   const { activeId, openStep, reports } = textEditors(db);

@@ -3,7 +3,7 @@ import { useEventCallback } from "headless/refs";
 import type { RichTextHtml } from "model/types";
 import { useMemo } from "react";
 
-const SAVE_EVERY_MS = 300;
+const SAVE_EVERY_MS = 500;
 
 /** `keepsRoom`: the text takes as much as when it was saved last. */
 type Save = (html: RichTextHtml, keepsRoom: boolean) => void;
