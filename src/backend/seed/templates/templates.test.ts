@@ -10,7 +10,7 @@ import { REFERENCE_HEIGHT } from "lib/geometry";
 import { layoutGroups } from "model/presets";
 import { entitySchema } from "model/specs/entities";
 import { expandTheme, textStyles } from "model/theme/core";
-import type { RichTextHtml, StyleEntity } from "model/types";
+import type { EdgeRect, RichTextHtml, StyleEntity } from "model/types";
 import { describe, expect, test } from "vitest";
 
 test.for(Object.entries(shippedFiles))("%s is what scripts/templates/build.ts would write", ([path, content]) => {
@@ -23,6 +23,11 @@ test("there are layouts of every group", () => {
 
 function overflows(text: Draft<"text">, style: StyleEntity): boolean {
   return textHeight(text, style) > (text.frame.yEnd - text.frame.yStart) * REFERENCE_HEIGHT + 1;
+}
+
+function liesOn(inner: EdgeRect, outer: EdgeRect): boolean {
+  const across = outer.xStart <= inner.xStart && inner.xEnd <= outer.xEnd;
+  return across && outer.yStart <= inner.yStart && inner.yEnd <= outer.yEnd;
 }
 
 const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);
@@ -43,6 +48,18 @@ describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (templ
       }),
     );
     expect(cramped).toEqual([]);
+  });
+
+  test("keeps the colour of words on coloured cards, which stay when the slide gets another style", () => {
+    const changing = template.pages.flatMap(({ draft }) => {
+      const parts = draft.parts.flatMap((part) => ("members" in part ? part.members : part));
+      return parts.flatMap((part, index) => {
+        const below = parts[index - 1];
+        const onCard = below?.type === "shape" && below.fillColor?.a === 1 && liesOn(part.frame, below.frame);
+        return part.type === "text" && onCard && !part.textColor ? part.body : [];
+      });
+    });
+    expect(changing).toEqual([]);
   });
 
   test("has styles in which new texts, shapes and tables can be read", () => {

@@ -1,5 +1,6 @@
 import { childId, type SlideDraft, type SlideOptions, slide } from "backend/seed/compose/deck";
 import { type Draft, flatten, type Nested } from "backend/seed/compose/draft";
+import { inked } from "backend/seed/templates/kit/cards";
 import { fitted } from "backend/seed/templates/kit/measure";
 import type { SlideType } from "model/slide-types";
 import type { BlockId, SlideId, StyleEntity } from "model/types";
@@ -59,8 +60,8 @@ export function page(
   { type = "content", ...options }: SlideOptions & { readonly type?: SlideType } = {},
 ): Page {
   const parts = flatten<Part>(nested);
-  const blocks = parts.map(({ role: _role, repeats: _repeats, ...block }) =>
-    block.type === "text" ? fitted(block, style) : block,
+  const blocks = parts.map(({ role: _role, repeats: _repeats, ...block }, index) =>
+    block.type === "text" ? fitted(inked(block, parts.slice(0, index), style), style) : block,
   );
   const first = options.backdrop ? 1 : 0;
   return {
