@@ -44,9 +44,9 @@ test("only a press that begins on the backdrop dismisses, and an insistent modal
   expect([await modal.count(), await button("Close").count()]).toEqual([1, 0]);
 });
 
-test("a double click on the button that closes a modal doesn't reach what lies beneath", async () => {
+test("a double click opens a modal for good, and one that closes it doesn't reach what lies beneath", async () => {
   const { page, button } = await openStory("dialogs");
-  await button("Standard").click();
+  await button("Standard").dblclick();
   await page.evaluate(() => {
     const note = ({ target }: Event) => {
       if (!(target as Element).closest(".modal")) document.body.dataset.reached = "yes";

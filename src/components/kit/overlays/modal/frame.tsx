@@ -94,6 +94,8 @@ export const ModalFrame: View<FrameProps> = (props) => {
     if (event.target !== event.currentTarget) return;
     // The focus would fall to the page.
     event.preventDefault();
+    // The second half of the double click that has opened it.
+    if (event.detail > 1) return;
     if (!props.noDismiss) onClose?.("backdrop");
   }
 
