@@ -1,40 +1,46 @@
 import { windowOf } from "headless/window";
 import { debounce } from "lib/async/debounce";
-import { useEffect, useState } from "react";
+import { startTransition, useEffect, useState } from "react";
+
+type Padding = readonly [vertical: number, horizontal: number];
+type Report = (near: boolean, inSight: boolean) => void;
 
 /** One observer serves all elements of a kind in a container. */
 interface Watch {
   readonly observer: IntersectionObserver;
-  readonly reports: Map<Element, (visible: boolean) => void>;
-  /** One of them has been seen, so the container is in view and laid out. */
-  seen: boolean;
+  readonly reports: Map<Element, Report>;
 }
 
 const watches = new WeakMap<Element, Map<string, Watch>>();
 
-function sharedWatch(container: Element, key: string, rootMargin: string): Watch {
+/** By what the observer has measured anyway: asking the element would lay the page out once more. */
+function isInSight({ boundingClientRect: box, rootBounds: around }: IntersectionObserverEntry, padding: Padding) {
+  const [vertical, horizontal] = padding;
+  return (
+    around !== null &&
+    box.bottom > around.top + vertical &&
+    box.top < around.bottom - vertical &&
+    box.right > around.left + horizontal &&
+    box.left < around.right - horizontal
+  );
+}
+
+function sharedWatch(container: Element, key: string, padding: Padding): Watch {
   const byKey = watches.get(container) ?? new Map<string, Watch>();
   watches.set(container, byKey);
+  const rootMargin = `${padding[0]}px ${padding[1]}px`;
   const known = byKey.get(`${key} ${rootMargin}`);
   if (known) return known;
   function notify(entries: readonly IntersectionObserverEntry[]): void {
-    for (const { target, isIntersecting } of entries) {
-      watch.seen ||= isIntersecting;
-      watch.reports.get(target)?.(isIntersecting);
-    }
+    for (const entry of entries) reports.get(entry.target)?.(entry.isIntersecting, isInSight(entry, padding));
   }
   // The document as root, so that the margin holds in a frame or a second window too.
   const root = container.matches("html") ? container.ownerDocument : container;
   const observer = new (windowOf(container).IntersectionObserver)(notify, { root, rootMargin });
-  const watch: Watch = { observer, reports: new Map(), seen: false };
+  const reports = new Map<Element, Report>();
+  const watch: Watch = { observer, reports };
   byKey.set(`${key} ${rootMargin}`, watch);
   return watch;
-}
-
-function overlaps(container: Element, element: Element): boolean {
-  const outer = container.getBoundingClientRect();
-  const inner = element.getBoundingClientRect();
-  return inner.bottom > outer.top && inner.top < outer.bottom && inner.right > outer.left && inner.left < outer.right;
 }
 
 interface VisibilityOptions {
@@ -45,7 +51,7 @@ interface VisibilityOptions {
   /** ms, 200 */
   readonly delay?: number;
   /** px, 500 */
-  readonly padding?: readonly [vertical: number, horizontal: number];
+  readonly padding?: Padding;
 }
 
 /** Whether it lies in view, or within the padding around it, of the scroll container. */
@@ -59,13 +65,15 @@ export function useVisibleInContainer(
     if (!node) return;
     if (!windowOf(node).IntersectionObserver) return setVisible(true);
     const container = node.closest(selector) ?? node.ownerDocument.documentElement;
-    const watch = sharedWatch(container, key, `${vertical}px ${horizontal}px`);
-    if (watch.seen && overlaps(container, node)) setVisible(true);
-    const report = debounce(setVisible, delay);
-    watch.reports.set(node, report);
+    const watch = sharedWatch(container, key, [vertical, horizontal]);
+    const settle = debounce((near: boolean) => startTransition(() => setVisible(near)), delay);
+    watch.reports.set(node, (near, inSight) => {
+      settle(near);
+      if (inSight) settle.flush();
+    });
     watch.observer.observe(node);
     return () => {
-      report.cancel();
+      settle.cancel();
       watch.reports.delete(node);
       watch.observer.unobserve(node);
     };
