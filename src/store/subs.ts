@@ -47,6 +47,8 @@ const cells = new Map<string, Cell>();
 const watched = new Map<Cell, unknown>();
 const SWEEP_MS = 5000;
 let isSweepDue = false;
+/** The one that listeners have heard of last; what only the newest has changed may not have been told. */
+let toldState: AppState | undefined;
 
 /** Computed anew only when something that it read has changed; an equal result keeps its identity. */
 export function regSub<Id extends SubId>(
@@ -144,8 +146,11 @@ function tellListeners(cell: Cell): void {
 /** Forgets cells that no watched one has read since the last change, and with them the old states that they saw. */
 function sweep(): void {
   isSweepDue = false;
-  const db = getState();
-  for (const [key, cell] of cells) if (cell.validFor !== db && !watched.has(cell)) cells.delete(key);
+  // An area may arrive before there is a state.
+  if (!toldState) return;
+  const inUse = [toldState, getState()];
+  for (const [key, cell] of cells)
+    if (!(cell.validFor && inUse.includes(cell.validFor)) && !watched.has(cell)) cells.delete(key);
 }
 
 function tellAll(): void {
@@ -161,7 +166,10 @@ function tellAll(): void {
   setTimeout(sweep, SWEEP_MS);
 }
 
-onStateChange(tellAll);
+onStateChange(() => {
+  toldState = getState();
+  tellAll();
+});
 
 // What was computed without the area's subscriptions may come out differently with them.
 onAreaArrived(() => {
