@@ -144,7 +144,8 @@ it("crops by the bar, turns a gradient, and takes the background image out again
 it("sets status and assignee from the side bar, and opens a presentation with the panel it was left with", async () => {
   const editor = await openEditor(ostrel, await createDeck(ostrel, []));
   const { page, app } = editor;
-  await page.getByTestId("status-panel-toggle").click();
+  // The word under the two buttons lies behind what the first one takes.
+  await page.getByText("Workflow", { exact: true }).click({ force: true });
   await page.getByRole("option", { name: "Done" }).click();
   await page.getByRole("button", { name: "Status: Done" }).waitFor();
   await page.getByTestId("assignee-panel-toggle").click();

@@ -117,16 +117,19 @@ const GestureCover: View = () => {
   );
 };
 
-const CanvasFrame: View<{ children: Children }> = ({ children }) => (
-  <div
-    ref={useBoxReport(reportCanvas)}
-    className={classes("canvas", useSub("canvas/mode") === "swapping" && "swapping-active")}
-    data-test-id="current-slide"
-    data-document
-  >
-    {children}
-  </div>
-);
+const CanvasFrame: View<{ children: Children }> = ({ children }) => {
+  const mode = useSub("canvas/mode");
+  return (
+    <div
+      ref={useBoxReport(reportCanvas)}
+      className={classes("canvas", mode === "swapping" && "swapping-active", mode === "moving" && "moving")}
+      data-test-id="current-slide"
+      data-document
+    >
+      {children}
+    </div>
+  );
+};
 
 const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
   <CanvasFrame>
