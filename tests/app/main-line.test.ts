@@ -79,11 +79,13 @@ async function makeSlides({ page }: AppWindow): Promise<void> {
   await page.getByTestId("title-bar-add-table-btn").click();
   await button(page, "2 columns × 2 rows").click();
   await slide(page).locator(".table th").first().dblclick({ force: true });
+  await page.locator(".table-edit-ui").waitFor();
   for (const words of ["Day", "Loaves", "Monday", "40"]) {
     await page.keyboard.type(words);
     await keys(page, "Tab");
   }
   await keys(page, "Escape", "Escape", "Escape");
+  await slide(page).getByText("Monday").waitFor();
   await page.getByTestId("notes-toggle").click();
   await page.getByRole("textbox", { name: "Speaker notes" }).click();
   await page.keyboard.type("Breathe, then say the figures");
