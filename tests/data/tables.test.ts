@@ -35,8 +35,7 @@ it("builds a table by keyboard, watched from a second window", async () => {
   const [editor, watcher] = await Promise.all([openEditor(ostrel, deck), openEditor(ostrel, deck, "jonas")]);
   const { keyboard } = editor.page;
   await editor.app.dispatch(["editor/insert-table", { rows: 2, columns: 2 }]);
-  await editor.page.locator(".table-edit-ui").waitFor();
-  await press(editor, "Enter");
+  await editor.page.locator(".editable-table:focus").waitFor();
   for (const words of ["Stop", "Fare", "Inch", "36", "Brack"])
     await keyboard.type(words).then(() => press(editor, "Tab"));
   await keyboard.type("19x");

@@ -8,12 +8,14 @@ import {
   currentTheme,
   findPlaced,
   placeMeta,
+  type SlideChild,
   slideHolding,
   storedSlide,
 } from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { insertBlocks, mediaFrame } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
+import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
 import { isEndpointLine } from "model/block/core";
@@ -23,6 +25,7 @@ import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
 import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import { regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 
 const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
 
@@ -34,21 +37,22 @@ function centred(block: Block, db: AppState): Block {
   return centeredAt(isStraight ? { ...level, frame } : fitToContent(block, currentTheme(db)), center(frame));
 }
 
+function entering(child: SlideChild, tracking?: TrackingDetails): AppEvent {
+  const isTable = child.kind === "block" && child.type === "table";
+  return isTable ? ["table/select-cells", child.id, [[0, 0]]] : ["editor/edit-block", child.id, tracking];
+}
+
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const plain: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
   const made = standingOut(plain, storedSlide(db) ?? { theme: currentTheme(db) });
   const block = draft.frame ? made : centred(made, db);
-  // Whatever words a new text comes with are there to be typed over.
-  const eventsAfter = block.type === "text" ? [["editor/edit-block", block.id, tracking] as const] : [];
+  // Whoever goes on typing means the new text or table: to the editor the letters would be commands.
+  const eventsAfter = block.type === "text" || block.type === "table" ? [entering(block, tracking)] : [];
   return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
 });
 
 regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) => {
-  if (!only || others.length > 0) return undefined;
-  const isTable = only.kind === "block" && only.type === "table";
-  return {
-    "dispatch-after": [isTable ? ["table/select-cells", only.id, [[0, 0]]] : ["editor/edit-block", only.id, tracking]],
-  };
+  return only && others.length === 0 ? { "dispatch-after": [entering(only, tracking)] } : undefined;
 });
 
 regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));

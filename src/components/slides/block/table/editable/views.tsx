@@ -6,7 +6,7 @@ import { ReadOnlyTable } from "components/slides/block/table/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
 import { useWindow } from "headless/window";
 import type { BlockId } from "model/types";
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -37,7 +37,8 @@ const Editing: View<{ table: BlockViewProps<"table">; container: Container }> = 
   const isInCells = selected.length > 0 && !editing;
   useMeasures(id, container, cells.map((row) => row.length).join());
   useCellKeys(id, container, isInCells);
-  useLayoutEffect(() => {
+  // No layout effect: in a table that has just come, the container isn't known by then.
+  useEffect(() => {
     if (!isInCells || !wantsFocus) return;
     container.current?.focus({ preventScroll: true });
     dispatch(["table/request-focus", false]);
