@@ -13,7 +13,7 @@ import {
   told,
   treeRow,
 } from "tests/dashboard/support";
-import { demoEditorId, demoWorkspaces } from "tests/support/backend";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
 import { expect, test } from "vitest";
@@ -160,8 +160,11 @@ test("on a phone the places are a page, and a row opens the reader", async () =>
   await eventually(() => app.address).toContain("/app/reader/");
 });
 
-test("a guest can make nothing in the workspace, and can leave it", async () => {
+test("a guest sees how many presentations are new, can make none in the workspace, and can leave it", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  await writer.share((await addDeck(writer, "Berths")).documentId, demoPeople.petra.email, "view");
   const app = await ostrel.open({ as: "petra" });
+  await eventually(() => app.page.locator(".workspace-switcher-badge").textContent()).toBe("1");
   await app.page.getByTestId("titlebar-create-presentation-btn").click();
   await app.page.getByTestId("create-workspace-unsupported-for-guests-dialog").waitFor();
   await app.page.keyboard.press("Escape");

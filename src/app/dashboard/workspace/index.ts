@@ -4,6 +4,7 @@ import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
+import { groupBy } from "lib/collections";
 import { appThemes } from "lib/color/app-themes";
 import { domain } from "lib/text/email";
 import { capitalize } from "lib/text/string";
@@ -28,18 +29,28 @@ export function documentShares(own: ObjectMap): readonly DocumentShare[] {
   return objectsOfKind(own, "share-info").filter((share) => "documentId" in share);
 }
 
+/** Those whose invitation the person hasn't seen yet. */
+function newShares(own: ObjectMap): readonly DocumentShare[] {
+  const invitations = objectsOfKind(own, "notification").filter(
+    ({ seenAt, customAttributes }) => !seenAt && customAttributes.type === "document-share",
+  );
+  const isNew = new Set(invitations.map(({ customAttributes }) => customAttributes.document?.documentId));
+  return documentShares(own).filter(({ documentId }) => isNew.has(documentId));
+}
+
 /** Workspaces in which the person has no membership, but presentations shared with them. */
 export function guestWorkspaces(
   memberships: AppState["workspaces"]["byId"],
-  shares: readonly DocumentShare[],
+  own: ObjectMap,
   personalEditorId: EditorId | undefined,
 ): readonly ListedWorkspace[] {
   if (!personalEditorId) return [];
-  const workspaces = new Map(shares.map(({ workspace }) => [workspace.workspaceId, workspace]));
+  const workspaces = new Map(documentShares(own).map(({ workspace }) => [workspace.workspaceId, workspace]));
+  const news = groupBy(newShares(own), ({ workspace }) => workspace.workspaceId);
   const asGuest = { editorId: personalEditorId, color: appThemes.light.colors.grey6, members: 0, guest: true };
   return [...workspaces.values()]
     .filter(({ workspaceId }) => !memberships[workspaceId])
-    .map((workspace) => ({ ...workspace, ...asGuest }));
+    .map((workspace) => ({ ...workspace, ...asGuest, badgeCount: news.get(workspace.workspaceId)?.length }));
 }
 
 export function isGuestWorkspace(state: AppState, workspaceId: WorkspaceId): boolean {

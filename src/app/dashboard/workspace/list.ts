@@ -1,6 +1,6 @@
 import type { ObjectMap, Preferences, Workspace } from "api/objects";
 import { currentEditorId, ownObjects } from "app/account/auth";
-import { documentShares, guestWorkspaces } from "app/dashboard/workspace";
+import { guestWorkspaces } from "app/dashboard/workspace";
 import { objectsOfKind } from "app/documents/objects/core";
 import { regEventDbIn, slice } from "app/events";
 import { isTransient, request } from "app/services/api-client";
@@ -93,7 +93,7 @@ regSub("workspaces/list", ({ select }) => {
     });
   const order = preference(own, "workspaceOrder");
   const placeOf = (id: WorkspaceId) => (order.includes(id) ? order.indexOf(id) : order.length);
-  return [...memberships, ...guestWorkspaces(byId, documentShares(own), personalEditorId)].sort(
+  return [...memberships, ...guestWorkspaces(byId, own, personalEditorId)].sort(
     (a, b) => placeOf(a.workspaceId) - placeOf(b.workspaceId),
   );
 });

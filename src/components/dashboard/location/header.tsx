@@ -130,20 +130,18 @@ const FolderSharing = lazyView(
 /** Without a space: of all presentations. */
 export const LocationHeader: View<{ space?: SpaceKind; folder?: FolderNode; showSorting: boolean }> = (props) => {
   const { space, folder, showSorting } = props;
-  const isShareable = folder && !folder.parent && folder.space !== "workspace";
+  const phone = useSub("window/size-class") === "phone";
   const withMenu = folder ?? (space && space !== "shared" ? ROOT_KINDS[space] : undefined);
   return (
     <DashboardHeader
       title={folder?.parent ? <Breadcrumbs folder={folder} /> : undefined}
-      beside={withMenu && <FolderOptionsTrigger folder={withMenu} source="header" />}
-      right={
-        (isShareable || showSorting) && (
-          <>
-            {isShareable && <FolderSharing folderId={folder.id} />}
-            {showSorting && <SortSelector list="presentations" />}
-          </>
-        )
+      beside={
+        <>
+          {folder && folder.space !== "workspace" && !phone && <FolderSharing folder={folder} />}
+          {withMenu && <FolderOptionsTrigger folder={withMenu} source="header" />}
+        </>
       }
+      right={showSorting && <SortSelector list="presentations" />}
       subtitle={useSubtitle(space, folder)}
     />
   );

@@ -1,4 +1,4 @@
-import type { FolderMember } from "app/dashboard/core";
+import type { FolderMember, FolderNode } from "app/dashboard/core";
 import { AvatarsStack } from "components/collaboration/presence/stack";
 import { NamesSummary, ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
@@ -28,7 +28,7 @@ const ShareFolderButton: View<{ folderId: FolderId }> = ({ folderId }) => {
   return (
     <NamedPopover
       name="share-folder"
-      align="right"
+      align="left"
       padding={false}
       maxWidth={456}
       showsBehindNested
@@ -46,33 +46,35 @@ const ShareFolderButton: View<{ folderId: FolderId }> = ({ folderId }) => {
   );
 };
 
-/** In the header of a folder at the top of the private or the shared space. */
-export const FolderSharing: View<{ folderId: FolderId }> = ({ folderId }) => {
-  const members = useSub("shared-folder/members", folderId);
+const Participants: View<{ members: readonly FolderMember[] }> = ({ members }) => (
+  <AvatarsStack
+    className="folder-share-participants"
+    items={members}
+    max={MAX_AVATARS}
+    id={({ editorId }) => editorId}
+    itemView={(member) => (
+      <Tooltip label={nameOf(member)}>
+        <Avatar className="small bordered" name={nameOf(member)} picture={member.picture} color={member.color} />
+      </Tooltip>
+    )}
+    restView={(rest) => (
+      <Tooltip label={rest.map(nameOf).join(", ")}>
+        <span className="img-circle small bordered more">
+          <span>+{rest.length}</span>
+        </span>
+      </Tooltip>
+    )}
+  />
+);
+
+/** Beside the name of a private or shared folder. Only the one at the top can be shared, for all that is in it. */
+export const FolderSharing: View<{ folder: FolderNode }> = ({ folder }) => {
+  const members = useSub("shared-folder/members", folder.id);
   return (
-    <div className="folder-sharing">
-      {members.length > 1 && (
-        <AvatarsStack
-          className="folder-share-participants"
-          items={members}
-          max={MAX_AVATARS}
-          id={({ editorId }) => editorId}
-          itemView={(member) => (
-            <Tooltip label={nameOf(member)}>
-              <Avatar className="small bordered" name={nameOf(member)} picture={member.picture} color={member.color} />
-            </Tooltip>
-          )}
-          restView={(rest) => (
-            <Tooltip label={rest.map(nameOf).join(", ")}>
-              <span className="img-circle small bordered more">
-                <span>+{rest.length}</span>
-              </span>
-            </Tooltip>
-          )}
-        />
-      )}
-      <ShareFolderButton folderId={folderId} />
-    </div>
+    <>
+      {members.length > 1 && <Participants members={members} />}
+      {folder.parent === undefined && <ShareFolderButton folderId={folder.id} />}
+    </>
   );
 };
 
