@@ -28,7 +28,9 @@ export const LeaveWorkspaceModal: View = () => {
   );
   return (
     <Modal id={id} width={420} dim="light" title={t("leave/workspace-title")} footer={footer}>
-      <p className="modal-text">{workspace && t("leave/workspace-text", workspace)}</p>
+      <p className="modal-text">
+        {workspace && t(workspace.guest ? "leave/guest-text" : "leave/member-text", workspace)}
+      </p>
     </Modal>
   );
 };

@@ -42,7 +42,9 @@ export const t = translator({
   "change/none": "You need a workspace of your own for that.",
 
   "leave/workspace-title": "Leave workspace",
-  "leave/workspace-text":
+  "leave/member-text":
+    "You can no longer open anything in {name}, not even what is in “Only me”. That waits for you in case you come back; until then, nobody else can open it either.",
+  "leave/guest-text":
     "You lose what the people of {name} have shared with you. To come back you need a new invitation.",
 
   "guest/title": "You are a guest here",

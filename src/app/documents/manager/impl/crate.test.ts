@@ -119,6 +119,7 @@ test("clearing hands over what is unsent, and only then", async () => {
   const { manager, setAside } = await started(backend, { persister: disk.window() }, { autoStart: false });
   manager.transact(addSlide("unsent"));
   await manager.clear();
+  manager.transact(addSlide("of a page that is about to go"));
   await manager.clear();
   expect(setAside.map(({ cause, document }) => [cause, slidesIn(document)])).toEqual([["cleared", ["unsent"]]]);
   expect(slidesOf((await started(backend, { persister: disk.window() })).manager)).toEqual([]);

@@ -45,6 +45,8 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
   const retries = createRetries(isTransient);
   /** Pulls and pushes happen by themselves. */
   let isRunning = false;
+  /** Until the next start. The page may show the document for a moment longer, but there is nothing left to change. */
+  let isCleared = false;
   /** Aborted by `stop`: what was under way then leaves no trace. */
   let run = new AbortController();
   let flushing: Promise<void> | undefined;
@@ -169,7 +171,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     retries.cancel();
   }
 
-  function clear(): Promise<void> {
+  function empty(): Promise<void> {
     if (store.nextUnsent) setAside(store.isNew ? "refused" : "cleared");
     return store.clear();
   }
@@ -180,7 +182,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     log.debug("Opened", documentId, store.crate.accessMode, store.version);
     if (transaction) {
       // A backup comes back under its old id, of which a copy may still lie here.
-      if (store.holdsDocument) await clear();
+      if (store.holdsDocument) await empty();
       store.setMeta(NEW_DOCUMENT_META);
       store.add(transaction);
     } else if (!store.holdsDocument) {
@@ -201,18 +203,23 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     seqId: () => store.version,
     isSynced: () => !store.nextUnsent,
     transact(transaction) {
+      if (isCleared) return store.document;
       store.add(transaction);
       emitter.trigger("local-change");
       pushInBackground();
       return store.document;
     },
     async start(startOptions = {}) {
+      isCleared = false;
       await reporting(emitter, "pull", () => load(startOptions));
       if (startOptions.autoStart ?? true) startSync();
     },
     startSync,
     stop,
-    clear,
+    clear() {
+      isCleared = true;
+      return empty();
+    },
     async flush() {
       const { signal } = run;
       while (store.nextUnsent) {
