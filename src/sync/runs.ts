@@ -20,6 +20,8 @@ export function coalesce(run: () => Promise<void>): () => Promise<void> {
 export interface Retries {
   /** Until the step succeeds, fails for good, or is cancelled: then it gives nothing. */
   run<Result>(step: () => Promise<Result>): Promise<Result | undefined>;
+  /** What waits after a failure tries again at once. */
+  hurry(): void;
   cancel(): void;
 }
 
@@ -30,6 +32,9 @@ export function createRetries(mayPass: (error: unknown) => boolean): Retries {
       const handle = retry(step, { initialDelay: 100, maxDelay: 5000, retry: mayPass });
       running.add(handle);
       return handle.promise.finally(() => running.delete(handle));
+    },
+    hurry() {
+      for (const handle of running) handle.hurry();
     },
     cancel() {
       for (const handle of running) handle.stop();

@@ -85,8 +85,8 @@ export const t = translator({
   "empty/view-only-text": "What its owner puts here shows by itself.",
   "empty/people-text": "What you put here, {people} can open too.",
   "list/loading": "Loading presentations",
-  "list/failed": "The presentations didn’t load",
-  "list/failed-text": "They are safe. Check your connection and try again.",
+  "list/failed": "This list didn’t load",
+  "list/failed-text": "What is in it is safe. Check your connection and try again.",
   "list/partly-failed": "Some presentations didn’t load. They show when the connection is back.",
 
   "trash/subtitle": "What is in the trash is deleted for good after {days} days.",

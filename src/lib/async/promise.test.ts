@@ -30,6 +30,13 @@ it("gives up at once on an error that isn't worth a retry, and stops in the midd
   expect([run.mock.calls.length, Date.now()]).toEqual([2, 10]);
 });
 
+it("tries again at once when it is hurried", async () => {
+  const hurried = retry(vi.fn(Date.now).mockImplementationOnce(() => Promise.reject(new Error("no")) as never));
+  await vi.advanceTimersByTimeAsync(10);
+  hurried.hurry();
+  expect(await outcomes([hurried.promise])).toEqual([10]);
+});
+
 it("doesn't count failed calls when repeating", async () => {
   let calls = 0;
   await outcomes([repeatedly(() => (++calls % 2 ? calls : Promise.reject(new Error("odd"))), { maxCalls: 3 }).promise]);

@@ -7,6 +7,8 @@ export interface RetryHandle<Result> {
   /** Nothing when stopped. */
   readonly promise: Promise<Result | undefined>;
   readonly stop: () => void;
+  /** Ends the wait for the next try. */
+  readonly hurry: () => void;
 }
 
 export interface RepeatOptions<Result> {
@@ -45,7 +47,13 @@ export function repeatedly<Result>(
   options: RepeatOptions<Result> = {},
 ): RetryHandle<void> {
   const { delayFn = () => 1000, maxCalls = Number.POSITIVE_INFINITY } = options;
-  const stopper = new AbortController();
+  let waiting = new AbortController();
+  let isStopped = false;
+
+  function hurry(): void {
+    waiting.abort();
+    waiting = new AbortController();
+  }
 
   async function succeeds(): Promise<boolean> {
     try {
@@ -61,13 +69,18 @@ export function repeatedly<Result>(
   }
 
   async function loop(): Promise<undefined> {
-    for (let calls = 0; !stopper.signal.aborted; await delay(delayFn(), stopper.signal)) {
+    for (let calls = 0; !isStopped; await delay(delayFn(), waiting.signal)) {
       if (await succeeds()) calls += 1;
-      if (calls >= maxCalls || stopper.signal.aborted) return;
+      if (calls >= maxCalls || isStopped) return;
     }
   }
 
-  return { promise: loop(), stop: () => stopper.abort() };
+  function stop(): void {
+    isStopped = true;
+    hurry();
+  }
+
+  return { promise: loop(), stop, hurry };
 }
 
 /** Until it succeeds; waits 1 s, then twice as long each time, up to 10 s. */
@@ -75,7 +88,7 @@ export function retry<Result>(run: () => Promise<Result> | Result, options: Retr
   const { maxTries = Number.POSITIVE_INFINITY, initialDelay = 1000, maxDelay = 10_000 } = options;
   let failures = 0;
   let outcome: Result | undefined;
-  const { promise, stop } = repeatedly(run, {
+  const { promise, ...handle } = repeatedly(run, {
     maxCalls: 1,
     delayFn: () => Math.min(maxDelay, initialDelay * 2 ** (failures - 1)),
     continue: (error) => ++failures < maxTries && (options.retry?.(error) ?? true),
@@ -83,7 +96,7 @@ export function retry<Result>(run: () => Promise<Result> | Result, options: Retr
       outcome = result;
     },
   });
-  return { promise: promise.then(() => outcome), stop };
+  return { promise: promise.then(() => outcome), ...handle };
 }
 
 function limit<Result>(promise: Promise<Result>, ms: number, message: string, onLate?: () => void): Promise<Result> {

@@ -203,6 +203,8 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     sync: () =>
       firstOutcome((resolve, reject) => {
         requestSync().then(resolve, reject);
+        // The run under way may be resting after a failure, and this one begins after it.
+        retries.hurry();
         return onFailure(reject);
       }),
     waitForPull,
