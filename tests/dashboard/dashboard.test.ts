@@ -53,7 +53,7 @@ test("by keyboard alone a folder is made and moved, and the workspaces are sorte
   await treeRow(app, "Tickets").getByTestId("folder-options-trigger").press("Enter");
   await choose("folder-menu-move-folder");
   await choose("folder-item-Autumn timetable");
-  await choose("modal-submit-button");
+  await keyboard.press("Enter");
   await eventually(() => app.page.locator(".breadcrumbs-item").allTextContents()).toEqual([
     "Season two",
     "Autumn timetable",

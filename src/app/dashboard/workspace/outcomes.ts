@@ -1,10 +1,11 @@
 // What follows from the way that a call for a workspace ended: the state is brought up to date, a failure is said.
 import type { WorkspaceInvitation } from "api/endpoints";
 import type { Workspace, WorkspaceEditor } from "api/objects";
+import { t } from "app/dashboard/texts";
 import { type RequestKey, withRequest } from "app/dashboard/workspace/requests";
 import { keyspaceObjects, objectsOfKind, tombstones } from "app/documents/objects/core";
 import { regEventDbIn, regEventFxIn, slice } from "app/events";
-import { t } from "app/services/l10n";
+import { classifyError } from "app/services/api-client";
 import type { Workspaces } from "app/state";
 import { mapValues } from "lib/collections";
 import type { WorkspaceId } from "model/types";
@@ -188,10 +189,13 @@ regWorkspacesDb("workspace/invitation-revoked", (db, revoked) =>
 regWorkspacesDb("workspace/move-started", (db) => ({ ...db, moveStatus: "loading" }));
 regWorkspacesDb("workspace/document-moved", (db) => ({ ...db, moveStatus: undefined }));
 regWorkspacesDb("dashboard/reset-move-status", (db) => ({ ...db, moveStatus: undefined }));
-regWorkspacesFx("workspace/move-failed", ({ db }) => ({
-  db: { ...db, moveStatus: "error" },
-  ...tellFailure(t("workspace/move-failed")),
-}));
+regWorkspacesFx("workspace/move-failed", ({ db }, error) => {
+  const isRefused = classifyError(error, { forbiddenOn404: true }) === "forbidden";
+  return {
+    db: { ...db, moveStatus: "error" },
+    ...tellFailure(t(isRefused ? "move/no-longer-possible" : "workspace/move-failed")),
+  };
+});
 regSub("dashboard/move-status", ({ select }) => select((db) => db.workspaces.moveStatus));
 
 regEventFx("workspace/document-copied", (_, { documentId, newDocumentId }) => ({

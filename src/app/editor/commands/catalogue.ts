@@ -258,6 +258,11 @@ const workspaceCommands: readonly Row[] = [
   row("dashboard/create-folder", "folder", ({ tracking }) => ["dashboard/create-folder", undefined, tracking], {
     shortcut: "f",
   }),
+  row("dashboard/create-private-folder", "private-folder-outline-medium", ({ tracking }) => [
+    "dashboard/create-folder",
+    "private-space",
+    tracking,
+  ]),
   row("account-settings/open", "settings", () => ["modal/open", "account-settings", {}], {
     needs: "account-settings/delete-account",
   }),

@@ -130,6 +130,7 @@ export const t = translator({
   "library/open": "Go to the library",
   "private-space/open": "Go to your private space",
   "dashboard/create-folder": "New folder",
+  "dashboard/create-private-folder": "New private folder",
   "account-settings/open": "Account settings",
   "workspace/members": "Manage members",
   "shared-folder/invite": "Invite people to this folder",

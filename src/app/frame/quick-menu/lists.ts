@@ -110,7 +110,7 @@ function dashboardRootList(read: Read): QuickMenuList {
     "sub-command/open-document",
     ...when(isMember, "templates/create-template", "library/open"),
     "sub-command/switch-workspace",
-    ...when(isMember, "dashboard/create-folder"),
+    ...when(isMember, "dashboard/create-folder", "dashboard/create-private-folder"),
     "account-settings/open",
     ...when(workspace?.role === "owner" || workspace?.role === "admin", "workspace/members"),
     ...generalEntries(read),

@@ -6,8 +6,9 @@ import { CancelButton, close, NotificationStatus } from "components/dashboard/mo
 import { t } from "components/dashboard/modals/texts";
 import { Button } from "components/kit/controls/button/views";
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
+import { walkRows } from "components/kit/overlays/popover/menu-keys";
 import { Tcomp } from "components/services/l10n/views";
-import { useEffect, useState } from "react";
+import { type KeyboardEvent, useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import type { Modals } from "store/registry";
 import { getState } from "store/state";
@@ -38,22 +39,27 @@ const MoveDialog: View<{ id: MoveModalId; item: DragItem }> = ({ id, item }) => 
   const current = thing && holderOf(thing);
   const [selected = current, select] = useState<string>();
   const choice = useChoice(selected);
+  const places = useRef<HTMLDivElement>(null);
+  useEffect(() => places.current?.querySelector<HTMLElement>(".highlight")?.focus(), []);
   if (!thing) return null;
   const isFolder = thing.entryType === "folder";
   const isAllowed = (where: string) => allowedPlace(getState(), item, where) !== undefined;
+  const canMove = selected !== undefined && isAllowed(selected);
 
   function submit(): void {
     close(id);
     if (selected) dispatch(["dashboard/request-move", item, selected]);
   }
 
+  /** Enter chooses a place, and on the chosen one moves there. */
+  function onKeyDown(event: KeyboardEvent<HTMLElement>): void {
+    if (event.key === "Enter" && canMove && (event.target as Element).matches(".highlight")) submit();
+    else if (!walkRows(event.currentTarget, event.key)) return;
+    event.preventDefault();
+  }
+
   const footer = (
-    <Button
-      className="full action big ellipsis"
-      testId="modal-submit-button"
-      disabled={!selected || !isAllowed(selected)}
-      onClick={submit}
-    >
+    <Button className="full action big ellipsis" testId="modal-submit-button" disabled={!canMove} onClick={submit}>
       <span className="truncate">
         {choice && selected !== current ? t("move/to", { folder_title: choiceLabel(choice) }) : t("move/confirm")}
       </span>
@@ -68,7 +74,8 @@ const MoveDialog: View<{ id: MoveModalId; item: DragItem }> = ({ id, item }) => 
       footer={footer}
     >
       {thing.access !== "edit" && <NotificationStatus kind="info">{t("move/view-only")}</NotificationStatus>}
-      <div className="move-presentation-modal-folders-container">
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: the keys walk the buttons inside */}
+      <div ref={places} className="move-presentation-modal-folders-container" onKeyDown={onKeyDown}>
         <PlaceList
           spaces={isFolder ? [thing.space] : undefined}
           selected={selected}
