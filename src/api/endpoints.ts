@@ -618,6 +618,7 @@ export interface ShareLink {
   readonly access: SharePrivilege;
   readonly you: boolean;
   readonly picture?: string;
+  readonly color?: string;
 }
 
 export interface ManagedLinkForm {

@@ -386,7 +386,7 @@ export interface Notification {
       readonly slideId?: SlideId;
       readonly commentId?: ObjectId;
     };
-    readonly actor?: { readonly username: string; readonly avatarUrl?: string };
+    readonly actor?: { readonly username: string; readonly avatarUrl?: string; readonly color?: string };
     readonly richTitle?: Html;
     readonly richContent?: Html;
     readonly emoji?: string;

@@ -36,8 +36,12 @@ it("builds a table by keyboard, watched from a second window", async () => {
   const { keyboard } = editor.page;
   await editor.app.dispatch(["editor/insert-table", { rows: 2, columns: 2 }]);
   await editor.page.locator(".editable-table:focus").waitFor();
-  for (const words of ["Stop", "Fare", "Inch", "36", "Brack"])
+  for (const words of ["Stop", "Fare", "Inch", "36", "Bracken"])
     await keyboard.type(words).then(() => press(editor, "Tab"));
+  // What is typed after Tab takes the place of what is there.
+  await press(editor, "Shift+Tab");
+  await keyboard.type("Brack");
+  await press(editor, "Tab");
   await keyboard.type("19x");
   await press(editor, "Backspace", "Escape", "Alt+ArrowUp");
   const built = [

@@ -21,7 +21,9 @@ test("a private folder is shared with two members; one is lowered and removed, t
   await field.fill("nobody");
   await page.getByText("No member matches “nobody”.").waitFor();
   await field.clear();
-  await field.pressSequentially("jonas@vesper.example ");
+  await field.fill("jonas");
+  await page.getByRole("option", { name: "Jonas Berg" }).waitFor();
+  await page.keyboard.press("Enter");
   await field.fill("ley");
   await page.getByRole("option", { name: "Leyla Demir" }).waitFor();
   for (const key of ["ArrowDown", "Enter", "Enter"]) await page.keyboard.press(key);

@@ -22,6 +22,8 @@ export interface TableEditState {
     readonly key: string;
     /** Stands in place of the cell's text from the start. */
     readonly typed?: string;
+    /** All that is in the cell is selected from the start. */
+    readonly whole?: boolean;
     /** What the row was before it grew with the text. */
     readonly rowHeight: number;
   };

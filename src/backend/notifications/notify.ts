@@ -82,7 +82,7 @@ export function headline(kind: NotificationKind, actor: Person, subject: string)
   return {
     text: `${name} ${deeds[kind]} “${subject}”`,
     title: `<strong>${escapeHtml(name)}</strong> ${deeds[kind]} <strong>${escapeHtml(subject)}</strong>`,
-    actor: { username: name, avatarUrl: actor.picture },
+    actor: { username: name, avatarUrl: actor.picture, color: actor.color },
   };
 }
 

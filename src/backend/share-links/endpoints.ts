@@ -34,6 +34,7 @@ function asShareLink(backend: Backend, link: LinkRow, viewer: UserId): ShareLink
     access: link.privilege,
     you: link.userId === viewer,
     picture: holder?.picture,
+    color: holder?.color,
   };
 }
 

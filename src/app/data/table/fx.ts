@@ -71,7 +71,7 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const lowest = isOpen ? edit.writing?.rowHeight : undefined;
   const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
   const saved = stored(open, withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]));
-  const writing = edit.writing && { ...edit.writing, typed: undefined };
+  const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined };
   return {
     db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
     "dispatch-after": [["text-editor/saved", newestStep(db)]],
@@ -84,7 +84,7 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   const size = dimensions(table.cells);
   const cell = nextCell(direction, size, edit.editing);
   if (direction === "previous" || !isEqual(cell, [0, 0]) || size.rows >= maxTableSize)
-    return { db: writingIn(open, cell) };
+    return { db: writingIn(open, cell, { whole: true }) };
   return { db: writingIn(stored(open, withinSlide(open, insertLines(table, "row", size.rows))), [size.rows, 0]) };
 });
 

@@ -3,12 +3,14 @@ import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { cellKeyEvent } from "app/data/table/keys";
 import { sizesOf } from "app/data/table/resize";
 import { except, holds, united } from "app/data/table/selection";
+import type { TableEditState } from "app/editor/subs";
 import { isEqual } from "lib/equal";
 import { cellsInRange } from "model/table/core";
 import type { CellAddress } from "model/types";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventDb, regEventFx } from "store/events";
 
+type Writing = NonNullable<TableEditState["writing"]>;
 type AfterId<Id extends EventId> = EventArgs<Id> extends readonly [unknown, ...infer Rest] ? Rest : never;
 
 /** For events that name their table first. */
@@ -27,8 +29,8 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
   return withEdit(open, { selected, anchor, focus, editing: undefined, pendingEdit: false, wantsFocus: true });
 }
 
-export function writingIn(open: OpenTable, cell: CellAddress, typed?: string) {
-  const writing = { key: open.db.sources.newId(), typed, rowHeight: sizesOf(open.table).rows[cell[0]] ?? 0 };
+export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
+  const writing = { ...start, key: open.db.sources.newId(), rowHeight: sizesOf(open.table).rows[cell[0]] ?? 0 };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });
 }
@@ -36,7 +38,7 @@ export function writingIn(open: OpenTable, cell: CellAddress, typed?: string) {
 regTableEvent("table/select-cells", (open, cells, range) => ({ db: selecting(open, cells, range) }));
 
 regTableEvent("table/edit-cell", (open, cell, typed) =>
-  isEqual(open.edit.editing, cell) ? undefined : { db: writingIn(open, cell, typed) },
+  isEqual(open.edit.editing, cell) ? undefined : { db: writingIn(open, cell, { typed }) },
 );
 
 regTableEvent("table/cell-pointer-down", (open, cell, { mod, contextClick }) => {

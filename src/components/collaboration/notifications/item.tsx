@@ -139,6 +139,7 @@ export const NotificationItem: View<ItemProps> = ({ notification, tab }) => {
               className={[!actor.avatarUrl && "squared notification-item--workspace"]}
               name={actor.username || "U"}
               picture={actor.avatarUrl}
+              color={actor.color}
             />
           )}
           {actor && emoji && <span className="emoji">{emoji}</span>}

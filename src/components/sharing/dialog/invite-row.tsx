@@ -3,6 +3,7 @@ import { SelectableDropdown } from "components/kit/controls/dropdown/views";
 import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
 import { PersonLines, type ShareePerson } from "components/sharing/dialog/people";
 import { t } from "components/sharing/texts";
+import { isValidEmail } from "lib/text/email";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import type { Children } from "views";
@@ -49,6 +50,18 @@ export function InviteRow<Person extends ShareePerson>(props: Props<Person>) {
     if (canSend && !sending) props.onSend();
   }
 
+  function pick(person: Person): void {
+    props.onPick(person);
+    closeList();
+  }
+
+  /** Enter without a highlight: a whole address is the field's own matter. */
+  function acceptor(): (() => void) | undefined {
+    if (text === "") return send;
+    const [match, ...others] = suggestions;
+    return match && others.length === 0 && !isValidEmail(text.trim()) ? () => pick(match) : undefined;
+  }
+
   const offer = () => hasList && openList();
   return (
     <div className="invite-row" data-test-id="invite-tab-invite-input">
@@ -63,11 +76,8 @@ export function InviteRow<Person extends ShareePerson>(props: Props<Person>) {
           id={({ email }) => email}
           itemView={(person) => <PersonLines person={person} small />}
           empty={noSuggestions}
-          onSelect={(person) => {
-            props.onPick(person);
-            closeList();
-          }}
-          onAccept={text === "" ? send : undefined}
+          onSelect={pick}
+          onAccept={acceptor()}
           onTriggerClick={offer}
           trigger={({ onKeyDown, ...aria }) => (
             <EmailMultiInput

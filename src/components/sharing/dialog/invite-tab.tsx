@@ -71,6 +71,7 @@ const Invitees: View<TabProps & { isOpen: boolean }> = ({ isOpen, ...tab }) => {
     email: link.shareeEmail,
     name: link.userName,
     picture: link.picture,
+    color: link.color,
     mark: link.you ? ("you" as const) : link.userName ? undefined : ("pending" as const),
   }));
   const retry = () => dispatch(["share-link/fetch", tab.documentId]);

@@ -210,7 +210,7 @@ describe("texts", () => {
     ],
     ['u="sng" strike="sngStrike"', "text-decoration:line-through"],
     ['u="sng" strike="noStrike"', "text-decoration:underline"],
-    ['sz="3600" spc="-720"', "letter-spacing:-0.2em;font-size:2em"],
+    ['sz="3600" spc="-126"', "letter-spacing:-0.035em;font-size:2em"],
   ])("styles a run with %s", async (attributes, style) => {
     const field = '<a:fld type="slidenum"><a:t>7</a:t></a:fld>';
     expect(await bodyOf(paragraph(`${run("&lt;b>")}<a:br/>${field}${run("x", attributes)}`))).toBe(

@@ -8,6 +8,9 @@ import { escapeHtml } from "lib/text/format";
 import { sanitizeRichHtml } from "model/rich-html";
 import type { RichTextHtml } from "model/types";
 
+/** Titles are spaced by hundredths: in tenths they would lose it, and break into other lines than in the file. */
+const em = (ratio: number) => `${ratio.toFixed(3)}em`;
+
 function runStyle({ own, properties }: Run, around: RunProperties | undefined, context: ImportContext): string {
   // What a run only inherits is left to the block, so that it follows the presentation's style.
   function said<Key extends keyof RunProperties>(key: Key): RunProperties[Key] | undefined {
@@ -20,8 +23,8 @@ function runStyle({ own, properties }: Run, around: RunProperties | undefined, c
     "font-weight": said("bold") && "700",
     "font-style": said("italic") && "italic",
     "text-decoration": said("struck") ? "line-through" : said("underline") && "underline",
-    "letter-spacing": properties.spacing && `${(properties.spacing / properties.size).toFixed(1)}em`,
-    "font-size": size && around?.size && `${(size / around.size).toFixed(1)}em`,
+    "letter-spacing": properties.spacing && em(properties.spacing / properties.size),
+    "font-size": size && around?.size && em(size / around.size),
     "text-transform": said("caps") && "uppercase",
     "font-family": typeface && `"${typefaceToFont(typeface, context.fonts)}"`,
   };

@@ -1,4 +1,5 @@
 import { t } from "app/data/table/texts";
+import type { TableEditState } from "app/editor/subs";
 import { useKeystrokeTiming } from "app/services/performance";
 import { editorView } from "app/text/editor/core";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
@@ -20,16 +21,16 @@ import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import type { View } from "views";
 
+type Writing = NonNullable<TableEditState["writing"]>;
 type Container = RefObject<HTMLElement | null>;
 
 /** Where the person clicked, else behind the text. A typed letter takes the text's place. */
-function placeCaret(view: EditorView, press: Press | undefined, typed: string | undefined): void {
+function placeCaret(view: EditorView, press: Press | undefined, { typed, whole }: Writing): void {
   const { doc, tr } = view.state;
   const position = press?.block?.contains(view.dom) ? view.posAtCoords(press)?.pos : undefined;
   view.dispatch(tr.setSelection(position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position))));
-  if (typed === undefined) return;
-  selectAll(view.state, view.dispatch);
-  view.dispatch(view.state.tr.insertText(typed));
+  if (whole || typed !== undefined) selectAll(view.state, view.dispatch);
+  if (typed !== undefined) view.dispatch(view.state.tr.insertText(typed));
 }
 
 /** The editor is carried from box to box and never made anew, so its caret outlives a row that somebody adds above. */
@@ -52,10 +53,10 @@ interface CellEditorProps {
   readonly table: BlockViewProps<"table">;
   readonly container: Container;
   readonly cell: CellAddress;
-  readonly typed?: string;
+  readonly writing: Writing;
 }
 
-export const CellEditor: View<CellEditorProps> = ({ table, container, cell, typed }) => {
+export const CellEditor: View<CellEditorProps> = ({ table, container, cell, writing }) => {
   const { id, cells } = soundTable(table.block);
   const content = cells[cell[0]]?.[cell[1]] || undefined;
   const { document } = useWindow();
@@ -103,7 +104,7 @@ export const CellEditor: View<CellEditorProps> = ({ table, container, cell, type
             "Shift-Tab": goOn("previous"),
             ...historyKeys(saver.flush),
           }}
-          onReady={(view) => placeCaret(view, press.current, typed)}
+          onReady={(view) => placeCaret(view, press.current, writing)}
           onKeyDown={useKeystrokeTiming(content, "table-cell")}
           onChange={(html) => {
             hasWritten.current = true;

@@ -43,10 +43,7 @@ const Editing: View<{ table: BlockViewProps<"table">; container: Container }> = 
     container.current?.focus({ preventScroll: true });
     dispatch(["table/request-focus", false]);
   }, [container, isInCells, wantsFocus]);
-  return (
-    editing &&
-    writing && <CellEditor key={writing.key} {...{ table, container }} cell={editing} typed={writing.typed} />
-  );
+  return editing && writing && <CellEditor key={writing.key} {...{ table, container, writing }} cell={editing} />;
 };
 
 const WhileSelected: typeof Editing = (props) =>
