@@ -1,8 +1,9 @@
 import { clipSegment } from "app/media/clip/core";
 import type { ClipEntity } from "model/types";
+import { text } from "playground/stories/slides/samples";
 import type { Page } from "playwright-core";
 import { atHostedPage, changeTokens } from "tests/app/fixtures";
-import { openEditor } from "tests/editor/support";
+import { createDeck, openEditor } from "tests/editor/support";
 import { button, playerAt, shows } from "tests/presenting/support";
 import {
   clipsOf,
@@ -146,6 +147,26 @@ test("a double click doesn't reach the next step's button, and quick presses on 
     return count;
   });
   expect(plays).toBe(1);
+});
+
+test("a take goes on when the right to edit is taken away, and is saved once it is back", async () => {
+  const deck = await createDeck(ostrel, [text("headline-big", [200, 200, 1400, 200], "Stop 1")]);
+  const share = await deck.writer.share(deck.documentId, demoPeople.petra.email, "edit");
+  const allow = (privilege: "comment" | "edit") =>
+    deck.writer.client.call("/set-share-link-privilege", { ...share, privilege });
+  const { page, app } = await openEditor(ostrel, deck, "petra");
+  await enterStudio(page);
+  await startRecording(page);
+  await allow("comment");
+  await eventually(() => app.sub("document/read-only")).toBe(true);
+  await speak(page, 2);
+  await button(page, "Stop").click();
+  await page.getByText("A recording couldn’t be saved.").waitFor();
+  await button(page, "Keep recording").click();
+  await allow("edit");
+  await page.locator("#edit-layer").waitFor();
+  await button(page, "Try again").click();
+  await page.getByText("Your recording is on its slides.").waitFor();
 });
 
 test("a refused upload is said and not sent again, until the person asks; a clip can be taken off and deleted", async () => {

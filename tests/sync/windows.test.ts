@@ -51,7 +51,7 @@ test("two people on one presentation see each other and each other's changes, al
   await one.page.locator(".sync-status-icon").waitFor();
   await ostrel.backend.restart();
   await shownText(other, "Typed while it was down").waitFor();
-  await one.page.locator(".sync-status-icon, .sync-alert").first().waitFor({ state: "detached" });
+  await one.page.locator(".sync-status-icon, .alerts .alert").first().waitFor({ state: "detached" });
   await eventually(() => othersIn(one, documentId)).toEqual(["Tomas Okafor"]);
 
   await other.navigate(dashboard);
@@ -146,7 +146,7 @@ test("a presentation made without a network opens after a crash, and later arriv
   expect(Object.values(await mara.live(workspace, "dirent"))).toContainEqual(
     expect.objectContaining({ documentId, name: "On the train" }),
   );
-  await later.page.locator(".sync-alert").waitFor({ state: "detached" });
+  await later.page.locator(".alerts .alert").waitFor({ state: "detached" });
   const colleague = await ostrel.open({ as: "tomas", at: deckRoute(documentId) });
   await eventually(() => othersIn(colleague, documentId)).toEqual(["Mara Lindqvist"]);
 });

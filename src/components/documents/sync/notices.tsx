@@ -8,41 +8,27 @@ import { registerView } from "components/frame/registered-views/views";
 import { Button } from "components/kit/controls/button/views";
 import type { Alerts } from "store/registry";
 import { useSub } from "store/views";
-import type { Children, View } from "views";
-
-const Notice: View<{ title: string; text: Children; children?: Children }> = ({ title, text, children }) => (
-  <AlertBanner
-    className="sync-alert"
-    info={
-      <>
-        <b className="sync-alert-title">{title}</b>
-        {text}
-      </>
-    }
-  >
-    {children}
-  </AlertBanner>
-);
+import type { View } from "views";
 
 /** It stays for as long as anything fails, and the reason may change meanwhile. */
 const InterruptedNotice: View<{ alert: Alerts["sync-interrupted"] }> = ({ alert }) => {
   const { title, content } = describeFailure(useSub("sync/failure") ?? alert.reason, alert.persistent);
-  return <Notice title={title} text={content} />;
+  return <AlertBanner title={title} info={content} />;
 };
 
 registerAlert("sync-interrupted", InterruptedNotice);
 
 registerAlert("sync/changes-set-aside", ({ alert: { cause, title, download } }) => (
-  <Notice
+  <AlertBanner
     title={t(`sync/set-aside-${cause}`, { title })}
-    text={t(download ? "sync/backup-offered" : "sync/backup-written")}
+    info={t(download ? "sync/backup-offered" : "sync/backup-written")}
   >
     {download && (
       <Button className="small transparent" onClick={download}>
         {t("sync/download-backup")}
       </Button>
     )}
-  </Notice>
+  </AlertBanner>
 ));
 
 registerView("sync-failed", SyncFailedPrompt);

@@ -44,8 +44,10 @@ export const AlertBanner: View<BannerProps> = ({
   ...rest
 }) => (
   <div {...attributes(rest, "alert")}>
-    {title && <span className="alert-title">{title}</span>}
-    <span className="alert-info">{info}</span>
+    <span className="alert-text">
+      {title && <b>{title}</b>}
+      <span className="alert-info">{info}</span>
+    </span>
     {children}
     {!noClose && <AlertCloseButton id={id} label={closeLabel} onClick={onClose} />}
   </div>

@@ -7,13 +7,14 @@ import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-/** It goes with the editor: when the page or the presentation changes, or the right to edit is taken away. */
+/** It goes with the editor, but for a take that nobody has kept yet: the right to edit may come back. */
 const OverEditor: View = () => {
   const documentId = useSub("document/current-id");
   const editorId = useSub("workspace/current-editor-id");
   const [opened] = useState(documentId);
   const readOnly = useSub("document/read-only");
-  const belongs = useSub("page/context") === "editor" && documentId === opened && !readOnly;
+  const unkept = useSub("clip/unkept");
+  const belongs = useSub("page/context") === "editor" && documentId === opened && (!readOnly || unkept);
   useEffect(() => {
     if (!belongs) dispatch(["clip/close-studio"]);
   }, [belongs]);
