@@ -55,7 +55,12 @@ it("a slide that a colleague deleted is restored to its place, for both, and can
   await page.getByTestId("deleted-slides-tab").click();
   await page.getByText("No deleted slides").waitFor();
 
+  await page.getByTestId("slide-history-tab").click();
+  await button(page.getByRole("dialog"), "Slide 3").click();
   for (const slideId of [third, second]) await mira.app.dispatch(["slides/delete-confirmed", [slideId]]);
+  await page.locator(".slide-history-breadcrumb", { hasText: "Deleted slide" }).waitFor();
+  expect(await page.locator(".slide-history-slide").innerText()).toContain("Three");
+  await page.getByTestId("deleted-slides-tab").click();
   const tiles = page.locator(".versioning-overlay-slide-wrapper", { hasText: "Mira Sato" });
   await eventually(() => tiles.count()).toBe(2);
   expect(await page.getByTestId("restore-button").isDisabled()).toBe(true);

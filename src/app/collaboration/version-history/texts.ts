@@ -7,6 +7,7 @@ export const t = translator({
   "history/all-slides": "All slides",
   "history/slide": "Slide {slide_number}",
   "history/skipped-slide": "Skipped slide",
+  "history/gone-slide": "Deleted slide",
   "history/view": "View history",
   "history/versions": "Versions",
   "history/version": "Version {number} of {count}, {date}",

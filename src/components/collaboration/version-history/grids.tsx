@@ -39,14 +39,18 @@ const Tile: View<TileProps> = ({ documentId, slideId, width, className, children
 
 const reveal = (tile: HTMLElement | null) => tile?.focus();
 
-export const PresentationHistory: View<GridProps & { onOpen: (slideId: SlideId) => void }> = ({ onOpen, ...grid }) => {
-  const currentId = useSub("editor/current-slide-id");
+interface PresentationProps extends GridProps {
+  readonly lookedAt: SlideId;
+  readonly onOpen: (slideId: SlideId) => void;
+}
+
+export const PresentationHistory: View<PresentationProps> = ({ lookedAt, onOpen, ...grid }) => {
   const numbered = useSub("slides/numbered-ids");
   return (
     <div className="versioning-overlay-slides-body">
       {useSub("document/slide-ids").map((slideId) => {
         const number = numbered.indexOf(slideId) + 1;
-        const isCurrent = slideId === currentId;
+        const isCurrent = slideId === lookedAt;
         return (
           <Tile
             {...grid}

@@ -28,7 +28,7 @@ interface Place {
 /** The slide as it was in `earlier`; without that, as it is. */
 const Version: View<Place & { width: number; earlier?: EntityMap }> = ({ documentId, slideId, width, earlier }) => {
   const order = useSub("slides/numbered-ids");
-  const present = useSub("editor/settled-slide");
+  const present = useSub("slide/resolved", slideId);
   const slide = useMemo(
     () => (earlier ? resolveSlide(earlier, slideId, order) : present),
     [earlier, slideId, order, present],
@@ -116,6 +116,7 @@ export const SlideHistory: View<Place & { height: number; onAllSlides: () => voi
   onAllSlides,
 }) => {
   const number = useSub("slides/numbered-ids").indexOf(slideId) + 1;
+  const unnumbered = useSub("document/slide-ids").includes(slideId) ? "skipped-slide" : "gone-slide";
   const answer = useAnswer(String(useSub("version-history/seq-id")), () =>
     fetchVersions(documentId, slideId).finally(() => endMeasures("history-loaded")),
   );
@@ -128,7 +129,7 @@ export const SlideHistory: View<Place & { height: number; onAllSlides: () => voi
         </Button>
         <SvgIcon name="arrow-right-small" size="small" />
         <span className="slide-history-breadcrumb">
-          {number > 0 ? t("history/slide", { slide_number: number }) : t("history/skipped-slide")}
+          {number > 0 ? t("history/slide", { slide_number: number }) : t(`history/${unnumbered}`)}
         </span>
       </nav>
       {answer.value ? (

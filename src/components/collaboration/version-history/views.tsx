@@ -33,9 +33,11 @@ const TabButton: View<{ label: string; testId: string; selected: boolean; onClic
   </button>
 );
 
-const History: View<{ documentId: DocumentId; slideId: SlideId; firstTab: VersionHistoryTab }> = (props) => {
-  const { documentId, slideId } = props;
-  const [tab, setTab] = useState(props.firstTab);
+const History: View<{ documentId: DocumentId; firstTab: VersionHistoryTab }> = ({ documentId, firstTab }) => {
+  const [tab, setTab] = useState(firstTab);
+  const currentId = useSub("editor/current-slide-id") ?? "";
+  // The editor leaves a slide that a colleague deletes. Whoever looks at its history stays.
+  const [slideId, setSlideId] = useState(currentId);
   const width = useSyncExternalStore(onResize, fittingWidth);
   const height = width / RATIO + FOOTER_HEIGHT;
   const showAllSlides = () => setTab("presentation-history");
@@ -43,6 +45,7 @@ const History: View<{ documentId: DocumentId; slideId: SlideId; firstTab: Versio
 
   function openSlide(id: SlideId): void {
     dispatch(["editor/go-to-slide", id]);
+    setSlideId(id);
     setTab("slide-history");
   }
 
@@ -83,7 +86,7 @@ const History: View<{ documentId: DocumentId; slideId: SlideId; firstTab: Versio
           />
         )}
         {tab === "presentation-history" && (
-          <PresentationHistory documentId={documentId} width={width} onOpen={openSlide} />
+          <PresentationHistory documentId={documentId} width={width} lookedAt={slideId} onOpen={openSlide} />
         )}
         {tab === "deleted-slides" && <DeletedSlides documentId={documentId} width={width} />}
       </div>
@@ -95,14 +98,9 @@ const History: View<{ documentId: DocumentId; slideId: SlideId; firstTab: Versio
 export const VersionHistoryModal: View = () => {
   const tab = useModalProps("version-history")?.tab;
   const documentId = useSub("document/current-id");
-  const slideId = useSub("editor/current-slide-id") ?? "";
   const isEditing = [useSub("page/context") === "editor", !useSub("document/read-only")].every(Boolean);
   useEffect(() => {
     if (tab && !isEditing) dispatch(["modal/close", "version-history"]);
   }, [tab, isEditing]);
-  return (
-    tab &&
-    documentId &&
-    isEditing && <History key={documentId} documentId={documentId} slideId={slideId} firstTab={tab} />
-  );
+  return tab && documentId && isEditing && <History key={documentId} documentId={documentId} firstTab={tab} />;
 };
