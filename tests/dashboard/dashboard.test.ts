@@ -1,4 +1,5 @@
 import { demoFolder } from "backend/seed/folders";
+import { buildPath } from "lib/router";
 import {
   addDeck,
   addFolder,
@@ -151,13 +152,17 @@ test("a list that didn't load says so, and comes when it is tried again", async 
   await treeRow(app, "mim").waitFor();
 });
 
-test("on a phone the places are a page, and a row opens the reader", async () => {
+test("on a phone the places are a page, a row opens the reader, and nobody gets an empty presentation", async () => {
   const app = await ostrel.open({ as: "mara", at: dashboard, viewport: { width: 390, height: 800 } });
   await app.page.getByTestId("show-places-phone").click();
   await treeRow(app, "Season two").getByRole("link").click();
   await tile(app, "Spring plans").click();
   await app.page.getByRole("link", { name: /Board meeting, May/ }).click();
   await eventually(() => app.address).toContain("/app/reader/");
+  await app.goto({ name: "new-in-workspace", params });
+  await app.page.getByTestId("use-template-button").first().waitFor();
+  await app.page.goBack();
+  await eventually(() => app.address).toBe(buildPath(dashboard));
 });
 
 test("a guest sees how many presentations are new, can make none in the workspace, and can leave it", async () => {

@@ -81,9 +81,11 @@ regFx("templates/use", async ({ place, ...use }) => {
     const { newId } = getState().sources;
     const documentId = newId();
     const template = documentType === "template";
+    // The others come from the slide picker, which phones don't have.
+    const firstSlides = readSub("window/size-class") === "phone" ? slides : slides.slice(0, 1);
     const entities =
       slides.length > 0
-        ? documentOf({ id: documentId, template, templateId }, slides.slice(0, 1), newId)
+        ? documentOf({ id: documentId, template, templateId }, firstSlides, newId)
         : emptyDocument(documentId, newId(), template);
     const properties = { ...tracking, documentId, documentType, templateId, templateName, fromSearch };
     const isMade = await createAndOpen(

@@ -81,7 +81,7 @@ export const t = translator({
   "empty/shared-text": "What the people of {name} share with you shows here.",
   "empty/folder": "This folder is empty",
   "empty/folder-text": "Start a presentation here, or drag one onto the folder.",
-  "empty/phone-text": "Presentations are started on a computer. They show here then.",
+  "empty/phone-text": "Start one from a template, and put in your own words on a computer.",
   "empty/view-only-text": "What its owner puts here shows by itself.",
   "empty/people-text": "What you put here, {people} can open too.",
   "list/loading": "Loading presentations",

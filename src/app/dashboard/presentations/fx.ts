@@ -12,7 +12,7 @@ import { ALERT_TIMEOUT, changeDirent, notice } from "app/dashboard/writes";
 import { createAndOpen } from "app/documents/actions/fx";
 import { request } from "app/services/api-client";
 import type { AppState } from "app/state";
-import { buildPath, routeParam } from "lib/router";
+import { buildPath, type Route, routeParam } from "lib/router";
 import { normalizeTitle } from "lib/text/format";
 import { makeSlide } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
@@ -42,13 +42,17 @@ regEventFx("dashboard/create-presentation", ({ db, read }, where, details) => {
   const place = where ? placeOf(db, where) : (currentPlace(db) ?? placeOf(db, "private-space"));
   if (!place) return tellFailure(t("presentation/place-gone"));
   const { workspaceId, editorId } = workspace;
+  // The way back must not lead to the address that makes another.
+  const wayBack: Route | undefined =
+    db.route?.name === "new-in-workspace" ? { name: "dashboard", params: { workspaceId } } : undefined;
+  // Nobody writes on a phone, so an empty one would stay empty.
+  if (read("window/size-class") === "phone")
+    return { "router/navigate-replace": wayBack, "dispatch-after": [["templates/new-presentation", where, details]] };
   const [documentId, slideId] = [db.sources.newId(), db.sources.newId()];
   const entities = blankPresentation(documentId, slideId);
   return {
     db: withDashboard(db, { created: { on: db.page.shownRoute, at: db.sources.now() } }),
-    // The way back must not lead to the address that makes another.
-    "router/navigate-replace":
-      db.route?.name === "new-in-workspace" ? { name: "dashboard", params: { workspaceId } } : undefined,
+    "router/navigate-replace": wayBack,
     "dashboard/create-and-open": [
       { ...place, workspaceId, documentId, editorId, entities, name: t("frame/untitled") },
       details,

@@ -58,7 +58,7 @@ export const EmptyLocation: View<{ space?: SpaceKind; folder?: FolderNode }> = (
     <EmptyList
       title={t(`empty/${folder ? "folder" : space}`)}
       description={folder ? folderText : t(spaceText, { name })}
-      action={place && !phone ? action : undefined}
+      action={place && action}
     />
   );
 };
