@@ -141,6 +141,10 @@ test("the editor with each panel, picker and dialog, to which the focus returns"
     "title-bar-presentation-menu-btn",
     "title-bar-share-btn",
     "presentation-views-open-modal-btn",
+    // Clicks leave the focus where it is.
+    "inline-editor-background-image",
+    // Opens what hangs on another button.
+    "add-people-btn",
   ];
   for (const opener of openers) {
     await page.getByTestId(opener).click();

@@ -1,8 +1,31 @@
-import { focusedElement } from "headless/focus/elements";
+import { focusableAround, focusedElement } from "headless/focus/elements";
+import { listen } from "headless/listen";
 import { useElementEffect } from "headless/refs";
 import { useWindow } from "headless/window";
 import { useCallback, useMemo } from "react";
 import type { RefObject } from "views";
+
+const WRITTEN_IN = "input, textarea, [contenteditable]:not([contenteditable=false])";
+
+/** What the last click met, until the next key or press, or until the focus moves. */
+let clicked: Element | undefined;
+
+/** Many buttons leave the focus where it is, so it doesn't tell which one opens something. */
+export function watchClicks(document: Document): () => void {
+  const forget = () => {
+    clicked = undefined;
+  };
+  const click = ({ target }: MouseEvent) => {
+    clicked = focusableAround(target as Element);
+  };
+  return listen(document, { click, keydown: forget, pointerdown: forget, focusin: forget }, { capture: true });
+}
+
+/** Who writes goes on writing. */
+function clickedControl(document: Document): HTMLElement | undefined {
+  const isHere = clicked?.ownerDocument === document && !focusedElement(document)?.matches(WRITTEN_IN);
+  return isHere ? (clicked as HTMLElement) : undefined;
+}
 
 /** For each open container, where its focus goes back to. */
 const origins = new WeakMap<Element, readonly HTMLElement[]>();
@@ -15,11 +38,17 @@ function withOrigins(element: HTMLElement | undefined): readonly HTMLElement[] {
   return [element, ...((container && origins.get(container)) ?? [])];
 }
 
-/** When the container closes with the focus inside, the focus goes back to `opener`, by default to where it was. */
-export function useReturnFocus(container: RefObject, open: boolean, opener?: HTMLElement): void {
+/**
+ * When the container closes with the focus inside, the focus goes back to the button that has opened it; when none has,
+ * to its usual `trigger`, or to where it was.
+ */
+export function useReturnFocus(container: RefObject, open: boolean, trigger?: HTMLElement): void {
   const { document } = useWindow();
   // Read while rendering: by the time effects run, a field inside may have taken the focus.
-  const origin = useMemo(() => (open ? withOrigins(opener ?? focusedElement(document)) : []), [open, opener, document]);
+  const origin = useMemo(
+    () => (open ? [clickedControl(document), trigger ?? focusedElement(document)].flatMap(withOrigins) : []),
+    [open, trigger, document],
+  );
   useElementEffect(
     container,
     useCallback(

@@ -28,6 +28,7 @@ const AddPeopleButton: View<{ documentId: DocumentId }> = ({ documentId }) => {
     <Tooltip label={label}>
       <IconButton
         name="plus-small"
+        testId="add-people-btn"
         aria-label={label}
         onClick={() => dispatch(["share-dialog/open", { ...fromTitleBar, documentId, inviteOnly: true }])}
       />

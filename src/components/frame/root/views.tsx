@@ -16,10 +16,11 @@ import { InAppUpdateDialog, UpdateBannerHost } from "components/frame/update/vie
 import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
 import { ConfirmModal } from "components/kit/overlays/confirm/views";
 import { classes } from "headless/attributes";
+import { watchClicks } from "headless/focus/return";
 import { ErrorBoundary } from "headless/views";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
-import type { DragEvent } from "react";
+import { type DragEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -52,6 +53,7 @@ const App: View<{ page: View }> = ({ page: Page }) => {
   useWindowShortcuts();
   useResourceTiming();
   useSessionRecording();
+  useEffect(() => watchClicks(document), []);
   const sizeClass = useSub("window/size-class");
   const phoneReader = useSub("page/context") !== "workspace" && sizeClass === "phone";
   const className = classes(

@@ -112,7 +112,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
   const layer = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const [placed, setPlaced] = useState(false);
-  const [opener] = useState(() => (point ? undefined : tabStops(target)[0]));
+  const [trigger] = useState(() => (point ? undefined : tabStops(target)[0]));
   const covered = useSub("popover/nested") !== undefined && !nested;
 
   const reposition = useEventCallback(() => {
@@ -134,7 +134,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
   useEffect(() => holdPageStill(target.ownerDocument, scrollInside), [target, scrollInside]);
   useDismissLayer(true, close, nested ? "nested-popover" : "popover", target.ownerDocument);
   useFocusLostByRemoval(menu, focusInside);
-  useReturnFocus(menu, true, opener);
+  useReturnFocus(menu, true, trigger);
 
   function keyDown(event: KeyboardEvent<HTMLElement>): void {
     props.onKeyDown?.(event);
