@@ -1,9 +1,10 @@
 import type { ObjectId } from "api/ids";
 import { isLive, type Keyspace } from "api/objects";
 import { fetchObject } from "app/documents/objects/fx";
+import { useEventCallback } from "headless/refs";
 import { useRemoteData } from "headless/remote-data";
 import type { ResolvedSlide } from "model/types";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
 
@@ -19,14 +20,18 @@ export const ExcerptPreview: View<{ excerptId: ObjectId; children: (slide: Resol
   const editorId = useSub("workspace/current-editor-id");
   const listed = useSub("objects/object", keyspace, excerptId);
   const version = listed && "seqId" in listed ? Number(listed.seqId) : undefined;
-  const { data } = useRemoteData({
-    // Back online, what failed is asked for again.
-    key: ["excerpt", excerptId, version ?? "", String(useSub("app/offline"))],
+  const { data, state, refresh } = useRemoteData({
+    key: ["excerpt", excerptId, version ?? ""],
     async fetch() {
       const object = editorId && version !== undefined ? await fetchObject(keyspace, editorId, excerptId) : undefined;
       return object && isLive(object, "excerpt") ? object.data.firstSlide : undefined;
     },
   });
+  const offline = useSub("app/offline");
+  const fetchWhatFailed = useEventCallback(() => state === "error" && refresh());
+  useEffect(() => {
+    if (!offline) fetchWhatFailed();
+  }, [offline, fetchWhatFailed]);
   // The last slide stays while a newer one loads.
   const [slide, setSlide] = useState(data);
   if (data && data !== slide) setSlide(data);
