@@ -178,6 +178,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
       const rightClick = (target: Element) => outcome(target, new MouseEvent("contextmenu", init));
       return {
         newWindow: press(field, "n"),
+        closeWindow: press(field, "w"),
         viewSource: press(document.body, "u"),
         underline: press(field, "u"),
         paste: press(field, "v"),
@@ -187,6 +188,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     });
     expect(outcomes).toEqual({
       newWindow: "page only",
+      closeWindow: "page only",
       viewSource: "page only",
       underline: "browser",
       paste: "browser",

@@ -105,7 +105,8 @@ function hideBrowserFeatures(isMac: boolean): void {
   preventUnless("keydown", ({ key, ctrlKey, metaKey, altKey, shiftKey }, isInField) => {
     if (key === "F1") return false;
     if (altKey || !(isMac ? metaKey : ctrlKey)) return true;
-    const ofBrowser = shiftKey ? /^[abdmnopt]$/i : isMac ? /^[dnopsty]$/i : /^[dhjnopst]$/i;
+    // Only macOS has an item in a menu that closes the window; elsewhere the key for a tab would end Ostrel.
+    const ofBrowser = shiftKey ? /^[abdmnoptw]$/i : isMac ? /^[dnopsty]$/i : /^([dhjnopstw]|F4)$/i;
     return !ofBrowser.test(key) && (isInField || key !== "u");
   });
   // For text the browser's menu has the spelling and edit items.

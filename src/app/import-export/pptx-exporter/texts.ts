@@ -6,9 +6,9 @@ export const t = translator({
   "unsupported/short": "Unsupported",
   "pptx/exporting": "Exporting “{title}” as a PowerPoint file…",
   "pptx/export-running": "An export is running already. Wait until its file is there.",
-  "pptx/exported": "Your PowerPoint file is ready",
+  "pptx/exported": "Your PowerPoint file is in your downloads",
   "pptx/export-incomplete": ({ count }: { count: number }) =>
-    `Your PowerPoint file is ready, but ${count === 1 ? "1 element" : `${count} elements`} couldn’t be exported`,
+    `Your PowerPoint file is in your downloads, but ${count === 1 ? "1 element" : `${count} elements`} couldn’t be exported`,
   "pptx/export-failed": "The PowerPoint file couldn’t be made",
   "pptx/try-again": "Try again",
 });

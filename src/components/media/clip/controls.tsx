@@ -1,6 +1,7 @@
 // The bar below each of the three screens.
 import { t } from "app/media/clip/texts";
 import { t as presentingText } from "app/presenting/texts";
+import { useAlertsHeight } from "components/frame/alerts/views";
 import { Button } from "components/kit/controls/button/views";
 import { StudioButton } from "components/media/clip/button";
 import { DeviceBar, RecordingMicrophone } from "components/media/clip/device-bar";
@@ -170,7 +171,7 @@ const Actions: View<{ screen: Screen }> = ({ screen }) => {
 export const StudioControls: View<{ screen: Screen }> = ({ screen }) => {
   const status = useStudioState((state) => state.status);
   return (
-    <footer className="speaker-view-footer">
+    <footer ref={useAlertsHeight()} className="speaker-view-footer">
       <div className="recorder-controls">
         {screen !== "review" && <Settings />}
         {screen !== "review" && isIdle({ status }) && <DeviceBar />}
