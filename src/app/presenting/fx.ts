@@ -93,7 +93,8 @@ function exitRoute({ db, read }: Context, route: RouteState): Route {
   const returnTo = db.presenting?.returnTo;
   if (read("document/read-only")) return dashboard;
   if (entry("desktop-app") || returnTo === "editor") return editorRoute(workspaceId, documentId, slideId);
-  return returnTo === "reader" ? readerRoute(workspaceId, documentId, slideId) : dashboard;
+  if (returnTo === "reader") return readerRoute(workspaceId, documentId, slideId);
+  return read("dashboard/remembered-location") ?? dashboard;
 }
 
 regEventFx("presenting/exit", (context) => {
