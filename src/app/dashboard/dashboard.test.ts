@@ -144,6 +144,7 @@ test.each([
   ["👨‍👩‍👧 Family", "👨‍👩‍👧", "Family"],
   ["🇸🇪 Sweden", "🇸🇪", "Sweden"],
   [" 計画", undefined, "計画"],
+  [" 🎉", undefined, "🎉"],
 ])("the folder name %j has the emoji %s and the words %j", (name, emoji, displayName) => {
   expect(splitLeadingEmoji(name)).toEqual({ emoji, displayName });
 });

@@ -10,7 +10,9 @@ function isEmoji(cluster: string): boolean {
 export function splitLeadingEmoji(name: string): { readonly emoji?: string; readonly displayName: string } {
   const text = name.trim();
   const first = graphemes.segment(text).containing(0)?.segment ?? "";
-  return isEmoji(first) ? { emoji: first, displayName: text.slice(first.length).trim() } : { displayName: text };
+  const words = text.slice(first.length).trim();
+  // An emoji alone is all the name that the folder has.
+  return words && isEmoji(first) ? { emoji: first, displayName: words } : { displayName: text };
 }
 
 export const joinFolderName = (words: string, emoji = ""): string => `${emoji} ${words.trim()}`;

@@ -9,13 +9,13 @@ import { showContextMenu } from "components/frame/context-menu/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { EditableLabel } from "components/kit/controls/editable-label/views";
 import { Link } from "components/kit/controls/link/views";
+import { useRelativeTime } from "components/kit/hooks/time";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { Tcomp } from "components/services/l10n/views";
 import { classes } from "headless/attributes";
 import { focusedElement } from "headless/focus/elements";
 import { windowOf } from "headless/window";
-import { relativeTime } from "lib/time";
 import type { DocumentId, WorkspaceId } from "model/types";
 import { type DragEvent, useEffect, useRef } from "react";
 import { dispatch } from "store/events";
@@ -40,8 +40,9 @@ const TemplateBadge: View<{ documentId: DocumentId }> = ({ documentId }) => {
   );
 };
 
-const ChangeTime: View<{ entry: DashboardEntry }> = ({ entry: { updatedAt } }) =>
-  updatedAt !== undefined && <span className="presentation-time">{relativeTime(updatedAt)}</span>;
+const ChangeTime: View<{ time: number }> = ({ time }) => (
+  <span className="presentation-time">{useRelativeTime(time)}</span>
+);
 
 function present(workspaceId: WorkspaceId, documentId: DocumentId): void {
   startNavigationMeasure("presentation", { trigger: "dashboard-play" });
@@ -197,7 +198,7 @@ export const PresentationCard: View<CardProps> = ({ entry, width, distant, shows
             <div className="presentation-meta">
               {entry.documentType === "template" && <TemplateBadge documentId={documentId} />}
               {showsPlace && !distant && <LocationLine documentId={documentId} />}
-              <ChangeTime entry={entry} />
+              {entry.updatedAt !== undefined && <ChangeTime time={entry.updatedAt} />}
             </div>
           </div>
           {!distant && (
@@ -231,7 +232,7 @@ export const ReaderCard: View<CardProps> = ({ entry, distant }) => {
       <div className="card-footer">
         <div className="card-title">{titleOf(entry)}</div>
         <div className="presentation-meta">
-          <ChangeTime entry={entry} />
+          {entry.updatedAt !== undefined && <ChangeTime time={entry.updatedAt} />}
         </div>
       </div>
     </Link>

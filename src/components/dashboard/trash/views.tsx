@@ -13,7 +13,7 @@ import { t } from "components/dashboard/texts";
 import { showContextMenu } from "components/frame/context-menu/views";
 import { Button } from "components/kit/controls/button/views";
 import { LoadingView } from "components/kit/display/spinner/views";
-import { relativeTime } from "lib/time";
+import { useRelativeTime } from "components/kit/hooks/time";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -27,7 +27,7 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   const { id, trashedAt, trashedBy = "" } = entry;
   const person = useSub("workspace/people")[trashedBy];
   const name = useSub("workspace/current-editor-id") === trashedBy ? t("trash/you") : (person?.name ?? person?.email);
-  const deletion = { place: entry.folderName ?? spaceName(entry.space), when: relativeTime(trashedAt) };
+  const deletion = { place: entry.folderName ?? spaceName(entry.space), when: useRelativeTime(trashedAt) };
   const title = entry.entryType === "folder" ? entry.displayName : entry.name || t("frame/untitled");
   const details = name ? t("trash/from-by", { ...deletion, name }) : t("trash/from", deletion);
   const items = () => [
