@@ -23,6 +23,9 @@ function chosen(read: Read, ids: readonly ObjectId[] | undefined): readonly Tras
   return read("dashboard/trash-entries").filter(({ id }) => !ids || ids.includes(id));
 }
 
+/** That a folder is in the trash isn't true any more. */
+const STALE_NOTICE_CLOSED: AppEvent = ["alerts/close", "dashboard/folder-deleted-alert"];
+
 const nameOf = ({ name }: TrashEntry) => name.trim() || t("frame/untitled");
 
 function restore(db: AppState, entry: TrashEntry) {
@@ -39,7 +42,7 @@ regEventFx("trash/restore", ({ db, read }, ids) => {
   return {
     fx: entries.map((entry) => restore(db, entry)),
     "analytics/track": ["trash/restored", { count: entries.length }],
-    dispatch: notice({ icon: "undo-arrow", message, target: place.route }),
+    "dispatch-n": [STALE_NOTICE_CLOSED, notice({ icon: "undo-arrow", message, target: place.route })],
   };
 });
 
@@ -76,6 +79,7 @@ regEventFx("trash/delete-confirmed", ({ db, read }, ids) => {
   const documents = [...catalogueOf(db).trashedEntries.values()].filter(({ id }) => deleted.has(id));
   return {
     "dispatch-n": [
+      STALE_NOTICE_CLOSED,
       notice({ icon: "trash", message: t("trash/deleted", { count: entries.length }) }),
       ...documents.map(({ documentId }) => ["tabs/close-document", { documentId }] as const),
     ],
