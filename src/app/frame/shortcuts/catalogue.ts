@@ -2,20 +2,23 @@ import { isMac } from "app/frame/shortcuts/keyboard";
 import { type TextKey, t } from "app/services/l10n";
 import type { EventId } from "store/events";
 
+/** The one place where it does something: the desktop application, a workspace's pages, or a presentation's. */
+type Place = "desktop" | "workspace" | "presentation";
+
 export interface Shortcut {
   readonly label: string;
   /** Tokens with blanks between them, as ShortcutKeys draws them. */
   readonly keys: string;
   readonly section: string;
-  readonly desktopOnly?: boolean;
+  readonly only?: Place;
   /** The panel lists a shortcut only once this is built. */
   readonly event: EventId;
 }
 
 type Row = readonly [label: TextKey, keys: string, event: EventId];
 
-function section(title: TextKey, rows: readonly Row[], desktopOnly?: boolean): readonly Shortcut[] {
-  return rows.map(([label, keys, event]) => ({ label: t(label), keys, event, section: t(title), desktopOnly }));
+function section(title: TextKey, rows: readonly Row[], only?: Place): readonly Shortcut[] {
+  return rows.map(([label, keys, event]) => ({ label: t(label), keys, event, section: t(title), only }));
 }
 
 const tabModifiers = isMac() ? "mod alt" : "ctrl alt";
@@ -29,19 +32,30 @@ export const shortcutCatalogue: readonly Shortcut[] = [
     ["shortcuts/help", "?", "help-menu/open"],
     ["shortcuts/close", "esc", "modal/close"],
   ]),
-  ...section("shortcuts/creating", [
-    ["menu/new-presentation", "n", "dashboard/create-presentation"],
-    ["shortcuts/from-template", "shift n", "templates/new-presentation"],
-    ["shortcuts/new-template", "t", "templates/create-template"],
-    ["shortcuts/new-folder", "f", "dashboard/create-folder"],
-  ]),
+  ...section(
+    "shortcuts/creating",
+    [
+      ["menu/new-presentation", "n", "dashboard/create-presentation"],
+      ["shortcuts/from-template", "shift n", "templates/new-presentation"],
+      ["shortcuts/new-template", "t", "templates/create-template"],
+      ["shortcuts/new-folder", "f", "dashboard/create-folder"],
+    ],
+    "workspace",
+  ),
   ...section("shortcuts/getting-around", [
     ["shortcuts/go-to-folder", "g", "quick-menu/open"],
     ["shortcuts/open-presentation", "o", "quick-menu/open"],
     ["shortcuts/switch-workspace", "1 '…' 9", "workspace/switch-to-index"],
-    ["shortcuts/next-slide", "down | right", "router/navigate-replace"],
-    ["shortcuts/previous-slide", "up | left", "router/navigate-replace"],
   ]),
+  ...section(
+    "shortcuts/getting-around",
+    [
+      ["shortcuts/present", "mod shift f", "presenting/start"],
+      ["shortcuts/next-slide", "down | right", "router/navigate-replace"],
+      ["shortcuts/previous-slide", "up | left", "router/navigate-replace"],
+    ],
+    "presentation",
+  ),
   ...section(
     "shortcuts/tabs",
     [
@@ -49,6 +63,6 @@ export const shortcutCatalogue: readonly Shortcut[] = [
       ["shortcuts/previous-tab", `ctrl shift tab \\ ${tabModifiers} left`, "app-bar/previous-tab"],
       ["shortcuts/go-to-tab", "mod 1 '…' 9", "app-bar/go-to-tab"],
     ],
-    true,
+    "desktop",
   ),
 ];

@@ -33,7 +33,11 @@ const row = ({ label, keys }: Shortcut) => (
   </div>
 );
 
-const works = ({ desktopOnly, event }: Shortcut) => (!desktopOnly || entry("desktop-app")) && isAvailable(event);
+function useWorking(shortcuts: readonly Shortcut[]): readonly Shortcut[] {
+  const inWorkspace = useSub("page/context") === "workspace";
+  const isHere = { desktop: entry("desktop-app"), workspace: inWorkspace, presentation: !inWorkspace };
+  return shortcuts.filter(({ only, event }) => (!only || isHere[only]) && isAvailable(event));
+}
 
 export const ShortcutsPanel: View = () => (
   <div className="shortcuts-panel" data-test-id="shortcuts-panel">
@@ -48,7 +52,7 @@ export const ShortcutsPanel: View = () => (
     </div>
     <List
       className="shortcuts-panel-list"
-      items={withPageCatalogue(shortcutCatalogue).filter(works)}
+      items={useWorking(withPageCatalogue(shortcutCatalogue))}
       id={({ label }) => label}
       itemView={row}
       section={({ section }) => section}

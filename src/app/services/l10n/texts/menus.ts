@@ -63,6 +63,7 @@ export const menus = {
   "shortcuts/go-to-folder": "Go to a folder",
   "shortcuts/open-presentation": "Open a presentation",
   "shortcuts/switch-workspace": "Switch workspace",
+  "shortcuts/present": "Present",
   "shortcuts/next-slide": "Next slide",
   "shortcuts/previous-slide": "Previous slide",
   "shortcuts/next-tab": "Next tab",
