@@ -1,9 +1,11 @@
 // The catalogue's check, over the pages that people see.
 import { deckId } from "backend/seed/compose";
 import type { Route } from "lib/router";
+import type { Page } from "playwright-core";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, openEditor } from "tests/editor/support";
 import { violations } from "tests/kit/support";
+import { openSpeakerView, phone } from "tests/presenting/support";
 import { demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, setUpOstrel } from "tests/support/browser";
 import { expect, test } from "vitest";
@@ -13,7 +15,7 @@ const { workspaceId } = demoWorkspaces.vesper;
 const documentId = deckId("season-two");
 
 /** An id that two elements have leads a label or a description to the wrong one. */
-function doubledIds({ page }: AppWindow): Promise<readonly string[]> {
+function doubledIds(page: Page): Promise<readonly string[]> {
   return page.evaluate(() => {
     const ids = [...document.querySelectorAll("[id]")].map(({ id }) => id);
     return ids.filter((id, index) => ids.indexOf(id) < index);
@@ -25,15 +27,15 @@ function inspector(app: AppWindow) {
   const found: string[] = [];
   return {
     found,
-    async look(name: string): Promise<void> {
-      await app.page.locator(".loading-view").waitFor({ state: "detached" });
+    async look(name: string, page = app.page): Promise<void> {
+      await page.locator(".loading-view").waitFor({ state: "detached" });
       // The rest is the same in both themes.
       for (const [colorScheme, rules] of [["dark", ["color-contrast"]], ["light"]] as const) {
-        await app.page.emulateMedia({ colorScheme });
-        const failures = await violations(app.page, ["body"], rules);
+        await page.emulateMedia({ colorScheme });
+        const failures = await violations(page, ["body"], rules);
         found.push(...failures.map((failure) => `${name}, ${colorScheme}: ${failure}`));
       }
-      found.push(...(await doubledIds(app)).map((id) => `${name}: two elements are called ${id}`));
+      found.push(...(await doubledIds(page)).map((id) => `${name}: two elements are called ${id}`));
     },
   };
 }
@@ -108,6 +110,50 @@ test("the pages of a workspace, of whoever presents and of whoever watches", asy
   for (const route of routes) {
     await app.navigate(route);
     await look(route.name);
+  }
+  expect(found).toEqual([]);
+});
+
+test("the speaker view, and the version history", async () => {
+  const app = await ostrel.open({ as: "mara", at: { name: "player", params: { workspaceId, documentId } } });
+  const { page } = app;
+  const { found, look } = inspector(app);
+  const speaker = await openSpeakerView(page);
+  await look("speaker view", speaker);
+  await speaker.close();
+
+  await app.navigate({ name: "document", params: { workspaceId, documentId } });
+  await page.getByTestId("version-history-toggle").click();
+  const toAll = page.getByRole("button", { name: "All slides" });
+  await toAll.waitFor();
+  await look("version history of a slide");
+  await toAll.click();
+  await look("version history");
+  await page.getByTestId("deleted-slides-tab").click();
+  await look("deleted slides");
+  expect(found).toEqual([]);
+});
+
+test("the pages on a phone, with their menus", async () => {
+  const app = await ostrel.open({ as: "mara", ...phone });
+  const { page } = app;
+  const { found, look } = inspector(app);
+  const inWorkspace = { workspaceId };
+  const inDocument = { workspaceId, documentId };
+  const routes: readonly Route[] = [
+    { name: "dashboard", params: inWorkspace },
+    { name: "workspace-editors", params: inWorkspace },
+    { name: "workspace-settings", params: inWorkspace },
+    { name: "template-picker", params: inWorkspace },
+    { name: "document", params: inDocument },
+    { name: "player", params: inDocument },
+    { name: "public-document", params: { documentId } },
+  ];
+  for (const route of routes) {
+    await app.navigate(route);
+    await look(`${route.name} on a phone`);
+    const isWider = await page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
+    if (isWider) found.push(`${route.name} on a phone: wider than the screen`);
   }
   expect(found).toEqual([]);
 });

@@ -50,6 +50,6 @@ export const t = translator({
   "comments/link-address": "Paste a link",
   "comments/react": "React",
   "comments/react-with": "React with {glyph}",
-  "comments/bar": "Comments and reactions",
+  "comments/reactions": "Reactions",
   "comments/back": "Close the comments",
 });

@@ -20,6 +20,8 @@ export interface MenuItem extends Omit<NativeMenuItem, "submenu"> {
 /** x, y: its top left corner, px of the window. */
 export interface OpenContextMenu {
   readonly items: readonly MenuItem[];
+  /** The id of what it was opened on. */
+  readonly subject?: string;
   readonly x: number;
   readonly y: number;
 }

@@ -112,18 +112,13 @@ const PhoneCommentsBar: View<OfSlide> = ({ slideId }) => {
   const comments = useSub("comments/count", slideId);
   const reactions = useGivenReactions(slideId).reduce((sum, { count }) => sum + count, 0);
   return (
-    <button
-      type="button"
-      className="phone-comments-bar"
-      aria-label={t("comments/bar")}
-      onClick={() => dispatch(["reader/set-comments-open", true])}
-    >
+    <button type="button" className="phone-comments-bar" onClick={() => dispatch(["reader/set-comments-open", true])}>
       <span>
-        <SvgIcon name="reply" />
+        <SvgIcon name="reply" aria-label={t("comments/title")} />
         {comments}
       </span>
       <span>
-        <SvgIcon name="mobile-reaction" />
+        <SvgIcon name="mobile-reaction" aria-label={t("comments/reactions")} />
         {reactions}
       </span>
     </button>

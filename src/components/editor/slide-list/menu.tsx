@@ -72,5 +72,5 @@ function slideMenu(slideId: SlideId): readonly MenuItem[] {
 
 /** Acts on the selection when the slide is in it, else on the slide alone. */
 export function openSlideMenu(click: Parameters<typeof showContextMenu>[0], slideId: SlideId): void {
-  showContextMenu(click, slideMenu(slideId));
+  showContextMenu(click, slideMenu(slideId), slideId);
 }

@@ -28,6 +28,7 @@ const rowId = (slideId: SlideId) => `slide-item-${slideId}`;
 
 const SlideItem: View<SortableItemProps> = ({ id, index, dragging, draggedCount }) => {
   const info = useSub("slides/info", id);
+  const hasMenu = useSub("context-menu/state")?.subject === id;
   const { current, selected, selectionBeginning, selectionEnd } = useSub("slides/selection-state", id);
   const marks = classes(
     current && "current",
@@ -51,7 +52,13 @@ const SlideItem: View<SortableItemProps> = ({ id, index, dragging, draggedCount 
       aria-setsize={useSub("document/slide-ids").length}
       aria-label={t(info.skipped ? "slide-list/skipped-slide" : "slide-list/slide", { number: index + 1 })}
       aria-description={statusText(info)}
-      className={classes("slide-item", marks, info.skipped && "skip-slide", dragging && "dragging")}
+      className={classes(
+        "slide-item",
+        marks,
+        info.skipped && "skip-slide",
+        dragging && "dragging",
+        hasMenu && "has-menu",
+      )}
       data-test-id="slide-item"
       onClick={click}
       onContextMenu={(event) => openSlideMenu(event, id)}

@@ -9,15 +9,16 @@ import type { View } from "views";
 
 export { MenuList } from "components/frame/context-menu/list";
 
-/** At the pointer; no other menu opens for the click. */
+/** At the pointer; no other menu opens for the click. `subject` can be marked while the menu is open. */
 export function showContextMenu(
   event: Pick<MouseEvent, "clientX" | "clientY" | "preventDefault" | "stopPropagation">,
   items: readonly MenuItem[],
+  subject?: string,
 ): void {
   event.preventDefault();
   event.stopPropagation();
   if (entry("native-context-menus")) send(["context-menu/show", forShell(items)]);
-  else dispatch(["context-menu/open", { items, x: event.clientX, y: event.clientY }]);
+  else dispatch(["context-menu/open", { items, subject, x: event.clientX, y: event.clientY }]);
 }
 
 /** Draws the open menu; mounted once, and not where the system draws it. */
