@@ -3,12 +3,12 @@ import { isEqual } from "lib/equal";
 import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
-import { asList, isListAttribute } from "model/entities/lists";
+import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
 import { changesLines, mergesCleanly } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, Op, SetOp } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -33,10 +33,21 @@ function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
 }
 
+/** The way back leads to where the element stands now, among what others have put beside it. */
+function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
+  const position = list.indexOf(op.value);
+  const kind = opKindForPosition("delete", position);
+  return { ...op, op: kind, anchors: getInsertTargets(kind, list.toSpliced(position, 1), position) };
+}
+
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
 function uncontested(draft: Draft, op: Op): Op | undefined {
   const current = draft.valueFor(op);
-  if (op.op !== "set") return asList(current).includes(op.value) !== isInsertion(op) ? op : undefined;
+  if (op.op !== "set") {
+    const list = asList(current);
+    if (isInsertion(op)) return list.includes(op.value) ? undefined : op;
+    return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
+  }
   if (isEqual(current, op.oldValue ?? undefined)) return op;
   if (op.attribute === "cells" && mergesCleanly(op.oldValue, current, op.value)) return op;
   return grownFrame(draft, op);

@@ -171,10 +171,13 @@ it("leaves a text as high as it is when others have written on", async () => {
 });
 
 it("keeps others' slides, and doesn't revive one that they deleted", async () => {
-  await iChange(slidesBecome(first, id(7), second));
-  await theyChange(slidesBecome(first, id(7), id(8), second));
+  await iChange(slidesBecome(first, id(6), id(7), second));
+  await theyChange(slidesBecome(first, id(6), id(8), id(7), second));
   await undo();
   expect(slides()).toEqual([first, id(8), second]);
+  await redo();
+  expect(slides()).toEqual([first, id(6), id(8), id(7), second]);
+  await undo();
   await iChange(slidesBecome(second, first, id(8)));
   await theyChange(slidesBecome(first, id(8)));
   await undo();
