@@ -82,6 +82,14 @@ export interface ChannelAuth {
   readonly channel_data?: string;
 }
 
+export interface SubscriptionRefusal {
+  readonly type: "AuthError";
+  readonly error: string;
+  readonly status: 403;
+  /** The person has lost every right to what the channel tells of. */
+  readonly closed?: true;
+}
+
 /** Frames of the realtime service's public protocol (version 7) that the local server speaks; `data` is JSON text in frames from the server. */
 export type ClientFrame =
   | { event: "pusher:ping" | "pusher:pong"; data?: unknown }

@@ -102,7 +102,7 @@ it("shows members to each other under the backend's names, and takes who loses t
   await mara.client.call("/revoke-share-link", link);
   await eventually(() => expect(hers.events().at(-1)).toBe("member_removed"));
   await mara.push(documentId, [setOp(id(1001), "opacity", 1)]);
-  await eventually(() => expect(updates.events()).toEqual(["subscription_succeeded", "update", "subscription_error"]));
+  await eventually(() => expect(updates.events()).toEqual(["subscription_succeeded", "subscription_error"]));
   expect(updates.heard).not.toContainEqual(["update", { version: 2 }]);
 });
 

@@ -123,7 +123,10 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   await eventually(() => messages(page)).toEqual(["Half a thought, whole"]);
   expect(await newField(page).textContent()).toBe("");
 
+  await newField(page).click();
+  await page.keyboard.type("A draft");
   await goTo(1);
+  await eventually(() => newField(page).textContent()).toBe("");
   await newField(page).click();
   await page.keyboard.type("Written while ");
   const removal = {
@@ -135,7 +138,7 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   await deck.writer.push(deck.documentId, [removal]);
   await eventually(() => mira.app.sub("editor/current-slide-id")).toBe(deck.slideIds[0]);
   await page.keyboard.type("the slide went");
-  expect(await newField(page).textContent()).toBe("Written while the slide went");
+  expect(await newField(page).innerText()).toMatch(/^Written while the slide went\s+A draft$/);
 });
 
 it("a draft follows into the person's other window, and goes there too when it is posted; one too long is kept", async () => {

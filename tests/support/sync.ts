@@ -110,6 +110,7 @@ export function fakeRealtime(clientId = "me") {
     subscribe,
     unsubscribe: (name) => channels.delete(name),
     isConnected: () => isConnected,
+    isClosed: () => false,
     onDisconnected: (listener) => connection.listen("lost", listener),
   };
   return {

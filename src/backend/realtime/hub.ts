@@ -1,5 +1,5 @@
 // Who listens to which channel. It lives in memory: after a restart clients connect again and pull.
-import type { ChannelName, ChannelSubject, PresenceMember, ServerFrame } from "api/realtime";
+import type { ChannelName, ChannelSubject, PresenceMember, ServerFrame, SubscriptionRefusal } from "api/realtime";
 import { type Backend, perBackend } from "backend/context";
 import { rightsOn, versionOf } from "backend/realtime/channels";
 import type { UserId } from "model/types";
@@ -40,11 +40,11 @@ function membersOf(backend: Backend, channel: ChannelName): ReadonlyMap<string, 
   return new Map(subscribersOf(backend, channel).flatMap(({ member }) => (member ? [[member.clientId, member]] : [])));
 }
 
-export function refuse(listener: Listener, channel: ChannelName, error: string): void {
+export function refuse(listener: Listener, channel: ChannelName, error: string, closed?: true): void {
   listener.send({
     event: "pusher:subscription_error",
     channel,
-    data: JSON.stringify({ type: "AuthError", error, status: 403 }),
+    data: JSON.stringify({ type: "AuthError", error, status: 403, closed } satisfies SubscriptionRefusal),
   });
 }
 
@@ -85,7 +85,7 @@ export function leave(backend: Backend, listener: Listener, channel: ChannelName
   }
 }
 
-/** Whose rights have changed is told to pull, which shows them what is left; who has none left then leaves the channel. */
+/** Whose rights have changed is told to pull, which shows them what is left; who has none left is told that. */
 export function reviewRights(
   backend: Backend,
   isConcerned: (grant: NonNullable<Subscription["grant"]>) => boolean,
@@ -96,13 +96,13 @@ export function reviewRights(
     if (!grant || !isConcerned(grant)) continue;
     const rights = rightsOn(backend, grant.subject, grant.userId);
     if (rights === grant.rights) continue;
+    if (rights === undefined) {
+      leave(backend, listener, channel);
+      refuse(listener, channel, "This channel is no longer open to you.", true);
+      continue;
+    }
+    grant.rights = rights;
     const version = versionOf(backend, grant.subject);
     if (version !== undefined) listener.send(updateFrame(channel, version));
-    if (rights !== undefined) {
-      grant.rights = rights;
-    } else {
-      leave(backend, listener, channel);
-      refuse(listener, channel, "This channel is no longer open to you.");
-    }
   }
 }

@@ -55,7 +55,8 @@ export const realtime: Feature = {
       });
     },
     "keyspace-changed"(backend, { keyspace, version }) {
-      announceVersion(backend, channelName(["object-manager", ...keyspace]), version);
+      // When whoever has lost access by the same change is off the channel: they could only be refused.
+      queueMicrotask(() => announceVersion(backend, channelName(["object-manager", ...keyspace]), version));
       // Joining, leaving and a new role all show in the person's own keyspace.
       if (keyspace[0] === "user-vspace") reviewPerson(backend, keyspace[1]);
     },

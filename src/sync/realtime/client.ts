@@ -1,6 +1,6 @@
 import type { RequestFn } from "api/endpoints";
 import type { ClientId } from "api/ids";
-import type { ChannelName } from "api/realtime";
+import type { ChannelName, SubscriptionRefusal } from "api/realtime";
 import { createEmitter } from "lib/async/emitter";
 import { retry } from "lib/async/promise";
 import type Pusher from "pusher-js";
@@ -16,13 +16,19 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
   const authorizer = createAuthorizer(request, clientId);
   const connection = createEmitter<{ disconnected: [] }>();
   const channels = new Map<ChannelName, ChannelEmitter>();
+  const closed = new Set<ChannelName>();
   let pusher: Pusher | undefined;
 
   const isConnected = () => pusher?.connection.state === "connected";
 
   function attach(name: ChannelName, emitter: ChannelEmitter): void {
     const channel = pusher?.subscribe(name);
-    channel?.bind_global((event: string, data: never) => event !== "client-change" && emitter.trigger(event, data));
+    channel?.bind_global((event: string, data: never) => {
+      if (event === "pusher:subscription_error" && (data as Partial<SubscriptionRefusal> | undefined)?.closed)
+        closed.add(name);
+      if (event === "pusher:subscription_succeeded") closed.delete(name);
+      if (event !== "client-change") emitter.trigger(event, data);
+    });
     // The library tells the sender only to those who listen by name.
     channel?.bind("client-change", (data: never, from: never) => emitter.trigger("client-change", data, from));
     channel?.bind("pusher:subscription_error", () => setTimeout(subscribeAgain, RETRY_DELAY, name, emitter));
@@ -51,6 +57,7 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
   function unsubscribe(name: ChannelName): void {
     authorizer.cancel(name);
     channels.delete(name);
+    closed.delete(name);
     const channel = pusher?.channel(name);
     if (!channel) return;
     channel.unbind_all();
@@ -72,6 +79,7 @@ export function createRealtimeClient(request: RequestFn, clientId: ClientId): Re
     subscribe,
     unsubscribe,
     isConnected,
+    isClosed: (name) => closed.has(name),
     onDisconnected: (listener) => connection.listen("disconnected", listener),
   };
 }

@@ -1,5 +1,5 @@
 import type { ClientId } from "api/ids";
-import type { ChannelEvents, ChannelName, PresenceMember } from "api/realtime";
+import type { ChannelEvents, ChannelName, PresenceMember, SubscriptionRefusal } from "api/realtime";
 
 export interface RealtimeClient {
   /** This window, as a member of presence channels. */
@@ -10,6 +10,8 @@ export interface RealtimeClient {
   /** Ends a waiting authorisation too, and all of the channel's bindings. */
   unsubscribe(channel: ChannelName): void;
   isConnected(): boolean;
+  /** The backend has told that this person may no longer read there. */
+  isClosed(channel: ChannelName): boolean;
   /** Tells each change of the connection's state but that to "connected"; gives the way to stop. */
   onDisconnected(listener: () => void): () => void;
 }
@@ -27,7 +29,7 @@ export interface RealtimeChannel {
 /** With the service's own. */
 export interface RealtimeEvents extends ChannelEvents {
   "pusher:subscription_succeeded": { readonly members?: Readonly<Record<ClientId, PresenceMember>> };
-  "pusher:subscription_error": unknown;
+  "pusher:subscription_error": Partial<SubscriptionRefusal> | undefined;
   "pusher:member_added": { readonly id: ClientId; readonly info: PresenceMember };
   "pusher:member_removed": { readonly id: ClientId };
 }

@@ -7,8 +7,7 @@ import type { ObjectManager, OverruledWrite } from "app/documents/objects/manage
 import { createObjectManager, type ObjectFailure } from "app/documents/objects/manager/impl/crate";
 import { classifyObjectFailure } from "app/documents/sync/failures";
 import { reportSyncStatus, supervise } from "app/documents/sync/managers";
-import { windowRealtime } from "app/documents/sync/realtime";
-import { request } from "app/services/api-client";
+import { requestFor, windowRealtime } from "app/documents/sync/realtime";
 import { reportError } from "app/services/error-reporting";
 import { type Opener, openResources, type ResourceId } from "lib/resource-proxy";
 import type { EditorId } from "model/types";
@@ -100,7 +99,7 @@ export const openObjectManager: Opener<"object-manager"> = async (id, { editorId
   const wrap = BUSY_SCOPES.includes(scope) ? rationSyncs({ applies: isHidden, syncs: 1, per: 60_000 }) : undefined;
   const manager = createObjectManager({
     keyspace,
-    connector: keyspaceConnector(request, { keyspace, editorId }),
+    connector: keyspaceConnector(requestFor(id), { keyspace, editorId }),
     query: scope === "workspace" ? workspaceQuery : undefined,
     strategy: realtimeStrategy(windowRealtime(), { resourceId: id, pollingInterval: POLLING_INTERVAL, wrap }),
     persister: keyspacePersister(keyspace),

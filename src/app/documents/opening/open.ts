@@ -8,7 +8,7 @@ import { objectsOfKind } from "app/documents/objects/core";
 import { wireEvents, wireStorageEvents } from "app/documents/opening/events";
 import { classifyFailure } from "app/documents/sync/failures";
 import { supervise } from "app/documents/sync/managers";
-import { windowRealtime } from "app/documents/sync/realtime";
+import { requestFor, windowRealtime } from "app/documents/sync/realtime";
 import { fetchDocumentSnapshot, request } from "app/services/api-client";
 import { classifyError } from "app/services/api-client/errors";
 import { isEnabled } from "app/services/feature-flags/fx";
@@ -39,7 +39,8 @@ async function pushListing(documentId: DocumentId): Promise<void> {
 function createManager(resourceId: ResourceId<"document-manager">, editorId: EditorId | undefined): DocumentManager {
   const [, documentId] = resourceId;
   const isPersisted = !isSafari() || isEnabled("force-document-manager-persistence");
-  const shared = { documentId, editorId, connector: documentConnector(request) } satisfies Partial<ManagerOptions>;
+  const connector = documentConnector(requestFor(resourceId));
+  const shared = { documentId, editorId, connector } satisfies Partial<ManagerOptions>;
   const byTransactions = createDocumentManager({
     ...shared,
     persister: isPersisted ? documentPersister(documentId) : undefined,

@@ -14,6 +14,7 @@ import { pushUnsent, reportSyncStatus, tryToPush } from "app/documents/sync/mana
 import { arePersistent, followUpEffects, statusChangeEffects, syncErrorEffects } from "app/documents/sync/status";
 import type { ErrorPage } from "app/frame/error-page/core";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
+import { timeout } from "lib/async/promise";
 import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
 import { logger } from "lib/logging";
@@ -32,6 +33,8 @@ const log = logger("app/documents/sync", "sync");
 regEventFx("sync/status-reported", ({ db }, status) => syncErrorEffects(db, status));
 regEventFx("sync/status-changed", ({ db }, status) => statusChangeEffects(db, status));
 regEventFx("sync/follow-up", ({ db }, status) => followUpEffects(db, status));
+
+const CATCH_UP_MS = 3000;
 
 const others = (ids: readonly ManagerId[] = [], id: ManagerId) => ids.filter((other) => !isEqual(other, id));
 
@@ -102,11 +105,19 @@ async function clearManager(key: SyncKey, invalid = false): Promise<void> {
   withdrawErrors(id);
 }
 
+/** Their own keyspace tells people that they have left a workspace, maybe a moment after its channels have closed. */
+async function catchUpOnMemberships(): Promise<void> {
+  const manager = findResource(["object-manager", "user-vspace", getState().session.user?.userId ?? ""]);
+  if (manager) await Promise.allSettled([timeout(manager.sync(), CATCH_UP_MS)]);
+}
+
 regFx("sync/clear-manager", ({ key, page, invalid }) => {
   const { currentId = "", byId } = getState().workspaces;
   // Whoever is removed from the workspace meanwhile has been told so, and led away.
   const wasRemoved = () => currentId in byId && !(currentId in getState().workspaces.byId);
-  return clearManager(key, invalid).finally(() => wasRemoved() || show(page));
+  return clearManager(key, invalid)
+    .finally(() => page && catchUpOnMemberships())
+    .finally(() => wasRemoved() || show(page));
 });
 
 regFx("sync/forbidden-private-space", async (key) => {

@@ -2,7 +2,7 @@ import type { Html } from "api/ids";
 import { isTooLong } from "api/rules/comments";
 import type { CommentField } from "app/collaboration/comments/core";
 import { linkAddresses, startMention } from "app/collaboration/comments/editor/commands";
-import { docToMessage } from "app/collaboration/comments/editor/schema";
+import { docToMessage, messageToDoc } from "app/collaboration/comments/editor/schema";
 import { messageState } from "app/collaboration/comments/editor/state";
 import { t } from "app/collaboration/comments/texts";
 import { isMac } from "app/frame/shortcuts/keyboard";
@@ -64,6 +64,7 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
 interface TextOptions {
   /** At first, and whenever another window has gone on with it, posted it or dropped it. */
   readonly kept: Html;
+  readonly earlier?: Html;
   readonly onChange: (message: Html) => void;
   readonly onKeyDown: (event: KeyboardEvent) => boolean;
 }
@@ -97,6 +98,12 @@ function useMessageText(options: TextOptions) {
     const next = messageState(options.kept);
     if (mounted && !isInUse && !next.doc.eq(mounted.state.doc)) show(next);
   }, [options.kept, show]);
+  useEffect(() => {
+    const mounted = view.current;
+    if (!mounted || !options.earlier) return;
+    const { tr, doc } = mounted.state;
+    mounted.dispatch(tr.insert(doc.content.size, messageToDoc(options.earlier).content));
+  }, [options.earlier]);
   return { host, view, state, show };
 }
 
@@ -105,6 +112,8 @@ export interface CommentEditorProps {
   readonly field: CommentField;
   /** Where nothing has been typed yet. */
   readonly initialText?: Html;
+  /** Comes to the end of what is being written, when this changes. */
+  readonly earlier?: Html;
   readonly label: string;
   readonly submitLabel: string;
   /** Takes the focus whenever this turns true. */
@@ -130,6 +139,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   );
   const { host, view, state, show } = useMessageText({
     kept: useSub("comments/unsent-text", field) ?? props.initialText ?? "",
+    earlier: props.earlier,
     onChange(message) {
       props.onChange?.(message);
       save(message);

@@ -51,26 +51,33 @@ function rest(): void {
   if (readSub("comments/new-comment-active")) dispatch(["comments/editor-cancelled"]);
 }
 
+interface SlideField {
+  /** The slide whose field stands here first. */
+  readonly owner: SlideId;
+  readonly shown: SlideId;
+  /** The draft of the slide shown, where the field came with a text of its own. */
+  readonly earlier?: Html;
+}
+
 /**
- * The slide whose field stands here first. Where a colleague deletes the slide under somebody who writes, the field stays
- * with its text and caret, and belongs to the slide that shows next.
+ * Where a colleague deletes the slide under somebody who writes, the field stays with its text and caret, and belongs to
+ * the slide that shows next.
  */
-function useFieldOwner(slideId: SlideId, isWriting: boolean): SlideId {
+function useSlideField(slideId: SlideId, isWriting: boolean): SlideField {
   const documentId = readSub("document/current-id") ?? "";
-  const [{ owner, shown }, setField] = useState({ owner: slideId, shown: slideId });
+  const [field, setField] = useState<SlideField>({ owner: slideId, shown: slideId });
+  const { owner, shown } = field;
   const text = readSub("comments/unsent-text", { kind: "new", slideId: shown });
-  const goesOn =
-    isWriting &&
-    !readSub("document/slide-ids").includes(shown) &&
-    !readSub("comments/unsent-text", { kind: "new", slideId });
+  const draft = readSub("comments/unsent-text", { kind: "new", slideId });
+  const goesOn = isWriting && !readSub("document/slide-ids").includes(shown) && (text || !draft);
   useLayoutEffect(() => {
     if (slideId === shown) return;
-    setField({ owner: goesOn ? owner : slideId, shown: slideId });
+    setField(goesOn ? { owner, shown: slideId, earlier: draft } : { owner: slideId, shown: slideId });
     if (!goesOn || !text) return;
-    dispatch(["comments/set-unsent-text", documentId, { kind: "new", slideId }, text]);
+    dispatch(["comments/set-unsent-text", documentId, { kind: "new", slideId }, text + (draft ?? "")]);
     dispatch(["comments/set-unsent-text", documentId, { kind: "new", slideId: shown }, ""]);
   });
-  return slideId === shown || goesOn ? owner : slideId;
+  return slideId === shown || goesOn ? field : { owner: slideId, shown: slideId };
 }
 
 interface AddProps {
@@ -84,13 +91,14 @@ export const AddComment: View<AddProps> = ({ slideId, inPlayer, onChange }) => {
   const isActive = useSub("comments/new-comment-active");
   const stranded = useSub("comments/stranded-replies", slideId);
   const number = useSub("comments/slide-number", slideId);
-  const owner = useFieldOwner(slideId, isActive);
+  const { owner, earlier } = useSlideField(slideId, isActive);
   useEffect(() => rest, []);
   return (
     <div className="comments-add">
       <CommentEditor
         key={owner}
         field={{ kind: "new", slideId }}
+        earlier={earlier}
         label={number ? t("comments/on-slide", { number }) : t("comments/on-this-slide")}
         submitLabel={t("comments/post")}
         focus={isActive}
