@@ -19,14 +19,14 @@ async function showAs({ page }: Editor, type: string): Promise<void> {
   await page.getByTestId(`visualization-${type}`).click();
 }
 
-async function inWorkbench(): Promise<Editor> {
+async function inWorkbench(clicks: 1 | 2 = 1): Promise<Editor> {
   const { frame: _, ...chart } = newChartBlock("bar", [
     ["Jan", "3"],
     ["Feb", "5"],
   ]);
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], chart)]));
-  await editor.click([950, 400]);
-  await editor.page.getByTestId("inline-editor-edit-chart-data").click();
+  await editor.click([950, 400], { count: clicks });
+  if (clicks === 1) await editor.page.getByTestId("inline-editor-edit-chart-data").click();
   await gridCell(editor, 0, 0).waitFor();
   return editor;
 }
@@ -115,7 +115,7 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
 });
 
 it("picks a part on the chart, and changes it in the bar and the panel", async () => {
-  const editor = await inWorkbench();
+  const editor = await inWorkbench(2);
   const { page } = editor;
   await editor.app.dispatch(["option-panels/open", "design"]);
   await page.getByTestId("chart-selection-marker-scale-labels").click({ position: { x: 10, y: 30 } });

@@ -103,7 +103,7 @@ function hideBrowserFeatures(isMac: boolean): void {
   }
 
   preventUnless("keydown", ({ key, ctrlKey, metaKey, altKey, shiftKey }, isInField) => {
-    if (key === "F1") return false;
+    if (key === "F1" || key === "F7") return false;
     if (altKey || !(isMac ? metaKey : ctrlKey)) return true;
     // Only macOS has an item in a menu that closes the window; elsewhere the key for a tab would end Ostrel.
     const ofBrowser = shiftKey ? /^[abdmnoptw]$/i : isMac ? /^[dnopsty]$/i : /^([dhjnopstw]|F4)$/i;

@@ -73,6 +73,7 @@ function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   if (group && !isLocked(group)) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
   else if (!group && block.type === "image")
     dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
+  else if (!group && block.type === "chart") dispatch(["data-workbench/set-open", true]);
 }
 
 function contextMenu(block: DrawnBlock, event: MouseEvent): void {

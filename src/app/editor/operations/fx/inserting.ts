@@ -38,8 +38,9 @@ function centred(block: Block, db: AppState): Block {
 }
 
 function entering(child: SlideChild, tracking?: TrackingDetails): AppEvent {
-  const isTable = child.kind === "block" && child.type === "table";
-  return isTable ? ["table/select-cells", child.id, [[0, 0]]] : ["editor/edit-block", child.id, tracking];
+  const type = child.kind === "block" ? child.type : undefined;
+  if (type === "table") return ["table/select-cells", child.id, [[0, 0]]];
+  return type === "chart" ? ["data-workbench/set-open", true] : ["editor/edit-block", child.id, tracking];
 }
 
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
