@@ -81,7 +81,7 @@ regSub("dashboard/location-title", ({ read }) => {
     (key) => key === routeParam(route, "libraryFolderKey"),
   );
   if (route?.name === "library" || route?.name === "library-details") return t(`library/${library ?? "title"}`);
-  if (route?.name === "trash") return t("trash/title");
+  if (route?.name === "trash" && read("feature-flags/enabled", "trash")) return t("trash/title");
   const folder = read("dashboard/folder", routeParam(route, "folderId") ?? "");
   const space = spaceOfRoute(route);
   return folder?.name.trim() ?? (space ? spaceName(space) : t("frame/all-presentations"));
