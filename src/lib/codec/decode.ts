@@ -23,16 +23,22 @@ function decodeVector(items: readonly Wire[], place: Place): unknown[] {
 }
 
 function decodeMap(items: readonly Wire[], place: Place): Record<string, unknown> {
-  const entries = new Map<string, Wire>();
-  for (let index = 0; index < items.length; index += 2) {
-    entries.set(readKey(items[index] ?? null, place.key), items[index + 1] ?? null);
-  }
-  const attribute = entries.has("entity") ? readAttribute(entries.get("attribute") ?? null) : undefined;
-  const decoded: [string, unknown][] = [];
-  for (const [key, wire] of entries) {
-    const value =
-      key === "attribute" && attribute !== undefined ? attribute : decode(wire, placeInMap(place, key, attribute));
-    if (value !== undefined) decoded.push([key, value]);
-  }
-  return Object.fromEntries(decoded);
+  const keys: string[] = [];
+  for (let index = 0; index < items.length; index += 2) keys.push(readKey(items[index] ?? null, place.key));
+  const attributeAt = keys.includes("entity") ? keys.indexOf("attribute") : -1;
+  const attribute = attributeAt < 0 ? undefined : readAttribute(items[2 * attributeAt + 1] ?? null);
+  const decoded: Record<string, unknown> = {};
+  keys.forEach((key, index) => {
+    const isAttribute = index === attributeAt && attribute !== undefined;
+    const value = isAttribute ? attribute : decode(items[2 * index + 1] ?? null, placeInMap(place, key, attribute));
+    if (value !== undefined) put(decoded, key, value);
+  });
+  return decoded;
+}
+
+/** An assignment to this one key would change the prototype. */
+function put(map: Record<string, unknown>, key: string, value: unknown): void {
+  if (key === "__proto__")
+    Object.defineProperty(map, key, { value, writable: true, enumerable: true, configurable: true });
+  else map[key] = value;
 }

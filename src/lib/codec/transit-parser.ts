@@ -45,11 +45,9 @@ class Parser {
     throw malformed("Transit", what, this.path.length ? `item [${this.path.join("][")}]` : "the top");
   }
 
-  private at<Result>(index: number, read: () => Result): Result {
+  /** Until `path.pop()`. Thousands of items are read in a row: a function for each would cost more than the reading. */
+  private enter(index: number): void {
     if (this.path.push(index) > this.limits.depth) this.fail("nested too deeply");
-    const result = read();
-    this.path.pop();
-    return result;
   }
 
   private uncached(text: string, asKey: boolean): string {
@@ -79,18 +77,25 @@ class Parser {
 
   private array(json: readonly unknown[]): Wire {
     const [first] = json;
-    if (first === MAP_MARK) {
-      return this.map(json.slice(1).map((item, index) => this.at(index + 1, () => this.value(item, index % 2 === 0))));
+    const isMap = first === MAP_MARK;
+    const head = isMap || typeof first !== "string" ? undefined : this.head(first);
+    const isTag = json.length === 2 && head?.startsWith("~#");
+    const items: Wire[] = [];
+    for (let index = isMap || isTag ? 1 : 0; index < json.length; index++) {
+      this.enter(index);
+      items.push(index === 0 && head ? this.scalar(head) : this.value(json[index], isMap && index % 2 === 1));
+      this.path.pop();
     }
-    const head = typeof first === "string" ? this.at(0, () => this.uncached(first, false)) : undefined;
-    if (head?.startsWith("~#") && json.length === 2)
-      return this.withTag(
-        head.slice(2),
-        this.at(1, () => this.value(json[1])),
-      );
-    return json.map((item, index) =>
-      this.at(index, () => (index === 0 && head ? this.scalar(head) : this.value(item))),
-    );
+    if (isMap) return this.map(items);
+    return isTag && head ? this.withTag(head.slice(2), items[0] ?? null) : items;
+  }
+
+  /** It may be a tag, which only its text tells. */
+  private head(first: string): string {
+    this.enter(0);
+    const text = this.uncached(first, false);
+    this.path.pop();
+    return text;
   }
 
   private map(items: readonly Wire[]): Wire {
