@@ -23,6 +23,22 @@ async function addPresentations(writer: Writer): Promise<void> {
   await eventually(async () => Object.keys(await writer.live(workspace, "excerpt")).length).toBeGreaterThan(COUNT);
 }
 
+/** How many objects the device has kept. A page that is left sooner begins again with the list from before. */
+function keptObjects(app: AppWindow): Promise<number> {
+  return app.page.evaluate(
+    () =>
+      new Promise((resolve, reject) => {
+        const opening = indexedDB.open("ostrel-objects-2");
+        opening.onerror = reject;
+        opening.onsuccess = () => {
+          const counting = opening.result.transaction("objects").objectStore("objects").count();
+          counting.onsuccess = () => resolve(counting.result);
+          opening.result.close();
+        };
+      }),
+  );
+}
+
 /** ms from the start of the page to its first card; the best of several, as the machine is shared. */
 async function timeToCards(app: AppWindow): Promise<number> {
   const times: number[] = [];
@@ -59,6 +75,7 @@ it("with 2,000 presentations the dashboard opens again within twice the time, an
   await addPresentations(await Writer.signIn(ostrel.backend, "mara"));
   await app.goto(at);
   await app.page.getByRole("link", { name: `Report ${COUNT - 1}` }).waitFor();
+  await eventually(() => keptObjects(app)).toBeGreaterThan(2 * COUNT);
   const many = await timeToCards(app);
 
   const gaps = await scrollFrames(app);

@@ -11,7 +11,7 @@ export interface Layout {
   /** Where the records of one crate lie. */
   range(path: string): IDBKeyRange;
   key(path: string, k: string): IDBValidKey;
-  put(store: IDBObjectStore, path: string, record: StoredRecord): void;
+  put(store: IDBObjectStore, path: string, record: StoredRecord): IDBRequest;
 }
 
 /** The older one: each record names its crate. */

@@ -48,6 +48,17 @@ test.each([1, 2] as const)(
   },
 );
 
+test("a batch that takes several turns is still written whole or not at all", async () => {
+  let now = 0;
+  const clock = vi.spyOn(performance, "now").mockImplementation(() => (now += 10));
+  const batch = (...values: unknown[]) => values.map((v, k) => ({ id: "a", opType: "assoc", k: `${k}`, v }) as const);
+  const { crate } = await opened("long", "x");
+  await crate.transact(batch(1, 2, 3));
+  await expect(crate.transact(batch(4, 5, () => "nothing to store"))).rejects.toThrow();
+  clock.mockRestore();
+  expect((await opened("long", "x")).content()).toEqual({ 0: 1, 1: 2, 2: 3 });
+});
+
 test("a database of the older layout is taken over, once", async () => {
   for (const path of ["x", "y"]) {
     const old = await opened("old", path, { layout: 1 });

@@ -15,8 +15,11 @@ export interface PersisterOptions extends Pick<OpenOptions, "name" | "open" | "o
 
 interface StoreOp {
   readonly store: string;
-  readonly run: (store: IDBObjectStore) => void;
+  readonly run: (store: IDBObjectStore) => IDBRequest;
 }
+
+/** Handing thousands of records over in one go would hold the page up for many frames. */
+const SLICE_MS = 4;
 
 /** Invalid: a store is missing or a record can't be read. Everything else, a full disk too, may pass. */
 function storageError(database: string, cause: unknown, isUnreadable = false): AppError {
@@ -31,11 +34,11 @@ export function createIdbPersister(options: PersisterOptions): Persister {
   let db: IDBDatabase | undefined;
 
   function translate(structure: string, op: CrateOp, path: string): StoreOp {
-    function run(store: IDBObjectStore): void {
-      if (op.opType === "assoc") layout.put(store, path, { k: write(op.k), v: write(op.v) });
-      else if (op.opType === "dissoc") store.delete(layout.key(path, write(op.k)));
-      else if (op.opType === "empty") store.delete(layout.range(path));
-      else throw new Error("Unknown op-type");
+    function run(store: IDBObjectStore): IDBRequest {
+      if (op.opType === "assoc") return layout.put(store, path, { k: write(op.k), v: write(op.v) });
+      if (op.opType === "dissoc") return store.delete(layout.key(path, write(op.k)));
+      if (op.opType === "empty") return store.delete(layout.range(path));
+      throw new Error("Unknown op-type");
     }
     return { store: structure, run };
   }
@@ -63,12 +66,23 @@ export function createIdbPersister(options: PersisterOptions): Persister {
     return new Promise((resolve, reject) => {
       transaction.oncomplete = () => resolve();
       transaction.onabort = () => reject(transaction.error);
-      try {
-        for (const { store, run } of ops) run(transaction.objectStore(store));
-      } catch (error) {
-        reject(error);
-        transaction.abort();
+      const left = ops.values();
+      /** The transaction stays open for as long as it is asked for something more. */
+      function runSome(): void {
+        const end = performance.now() + SLICE_MS;
+        try {
+          for (const { store, run } of left) {
+            const request = run(transaction.objectStore(store));
+            if (performance.now() < end) continue;
+            request.onsuccess = runSome;
+            return;
+          }
+        } catch (error) {
+          reject(error);
+          transaction.abort();
+        }
       }
+      runSome();
     });
   }
 

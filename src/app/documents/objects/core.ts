@@ -55,7 +55,13 @@ export function objectsOfKind<Kind extends ObjectKind>(
   objects: ObjectMap,
   kind: Kind,
 ): readonly WithId<ObjectKinds[Kind]>[] {
-  return Object.entries(objects).flatMap(([id, object]) => (isLive(object, kind) ? [{ ...object.data, id }] : []));
+  const found: WithId<ObjectKinds[Kind]>[] = [];
+  // Of thousands mostly few: making entries of them all would take as long as everything else in a subscription.
+  for (const id in objects) {
+    const object = objects[id];
+    if (object && isLive(object, kind)) found.push({ ...object.data, id });
+  }
+  return found;
 }
 
 /** As they are stored: the id stands beside the data, not in them. */
