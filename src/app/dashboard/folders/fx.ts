@@ -8,7 +8,8 @@ import { t } from "app/dashboard/texts";
 import { discard } from "app/dashboard/trash/core";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { ALERT_TIMEOUT, changeDirent, notice, storeDirent } from "app/dashboard/writes";
-import { keyspaceKindLabel } from "app/documents/keyspaces/core";
+import { currentKeyspace, keyspaceKindLabel } from "app/documents/keyspaces/core";
+import { keyspaceObjects } from "app/documents/objects/core";
 import { typedUuid } from "lib/id";
 import { appendPath } from "lib/net/url";
 import { buildPath } from "lib/router";
@@ -100,6 +101,9 @@ regEventFx("dashboard/delete-folder-and-contents", ({ db, read }, folderId, deta
 });
 
 regEventFx("dashboard/folder-gone", ({ db }, name, instead) => {
+  const workspace = currentKeyspace(db);
+  // A workspace that is lost takes all folders along, and says so itself.
+  if (!workspace || Object.keys(keyspaceObjects(db, workspace)).length === 0) return undefined;
   const isOwnDeed = db.alerts.queue.some(({ type }) => type === "dashboard/folder-deleted-alert");
   return {
     "router/navigate-replace": instead,
