@@ -3,7 +3,7 @@ import { catalogueOf, folderIdsIn, folderPath } from "app/dashboard/catalogue";
 import { joinFolderName } from "app/dashboard/folder-name";
 import { canTakeFolder } from "app/dashboard/folders/core";
 import { isStrayKey } from "app/dashboard/keys";
-import { isSpaceRoot, placeOf, spaceOfPlace, spaceRoute } from "app/dashboard/places";
+import { isSpaceRoot, locationOfPlace, placeOf, spaceOfPlace, spaceRoute } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { discard } from "app/dashboard/trash/core";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
@@ -52,7 +52,11 @@ regEventFx("dashboard/rename-folder", ({ db }, folderId, details) => {
 
 regEventFx("dashboard/save-folder-name", ({ db }, folderId, name, details) => {
   const folder = catalogueOf(db).folders.get(folderId);
-  if (folder?.access !== "edit") return tellFailure(t("change/refused-gone", { name: name.trim() }));
+  if (!folder) return tellFailure(t("change/refused-gone", { name: name.trim() }));
+  if (folder.access !== "edit") {
+    const place = locationOfPlace(db, { keyspace: folder.keyspace, folderId: folder.parent }).name;
+    return tellFailure(t("change/refused", { name: name.trim(), place }));
+  }
   return {
     fx: [changeDirent(db, folder, { name })],
     "analytics/track": ["dashboard/folder-renamed", { source: details?.source, inputMethod: details?.via }],
