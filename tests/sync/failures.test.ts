@@ -68,6 +68,9 @@ test("who may only view from now on keeps following, without their unsent change
   expect(
     await app.state(({ syncErrors, document }) => [syncErrors, document?.meta?.permissions.has("document:write")]),
   ).toEqual([[], false]);
+  await app.page.getByRole("button", { name: "Next slide" }).click();
+  await eventually(() => app.state(({ route }) => route?.name)).toBe("slide");
+  expect(await app.ready()).toBe("slide");
 });
 
 test("a refused change is taken out into a backup, and the next ones are saved", async () => {

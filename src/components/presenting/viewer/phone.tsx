@@ -1,4 +1,5 @@
 import { t } from "app/presenting/texts";
+import { useAlertsHeight } from "components/frame/alerts/views";
 import { useFittedSize } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { SlideCounter, SlideLayers } from "components/presenting/layers/views";
@@ -48,7 +49,7 @@ const SwipePlayer: View<ReaderProps> = (props) => {
 };
 
 const ReaderPhoneControls: View<ReaderProps> = ({ slides, index }) => (
-  <div className="reader-phone-controls">
+  <footer ref={useAlertsHeight()} className="reader-phone-controls">
     <button
       type="button"
       className="slide-prev"
@@ -71,7 +72,7 @@ const ReaderPhoneControls: View<ReaderProps> = ({ slides, index }) => (
         className={[index + 1 === slides.length && "reader-controls-button-disabled"]}
       />
     </button>
-  </div>
+  </footer>
 );
 
 export const PhoneReader: View<ReaderProps & { children?: Children }> = ({ children, ...props }) => {

@@ -1,4 +1,5 @@
 import { t } from "app/presenting/texts";
+import { useAlertsHeight } from "components/frame/alerts/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { CountBadge } from "components/kit/display/badge/views";
 import { useFittedSize } from "components/kit/hooks";
@@ -39,7 +40,7 @@ const ReaderControls: View<ReaderProps> = ({ slides, index }) => {
   const sidebarOpen = useSub("viewer/sidebar-open");
   const commentCount = useSub("viewer/comment-count");
   return (
-    <div className="reader-controls">
+    <footer ref={useAlertsHeight()} className="reader-controls">
       <div>
         <IconButton
           {...named(t("viewer/toggle-sidebar"))}
@@ -68,7 +69,7 @@ const ReaderControls: View<ReaderProps> = ({ slides, index }) => {
         />
       </div>
       <div>{commentCount !== undefined && <CommentsButton count={commentCount} />}</div>
-    </div>
+    </footer>
   );
 };
 

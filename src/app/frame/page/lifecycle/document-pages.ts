@@ -96,7 +96,9 @@ async function openInEditor(visit: Visit, address: DocumentAddress): Promise<Ope
   stopIfLate(visit);
   // The player has no address for a thread.
   if (opened.privilege === "comment" && atComment) return redirect(atComment);
-  if (opened.privilege !== "edit") return redirect(playerRoute(workspaceId, documentId, slideId));
+  // Whoever has lost the right to edit meanwhile reads on where they are.
+  const isReadingOn = !isNew && visit.route.replaced;
+  if (opened.privilege !== "edit" && !isReadingOn) return redirect(playerRoute(workspaceId, documentId, slideId));
   const maySee = opened.manager.meta()?.permissions.has("analytics:read");
   if (maySee && getState().online && (isNew || !visit.route.replaced)) loadLinkFeatures(address);
   return opened;
