@@ -1,12 +1,17 @@
 // What the application makes of a document manager's events.
+import type { DocumentMeta } from "api/endpoints";
 import { keepBackups, setAside } from "app/documents/backups/write";
 import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
+import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
+import { delay } from "lib/async/promise";
 import type { DocumentId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
+
+const mayWrite = (meta: DocumentMeta | undefined) => meta?.permissions.has("document:write") === true;
 
 function reportFailure(documentId: DocumentId, action: SyncAction, reason: SyncFailure, error: unknown): void {
   if (reason === "unknown") reportError("A document failed to sync", { documentId, action }, error);
@@ -41,7 +46,15 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     dispatchSync(["entities/document-changed", documentId, entities]);
     showSeqId();
   });
-  manager.listen("meta-changed", (meta) => isShown() && dispatchSync(["document/set-meta", documentId, meta]));
+  manager.listen("meta-changed", async (meta) => {
+    if (!isShown()) return;
+    if (mayWrite(getState().document?.meta) && !mayWrite(meta)) {
+      // What is being typed is stored when the editing ends, and can't be any more once the page knows.
+      notifyFeatures(["editor/leave"]);
+      await delay(0);
+    }
+    if (isShown()) dispatchSync(["document/set-meta", documentId, manager.meta() ?? meta]);
+  });
   manager.listen("interrupted", ({ action, reason, error }) => reportFailure(documentId, action, reason, error));
   manager.listen("succeeded", ({ action }) => {
     reportSyncStatus({ key: ["document-manager", documentId, action], status: "ok" });
