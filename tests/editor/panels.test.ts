@@ -189,6 +189,8 @@ it("draws a slide as before when other pages and dialogs have brought their styl
       }),
     );
   await page.locator("#read-layer .chart-bar").first().waitFor();
+  // The table in which one can write comes a moment after the plain one.
+  await page.locator("#read-layer .editable-table").waitFor();
   const before = await drawn();
 
   await page.getByTestId("presentation-views-open-modal-btn").click();

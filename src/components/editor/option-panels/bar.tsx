@@ -104,24 +104,24 @@ const VersionHistoryToggle: View = () => {
   );
 };
 
-/** The labels go when the column would be higher than the editor. */
+/** The labels go when the column would be higher than its bar. */
 function useCollapse() {
-  const room = useSub("editor/area-size").height;
+  const [bar, [, room] = [0, 0]] = useResizeObserver();
   // Measured with its labels only: without them it would fit, and get them back, for ever.
   const [fullHeight, setFullHeight] = useState(0);
   const collapsed = room > 0 && fullHeight > room;
-  const [ref] = useResizeObserver((_, height) => collapsed || setFullHeight(height));
-  return { ref, collapsed };
+  const [column] = useResizeObserver((_, height) => collapsed || setFullHeight(height));
+  return { bar, column, collapsed };
 }
 
 export const OptionBar: View = () => {
   useAreas();
   const slideId = useSub("editor/current-slide-id");
   const animations = useSub("feature-flags/enabled", "block-reveal");
-  const { ref, collapsed } = useCollapse();
+  const { bar, column, collapsed } = useCollapse();
   return (
-    <nav className="option-bar" aria-label={t("bar/name")} data-override-shortcuts="enter space">
-      <div ref={ref} className={classes("option-bar-column", collapsed && "collapsed")}>
+    <nav ref={bar} className="option-bar" aria-label={t("bar/name")} data-override-shortcuts="enter space">
+      <div ref={column} className={classes("option-bar-column", collapsed && "collapsed")}>
         <PanelToggle
           panel="design"
           label={t("bar/design")}
