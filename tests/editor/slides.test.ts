@@ -126,6 +126,10 @@ test("the menu acts on the slide under the pointer, and asks before links are br
   await eventually(() => order(editor)).toEqual([1, 3, 0]);
   await page.locator(".toast-alert").getByRole("button", { name: "Undo" }).click();
   await eventually(() => order(editor)).toEqual([1, 2, 3, 0]);
+
+  await choose(3, "New slide");
+  await eventually(() => app.state((db) => db.page.shownRoute?.params)).toMatchObject({ slideId: deck.slideIds[2] });
+  expect(await page.locator(".slide-picker").isVisible()).toBe(true);
 });
 
 test("a member who only reads sees how far each slide is and who is on it", async () => {

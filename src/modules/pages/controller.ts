@@ -57,7 +57,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
 
   async function activate(route: RouteState, isCurrent: () => boolean): Promise<void> {
     const page = pages[route.name] ?? {};
-    dispatchSync(["page/activating"]);
+    dispatchSync(["page/activating", isSameDocumentPage(getState().page.shownRoute, route)]);
     await Promise.all([admit(page, route), loadAreas(page.areas ?? [])]);
     if (!isCurrent()) return;
     const result = await page.activate?.(route, isCurrent);

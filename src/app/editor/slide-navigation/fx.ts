@@ -13,6 +13,9 @@ function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): E
   return {
     // The state goes first, so that the next key counts from here and not from where the address still is.
     "dispatch-after": [
+      // Now, and not once the address has followed: what opens next is meant for the slide that it leads to.
+      moves ? ["popover/close"] : undefined,
+      moves ? ["context-menu/close"] : undefined,
       ["editor/leave"],
       ["slide/set-current", slideId],
       ["slides/scroll-to", slideId],

@@ -12,8 +12,12 @@ function withPage(db: AppState, changes: Partial<PageState>): AppState {
   return isEqual(page, db.page) ? db : { ...db, page };
 }
 
-regEventFx("page/activating", () => ({
-  "dispatch-after": [["popover/close"], ["context-menu/close"], ["document/set-open-error"]],
+regEventFx("page/activating", (_, staysOnPage) => ({
+  "dispatch-after": [
+    staysOnPage ? undefined : ["popover/close"],
+    staysOnPage ? undefined : ["context-menu/close"],
+    ["document/set-open-error"],
+  ],
 }));
 
 regEventDb("page/shown", (db, shownRoute) => ({ ...db, page: { ...db.page, shownRoute } }));

@@ -5,7 +5,8 @@ import type { RouteState } from "lib/router";
 declare module "store/registry" {
   interface Events {
     /** A page begins to open: what belongs to the old one closes. */
-    "page/activating": [];
+    /** `staysOnPage`: only the slide is another one. */
+    "page/activating": [staysOnPage: boolean];
     /** Shown in the page's place, until the next navigation. */
     "page/failed": [failure: PageFailure];
     /** Nothing: the window shows that a page is loading. */
