@@ -115,9 +115,11 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
     }
 
-    test("no card has an address for the browser to show, and a double click on a tab's cross closes one tab", async () => {
+    test("no card has an address for the browser to show, a double click on a tab's cross closes one tab, and the menu quits", async () => {
       const decks = [await mara.createDeck(), await mara.createDeck(), await mara.createDeck()];
-      const app = await applicationWindow(await (await signedInMachine()).start(), "/app/dashboard");
+      const { machine, start } = await signedInMachine();
+      const running = await start();
+      const app = await applicationWindow(running, "/app/dashboard");
       for (const { documentId } of decks) {
         await app.page.locator(`[id="${documentId}"]`).waitFor();
         expect(await app.page.locator("a[href]").count()).toBe(0);
@@ -131,6 +133,12 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
         decks.slice(1).map(({ documentId }) => documentId),
       );
       expect(app.errors).toEqual([]);
+
+      await app.page.getByRole("menuitem", { name: "File" }).click();
+      await clickToClose(app.page.getByText("Quit", { exact: true }));
+      expect(await running.shell.ended).toBe(0);
+      // Such as of a window that didn't close.
+      expect(machine.log).not.toMatch(/Z error /);
     });
 
     test("a file chosen in the editor without a backend is on the slide at once, and stored later", async () => {

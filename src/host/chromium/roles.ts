@@ -57,7 +57,8 @@ export const roleActions: Partial<Record<MenuRole, Action>> = {
   unhide: ({ window }) => window.focus(),
   front: ({ window }) => window.focus(),
   close: ({ window }) => window.close(),
-  quit: ({ quit }) => quit(),
+  // Not waited for: it closes the window, which takes one thing after the other.
+  quit: ({ quit }) => void quit(),
   startspeaking: evaluate("speechSynthesis.speak(new SpeechSynthesisUtterance(String(getSelection())))"),
   stopspeaking: evaluate("speechSynthesis.cancel()"),
 };

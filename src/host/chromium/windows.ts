@@ -117,9 +117,9 @@ export function manageWindows(options: WindowsOptions): Windows {
       const closing = shown().map((window) => {
         const closed = new Promise<void>((resolve) => window.on("closed", resolve));
         window.close();
-        return timeout(closed, CLOSE_TIMEOUT_MS);
+        return timeout(closed, CLOSE_TIMEOUT_MS).catch(() => log.error("A window didn't close in time."));
       });
-      await Promise.allSettled(closing);
+      await Promise.all(closing);
     },
   };
 }
