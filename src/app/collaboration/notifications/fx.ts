@@ -3,6 +3,7 @@ import { ownObjects } from "app/account/auth";
 import { marked, navigationFor, tabOf } from "app/collaboration/notifications/core";
 import { type ObjectEntry, objectsOfKind } from "app/documents/objects/core";
 import type { AppState } from "app/state";
+import { type RouteState, routeParam } from "lib/router";
 import { dispatch, regEventFx } from "store/events";
 import { readSub, regSub, watchSub } from "store/subs";
 
@@ -78,6 +79,17 @@ regEventFx("notifications/open-settings", ({ db }, route, outcome) => {
   };
 });
 
+/** A presentation that the person has opened is new to them no more. */
+function seeInvitations(route: RouteState | undefined): void {
+  const documentId = routeParam(route, "documentId");
+  if (!documentId) return;
+  const followed = readSub("notifications/list").filter(
+    ({ seenAt, customAttributes: { type, document } }) =>
+      !seenAt && type === "document-share" && document?.documentId === documentId,
+  );
+  if (followed.length > 0) dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
+}
+
 /** Tells of what comes from now on, and keeps the count on the application's icon. Gives the way to stop. */
 export function watchInbox(): () => void {
   const since = Date.now();
@@ -92,7 +104,10 @@ export function watchInbox(): () => void {
   const showCount = (count: number) => dispatch(["badge/set-count", count]);
   showCount(readSub("notifications/unseen-count"));
   const stopCounting = watchSub("notifications/unseen-count", [], showCount);
+  seeInvitations(readSub("page/shown-route"));
+  const stopSeeing = watchSub("page/shown-route", [], seeInvitations);
   return () => {
+    stopSeeing();
     stopTelling();
     stopCounting();
   };
