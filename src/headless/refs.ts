@@ -16,6 +16,18 @@ export function useMergedRefs<Node>(first?: Ref<Node>, second?: Ref<Node>, third
   return useMemo(() => mergeRefs(first, second, third), [first, second, third]);
 }
 
+/**
+ * A ref that marks the element above for as long as its own is in the page. A style sheet's ":has" on something large
+ * would have the browser work out the styles of all of it anew whenever anything is added to it.
+ */
+export function markAbove(selector: string, mark: `data-${string}`): (node: HTMLElement | null) => Stop {
+  return (node) => {
+    const above = node?.closest(selector);
+    above?.setAttribute(mark, "");
+    return () => above?.removeAttribute(mark);
+  };
+}
+
 /** Always the same function, that calls the latest one. */
 export function useEventCallback<Args extends readonly unknown[], Result>(
   callback: (...args: Args) => Result,

@@ -5,6 +5,7 @@ import { ReadyGate, useWindowTitle } from "components/frame/page/pieces";
 import { UnsafeDocumentPage } from "components/frame/unsafe-document/views";
 import { Hero } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
+import { markAbove } from "headless/refs";
 import { entry } from "lib/config";
 import { setQueryParams } from "lib/net/url";
 import { routeParam } from "lib/router";
@@ -22,6 +23,9 @@ export function websiteLink(source: string, campaign: string, documentId: Docume
   const query = { utm_medium: "app", utm_source: source, utm_campaign: campaign, utm_content: documentId };
   return setQueryParams(entry("website_uri"), query);
 }
+
+/** In full screen it leaves nothing of the window, not even the tabs. */
+export const fillsWindow = markAbove(".app", "data-presenting");
 
 export function useDeckTitle(prefix = ""): string {
   const title = useSub("document/title") || t("frame/untitled");

@@ -1,14 +1,18 @@
 import type { FolderNode, SpaceKind } from "app/dashboard/core";
 import { t } from "components/dashboard/texts";
 import { Hero } from "components/kit/display/hero/views";
+import { markAbove } from "headless/refs";
 import type { ComponentProps } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
+/** One filled blue button on a screen: the title bar's steps back behind that of an empty place. */
+const ownAction = markAbove(".dashboard-main", "data-own-action");
+
 /** Says what belongs here, above the outlines of three slides that wait for it. */
 export const EmptyList: View<ComponentProps<typeof Hero>> = (hero) => (
-  <div className="dashboard-empty" data-test-id="dashboard-empty">
+  <div ref={hero.action && ownAction} className="dashboard-empty" data-test-id="dashboard-empty">
     <Hero {...hero} />
     <svg viewBox="0 0 992 180" aria-hidden="true">
       <rect x="1" y="1" width="313" height="177" rx="10" />
@@ -25,6 +29,7 @@ export const EmptyList: View<ComponentProps<typeof Hero>> = (hero) => (
 
 export const FailedList: View = () => (
   <Hero
+    ref={ownAction}
     className="dashboard-empty"
     testId="dashboard-failed"
     title={t("list/failed")}

@@ -1,7 +1,7 @@
 import { shareLink } from "app/presenting/share-link";
 import { PlayerComments } from "components/collaboration/comments/lazy";
 import { useShownSlide } from "components/presenting/kept-slide";
-import { type DeckPageProps, NothingToShow, track, useDeckTitle } from "components/presenting/page";
+import { type DeckPageProps, fillsWindow, NothingToShow, track, useDeckTitle } from "components/presenting/page";
 import { FollowLeader } from "components/presenting/player/follow-leader";
 import { useKeyboardShortcuts } from "components/presenting/player/hooks";
 import { TopBar } from "components/presenting/player/top-bar";
@@ -141,7 +141,7 @@ export const PresentingPage: View<DeckPageProps> = ({ documentId }) => {
   }
 
   return (
-    <main className="presenting-page" data-theme="pro">
+    <main ref={fillsWindow} className="presenting-page" data-theme="pro">
       <PreloadDeck />
       {follow && slideId && <FollowLeader {...follow} documentId={documentId} slideId={slideId} />}
       {!(slideId && (fullScreen || controlsHidden)) && (

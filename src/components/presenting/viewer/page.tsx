@@ -1,7 +1,7 @@
 import { endMeasures } from "app/services/performance";
 import { lazyView } from "components/frame/page/pieces";
 import { useShownSlide } from "components/presenting/kept-slide";
-import { type DeckPageProps, NothingToShow } from "components/presenting/page";
+import { type DeckPageProps, fillsWindow, NothingToShow } from "components/presenting/page";
 import { Player } from "components/presenting/player/views";
 import { PreloadDeck } from "components/presenting/preload";
 import { goToSlide, type ReaderProps } from "components/presenting/viewer/paging";
@@ -26,7 +26,7 @@ const ViewerPlayer: View<ReaderProps> = ({ documentId, slides, index }) => {
   const fullScreen = useSub("window/full-screen");
   useEffect(() => (fullScreen ? stopPlaying : undefined), [fullScreen]);
   return (
-    <main className="viewer-player">
+    <main ref={fillsWindow} className="viewer-player">
       <Player
         documentId={documentId}
         slides={slides}
