@@ -1,5 +1,5 @@
 // Values fetched from the backend, by key: shared by all who ask, refreshed while somebody does, kept for the next window.
-import { isPlainObject } from "lib/equal";
+import { isEqual, isPlainObject } from "lib/equal";
 import { logger } from "lib/logging";
 import type { Opener, Resource, ResourceId } from "lib/resource-proxy";
 import { cacheStore } from "lib/storage/keyval/cache";
@@ -62,8 +62,11 @@ export function createRemoteDataManager(options: RemoteDataOptions): RemoteDataM
   async function fetchNow(slot: Slot): Promise<void> {
     tell(slot, { ...slot.entry, state: "pending", error: undefined });
     try {
-      const fetched = { data: await slot.fetch(), updatedAt: now() };
-      kv.set(slot.key, fetched).catch(storeFailed);
+      const data = await slot.fetch();
+      const isNew = !isEqual(data, slot.entry.data);
+      // What is the same keeps its identity, so that nothing is drawn again for it.
+      const fetched = { data: isNew ? data : slot.entry.data, updatedAt: now() };
+      if (isNew) kv.set(slot.key, fetched).catch(storeFailed);
       tell(slot, { ...fetched, state: "ready" });
     } catch (error) {
       tell(slot, { ...slot.entry, state: "error", error });

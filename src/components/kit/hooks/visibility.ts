@@ -9,6 +9,34 @@ type Report = (near: boolean, inSight: boolean) => void;
 interface Watch {
   readonly observer: IntersectionObserver;
   readonly reports: Map<Element, Report>;
+  readonly turns: ReturnType<typeof frameTurns>;
+}
+
+/** Runs what it is given one a frame: drawn together, a row that comes near would hold up the scrolling that brings it. */
+function frameTurns(view: Window) {
+  /** Of each element only its latest wish. */
+  const waiting = new Map<Element, () => void>();
+  let isDue = false;
+  function schedule(): void {
+    if (!isDue && waiting.size > 0) view.requestAnimationFrame(runNext);
+    isDue = waiting.size > 0;
+  }
+  function runNext(): void {
+    isDue = false;
+    const [next] = waiting;
+    if (!next) return;
+    const [element, run] = next;
+    waiting.delete(element);
+    run();
+    schedule();
+  }
+  return {
+    take(element: Element, run: () => void): void {
+      waiting.set(element, run);
+      schedule();
+    },
+    leave: (element: Element) => waiting.delete(element),
+  };
 }
 
 const watches = new WeakMap<Element, Map<string, Watch>>();
@@ -38,7 +66,7 @@ function sharedWatch(container: Element, key: string, padding: Padding): Watch {
   const root = container.matches("html") ? container.ownerDocument : container;
   const observer = new (windowOf(container).IntersectionObserver)(notify, { root, rootMargin });
   const reports = new Map<Element, Report>();
-  const watch: Watch = { observer, reports };
+  const watch: Watch = { observer, reports, turns: frameTurns(windowOf(container)) };
   byKey.set(`${key} ${rootMargin}`, watch);
   return watch;
 }
@@ -66,14 +94,20 @@ export function useVisibleInContainer(
     if (!windowOf(node).IntersectionObserver) return setVisible(true);
     const container = node.closest(selector) ?? node.ownerDocument.documentElement;
     const watch = sharedWatch(container, key, [vertical, horizontal]);
-    const settle = debounce((near: boolean) => startTransition(() => setVisible(near)), delay);
+    const show = (near: boolean) => startTransition(() => setVisible(near));
+    const settle = debounce((near: boolean) => watch.turns.take(node, () => show(near)), delay);
+    function leaveTurns(): void {
+      settle.cancel();
+      watch.turns.leave(node as HTMLElement);
+    }
     watch.reports.set(node, (near, inSight) => {
-      settle(near);
-      if (inSight) settle.flush();
+      if (!inSight) return settle(near);
+      leaveTurns();
+      show(near);
     });
     watch.observer.observe(node);
     return () => {
-      settle.cancel();
+      leaveTurns();
       watch.reports.delete(node);
       watch.observer.unobserve(node);
     };
