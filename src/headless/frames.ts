@@ -31,3 +31,17 @@ export function useLingering(on: boolean, ms: number): boolean {
   }, [on, lingering, ms, view]);
   return on || lingering;
 }
+
+/** Follows a value that changes all the time so many ms apart, and ends with the last one. */
+export function useCalm<Value>(value: Value, ms: number): Value {
+  const view = useWindow();
+  const [shown, setShown] = useState(value);
+  const catchUp = useEventCallback(() => setShown(value));
+  const isBehind = !Object.is(value, shown);
+  useEffect(() => {
+    if (!isBehind) return;
+    const timer = view.setTimeout(catchUp, ms);
+    return () => view.clearTimeout(timer);
+  }, [isBehind, catchUp, ms, view]);
+  return shown;
+}

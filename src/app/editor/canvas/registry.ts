@@ -40,6 +40,8 @@ declare module "store/registry" {
     "canvas/slide": [[], ResolvedSlide | undefined];
     /** A block or group of the current slide, not a member, with what gestures show: other people's too. */
     "canvas/child": [[id: EntityId], SlideChild | undefined];
+    /** For outlines and handles: what a slider or a colour tries out changes a thing's place here, and not its looks. */
+    "canvas/outlined": [[id: EntityId], SlideChild | undefined];
     /** The handle that is being dragged. */
     "canvas/active-handle": [[], Handle | undefined];
     /** The others can be told what happens on this slide. */

@@ -2,9 +2,10 @@ import { t } from "app/editor/color-picker/texts";
 import { hexDigits, parseColor } from "components/editor/color-picker/core";
 import { useDraft } from "components/kit/controls/input/draft";
 import { DebouncedInput } from "components/kit/controls/input/views";
+import { useCalm } from "headless/frames";
 import { BLACK } from "lib/color";
 import type { Color } from "model/types";
-import type { PointerEvent } from "react";
+import { memo, type PointerEvent } from "react";
 import { RgbaColorPicker } from "react-colorful";
 import type { Children, View } from "views";
 import "./styles.css";
@@ -17,6 +18,9 @@ interface SelectorProps {
   readonly children?: Children;
 }
 
+/** Numbers that change with each frame can't be read, and drawing them is a good part of what a move costs. */
+const READABLE_MS = 100;
+
 const CHANNELS = ["r", "g", "b"] as const;
 
 /** Before the press moves anything, so that the drag starts from what is typed in a field. */
@@ -24,15 +28,57 @@ function focusArea({ target }: PointerEvent): void {
   (target as Element).closest<HTMLElement>("[role=slider]")?.focus();
 }
 
+const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "children">) => {
+  const withOpacity = (percent: number): Color => ({ ...(color ?? BLACK), a: Math.round(percent) / 100 });
+  const withChannel = (channel: keyof Color, value: number): Color => ({
+    ...(color ?? BLACK),
+    [channel]: Math.round(value),
+  });
+  return (
+    <div className="input-fields">
+      <DebouncedInput<Color>
+        aria-label={t("kit/hex-color")}
+        placeholder={t("kit/mixed")}
+        value={color}
+        format={hexDigits}
+        parse={(text) => parseColor(text, color)}
+        onChange={onChange}
+      />
+      {CHANNELS.map((channel) => (
+        <DebouncedInput
+          key={channel}
+          aria-label={t(`color/${channel}`)}
+          value={color?.[channel]}
+          min={0}
+          max={255}
+          step={1}
+          onPreview={(value) => onPreview?.(withChannel(channel, value))}
+          onChange={(value) => onChange(withChannel(channel, value))}
+        />
+      ))}
+      <DebouncedInput
+        aria-label={t("kit/opacity")}
+        value={color && color.a * 100}
+        min={0}
+        max={100}
+        format={Math.round}
+        onPreview={(percent) => onPreview?.(withOpacity(percent))}
+        onChange={(percent) => onChange(withOpacity(percent))}
+      />
+      {[t("color/hex"), "R", "G", "B", "A"].map((letter) => (
+        <span key={letter} aria-hidden="true">
+          {letter}
+        </span>
+      ))}
+    </div>
+  );
+});
+
 /** Areas for saturation, hue and opacity, and fields for the same colour. */
 export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange, children }) => {
   const { draft, hold, settle } = useDraft<Color>();
   const shown = draft ?? color;
-  const withOpacity = (percent: number): Color => ({ ...(shown ?? BLACK), a: Math.round(percent) / 100 });
-  const withChannel = (channel: keyof Color, value: number): Color => ({
-    ...(shown ?? BLACK),
-    [channel]: Math.round(value),
-  });
+  const readable = useCalm(shown, READABLE_MS);
 
   function move(next: Color): void {
     hold(next, () => onChange(next));
@@ -49,42 +95,7 @@ export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange,
         onPointerDown={focusArea}
       />
       {children}
-      <div className="input-fields">
-        <DebouncedInput<Color>
-          aria-label={t("kit/hex-color")}
-          placeholder={t("kit/mixed")}
-          value={shown}
-          format={hexDigits}
-          parse={(text) => parseColor(text, shown)}
-          onChange={onChange}
-        />
-        {CHANNELS.map((channel) => (
-          <DebouncedInput
-            key={channel}
-            aria-label={t(`color/${channel}`)}
-            value={shown?.[channel]}
-            min={0}
-            max={255}
-            step={1}
-            onPreview={(value) => onPreview?.(withChannel(channel, value))}
-            onChange={(value) => onChange(withChannel(channel, value))}
-          />
-        ))}
-        <DebouncedInput
-          aria-label={t("kit/opacity")}
-          value={shown && shown.a * 100}
-          min={0}
-          max={100}
-          format={Math.round}
-          onPreview={(percent) => onPreview?.(withOpacity(percent))}
-          onChange={(percent) => onChange(withOpacity(percent))}
-        />
-        {[t("color/hex"), "R", "G", "B", "A"].map((letter) => (
-          <span key={letter} aria-hidden="true">
-            {letter}
-          </span>
-        ))}
-      </div>
+      <ColorFields color={draft ? readable : color} onPreview={onPreview} onChange={onChange} />
     </div>
   );
 };

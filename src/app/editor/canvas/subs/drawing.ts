@@ -65,7 +65,7 @@ regSub("swap/handle-shown", ({ read }, id) => {
 
 const SWAP_CLASSES = { "swap-target": "swap-candidate", "not-swap-target": "not-swap-candidate", "no-swap": undefined };
 
-regSub("canvas/wrapper-classes", ({ read }, id) => {
+regSub("canvas/wrapper-classes", ({ read, select }, id) => {
   const [state, swap] = [read("editor/block-state", id), read("swap/target-state", id)];
   const animated = read("swap/animated-ids").has(id) && "animate-swap";
   if (!state) return [SWAP_CLASSES[swap], animated].filter((name) => typeof name === "string");
@@ -74,6 +74,7 @@ regSub("canvas/wrapper-classes", ({ read }, id) => {
     state === "editing" && "block-editing",
     state === "editing" && read("editor/image-pannable", id) && "pannable",
     read("canvas/mode") !== "idle" && "in-gesture",
+    select((db) => editor(db).previewedByControl) && "in-control",
     swap !== "no-swap" && "swap-target",
     read("editor/tidy-state") === "previewed" && "tidy-preview",
     animated,

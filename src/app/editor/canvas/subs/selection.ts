@@ -39,6 +39,13 @@ regSub("editor/block", ({ select }, id) =>
   ),
 );
 
+regSub("canvas/outlined", ({ read, select }, id) => {
+  const shown = read("editor/block", id);
+  if (!shown || !select((db) => editor(db).previewedByControl)) return shown;
+  const settled = placedIn(holderOf(select(settledSlide), id), id);
+  return settled && ({ ...settled, frame: shown.frame, rotation: shown.rotation } as SlideChild);
+});
+
 regSub("editor/selection", ({ select }) => select((db) => editor(db).selection));
 
 regSub("editor/selected-blocks", ({ read }) =>

@@ -31,8 +31,9 @@ const EmbedInteractionHint: View<{ block: EmbedBlock }> = ({ block }) => {
 
 /** Icon and title over an embed that takes no input yet. */
 export const EmbedHintLayer: View = () => {
-  const [block, ...others] = useSub("editor/selected-blocks");
-  const embed = block?.type === "embed" && others.length === 0 ? block : undefined;
+  const [selectedId, ...others] = useSub("editor/selection").blocks;
+  const block = useSub("canvas/outlined", selectedId ?? "");
+  const embed = block?.kind === "block" && block.type === "embed" && others.length === 0 ? block : undefined;
   const interactive = useSub("editor/editing-block") !== undefined;
   const { id, url } =
     embed && interactive && !(embed.title && embed.iconUrl) ? embed : { id: undefined, url: undefined };

@@ -9,7 +9,7 @@ import { useSub } from "store/views";
 import type { View } from "views";
 
 const ImageLinkButton: View<{ id: BlockId }> = ({ id }) => {
-  const block = useSub("editor/block", id);
+  const block = useSub("canvas/outlined", id);
   const { width } = useSub("canvas/size");
   const rotater = useSub("editor/rotater-placement", id);
   const selected = useSub("editor/block-state", id) !== undefined;

@@ -11,7 +11,7 @@ import { classes } from "headless/attributes";
 import { isEqual } from "lib/equal";
 import { isEndpointLine, isLine, isLocked } from "model/block/core";
 import { defaultTheme } from "model/theme/core";
-import type { EntityId, ImageBlock, ResolvedBlock, ResolvedGroup } from "model/types";
+import type { BlockId, EntityId, ImageBlock, ResolvedGroup } from "model/types";
 import { memo } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -54,15 +54,17 @@ const CroppingGrid: View = () => (
 );
 
 /** Outline of one selected block with its handles. */
-export const BlockSelectionOverlay = memo(({ block }: { readonly block: ResolvedBlock }) => {
+export const BlockSelectionOverlay = memo(({ id }: { readonly id: BlockId }) => {
+  const block = useSub("canvas/outlined", id);
+
   const { width } = useSub("canvas/size");
   const mode = useSub("canvas/mode");
-  const editing = useSub("editor/block-state", block.id) === "editing";
+  const editing = useSub("editor/block-state", id) === "editing";
   const alone = selectedIds(useSub("editor/selection")).length === 1;
   const group = useSub("editor/entered-group");
-  const shared = useOutlineClasses(block.id);
-  if (editing && (block.type === "text" || block.type === "table")) return null;
-  const isMember = group?.children.some(({ id }) => id === block.id);
+  const shared = useOutlineClasses(id);
+  if (block?.kind !== "block" || (editing && (block.type === "text" || block.type === "table"))) return null;
+  const isMember = group?.children.some((member) => member.id === id);
   const locked = isLocked(block) || Boolean(isMember && group && isLocked(group));
   const cropping = editing && block.type === "image";
   const hasHandles = alone && !locked && (!editing || cropping);
@@ -85,7 +87,7 @@ export const BlockSelectionOverlay = memo(({ block }: { readonly block: Resolved
         style={outlineStyle(block, width)}
       >
         {hasHandles && SIZING_MODES.includes(mode) && <BlockHandles block={block} cropping={cropping} />}
-        {hasHandles && !editing && (mode === "idle" || mode === "rotating") && <Rotater id={block.id} />}
+        {hasHandles && !editing && (mode === "idle" || mode === "rotating") && <Rotater id={id} />}
         {showsGrid && sizeOnScreen(block, width).every((length) => length >= 20) && <CroppingGrid />}
       </div>
     </>

@@ -16,9 +16,9 @@ import type { View } from "views";
 import "./styles.css";
 
 const BlockOverlays: View = () => {
-  const blocks = useSub("editor/selected-blocks");
+  const { blocks } = useSub("editor/selection");
   const background = useSub("editor/settled-slide")?.backgroundImage;
-  return blocks.map((block) => block.id !== background && <BlockSelectionOverlay key={block.id} block={block} />);
+  return blocks.map((id) => id !== background && <BlockSelectionOverlay key={id} id={id} />);
 };
 
 const GroupOverlays: View = () => {

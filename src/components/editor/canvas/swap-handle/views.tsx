@@ -13,7 +13,7 @@ import "./styles.css";
 
 /** Below a selected block or group that can change places with another. */
 export const SwapHandle: View<{ id: EntityId }> = ({ id }) => {
-  const child = useSub("editor/block", id);
+  const child = useSub("canvas/outlined", id);
   const { width } = useSub("canvas/size");
   const swapping = useSub("canvas/mode") === "swapping";
   const hasRotater = useSub("editor/rotater-placement", id) !== undefined;
