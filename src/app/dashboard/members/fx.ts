@@ -7,7 +7,7 @@ import { regEventDb, regEventFx } from "store/events";
 const t = translator({
   "members/remove-question": "Remove {name} from the workspace?",
   "members/remove-comment":
-    "They lose access to everything in it, also to what was shared with them. What they made for the workspace stays.",
+    "They lose access to everything in it, also to what was shared with them. What they made for the workspace stays. Private folders that they have shared go with them, and come back only when they do.",
   "members/remove": "Remove",
 });
 
