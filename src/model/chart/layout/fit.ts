@@ -211,8 +211,8 @@ export function fitValueLabels(
 ): readonly ValueLabel[] {
   const { bounds } = plot;
   const scaleSide = plot.scaleTexts.some(Boolean) && (chart.scalePosition ?? "left");
-  const xStart = scaleSide === "left" ? Math.max(bounds.xStart, -LABEL_OFFSET / 2) : bounds.xStart;
-  const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width + LABEL_OFFSET / 2) : bounds.xEnd;
+  const xStart = scaleSide === "left" ? Math.max(bounds.xStart, 0) : bounds.xStart;
+  const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width) : bounds.xEnd;
   const yEnd = plot.categoryTexts.some(Boolean)
     ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
     : bounds.yEnd;
