@@ -36,10 +36,15 @@ function consoleAppender(logged: LogEntry): void {
   console[CONSOLE_METHODS[level]](`%c${label}`, color ? `${BADGE}background: ${color};` : BADGE, ...message());
 }
 
+/** The browser says so when a size has changed while sizes were told; it tells that one with the next frame. */
+const MEASURED_LATER = "ResizeObserver loop";
+
 export function initLogging(): void {
   if (entry("dev_panel_enabled")) {
     console.info("%cOpen DevPanel by pressing %cCMD + Shift + CTRL + T", HINT, `${HINT} font-weight: bold`);
   }
-  window.addEventListener("error", (event) => log.error("Uncaught ", event.error ?? event.message));
+  window.addEventListener("error", ({ error, message }) => {
+    if (!message.startsWith(MEASURED_LATER)) log.error("Uncaught ", error ?? message);
+  });
   setAppender(consoleAppender);
 }
