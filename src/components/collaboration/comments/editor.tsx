@@ -102,8 +102,9 @@ function useMessageText(options: TextOptions) {
     const mounted = view.current;
     if (!mounted || !options.earlier) return;
     const { tr, doc } = mounted.state;
-    mounted.dispatch(tr.insert(doc.content.size, messageToDoc(options.earlier).content));
-  }, [options.earlier]);
+    if (isBlankHtml(docToMessage(doc))) show(messageState(options.earlier));
+    else mounted.dispatch(tr.insert(doc.content.size, messageToDoc(options.earlier).content));
+  }, [options.earlier, show]);
   return { host, view, state, show };
 }
 

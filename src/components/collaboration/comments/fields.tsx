@@ -69,7 +69,7 @@ function useSlideField(slideId: SlideId, isWriting: boolean): SlideField {
   const { owner, shown } = field;
   const text = readSub("comments/unsent-text", { kind: "new", slideId: shown });
   const draft = readSub("comments/unsent-text", { kind: "new", slideId });
-  const goesOn = isWriting && !readSub("document/slide-ids").includes(shown) && (text || !draft);
+  const goesOn = isWriting && !readSub("document/slide-ids").includes(shown);
   useLayoutEffect(() => {
     if (slideId === shown) return;
     setField(goesOn ? { owner, shown: slideId, earlier: draft } : { owner: slideId, shown: slideId });
