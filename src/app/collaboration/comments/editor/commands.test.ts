@@ -3,6 +3,7 @@ import { findMentions } from "api/rules/comments";
 import { insertMention, matchPeople, mentionQuery, startMention } from "app/collaboration/comments/editor/commands";
 import { docToMessage, messageToDoc } from "app/collaboration/comments/editor/schema";
 import { messageState } from "app/collaboration/comments/editor/state";
+import { EditorView } from "prosemirror-view";
 import { expect, it } from "vitest";
 
 const editorId = "11111111-1111-4111-8111-111111111111";
@@ -35,4 +36,17 @@ it("a name with markup in it stays a name, also when the text is opened again", 
   expect(message).not.toContain("<img");
   expect(findMentions(message)).toEqual([editorId]);
   expect(messageToDoc(message).eq(state.doc)).toBe(true);
+});
+
+it("a mark typed after a mention stands right behind the name", () => {
+  const view = new EditorView(null, { state: messageState("<p>Ready, @</p>") });
+  const type = (text: string) => {
+    const { from, to } = view.state.selection;
+    const isHandled = view.someProp("handleTextInput", (handle) => handle(view, from, to, text, () => view.state.tr));
+    if (!isHandled) view.dispatch(view.state.tr.insertText(text));
+  };
+  insertMention(person("Mira"))(view.state, view.dispatch);
+  for (const letter of "? It is due.") type(letter);
+  expect(view.dom.textContent).toBe("Ready, @Mira? It is due.");
+  view.destroy();
 });
