@@ -6,7 +6,7 @@ import { Tooltip } from "components/kit/overlays/popover/views";
 import { InfoHint } from "components/sharing/dialog/pieces";
 import { compactNumber } from "components/sharing/format";
 import { t } from "components/sharing/texts";
-import { useId, useState } from "react";
+import { useEffect, useId, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -64,15 +64,21 @@ interface RowProps {
   readonly accessCode?: string;
   readonly menu?: Children;
   readonly testId?: string;
+  /** It has just been made, and may lie below those that fit. */
+  readonly isNew?: boolean;
 }
 
 /** A link for people without an account: switch, address, visits. */
 export const ExternalLinkRow: View<RowProps> = (props) => {
-  const { kind, title, info, enabled, onToggle, url, views, accessCode } = props;
+  const { kind, title, info, enabled, onToggle, url, views, accessCode, isNew } = props;
   const id = useId();
   const showsViews = useSub("presentation-analytics/available");
+  const row = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (isNew) row.current?.scrollIntoView({ block: "nearest" });
+  }, [isNew]);
   return (
-    <div className="external-link-wrapper" data-test-id={props.testId}>
+    <div ref={row} className="external-link-wrapper" data-test-id={props.testId}>
       <div className="external-link-head">
         <Checkbox
           id={id}

@@ -48,7 +48,7 @@ const PublicLinkRow: View<TabProps> = ({ documentId }) => {
   );
 };
 
-const ManagedLinkRow: View<{ link: ManagedLink }> = ({ link }) => {
+const ManagedLinkRow: View<{ link: ManagedLink; isNew: boolean }> = ({ link, isNew }) => {
   const { linkId, name, accessCodeEnabled } = link;
   const [isAsking, setAsking] = useState(false);
   const from = { via: "click", source: "managed-link-row" } as const;
@@ -82,6 +82,7 @@ const ManagedLinkRow: View<{ link: ManagedLink }> = ({ link }) => {
     <>
       <ExternalLinkRow
         kind="managed"
+        isNew={isNew}
         testId={`managed-link-${linkId}`}
         title={name}
         enabled={!link.disabled}
@@ -111,6 +112,7 @@ const ManagedLinkRow: View<{ link: ManagedLink }> = ({ link }) => {
 
 const ManagedLinks: View<TabProps> = ({ documentId }) => {
   const { state, data } = useSub("managed-link/links", documentId) ?? {};
+  const [before] = useState(data);
   useEffect(() => {
     dispatch(["managed-links/load", documentId]);
     dispatch(["presentation-analytics/load-views", documentId]);
@@ -118,7 +120,11 @@ const ManagedLinks: View<TabProps> = ({ documentId }) => {
   return (
     <>
       {data?.map((link) => (
-        <ManagedLinkRow key={link.linkId} link={link} />
+        <ManagedLinkRow
+          key={link.linkId}
+          link={link}
+          isNew={before?.every(({ linkId }) => linkId !== link.linkId) ?? false}
+        />
       ))}
       {state === "error" ? (
         <LoadFailure message={t("links/load-failed")} onRetry={() => dispatch(["managed-links/load", documentId])} />
