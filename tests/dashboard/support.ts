@@ -14,7 +14,8 @@ export const titles = ({ page }: AppWindow) => page.locator(".presentation-card 
 export const treeRow = ({ page }: AppWindow, name: string) => page.getByTestId(`dashboard-sidebar-tree-item-${name}`);
 export const tile = ({ page }: AppWindow, name: string) => page.getByTestId(`dashboard-child-folder-${name}`);
 export const heading = ({ page }: AppWindow) => page.getByTestId("dashboard-title").textContent();
-export const told = ({ page }: AppWindow, text: string) => page.locator(".toast-alert", { hasText: text }).waitFor();
+export const told = ({ page }: AppWindow, text: string | RegExp) =>
+  page.locator(".toast-alert", { hasText: text }).waitFor();
 export const press = ({ page }: AppWindow, name: string) => page.getByRole("button", { name, exact: true }).click();
 
 export async function openCardMenu(app: AppWindow, name: string): Promise<void> {

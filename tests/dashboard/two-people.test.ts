@@ -1,3 +1,4 @@
+import { randomUUID } from "node:crypto";
 import type { Keyspace } from "api/objects";
 import { demoFolder } from "backend/seed/folders";
 import type { Route } from "lib/router";
@@ -185,6 +186,9 @@ test("a presentation made offline in a folder that is deleted meanwhile keeps it
   await mara.navigate({ name: "folder", params: { ...params, folderId: common } });
   await mara.context.setOffline(true);
   await mara.dispatch(["document/rename", await create(), "Shifts"]);
+  const listing = (name: string) =>
+    ["dirent", randomUUID(), { entryType: "document", documentId: randomUUID(), name, parent: common }] as const;
+  await mara.dispatch(["objects/set", workspace, listing("Crews"), listing("Halts")]);
   const left = mara.navigate({ name: "shared-folder", params: { ...params, folderId: lent } });
   await press(mara, "Leave anyway");
   await left;
@@ -196,7 +200,9 @@ test("a presentation made offline in a folder that is deleted meanwhile keeps it
   await mara.context.setOffline(false);
   const next = await mara.openSecond({ name: "home", params });
   await Promise.all([
-    told(next, "The folder of “Shifts” is deleted, so it is now in Everyone"),
+    ...["Shifts", "Crews", "Halts"].map((name) =>
+      told(next, new RegExp(`The folder of .*“${name}”.* is deleted, so .* now in Everyone`)),
+    ),
     told(next, "“Rotas” is now in Only me: its folder is deleted or no longer shared with you"),
   ]);
   const parents = async (keyspace: Keyspace, name: string) =>

@@ -19,6 +19,15 @@ import type { AppEvent } from "store/registry";
 
 const nameOf = ({ name }: Dirent) => name.trim() || t("frame/untitled");
 
+const MOST_NAMED = 4;
+
+function named(dirents: readonly Dirent[]) {
+  const names = dirents.map((dirent) => `“${nameOf(dirent)}”`);
+  const others = names.length - MOST_NAMED;
+  const listed = others > 0 ? [...names.slice(0, MOST_NAMED), `${others} more`] : names;
+  return { names: new Intl.ListFormat("en").format(listed), count: names.length };
+}
+
 function gist(object: KeyspaceObject | undefined) {
   const dirent = direntOf(object);
   return dirent && [dirent.name.trim(), dirent.parent, dirent.trashedAt !== undefined];
@@ -35,16 +44,27 @@ function bringHome(editorId: EditorId, homeless: ReadonlyMap<ObjectId, Dirent>):
 
 const successAlerts = ["dashboard/document-moved-alert", "dashboard/folder-deleted-alert", "dashboard/notice"];
 
-function explain(db: AppState, keyspace: Keyspace, { id, written }: OverruledWrite): readonly AppEvent[] {
-  const wanted = direntOf(written);
-  const kept = direntsById(db, keyspace)[id];
-  const place = kept && locationIn(catalogueOf(db), "", { ...kept, space: spaceOfPlace(db, { keyspace }) }).name;
-  if (kept && place && wanted?.parent && !direntsById(db, keyspace, "folder")[wanted.parent]) {
-    const message = t("trash/restored-elsewhere", { name: nameOf(kept), place });
+function explain(
+  db: AppState,
+  keyspace: Keyspace,
+  refused: readonly [OverruledWrite, ...OverruledWrite[]],
+): readonly AppEvent[] {
+  const [kept, folders] = [direntsById(db, keyspace), direntsById(db, keyspace, "folder")];
+  const placeOf = (dirent: (typeof kept)[string]) =>
+    locationIn(catalogueOf(db), "", { ...dirent, space: spaceOfPlace(db, { keyspace }) }).name;
+  const homeless = refused.flatMap(({ id, written }) => {
+    const parent = direntOf(written)?.parent;
+    return parent && !folders[parent] ? (kept[id] ?? []) : [];
+  });
+  if (homeless[0]) {
+    const message = t("change/folder-gone", { ...named(homeless), place: placeOf(homeless[0]) });
     return [notice({ id: message, icon: "folder", message })];
   }
-  const name = nameOf(kept ?? (written.data as Dirent));
-  const message = place ? t("change/refused", { name, place }) : t("change/refused-gone", { name });
+  const [{ id, written }] = refused;
+  const name = nameOf(kept[id] ?? (written.data as Dirent));
+  const message = kept[id]
+    ? t("change/refused", { name, place: placeOf(kept[id]) })
+    : t("change/refused-gone", { name });
   return [...successAlerts.map((alertId) => ["alerts/close", alertId] as const), failure(message)];
 }
 
@@ -52,20 +72,22 @@ regEventFx("dashboard/overruled", ({ db }, { keyspace, editorId, writes }) => {
   const stored = keyspaceObjects(db, keyspace);
   const refused = writes.filter(({ id, written }) => !isEqual(gist(written), gist(stored[id])));
   const isOthers = keyspace[0] === "private-space" && keyspace[1] !== editorId;
-  const [first] = refused;
+  const [first, ...others] = refused;
   // Whoever is no longer in a workspace is told that.
   if (!first || !(isOthers || hasObjects(stored))) return undefined;
 
-  const made = refused.flatMap(({ id, written, isNew }) => {
-    const dirent = isNew && !direntOf(stored[id]) ? direntOf(written) : undefined;
-    return dirent ? [[id, dirent] as const] : [];
-  });
-  const [homeless] = made;
-  if (!isOthers || !editorId || !homeless) return { "dispatch-n": explain(db, keyspace, first) };
-  const message = t("change/brought-home", { name: nameOf(homeless[1]), place: spaceName("private") });
+  const made = new Map(
+    refused.flatMap(({ id, written, isNew }) => {
+      const dirent = isNew && !direntOf(stored[id]) ? direntOf(written) : undefined;
+      return dirent ? [[id, dirent] as const] : [];
+    }),
+  );
+  if (!isOthers || !editorId || made.size === 0) return { "dispatch-n": explain(db, keyspace, [first, ...others]) };
+  const outermost = [...made.values()].filter(({ parent }) => !made.has(parent ?? ""));
+  const message = t("change/brought-home", { ...named(outermost), place: spaceName("private") });
   return {
     dispatch: notice({ id: message, icon: "private-folder-outline-medium", message }),
-    fx: [bringHome(editorId, new Map(made))],
+    fx: [bringHome(editorId, made)],
   };
 });
 

@@ -3,6 +3,13 @@ import { translator } from "app/services/l10n";
 const counted = (one: string, many: string) => (params: { count: number }) =>
   params.count === 1 ? one : many.replace("#", params.count.toLocaleString());
 
+interface Homeless {
+  /** Each in quotation marks. */
+  readonly names: string;
+  readonly count: number;
+  readonly place: string;
+}
+
 /** What moves, deletions and their messages say; the editor's menus use them too. */
 export const t = translator({
   "space/workspace": "Everyone",
@@ -16,7 +23,10 @@ export const t = translator({
 
   "change/refused":
     "Your change to “{name}” wasn’t kept: somebody else changed it or the folder first, or you no longer have the right. It is in {place}.",
-  "change/brought-home": "“{name}” is now in {place}: its folder is deleted or no longer shared with you",
+  "change/brought-home": ({ names, count, place }: Homeless) =>
+    `${names} ${count === 1 ? "is" : "are"} now in ${place}: ${count === 1 ? "its" : "their"} folder is deleted or no longer shared with you`,
+  "change/folder-gone": ({ names, count, place }: Homeless) =>
+    `The folder of ${names} is deleted, so ${count === 1 ? "it is" : "they are"} now in ${place}`,
   "change/refused-gone": "Your change to “{name}” wasn’t kept: somebody else has moved or deleted it, or its folder.",
 
   "folder/new-name": "New folder",
@@ -57,7 +67,6 @@ export const t = translator({
   "trash/empty": "Empty trash",
   "trash/gone": "That is no longer in the trash: somebody has restored or deleted it.",
   "trash/restored": "“{name}” is back in {place}",
-  "trash/restored-elsewhere": "The folder of “{name}” is deleted, so it is now in {place}",
   "trash/delete-question": "Delete “{name}” for good?",
   "trash/delete-comment": "It is deleted for everyone, with all that is in it. This can’t be undone.",
   "trash/empty-question": "Empty the trash?",

@@ -37,8 +37,11 @@ regEventFx("trash/restore", ({ db, read }, ids) => {
   const [first] = entries;
   if (!first) return tellFailure(t("trash/gone"));
   const place = locationIn(catalogueOf(db), db.workspaces.currentId ?? "", { ...first, parent: first.restoresTo });
-  const text = first.restoresTo === first.parent ? "trash/restored" : "trash/restored-elsewhere";
-  const message = t(text, { name: nameOf(first), place: place.name });
+  const name = nameOf(first);
+  const message =
+    first.restoresTo === first.parent
+      ? t("trash/restored", { name, place: place.name })
+      : t("change/folder-gone", { names: `“${name}”`, count: 1, place: place.name });
   return {
     fx: entries.map((entry) => restore(db, entry)),
     "analytics/track": ["trash/restored", { count: entries.length }],
