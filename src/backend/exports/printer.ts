@@ -43,12 +43,20 @@ export function asPdf(title: string): Print["take"] {
   };
 }
 
+/** Every print loads it anew, but in a page that was just made the browser would first have to get ready and to compile the application. */
+interface Desk {
+  readonly page: Page;
+  readonly requestsEnded: () => Promise<void>;
+}
+
 /** One print at a time. Its browser starts with the first and ends a while after the last: an inbox asks for one picture after the other. */
 class Printer {
   /** What is being printed, by the token in its address. */
   readonly pages = new Map<string, PreloadData>();
   readonly #queue = createQueue();
   #browser: Promise<Browser> | undefined;
+  #desk: Desk | undefined;
+  #current: Print | undefined;
   #unfinished = 0;
   #idle: NodeJS.Timeout | undefined;
   #stopped = false;
@@ -77,7 +85,7 @@ class Printer {
     this.pages.set(token, { entities: print.entities, canvasWidth: REFERENCE_WIDTH, slideId: print.slideId ?? null });
     try {
       if (this.#stopped) throw new Error("No browser is started any more.");
-      return await timeout(this.#draw(await this.#running(), token, print), longestPrint);
+      return await timeout(this.#draw(token, print), longestPrint);
     } catch (error) {
       if (this.#stopped) throw new Refusal(503, "The backend was stopped.");
       // It may hang or have crashed; the next print gets a new one.
@@ -91,31 +99,46 @@ class Printer {
   async #running(): Promise<Browser> {
     const browser = await this.#browser;
     if (browser?.isConnected()) return browser;
+    this.#desk = undefined;
     this.#browser = launchBrowser();
     return this.#browser;
   }
 
-  async #draw(browser: Browser, token: string, print: Print): Promise<Buffer> {
+  async #openDesk(browser: Browser): Promise<Desk> {
     const page = await browser.newPage({ viewport: slideSize, serviceWorkers: "block" });
     page.setDefaultTimeout(0);
-    const requestsEnded = await guardRequests(this.backend, page, print);
-    const failed = new Promise<never>((_, reject) => page.on("pageerror", reject));
+    return { page, requestsEnded: await guardRequests(this.backend, page, () => this.#current as Print) };
+  }
+
+  async #draw(token: string, print: Print): Promise<Buffer> {
+    const browser = await this.#running();
+    this.#current = print;
+    this.#desk ??= await this.#openDesk(browser);
+    const { page, requestsEnded } = this.#desk;
+    let fail: (error: Error) => void = () => {};
+    const failed = new Promise<never>((_, reject) => {
+      fail = reject;
+    });
     async function drawn(address: string): Promise<void> {
       const answer = await page.goto(address);
       if (!answer?.ok()) throw new Error(`The export page answered ${answer?.status()}.`);
       await page.waitForFunction("window.__ostrel_ready__");
       await requestsEnded();
     }
-    await Promise.race([failed, drawn(`${this.backend.addresses.app}/export/${token}`)]);
-    const file = await print.take(page);
-    await page.close();
-    return file;
+    page.on("pageerror", fail);
+    try {
+      await Promise.race([failed, drawn(`${this.backend.addresses.app}/export/${token}`)]);
+      return await print.take(page);
+    } finally {
+      page.off("pageerror", fail);
+    }
   }
 
   async #closeBrowser(): Promise<void> {
     clearTimeout(this.#idle);
     const starting = this.#browser;
     this.#browser = undefined;
+    this.#desk = undefined;
     await starting?.then((browser) => browser.close()).catch(() => undefined);
   }
 }

@@ -42,13 +42,13 @@ async function answer(backend: Backend, route: Route, { userId, photoQuality }: 
 const DRAWN =
   "document.fonts.ready.then(() => new Promise((end) => requestAnimationFrame(() => requestAnimationFrame(end))))";
 
-/** Gives a way to wait until the page asks for nothing more: one answer may lead to the next request. */
-export async function guardRequests(backend: Backend, page: Page, print: Print): Promise<() => Promise<void>> {
+/** `print`: the one under way. Gives a way to wait until the page asks for nothing more: one answer may lead to the next request. */
+export async function guardRequests(backend: Backend, page: Page, print: () => Print): Promise<() => Promise<void>> {
   let [begun, ended] = [0, 0];
   page.on("request", () => begun++);
   page.on("requestfinished", () => ended++);
   page.on("requestfailed", () => ended++);
-  await page.route("**", (route) => answer(backend, route, print).catch(() => route.abort().catch(() => undefined)));
+  await page.route("**", (route) => answer(backend, route, print()).catch(() => route.abort().catch(() => undefined)));
   return async () => {
     for (let seen = -1; seen < begun; ) {
       while (ended < begun && !page.isClosed()) await delay(20);
