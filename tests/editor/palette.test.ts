@@ -25,6 +25,12 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
   await eventually(async () => (await editor.children()).map(({ id }) => id)).toEqual([front.id, back.id]);
   await run(app, "right half");
   await eventually(() => editor.box(back.id)).toEqual([960, 0, 960, 1080]);
+  // What is locked keeps its place, so nothing offers it another.
+  await run(app, "lock position");
+  await page.keyboard.press("Control+k");
+  await field(app).fill("bring to front");
+  await eventually(() => page.getByTestId("quick-insert-menu-item").count()).toBe(0);
+  await page.keyboard.press("Escape");
 
   await run(app, "#3");
   await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.slideIds[2]);

@@ -39,6 +39,11 @@ export type Route = {
 
 type Given<Wanted> = {} extends Wanted ? { readonly params?: Wanted } : { readonly params: Wanted };
 
+/** Those that need to know the workspace, and nothing else. */
+export type WorkspaceRouteName = {
+  [Name in RouteName]: { readonly workspaceId: string } extends RouteParams<Name> ? Name : never;
+}[RouteName];
+
 /** The address of a route; a path unless absolute. */
 export type Href = (route: Route, options?: { readonly absolute?: boolean }) => string;
 

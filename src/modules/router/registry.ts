@@ -1,4 +1,4 @@
-import type { Href, Route, RouteName, RouteState } from "lib/router";
+import type { Href, Route, RouteState, WorkspaceRouteName } from "lib/router";
 import type { SlideId } from "model/types";
 
 declare module "store/registry" {
@@ -15,7 +15,7 @@ declare module "store/registry" {
     "router/navigate": [route: Route];
     "router/navigate-replace": [route: Route];
     /** A page of the current workspace. */
-    "router/navigate-to-route": [name: RouteName];
+    "router/navigate-to-route": [name: WorkspaceRouteName];
   }
 
   interface Subs {

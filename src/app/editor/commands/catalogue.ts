@@ -3,14 +3,16 @@ import { insertions } from "app/editor/commands/insertions";
 import { alignMenuItems, arrangeMenuItems, type CommandItem } from "app/editor/commands/menus";
 import { t } from "app/editor/commands/texts";
 import type { PlacementArea } from "app/editor/operations/arrange";
+import type { SelectionAction } from "app/editor/subs";
 import type { QuickMenuEntry } from "app/frame/quick-menu/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { IconName } from "components/kit/icon/types";
 import { routeParam } from "lib/router";
+import { isLocked } from "model/block/core";
 import type { BlockId, DocumentId, SlideId } from "model/types";
 import type { EventId } from "store/events";
 import type { AppEvent } from "store/registry";
-import type { Read } from "store/subs";
+import { isRegistered, type Read } from "store/subs";
 
 /** What a command acts on. Commands of the editor are only asked for while that shows. */
 export interface Scene {
@@ -99,8 +101,7 @@ const insertCommands = [...insertions].map(
 
 const backgroundOf = ({ read }: Scene): BlockId | undefined => read("editor/current-slide")?.backgroundImage;
 const selectedImages = ({ read }: Scene) => read("editor/selected-blocks").filter(({ type }) => type === "image");
-const can = ({ read }: Scene, action: "group" | "ungroup" | "set-background") =>
-  read("editor/available-actions").has(action);
+const can = ({ read }: Scene, action: SelectionAction) => read("editor/available-actions").has(action);
 
 function onBackground(id: Label & `background/${string}`, iconName: IconName, events: Command["events"]): Row {
   return row(id, iconName, () => undefined, { events: (scene) => (backgroundOf(scene) ? events(scene) : []) });
@@ -138,7 +139,7 @@ function placing(scene: Scene, area: PlacementArea): readonly AppEvent[] {
   const [first] = scene.read("editor/selected-blocks");
   const isRectangle = first?.type === "shape" && first.shapeType === "rectangle";
   const block = images.length === 1 ? images[0] : isRectangle ? first : undefined;
-  if (!block) return [];
+  if (!block || isLocked(block)) return [];
   const place: AppEvent = ["editor/place-in-area", [block.id], area];
   return block.id === backgroundOf(scene) ? [["editor/unset-background-image", scene.tracking], place] : [place];
 }
@@ -156,18 +157,19 @@ export const positionCommands = areas.map(
 );
 
 /** The last argument of these events says how they were started. */
-function fromMenu(items: readonly CommandItem[], action?: string): readonly Row[] {
+function fromMenu(items: readonly CommandItem[]): readonly Row[] {
   return items.flatMap(({ label, iconName, accelerator, dispatchEvent }): readonly Row[] => {
     if (!label || !dispatchEvent) return [];
     const plain = dispatchEvent.slice(0, -1);
     const shortcut = accelerator?.replace("CmdOrCtrl", "mod").toLowerCase().replaceAll("+", " ");
-    const events: Command["events"] = ({ tracking }) => [[...plain, tracking] as unknown as AppEvent];
-    return [[plain.join("/"), { action, label, iconName, shortcut, events }]];
+    const events: Command["events"] = (scene) =>
+      can(scene, "align") ? [[...plain, scene.tracking] as unknown as AppEvent] : [];
+    return [[plain.join("/"), { label, iconName, shortcut, events }]];
   });
 }
 
 export const arrangeCommands = fromMenu(arrangeMenuItems());
-export const alignCommands = fromMenu(alignMenuItems(), t("command/align"));
+export const alignCommands = fromMenu(alignMenuItems());
 
 const blockCommands: readonly Row[] = [
   row("click-to-add/text", "text", () => ["interaction/insert-on-click", "text"]),
@@ -197,6 +199,15 @@ const blockCommands: readonly Row[] = [
   row("media-picker/open", "replace", ({ tracking }) => ["media-picker/open", "replace-media", tracking]),
 ];
 
+const isFollowed = ({ read, documentId }: Scene) =>
+  isRegistered("subscriptions/subscribed") && read("subscriptions/subscribed", documentId);
+
+const following = (change: "subscribe" | "unsubscribe", { documentId, tracking }: Scene): AppEvent => [
+  `subscriptions/${change}`,
+  documentId,
+  tracking,
+];
+
 const documentCommands: readonly Row[] = [
   row("presenting/start", "play", ({ tracking }) => ["presenting/start", tracking], { shortcut: "mod shift f" }),
   row("share-dialog/open", "shared", ({ documentId, tracking }) => ["share-dialog/open", { ...tracking, documentId }]),
@@ -214,16 +225,8 @@ const documentCommands: readonly Row[] = [
   row("tabs/go-to-dashboard", "dashboard-inactive", () => ["tabs/go-to-dashboard"]),
   row("pdf/export", "export-pdf", ({ tracking }) => ["pdf/export", tracking]),
   row("pptx/export", "ppt-file", ({ tracking }) => ["pptx/export", tracking]),
-  row("subscriptions/subscribe", "bell", ({ documentId, tracking }) => [
-    "subscriptions/subscribe",
-    documentId,
-    tracking,
-  ]),
-  row("subscriptions/unsubscribe", "bell-inactive", ({ documentId, tracking }) => [
-    "subscriptions/unsubscribe",
-    documentId,
-    tracking,
-  ]),
+  row("subscriptions/subscribe", "bell", (scene) => !isFollowed(scene) && following("subscribe", scene)),
+  row("subscriptions/unsubscribe", "bell-inactive", (scene) => isFollowed(scene) && following("unsubscribe", scene)),
 ];
 
 function folderShown({ read }: Scene, routeName: "private-folder" | "shared-folder") {
@@ -253,7 +256,15 @@ const workspaceCommands: readonly Row[] = [
     shortcut: "t",
     needs: "templates/create-template",
   }),
-  row("library/open", "library", () => ["router/navigate-to-route", "library"], { needs: "library/upload-files" }),
+  row(
+    "library/open",
+    "library",
+    ({ read }) => {
+      const params = { workspaceId: read("workspace/current-id") ?? "", libraryFolderKey: "templates" };
+      return ["router/navigate", { name: "library", params }];
+    },
+    { needs: "library/upload-files" },
+  ),
   row("private-space/open", "private-folder-outline-medium", () => ["router/navigate-to-route", "private-space"]),
   row("dashboard/create-folder", "folder", ({ tracking }) => ["dashboard/create-folder", undefined, tracking], {
     shortcut: "f",

@@ -2,7 +2,6 @@ import { translator } from "app/services/l10n";
 
 export const t = translator({
   "command/add": "Add",
-  "command/align": "Align",
   "command/place": "Place in",
   "command/go-to": "Go to slide",
   "command/open": "Open",

@@ -61,6 +61,11 @@ function blockActionEntries(read: Read): readonly string[] {
   ];
 }
 
+/** Nothing leads to an empty list. */
+function offered(read: Read, ids: readonly string[]): readonly QuickMenuEntry[] {
+  return commandEntries(read, ids).filter(({ id }) => subLists[id as QuickMenuListId]?.(read).length !== 0);
+}
+
 /** What the command palette offers for the present selection. */
 function editorRootList(read: Read): QuickMenuList {
   const { blocks, groups } = read("editor/selection");
@@ -85,9 +90,9 @@ function editorRootList(read: Read): QuickMenuList {
     ...["editor/ungroup", "editor/tidy", "editor/duplicate-selection", "editor/delete-selection"],
   );
   return {
-    commands: commandEntries(read, ids),
+    commands: offered(read, ids),
     searchItems: [
-      ...commandEntries(read, [...forSelection, ...slideCommands]),
+      ...offered(read, [...forSelection, ...slideCommands]),
       ...workspaceEntries(read),
       ...folderEntries(read),
       ...slideEntries(read),
@@ -116,7 +121,7 @@ function dashboardRootList(read: Read): QuickMenuList {
     ...generalEntries(read),
   ];
   return {
-    commands: commandEntries(read, ids),
+    commands: offered(read, ids),
     searchItems: [
       ...documentEntries(read),
       ...workspaceEntries(read),

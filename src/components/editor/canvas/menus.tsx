@@ -72,7 +72,7 @@ function selectionEntries(id: EntityId): readonly Entry[] {
       iconName: "block-distribute-horizontally",
       submenu: distributeMenuItems(),
     },
-    { label: t("operations/order"), iconName: "stack", submenu: arrangeMenuItems() },
+    actions.has("align") && { label: t("operations/order"), iconName: "stack", submenu: arrangeMenuItems() },
     separator,
     clicked && isLocked(clicked)
       ? item(t("operations/unlock"), "lock-unlocked", ["editor/unlock-position", lockTracking])

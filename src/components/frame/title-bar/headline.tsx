@@ -42,6 +42,7 @@ const SubscribeRow: View<OfDocument> = ({ documentId }) => {
 
 const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentId, mayRename }) => {
   const isTemplate = useSub("document/template");
+  const workspaceId = useSub("workspace/current-id");
   const isGuest = useSub("workspace/current")?.guest;
   const place = useSub("dashboard/document-location", documentId)?.kind;
   const elsewhere = useSub("document/link", documentId, useSub("editor/current-slide-id"));
@@ -73,8 +74,12 @@ const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentI
         />
       )}
       {isRegistered("subscriptions/subscribed") && <SubscribeRow documentId={documentId} />}
-      {isTemplate && (
-        <MenuRow icon="library" title={t("title-bar/view-templates")} event={["router/navigate-to-route", "library"]} />
+      {isTemplate && workspaceId && (
+        <MenuRow
+          icon="library"
+          title={t("title-bar/view-templates")}
+          event={["router/navigate", { name: "library", params: { workspaceId, libraryFolderKey: "templates" } }]}
+        />
       )}
       {!isTemplate && isOwn && place !== "shared-folder" && (
         <MenuRow
