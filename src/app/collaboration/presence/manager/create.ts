@@ -60,10 +60,12 @@ export function createPresenceManager(
   let bindings: readonly (() => void)[] = [];
   let isClosed = false;
 
-  const sender = throttle(
-    () => channel?.trigger("client-change", { eventId: ++lastEventId, data: localData }),
-    SEND_INTERVAL,
-  );
+  /** Whoever comes is told then. */
+  const isAlone = () => [...members.keys()].every((clientId) => clientId === client.clientId);
+
+  const sender = throttle(() => {
+    if (!isAlone()) channel?.trigger("client-change", { eventId: ++lastEventId, data: localData });
+  }, SEND_INTERVAL);
 
   /** However many people point, the page hears of them together. */
   const pointers = throttle(announce, SEND_INTERVAL);

@@ -45,6 +45,18 @@ test("many updates are one message at once and one with the latest; a newcomer i
   expect(told().slice(1)).toEqual([{ cursor: [9, 0] }, { cursor: [9, 0] }]);
 });
 
+test("nobody is told while no one else is there, and whoever comes then is", async () => {
+  const { manager, emit, told } = await joined();
+  emit(channel, "pusher:member_removed", { id: "ann" });
+  manager.putUpdates({ cursor: [1, 0] });
+  vi.advanceTimersByTime(1000);
+  manager.putUpdates({ cursor: [2, 0] });
+  expect(told()).toEqual([]);
+  emit(channel, "pusher:member_added", { id: "bob", info: person("bob") });
+  vi.advanceTimersByTime(100);
+  expect(told()).toEqual([{ cursor: [2, 0] }]);
+});
+
 test("others can't pose as somebody else, send malformed values or turn time back", async () => {
   const { emit, state } = await joined();
   emit(
