@@ -1,4 +1,12 @@
-const userAgent = () => globalThis.navigator?.userAgent ?? "";
+let asked: Navigator | undefined;
+let answer = "";
+
+/** Asked once: the browser puts its answer together anew each time, and each drawn block wants to know. */
+function userAgent(): string {
+  const { navigator } = globalThis;
+  if (navigator !== asked) [asked, answer] = [navigator, navigator?.userAgent ?? ""];
+  return answer;
+}
 
 /** iPads present themselves as Macs, which have no touch screen. */
 export function isIpad(): boolean {

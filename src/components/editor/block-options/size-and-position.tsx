@@ -29,15 +29,28 @@ const SIGNS = {
 
 const GESTURE_PACE_MS = 100;
 
+const followers = new Set<() => void>();
+let pace: ReturnType<typeof setInterval> | undefined;
+
+/** All fields follow at the same moment, so that the page is drawn once for them. */
+function followGesture(changed: () => void): () => void {
+  followers.add(changed);
+  pace ??= setInterval(() => {
+    for (const follow of followers) follow();
+  }, GESTURE_PACE_MS);
+  return () => {
+    followers.delete(changed);
+    if (followers.size > 0) return;
+    clearInterval(pace);
+    pace = undefined;
+  };
+}
+
 /** Follows a gesture only as fast as can be read: each new digit has the browser sort the whole slide into layers again. */
 function useMeasure(measure: Measure): number | undefined {
   const inGesture = useSub("canvas/mode") !== "idle";
   const subscribe = useCallback(
-    (changed: () => void) => {
-      if (!inGesture) return watchSub("design-panel/layout", [measure], changed);
-      const timer = setInterval(changed, GESTURE_PACE_MS);
-      return () => clearInterval(timer);
-    },
+    (changed: () => void) => (inGesture ? followGesture(changed) : watchSub("design-panel/layout", [measure], changed)),
     [inGesture, measure],
   );
   return useSyncExternalStore(subscribe, () => readSub("design-panel/layout", measure));

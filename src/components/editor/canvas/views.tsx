@@ -122,7 +122,12 @@ const CanvasFrame: View<{ children: Children }> = ({ children }) => {
   return (
     <div
       ref={useBoxReport(reportCanvas)}
-      className={classes("canvas", mode === "swapping" && "swapping-active", mode === "moving" && "moving")}
+      className={classes(
+        "canvas",
+        mode === "swapping" && "swapping-active",
+        mode === "moving" && "moving",
+        mode === "resizing" && "resizing",
+      )}
       data-test-id="current-slide"
       data-document
     >

@@ -81,10 +81,22 @@ function markedProps(
   };
 }
 
-function wrapperStyle({ block, background, slideWidth }: BlockViewProps, zIndex: number | undefined): Style {
+/**
+ * Small pictures of slides go without transforms where they can: the browser sorts whatever has one into its layers
+ * anew, whenever something changes its size on the canvas beside them.
+ */
+function placeStyle(entity: DrawnBlock | DrawnGroup, { slideWidth, preview }: SlideContext): Style {
+  const { frame, rotation, highlight } = entity;
+  if (!preview || rotation || highlight || isFlippedX(frame) || isFlippedY(frame))
+    return frameStyle(entity, slideWidth, highlight);
+  const rect = scaleRect(frame, slideWidth);
+  return { left: rect.xStart, top: rect.yStart, width: rectWidth(rect), height: rectHeight(rect) };
+}
+
+function wrapperStyle({ block, background, ...context }: BlockViewProps, zIndex: number | undefined): Style {
   // The views of these three apply it themselves, with the rest of their style.
   const opacity = ["table", "chart", "text"].includes(block.type) ? undefined : block.opacity;
-  if (!background) return { ...frameStyle(block, slideWidth, block.highlight), position: "absolute", zIndex, opacity };
+  if (!background) return { ...placeStyle(block, context), position: "absolute", zIndex, opacity };
   const transform = mirrorTransform(block);
   return { position: "absolute", inset: 0, zIndex: 0, transition: "none", pointerEvents: "none", transform, opacity };
 }
@@ -118,7 +130,7 @@ function upright(member: DrawnBlock, groupFrame: EdgeRect): DrawnBlock {
 
 export const GroupView: View<Stacked & { group: DrawnGroup }> = ({ group, zIndex, ...context }) => {
   const wrapper = markedProps(group, ["group-position"], {
-    ...frameStyle(group, context.slideWidth, group.highlight),
+    ...placeStyle(group, context),
     position: "absolute",
     zIndex,
     "--group-mirror": `${isFlippedX(group.frame) ? -1 : 1} ${isFlippedY(group.frame) ? -1 : 1}`,
