@@ -78,6 +78,8 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await button(page, "Undo").filter({ hasText: "Undo" }).click();
   await choose("Can view", "Remove");
   await guest.page.getByText("You can’t open this presentation any more").waitFor();
+  // The window was told; had it asked, the browser would complain.
+  expect(guest.errors.filter((error) => error.startsWith("Failed to load"))).toEqual([]);
   expect(await row.count()).toBe(0);
 
   await page.getByTestId("presentation-views-open-modal-btn").click();
