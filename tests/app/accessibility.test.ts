@@ -158,7 +158,7 @@ test("the pages on a phone, with their menus", async () => {
   expect(found).toEqual([]);
 });
 
-test("the editor with each panel, picker and dialog, to which the focus returns", async () => {
+test("the editor with each kind of block chosen, and written in", async () => {
   const kinds = everyKind();
   const editor = await openEditor(ostrel, await createDeck(ostrel, Object.values(kinds), []));
   const { app, page } = editor;
@@ -173,6 +173,12 @@ test("the editor with each panel, picker and dialog, to which the focus returns"
     await look(`writing in a ${kind}`);
     for (let time = 0; time < 3; time++) await page.keyboard.press("Escape");
   }
+  expect(found).toEqual([]);
+});
+
+test("the editor with each panel, picker and dialog, to which the focus returns", async () => {
+  const { app, page } = await openEditor(ostrel, await createDeck(ostrel, Object.values(everyKind()), []));
+  const { found, look } = inspector(app);
   for (const panel of ["status-panel", "assignee-panel", "comment", "reactions", "notes"]) {
     await page.getByTestId(`${panel}-toggle`).click();
     await look(panel);

@@ -55,9 +55,12 @@ test("it follows the person's rights both ways, and gives up unsent changes only
   expect(() => manager.transact(addSlide("b"))).toThrow("This document can only be read");
 
   backend.state.meta = EDITOR;
+  // Whoever hears of the right may use it at once.
+  const edit = vi.fn(() => manager.transact(addSlide("b")));
+  manager.listen("meta-changed", edit);
   await sync();
-  manager.transact(addSlide("b"));
   await manager.flush();
+  expect(edit.mock.results.map(({ type }) => type)).toEqual(["return"]);
   expect([running(), slidesOf(manager), manager.meta()]).toEqual([[true, false], ["a", "b"], EDITOR]);
   expect(heard.switchover.mock.calls.flat()).toEqual([
     { from: "document-manager", to: "snapshot-manager" },

@@ -57,10 +57,13 @@ export function createSwitchover(managers: { readonly [Mode in ManagerMode]: Doc
     if (isSyncing && !underWay && allowedMode() !== mode) inBackground(exclusively(() => switchTo(allowedMode())));
   }
 
+  /** Nobody may begin to edit before there is a manager that takes changes. The switch tells of the new rights. */
+  const isTooEarly = () => mode === "snapshot-manager" && allowedMode() === "document-manager";
+
   function forward<Name extends keyof DocumentManagerEvents>(source: ManagerMode, name: Name): void {
     managers[source].listen(name, (...args) => {
       if (name === "meta-changed" || name === "succeeded") checkMode();
-      if (mode === source) emitter.trigger(name, ...args);
+      if (mode === source && !(name === "meta-changed" && isTooEarly())) emitter.trigger(name, ...args);
     });
   }
 
