@@ -21,16 +21,17 @@ function guideTransform({ line, position, extent }: Guide, width: number): strin
 }
 
 /**
- * One margin brings all four; the slide's own edges need no line. The elements stay for the whole gesture and change
- * only their transform: one that came or went would have the browser sort all blocks into layers again.
+ * One margin brings all four; the slide's own edges need no line. While something is moved the elements stay and change
+ * only their transform: one that came or went would have the browser sort all blocks into layers again. It does so at
+ * each change of a size anyway.
  */
 export const SnapGuides: View = () => {
   const guides = useSub("canvas/guides");
   const { width } = useSub("canvas/size");
-  const snapping = ["moving", "resizing", "line-end"].includes(useSub("canvas/mode"));
+  const moving = useSub("canvas/mode") === "moving";
   const own = guides.filter(({ extent, position }) => extent !== "margin" && position !== 0 && position !== 1);
   const drawn = guides.some(({ extent }) => extent === "margin") ? [...marginGuides, ...own] : own;
-  const slots = Array.from({ length: Math.max(drawn.length, snapping ? USUAL_COUNT : 0) }, (_, slot) => slot);
+  const slots = Array.from({ length: Math.max(drawn.length, moving ? USUAL_COUNT : 0) }, (_, slot) => slot);
   return slots.map((slot) => {
     const guide = drawn[slot];
     return (
