@@ -149,10 +149,18 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
       await from.evaluate(script);
       await until(() => machine.openedExternally.includes(address));
     }
+    // As in a menu, which keeps its clicks to itself. A mail address makes no request that would tell of its window.
+    await page.evaluate(() => {
+      const menu = document.body.appendChild(document.createElement("div"));
+      menu.innerHTML = '<a id="mail" target="_blank" href="mailto:menu@ostrel.example">Contact us</a>';
+      menu.addEventListener("click", (event) => event.stopPropagation());
+    });
+    await page.click("#mail");
+    await until(() => machine.openedExternally.includes("mailto:menu@ostrel.example"));
     await page.evaluate(`location.href = URL.createObjectURL(new Blob(["elsewhere"], { type: "text/html" }))`);
     await page.evaluate(`location.href = "${site}${deck}"`);
     await expect.poll(() => noticesOf(page), { timeout: 30_000 }).toContainEqual(["router/navigate-to-path", deck]);
-    expect(machine.openedExternally).toHaveLength(steps.length);
+    expect(machine.openedExternally).toHaveLength(steps.length + 1);
     await until(() => app.context.pages().length === 1);
     expect(page.url()).toBe(`${PAGE_ORIGIN}/`);
   });
@@ -161,6 +169,25 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await page.fill("input", "twice");
     for (const role of ["selectall", "cut", "paste", "paste"]) await tellShell(page, "menu/perform-role", role);
     await page.waitForFunction('document.querySelector("input").value === "twicetwice"');
+    const undone = 'document.querySelector("input").value === "twice"';
+    await tellShell(page, "menu/perform-role", "undo");
+    await page.waitForFunction(undone);
+    await tellShell(page, "menu/perform-role", "redo");
+    await page.waitForFunction(`!(${undone})`);
+    // An editor with its own history takes the key and keeps the browser from acting.
+    await page.evaluate(() =>
+      addEventListener(
+        "keydown",
+        (event) => {
+          event.preventDefault();
+          if (event.ctrlKey && event.key === "z") document.title = "undone by the page";
+        },
+        { once: true },
+      ),
+    );
+    await tellShell(page, "menu/perform-role", "undo");
+    await page.waitForFunction('document.title === "undone by the page"');
+    expect(await page.inputValue("input")).toBe("twicetwice");
   });
 
   test("the browser's own keys and page menu are off, but the page hears them first and fields keep theirs", async () => {

@@ -73,8 +73,17 @@ function guardLinks(tell: Tell): void {
     event.preventDefault();
     tell({ kind: "open", url: link.href, frameName: link.target });
   }
-  window.addEventListener("click", onClick);
-  window.addEventListener("auxclick", onClick);
+  /** Menus keep their clicks to themselves, but their links leave too. The one who stops a click may still prevent it. */
+  function hearStopped(event: MouseEvent): void {
+    event.stopPropagation = () => {
+      Event.prototype.stopPropagation.call(event);
+      queueMicrotask(() => onClick(event));
+    };
+  }
+  for (const type of ["click", "auxclick"] as const) {
+    window.addEventListener(type, hearStopped, true);
+    window.addEventListener(type, onClick);
+  }
 
   window.navigation?.addEventListener("navigate", (event) => {
     const { url, sameDocument } = event.destination;

@@ -22,6 +22,20 @@ const edit =
     await session.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Unidentified" });
   };
 
+/**
+ * An editor that keeps a history of its own learns of it by the key alone; a plain field takes the command. The
+ * browser's command by itself would undo nothing there, or change the text behind the editor's back.
+ */
+const step =
+  (command: "undo" | "redo"): Action =>
+  async ({ session }) => {
+    const control = process.platform === "darwin" ? 4 : 2;
+    const shift = command === "redo" ? 8 : 0;
+    const key = { key: shift ? "Z" : "z", code: "KeyZ", windowsVirtualKeyCode: 90, modifiers: control + shift };
+    await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key, commands: [command] });
+    await session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key });
+  };
+
 const evaluate =
   (expression: string): Action =>
   ({ session }) =>
@@ -40,8 +54,8 @@ async function toggleDevTools({ browserSession, targetId }: RoleTarget): Promise
 
 /** The roles that are missing name a menu, or belong to the menu bar of macOS, which stays the browser's. */
 export const roleActions: Partial<Record<MenuRole, Action>> = {
-  undo: edit("undo"),
-  redo: edit("redo"),
+  undo: step("undo"),
+  redo: step("redo"),
   cut: edit("cut"),
   copy: edit("copy"),
   paste: edit("paste"),
