@@ -58,6 +58,11 @@ it("takes a file to a chart, watched from a second window", async () => {
   ]);
   expect(await watcher.page.locator("#read-layer .chart-bar").count()).toBe(5);
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([1, []]);
+
+  // Enter acts on the new chart, not on the button that led to it.
+  await press(editor, "Enter");
+  await gridCell(editor, 0, 0).waitFor();
+  expect(await editor.app.state((db) => db.popover.open)).toBeUndefined();
 });
 
 it("says that a file is no table or too large, and makes a table of pasted cells", async () => {

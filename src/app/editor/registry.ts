@@ -404,5 +404,7 @@ declare module "store/registry" {
       readonly frame: EdgeRect;
       readonly event: (focalPoint: FocalPoint) => AppEvent;
     };
+    /** From the button that a new block was inserted with: Enter and Space are for the block now. */
+    "editor/take-keys": true;
   }
 }

@@ -30,6 +30,15 @@ function clickedControl(document: Document): HTMLElement | undefined {
 /** For each open container, where its focus goes back to. */
 const origins = new WeakMap<Element, readonly HTMLElement[]>();
 
+let releases = 0;
+
+/** From now on the keys are for the page: a focused button lets go, and what is open now gives the focus back to none. */
+export function releaseFocus(document: Document): void {
+  releases++;
+  const focused = focusedElement(document);
+  if (focused?.matches("button")) focused.blur();
+}
+
 /** The element, then the origins of the container around it: a menu's row is gone when the dialog it opened closes. */
 function withOrigins(element: HTMLElement | undefined): readonly HTMLElement[] {
   if (!element) return [];
@@ -54,7 +63,9 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
     useCallback(
       (element: HTMLElement) => {
         origins.set(element, origin);
+        const releasesBefore = releases;
         return () => {
+          if (releases !== releasesBefore) return;
           const focused = focusedElement(element.ownerDocument);
           if (focused && !element.contains(focused)) return;
           origin.find((candidate) => candidate.isConnected)?.focus({ preventScroll: true });

@@ -40,6 +40,7 @@ regFx("presence/update", () => undefined);
 regFx("entities/hand-over", () => undefined);
 regFx("entities/replay", () => undefined);
 regFx("analytics/track", () => undefined);
+regFx("editor/take-keys", () => undefined);
 regFx("clipboard/write", ({ text, event }) => {
   clipboard.text = text;
   if (event) dispatch(event);

@@ -90,6 +90,7 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
   const isHere = slides.length === 1 && slides[0]?.id === currentId && !background && !options.keepSelection;
   const select: AppEvent = ["editor/select", { blocks: idsOf(inserted) }];
   const isBusy = options.late && (editorState(state)?.gesture || editingBlockId(state));
+  const isSelected = isHere && !isBusy;
   const closing: readonly AppEvent[] = options.late ? [] : [["popover/close"]];
   return {
     db: withTransaction(state, {
@@ -102,7 +103,8 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
       },
     }),
     fx: trackInserts(inserted, { via, source }),
-    "dispatch-after": closing.concat(isHere && !isBusy ? [select] : [], eventsAfter),
+    "dispatch-after": closing.concat(isSelected ? [select] : [], eventsAfter),
+    ...(isSelected && { "editor/take-keys": true }),
   };
 }
 

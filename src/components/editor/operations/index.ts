@@ -4,5 +4,8 @@ import "app/editor/operations/fx";
 import "components/editor/operations/alerts";
 import { registerView } from "components/frame/registered-views/views";
 import { FileNamesModal } from "components/media/dropped-files/views";
+import { releaseFocus } from "headless/focus/return";
+import { regFx } from "store/effects";
 
 registerView("dropped-files-notice", FileNamesModal);
+regFx("editor/take-keys", () => releaseFocus(document));

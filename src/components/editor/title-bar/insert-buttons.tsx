@@ -12,10 +12,8 @@ import { fromTitleBar } from "components/frame/title-bar/buttons";
 import { LabeledIconButton } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
 import { NamedPopover, type NamedPopoverProps, Tooltip } from "components/kit/overlays/popover/views";
-import { useRef } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
-import { readSub } from "store/subs";
 import type { View } from "views";
 
 interface Insertion {
@@ -90,13 +88,6 @@ const InsertButton: View<Insertion & { disabled: boolean }> = ({
   function click({ open }: { open: boolean }): void {
     for (const event of opening && !open ? opening : [["popover/toggle", name] as AppEvent]) dispatch(event);
   }
-  const selectionBefore = useRef<unknown>(undefined);
-  /** The focus has come back to the button; Enter and Space belong to what was inserted. */
-  function leaveKeysToNewBlock(): void {
-    const focused = document.activeElement;
-    const hasInserted = readSub("editor/selection") !== selectionBefore.current;
-    if (hasInserted && focused instanceof HTMLElement && focused.matches(".labeled-icon-button")) focused.blur();
-  }
   return (
     <NamedPopover
       align="center"
@@ -106,10 +97,6 @@ const InsertButton: View<Insertion & { disabled: boolean }> = ({
       disabled={disabled}
       testId={`title-bar-add-${icon}-btn-container`}
       onTriggerClick={click}
-      onOpen={() => {
-        selectionBefore.current = readSub("editor/selection");
-      }}
-      onClose={() => requestAnimationFrame(leaveKeysToNewBlock)}
       trigger={({ active }) => (
         <Tooltip label={t(`insert/${kind}-hint`)} shortcut={shortcut} disabled={active}>
           <LabeledIconButton
