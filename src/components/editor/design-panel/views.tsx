@@ -2,6 +2,8 @@ import { t } from "app/services/l10n";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import { dropSecondHalf } from "headless/double-click";
+import { windowOf } from "headless/window";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -21,6 +23,8 @@ export const DesignPanelToggle: View<{ source: string; placement?: "top" | "bott
         aria-expanded={open}
         onClick={(event) => {
           event.stopPropagation();
+          // The slide changes its size, and would be under the second half of a double click.
+          dropSecondHalf(windowOf(event.currentTarget));
           dispatch(["option-panels/toggle", "design", { source }]);
         }}
       >
