@@ -52,6 +52,14 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
   // Neither Escape reached the canvas.
   expect(await editor.selected()).toHaveLength(1);
 
+  // People follow what they have made, and are offered the way out only.
+  await run(app, "follow");
+  await page.keyboard.press("Control+k");
+  await field(app).fill("follow");
+  await page.getByText("Follow presentation", { exact: true }).waitFor();
+  expect(await page.getByTestId("quick-insert-menu-item").count()).toBe(1);
+  await page.keyboard.press("Enter");
+
   await run(app, "rename");
   await page.locator(".editable-label-input:focus").waitFor();
   expect([...app.errors, ...app.warnings]).toEqual([]);

@@ -91,6 +91,7 @@ declare module "store/registry" {
     "document/entities": [[kind?: EntityKind], readonly Entity[]];
     /** 0: nothing to undo. */
     "undo/count": [[documentId: DocumentId], number];
+    "redo/count": [[documentId: DocumentId], number];
     /** Of a presentation that this window has made or changed, until its excerpt has caught up: for cards. */
     "document/local-first-slide": [[documentId: DocumentId], ResolvedSlide | undefined];
 

@@ -118,3 +118,4 @@ regEventFx("slides/leave-deleted", ({ db }, slideIds) => {
 });
 
 regSub("undo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).undoStack.length));
+regSub("redo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).redoStack.length));

@@ -1,4 +1,5 @@
 // Every command that has a name of its own: how it shows in the palette, and what it sends.
+import "app/dashboard/preferences/subscriptions";
 import { insertions } from "app/editor/commands/insertions";
 import { alignMenuItems, arrangeMenuItems, type CommandItem } from "app/editor/commands/menus";
 import { t } from "app/editor/commands/texts";
@@ -12,7 +13,7 @@ import { isLocked } from "model/block/core";
 import type { BlockId, DocumentId, SlideId } from "model/types";
 import type { EventId } from "store/events";
 import type { AppEvent } from "store/registry";
-import { isRegistered, type Read } from "store/subs";
+import type { Read } from "store/subs";
 
 /** What a command acts on. Commands of the editor are only asked for while that shows. */
 export interface Scene {
@@ -199,8 +200,7 @@ const blockCommands: readonly Row[] = [
   row("media-picker/open", "replace", ({ tracking }) => ["media-picker/open", "replace-media", tracking]),
 ];
 
-const isFollowed = ({ read, documentId }: Scene) =>
-  isRegistered("subscriptions/subscribed") && read("subscriptions/subscribed", documentId);
+const isFollowed = ({ read, documentId }: Scene) => read("subscriptions/subscribed", documentId);
 
 const following = (change: "subscribe" | "unsubscribe", { documentId, tracking }: Scene): AppEvent => [
   `subscriptions/${change}`,
@@ -212,8 +212,18 @@ const documentCommands: readonly Row[] = [
   row("presenting/start", "play", ({ tracking }) => ["presenting/start", tracking], { shortcut: "mod shift f" }),
   row("share-dialog/open", "shared", ({ documentId, tracking }) => ["share-dialog/open", { ...tracking, documentId }]),
   row("comments/open", "comments-bubble", () => ["comments/open"], { shortcut: "alt c" }),
-  row("history/undo", "undo-arrow", ({ tracking }) => ["history/undo", tracking], { shortcut: "mod z" }),
-  row("history/redo", "arrow-round-right", ({ tracking }) => ["history/redo", tracking], { shortcut: "mod shift z" }),
+  row(
+    "history/undo",
+    "undo-arrow",
+    ({ read, documentId, tracking }) => read("undo/count", documentId) > 0 && ["history/undo", tracking],
+    { shortcut: "mod z" },
+  ),
+  row(
+    "history/redo",
+    "arrow-round-right",
+    ({ read, documentId, tracking }) => read("redo/count", documentId) > 0 && ["history/redo", tracking],
+    { shortcut: "mod shift z" },
+  ),
   row("document/start-renaming", "rename", ({ documentId }) => ["document/start-renaming", documentId]),
   row("document/duplicate", "duplicate", ({ documentId, tracking }) => [
     "document/duplicate",
