@@ -243,3 +243,23 @@ test("a folder shared for viewing gives nothing out and takes nothing in; one sh
   });
   expect(await named(owner, owner.privateSpace, "Mine")).toEqual([]);
 });
+
+test("whoever has a presentation open that a colleague puts in the trash, or its folder, hears it and can bring it back", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const folderId = await addFolder(writer, "Kiosk");
+  const { documentId, direntId, dirent } = await addDeck(writer, "Prices", folderId);
+  const tomas = await ostrel.open({ as: "tomas", at: { name: "document", params: { ...params, documentId } } });
+  await tomas.page.locator(".title-bar-headline").getByText("Kiosk").waitFor();
+
+  const trashed = { trashedAt: Date.now(), trashedBy: writer.editorId };
+  await writer.set(workspace, "dirent", direntId, { ...dirent, ...trashed });
+  await told(tomas, "Mara Lindqvist put this presentation in the trash");
+  await press(tomas, "Restore");
+  await told(tomas, "“Prices” is back in Kiosk");
+
+  await writer.set(workspace, "dirent", folderId, { entryType: "folder", name: "Kiosk", ...trashed });
+  await told(tomas, "Mara Lindqvist put “Kiosk”, the folder of this presentation, in the trash");
+  await press(tomas, "Restore");
+  await told(tomas, "“Kiosk” is back in Everyone");
+  expect(await tomas.page.locator(".toast-alert").count()).toBe(1);
+});

@@ -23,6 +23,7 @@ import type {
   SortKey,
   SpaceKind,
   SpaceRoot,
+  TrashEntry,
 } from "app/dashboard/core";
 import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
 import type { WithId } from "app/documents/objects/core";
@@ -219,6 +220,8 @@ declare module "store/registry" {
   interface Alerts {
     /** What went into the trash, out of it or away for good; `target` leads to where it is now. */
     "dashboard/notice": { message: string; icon: IconName; target?: Route };
+    /** Of the presentation that is open, for as long as it lies there. */
+    "dashboard/open-in-trash": { documentId: DocumentId };
   }
 
   interface Subs {
@@ -228,6 +231,8 @@ declare module "store/registry" {
       readonly DashboardEntry[],
     ];
     "dashboard/document-location": [[documentId: DocumentId], DocumentLocation | undefined];
+    /** What brings it back from the trash: itself or its folder. Nothing when this person may not. */
+    "dashboard/document-trash-entry": [[documentId: DocumentId], TrashEntry | undefined];
     /** Title of the page shown. */
     "dashboard/location-title": [[], string];
     /** Absent: not loaded. */

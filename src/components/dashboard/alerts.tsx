@@ -1,9 +1,11 @@
+import { nameOf } from "app/collaboration/users/core";
 import { spaceRoute } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { AlertIdContext, ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import type { IconName } from "components/kit/icon/types";
 import type { Route } from "lib/router";
+import type { DocumentId } from "model/types";
 import { useContext } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -31,6 +33,23 @@ const FolderDeleted: View<{ alert: { name: string } }> = ({ alert }) => (
   />
 );
 registerAlert("dashboard/folder-deleted-alert", FolderDeleted);
+
+const OpenInTrash: View<{ documentId: DocumentId }> = ({ documentId }) => {
+  const entry = useSub("dashboard/document-trash-entry", documentId);
+  const isOwnDoing = useSub("workspace/current-editor-id") === entry?.trashedBy;
+  const name = nameOf(useSub("workspace/people")[entry?.trashedBy ?? ""]);
+  const folder = entry?.entryType === "folder" ? entry.displayName : undefined;
+  const text = folder === undefined ? "trash/open" : "trash/open-folder";
+  return (
+    <ToastAlert
+      icon="trash"
+      title={name && !isOwnDoing ? t(`${text}-by`, { name, folder }) : t(text, { folder })}
+      actionLabel={entry && t("trash/restore")}
+      onAction={() => entry && dispatch(["trash/restore", [entry.id]])}
+    />
+  );
+};
+registerAlert("dashboard/open-in-trash", ({ alert }) => <OpenInTrash {...alert} />);
 
 for (const [type, text, space] of [
   ["dashboard/moved-to-workspace-alert", "move/to-workspace", "workspace"],

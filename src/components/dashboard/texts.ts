@@ -96,7 +96,6 @@ export const t = translator({
   "trash/from-by": "From {place} · Deleted {when} by {name}",
   "trash/you": "you",
   "trash/days-left": counted("day left", "days left"),
-  "trash/restore": "Restore",
 
   "switcher/label": "Workspaces",
   "switcher/open": "Go to {workspace_title}",

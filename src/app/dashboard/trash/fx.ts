@@ -6,6 +6,8 @@ import { t } from "app/dashboard/texts";
 import { canTakeEntry } from "app/dashboard/trash/core";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { changeDirent, deleteDirents, notice } from "app/dashboard/writes";
+import { foldersAbove } from "app/documents/keyspaces/core";
+import { keyspaceObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import { groupBy } from "lib/collections";
 import { regEventFx } from "store/events";
@@ -17,6 +19,14 @@ regSub("dashboard/trash-entries", ({ select }) => {
   return select(catalogueOf)
     .trash.filter((entry) => entry.entryType === "folder" || canTakeEntry({ workspaces }, entry))
     .sort((a, b) => b.trashedAt - a.trashedAt);
+});
+
+regSub("dashboard/document-trash-entry", ({ select, read }, documentId) => {
+  const entry = select(catalogueOf).trashedEntries.get(documentId);
+  if (!entry) return undefined;
+  const objects = select((db) => keyspaceObjects(db, entry.keyspace));
+  const trashed = read("dashboard/trash-entries");
+  return [entry.id, ...foldersAbove(objects, entry.id)].map((at) => trashed.find(({ id }) => id === at)).find(Boolean);
 });
 
 function chosen(read: Read, ids: readonly ObjectId[] | undefined): readonly TrashEntry[] {

@@ -90,7 +90,7 @@ export function isViewOnlyFolder(state: Listings, folderId: FolderId): boolean {
 }
 
 /** Nearest first. Two people's moves can close a circle until the backend has refused one of them. */
-function foldersAbove(objects: ObjectMap, id: string): readonly FolderId[] {
+export function foldersAbove(objects: ObjectMap, id: string): readonly FolderId[] {
   const path = [id];
   for (let at = direntAt(objects, id)?.parent; at && !path.includes(at); at = direntAt(objects, at)?.parent)
     path.push(at);

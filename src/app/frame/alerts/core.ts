@@ -41,6 +41,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "template-exported": editor,
 
   "slide-not-found": documents,
+  "dashboard/open-in-trash": documents,
   "presence/follow": documents,
   "presence/stop-following": documents,
   "presence/followed-user-left": documents,

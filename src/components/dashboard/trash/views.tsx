@@ -31,7 +31,7 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   const title = entry.entryType === "folder" ? entry.displayName : entry.name || t("frame/untitled");
   const details = name ? t("trash/from-by", { ...deletion, name }) : t("trash/from", deletion);
   const items = () => [
-    menuItem(t("trash/restore"), "undo-arrow", ["trash/restore", [id]]),
+    menuItem(trashText("trash/restore"), "undo-arrow", ["trash/restore", [id]]),
     menuItem(trashText("delete/for-good"), "trash", ["trash/delete-for-good", [id]], DESTROYS),
   ];
   return (

@@ -9,8 +9,10 @@ import { SvgIcon } from "components/kit/icon/views";
 import { Item, LinkItem, NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { entry } from "lib/config";
 import type { DocumentId } from "model/types";
+import { useEffect } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
 import { isRegistered } from "store/subs";
 import { useAreas, useSub } from "store/views";
 import type { View } from "views";
@@ -158,6 +160,13 @@ const EditableTitle: View<OfDocument & { title: string }> = ({ documentId, title
 const Location: View<OfDocument> = ({ documentId }) => {
   const location = useSub("dashboard/document-location", documentId);
   const workspace = useSub("workspace/current");
+  const isInTrash = location?.kind === "trash";
+  useEffect(() => {
+    // Whoever has just put it there is leaving it.
+    if (!isInTrash || !getState().tabs.documents[documentId]) return;
+    dispatch(["alerts/show", { type: "dashboard/open-in-trash", documentId }]);
+    return () => dispatch(["alerts/close", "dashboard/open-in-trash"]);
+  }, [isInTrash, documentId]);
   if (!location) return workspace?.name;
   return (
     <Tooltip label={t("title-bar/open-location", { title: location.name })}>
