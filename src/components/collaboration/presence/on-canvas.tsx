@@ -7,6 +7,7 @@ import { classes } from "headless/attributes";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { cssValue } from "lib/css";
+import { isEqual } from "lib/equal";
 import { clamp } from "lib/number";
 import type { DocumentId, Placed, SlideId } from "model/types";
 import { useEffect } from "react";
@@ -22,18 +23,21 @@ interface Place {
 
 const inColor = (color: string | undefined): Style => ({ "--color": cssValue("color", color) });
 
-const SelectionOutline: View<{ entity: Placed; color?: string; users?: readonly PresentUser[] }> = ({
-  entity,
-  color,
-  users = [],
-}) => (
+interface OutlineProps {
+  readonly entity: Placed;
+  readonly color?: string;
+  readonly users?: readonly PresentUser[];
+  readonly aboveStrip?: boolean;
+}
+
+const SelectionOutline: View<OutlineProps> = ({ entity, color, users = [], aboveStrip }) => (
   <div
     className="presence-selection"
     data-test-id="presence-selection"
     style={{ ...outlineStyle(entity, useSub("canvas/size").width), ...inColor(color) }}
   >
     {users.length > 0 && (
-      <div className="presence-labels">
+      <div className={classes("presence-labels", aboveStrip && "above-strip")}>
         {users.map(({ clientId, displayName, color: own, typing }) => {
           const name = displayName || t("canvas/somebody");
           return (
@@ -59,6 +63,8 @@ const SelectionOutline: View<{ entity: Placed; color?: string; users?: readonly 
 
 const CollaboratorSelections: View<Place> = ({ documentId, slideId }) => {
   const { selections, boxes } = useSub("presence/slide-selections", documentId, slideId);
+  const [own, ...others] = useSub("editor/selected-entities");
+  const ownTable = own?.kind === "block" && own.type === "table" && others.length === 0 ? own : undefined;
   return (
     <>
       {selections.flatMap(({ user, blocks }) =>
@@ -70,6 +76,7 @@ const CollaboratorSelections: View<Place> = ({ documentId, slideId }) => {
           entity={{ frame: box }}
           color={users.at(-1)?.color}
           users={users}
+          aboveStrip={isEqual(ownTable?.frame, box)}
         />
       ))}
     </>
