@@ -24,6 +24,14 @@ const AT_COMMENT: readonly NotificationKind[] = [
   "subscription-comments",
 ];
 
+const ACTIONS = new Map<NotificationKind, "inbox/join" | "inbox/contact">([
+  ["workspace-invite", "inbox/join"],
+  ["document-deleted", "inbox/contact"],
+]);
+
+/** The text of what a click does, where it is more than to open a place. */
+export const actionOf = ({ customAttributes }: Notification) => ACTIONS.get(customAttributes.type);
+
 /** What a click leads to; for a kind that this version doesn't know, its link. */
 export function navigationFor({ actionUrl, customAttributes }: Notification, isPhone: boolean): EffectMap {
   const { type, document: { documentId, workspaceId, slideId, ...place } = {}, invitationToken } = customAttributes;

@@ -1,4 +1,5 @@
 import { messageText } from "api/rules/comments";
+import { actionOf } from "app/collaboration/notifications/core";
 import { t } from "app/collaboration/notifications/texts";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
@@ -8,7 +9,7 @@ registerAlert("notifications/received", ({ alert: { notification } }) => (
   <ToastAlert
     icon="bell"
     title={messageText(notification.title)}
-    actionLabel={t("inbox/open")}
+    actionLabel={t(actionOf(notification) ?? "inbox/open")}
     onAction={() => dispatch(["notifications/notification-clicked", notification, "alert"])}
   />
 ));

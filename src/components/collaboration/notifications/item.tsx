@@ -1,5 +1,5 @@
 import type { Notification, SubscriptionReason } from "api/objects";
-import { type InboxTab, tabOf } from "app/collaboration/notifications/core";
+import { actionOf, type InboxTab, tabOf } from "app/collaboration/notifications/core";
 import { t } from "app/collaboration/notifications/texts";
 import type { WithId } from "app/documents/objects/core";
 import { IconButton } from "components/kit/controls/button/views";
@@ -27,10 +27,6 @@ interface ItemProps {
 }
 
 const REASONS: readonly SubscriptionReason[] = ["comment", "slide-assignment", "document-create", "document-edit"];
-const ACTIONS = new Map([
-  ["workspace-invite", "inbox/join"],
-  ["document-deleted", "inbox/contact"],
-] as const);
 
 const reasonText = (reason?: SubscriptionReason) =>
   t(`inbox/reason-${REASONS.find((known) => known === reason) ?? "manual-subscription"}`);
@@ -112,10 +108,10 @@ const ItemMenu: View<ItemProps> = ({ notification, tab }) => {
 
 export const NotificationItem: View<ItemProps> = ({ notification, tab }) => {
   const { sentAt, readAt, actionUrl, customAttributes } = notification;
-  const { type, actor, emoji, reason, slidePreview } = customAttributes;
+  const { actor, emoji, reason, slidePreview } = customAttributes;
   const { richTitle: title = notification.title, richContent: content = notification.content } = customAttributes;
   const picture = readLink(slidePreview);
-  const action = ACTIONS.get(type as never);
+  const action = actionOf(notification);
 
   function open(event: MouseEvent): void {
     if (event.metaKey || event.ctrlKey) return;
