@@ -174,19 +174,17 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await page.waitForFunction(undone);
     await tellShell(page, "menu/perform-role", "redo");
     await page.waitForFunction(`!(${undone})`);
-    // An editor with its own history takes the key and keeps the browser from acting.
-    await page.evaluate(() =>
-      addEventListener(
-        "keydown",
-        (event) => {
-          event.preventDefault();
-          if (event.ctrlKey && event.key === "z") document.title = "undone by the page";
-        },
-        { once: true },
-      ),
-    );
-    await tellShell(page, "menu/perform-role", "undo");
-    await page.waitForFunction('document.title === "undone by the page"');
+    // Editors and grids take the keys, and keep the browser from acting.
+    await page.evaluate(() => {
+      document.title = "Pressed:";
+      window.onkeydown = (event) => {
+        event.preventDefault();
+        document.title += ` ${event.ctrlKey ? "Ctrl+" : ""}${event.key}`;
+      };
+    });
+    for (const role of ["selectall", "delete", "undo", "redo"]) await tellShell(page, "menu/perform-role", role);
+    await page.waitForFunction('document.title === "Pressed: Ctrl+a Delete Ctrl+z Ctrl+Z"');
+    await page.evaluate("onkeydown = null");
     expect(await page.inputValue("input")).toBe("twicetwice");
   });
 

@@ -22,18 +22,19 @@ const edit =
     await session.send("Input.dispatchKeyEvent", { type: "keyUp", key: "Unidentified" });
   };
 
+const CONTROL = process.platform === "darwin" ? 4 : 2;
+const SHIFT = 8;
+
 /**
- * An editor that keeps a history of its own learns of it by the key alone; a plain field takes the command. The
- * browser's command by itself would undo nothing there, or change the text behind the editor's back.
+ * Editors and grids with a history, a selection or cells of their own know these by the key alone; a plain field takes
+ * the command. The browser's command by itself would do nothing there, or change the text behind the editor's back.
  */
-const step =
-  (command: "undo" | "redo"): Action =>
+const press =
+  (command: string, key: string, keyCode: number, modifiers = 0): Action =>
   async ({ session }) => {
-    const control = process.platform === "darwin" ? 4 : 2;
-    const shift = command === "redo" ? 8 : 0;
-    const key = { key: shift ? "Z" : "z", code: "KeyZ", windowsVirtualKeyCode: 90, modifiers: control + shift };
-    await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...key, commands: [command] });
-    await session.send("Input.dispatchKeyEvent", { type: "keyUp", ...key });
+    const event = { key, windowsVirtualKeyCode: keyCode, modifiers };
+    await session.send("Input.dispatchKeyEvent", { type: "rawKeyDown", ...event, commands: [command] });
+    await session.send("Input.dispatchKeyEvent", { type: "keyUp", ...event });
   };
 
 const evaluate =
@@ -54,14 +55,14 @@ async function toggleDevTools({ browserSession, targetId }: RoleTarget): Promise
 
 /** The roles that are missing name a menu, or belong to the menu bar of macOS, which stays the browser's. */
 export const roleActions: Partial<Record<MenuRole, Action>> = {
-  undo: step("undo"),
-  redo: step("redo"),
+  undo: press("undo", "z", 90, CONTROL),
+  redo: press("redo", "Z", 90, CONTROL + SHIFT),
   cut: edit("cut"),
   copy: edit("copy"),
   paste: edit("paste"),
   pasteandmatchstyle: edit("pasteAndMatchStyle"),
-  delete: edit("delete"),
-  selectall: edit("selectAll"),
+  delete: press("deleteForward", "Delete", 46),
+  selectall: press("selectAll", "a", 65, CONTROL),
   reload: ({ session }) => session.send("Page.reload"),
   forcereload: ({ session }) => session.send("Page.reload", { ignoreCache: true }),
   toggledevtools: toggleDevTools,

@@ -84,14 +84,12 @@ regEventFx("editor/delete-entities", ({ db }, ids, tracking) => deleteEntities(d
 
 regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   // The application menu doesn't know where the caret is.
-  if (tracking?.source === "application-menu" && isTyping()) return { "editor/delete-in-field": true };
+  if (tracking?.source === "application-menu" && isTyping()) return { "shell/send": ["menu/perform-role", "delete"] };
   if (selected.length > 0) return forCells(db, ["table/clear-cells"]) ?? deleteEntities(db, idsOf(selected), tracking);
   if (meansSlides(db)) return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
   // An embed whose page is still being asked.
   return { "dispatch-after": [["editor/embed-failed", editorState(db)?.selection.blocks ?? []]] };
 });
-
-regFx("editor/delete-in-field", () => void document.execCommand("delete"));
 
 /** A clip block shows its slide's recording: there is one at most, and none without a recording. */
 function insertCopies({ db, slide }: Selected, content: readonly Entity[], tracking?: TrackingDetails): EffectMap {

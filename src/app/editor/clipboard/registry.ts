@@ -17,8 +17,6 @@ declare module "store/registry" {
   interface Effects {
     /** Sends "clipboard/paste" with what the clipboard holds, or says that it can't be read. */
     "editor/read-clipboard": true;
-    /** What Delete does in the field that has the focus. */
-    "editor/delete-in-field": true;
   }
 
   interface Alerts {
