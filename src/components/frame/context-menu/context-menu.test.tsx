@@ -3,6 +3,7 @@ import type { MenuItem } from "app/frame/menu/core";
 import { send as toShell } from "app/services/shell-ipc";
 import { ContextMenu, showContextMenu } from "components/frame/context-menu/views";
 import { MenuBar } from "components/frame/menu/views";
+import { EditableLabel } from "components/kit/controls/editable-label/views";
 import { click, find, press, settle, show, startStore } from "tests/support/frame";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
@@ -98,4 +99,21 @@ test("the drawn menu's Undo is the field's while one is typed in, and else the d
   await undo();
   expect(events.filter(([id]) => id === "history/undo")).toHaveLength(1);
   expect(vi.mocked(toShell).mock.calls).toEqual([[["menu/perform-role", "undo"]]]);
+});
+
+test("a name that is being changed stays so while the drawn menu edits it", async () => {
+  startStore({}, { platform: "linux" });
+  const accept = vi.fn();
+  await show(
+    <>
+      <EditableLabel editing text="Night" onAccept={accept} />
+      <MenuBar />
+    </>,
+  );
+  await click(".menu-bar-title", "Edit");
+  expect(document.activeElement?.tagName).not.toBe("INPUT");
+  await click(ITEM, "Paste");
+  expect([accept.mock.calls, document.activeElement?.tagName]).toEqual([[], "INPUT"]);
+  find("input").blur();
+  expect(accept).toHaveBeenCalledWith("Night");
 });

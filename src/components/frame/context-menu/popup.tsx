@@ -69,6 +69,7 @@ export const MenuPopup: View<PopupProps> = ({ items, x, y, alignRight, onClose, 
         className="context-menu-place"
         data-test-id="context-menu"
         data-floating
+        data-returns-focus
         style={place}
         onContextMenu={closeInstead}
       >

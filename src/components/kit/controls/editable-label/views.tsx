@@ -78,7 +78,8 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
         answered.current = false;
         setText(event.target.value);
       }}
-      onBlur={leave}
+      // "Paste" in the application's menu is for this field, which has the focus again once that closes.
+      onBlur={({ relatedTarget }) => !relatedTarget?.closest("[data-returns-focus]") && leave()}
       onKeyDown={keyDown}
       onPointerDown={stop}
       onClick={stop}
