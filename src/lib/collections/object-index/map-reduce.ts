@@ -29,9 +29,10 @@ export function mapReduceIndex<Item>({ map }: MapDefinition<Item>, reduce: Reduc
   return {
     result,
     update(changed) {
-      for (const [id, item] of Object.entries(changed)) {
-        const values = Array.from(map(id, item), ([, value]) => value);
-        if (!isEqual(values, mapped.get(id) ?? [])) mapped.set(id, values);
+      for (const id in changed) {
+        const values = Array.from(map(id, changed[id] as Item), ([, value]) => value);
+        const before = mapped.get(id);
+        if (before ? !isEqual(values, before) : values.length > 0) mapped.set(id, values);
       }
       levels = reduceLevels([...mapped.values()].flat(), levels, reduce);
       return result();

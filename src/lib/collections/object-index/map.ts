@@ -3,7 +3,12 @@ import { isEqual } from "lib/equal";
 
 type Result = Readonly<Record<string, unknown>>;
 
-const NO_KEYS: readonly string[] = [];
+/** The newest of them. */
+function lastOf(values: ReadonlyMap<string, unknown> | undefined): unknown {
+  let last: unknown;
+  for (const value of values?.values() ?? []) last = value;
+  return last;
+}
 
 export function mapIndex<Item>({ map }: MapDefinition<Item>): ObjectIndex<Item, Result> {
   const keysOf = new Map<string, readonly string[]>();
@@ -11,31 +16,37 @@ export function mapIndex<Item>({ map }: MapDefinition<Item>): ObjectIndex<Item, 
   const emissions = new Map<string, Map<string, unknown>>();
   let result: Result = {};
 
-  /** Gives the keys that the object emitted, before or now. */
-  function remap(id: string, item: Item): readonly string[] {
-    const before = keysOf.get(id) ?? NO_KEYS;
-    for (const key of before) emissions.get(key)?.delete(id);
-    const pairs = [...map(id, item)];
+  /** Notes the keys that the object emitted, before or now. */
+  function remap(id: string, item: Item, touched: Set<string>): void {
+    const before = keysOf.get(id);
+    for (const key of before ?? []) {
+      emissions.get(key)?.delete(id);
+      touched.add(key);
+    }
+    const now: string[] = [];
+    for (const [key, value] of map(id, item)) {
+      const values = emissions.get(key);
+      if (values) values.set(id, value);
+      else emissions.set(key, new Map([[id, value]]));
+      now.push(key);
+      touched.add(key);
+    }
     // Most objects are of another kind.
-    if (pairs.length === 0 && before === NO_KEYS) return NO_KEYS;
-    for (const [key, value] of pairs) emissions.set(key, (emissions.get(key) ?? new Map()).set(id, value));
-    const now = pairs.map(([key]) => key);
     if (now.length > 0) keysOf.set(id, now);
-    else keysOf.delete(id);
-    return [...before, ...now];
+    else if (before) keysOf.delete(id);
   }
-
-  const valueOfKey = (key: string) => [...(emissions.get(key)?.values() ?? [])].at(-1);
 
   return {
     result: () => result,
     update(changed) {
-      const touched = Object.entries(changed).flatMap(([id, item]) => remap(id, item));
-      const different = touched.filter((key) => !isEqual(result[key], valueOfKey(key)));
+      const touched = new Set<string>();
+      for (const id in changed) remap(id, changed[id] as Item, touched);
+      const different = [...touched].filter((key) => !isEqual(result[key], lastOf(emissions.get(key))));
       if (different.length === 0) return result;
       const next = { ...result };
       for (const key of different) {
-        if (emissions.get(key)?.size) next[key] = valueOfKey(key);
+        const values = emissions.get(key);
+        if (values?.size) next[key] = lastOf(values);
         else delete next[key];
       }
       result = next;

@@ -52,7 +52,9 @@ export function keyspaceMeta(data: KeyspaceData): KeyspaceMeta {
 }
 
 export function currentObjects({ objects, pending }: KeyspaceData): ObjectMap {
-  return Object.fromEntries([...objects, ...pending]);
+  const current: Record<ObjectId, KeyspaceObject> = Object.fromEntries(objects);
+  for (const [id, object] of pending) current[id] = object;
+  return current;
 }
 
 export function unsentObjects({ pending, pushed }: KeyspaceData): ObjectMap {
