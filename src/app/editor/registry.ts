@@ -261,7 +261,7 @@ declare module "store/registry" {
     /** `text` is typed in place of what is there. */
     "table/edit-cell": [id: BlockId, cell: CellAddress, text?: string];
     /** `seen`: the cells as they stood when `cell` was its address. A row or column that is gone comes back for it. */
-    "table/save-cell": [id: BlockId, cell: CellAddress, html: RichTextHtml, seen: TableBlock["cells"]];
+    "table/save-cell": [id: BlockId, cell: CellAddress, html: RichTextHtml, seen: TableBlock];
     /** While writing. Behind the last cell a row is added. */
     "table/edit-neighbour": [direction: "next" | "previous"];
     "table/clear-cells": [];

@@ -1,9 +1,10 @@
 // Changes of what cells hold, and of how they look.
+import { sizesOf } from "app/data/table/resize";
 import { holds } from "app/data/table/selection";
 import { textAttributesOf } from "app/editor/operations/formats";
 import { htmlWithout } from "app/editor/operations/marks";
 import { isEqual } from "lib/equal";
-import { cellStyle, dimensions, insertLines, isAlternateRow, isHeaderCell } from "model/table/core";
+import { type Axis, cellStyle, dimensions, insertLines, isAlternateRow, isHeaderCell } from "model/table/core";
 import { followPlaces } from "model/table/follow";
 import type { CellAddress, CellStyle, ResolvedTheme, RichTextHtml, TableBlock, TextAttributes } from "model/types";
 
@@ -63,19 +64,51 @@ export function cellLook(table: TableBlock, cell: CellAddress, theme: ResolvedTh
   return { text, background: own.background ?? background };
 }
 
-/** Where a cell of `seen` is now. When its row or column has been deleted meanwhile, an empty one takes that place. */
+type Places = ReturnType<typeof followPlaces>["rows"];
+
+/** Where a deleted line belongs: behind those that stood before it. */
+function placeOf(places: Places, index: number): number {
+  return places[index] ?? (places.slice(0, index).findLast((place) => place !== undefined) ?? -1) + 1;
+}
+
+/** Puts a deleted line back at `at`, with what `seen` held there. `across`: where the lines that cross it are now. */
+function restoreLine(
+  table: TableBlock,
+  axis: Axis,
+  at: number,
+  { seen, index, across }: { readonly seen: TableBlock; readonly index: number; readonly across: Places },
+): TableBlock {
+  const cellAt = (line: number, place: number): CellAddress => (axis === "row" ? [line, place] : [place, line]);
+  const grown = insertLines(table, axis, at);
+  const [now, before] = [sizesOf(grown), sizesOf(seen)];
+  const sizes = now[`${axis}s`].map((size, line) => (line === at ? (before[`${axis}s`][index] ?? size) : size));
+  return across.reduce<TableBlock>(
+    (restored, place, crossing) => {
+      if (place === undefined) return restored;
+      const [cell, old] = [cellAt(at, place), cellAt(index, crossing)];
+      const filled = mapCells(restored, [cell], () => seen.cells[old[0]]?.[old[1]] ?? "");
+      return mapStyles(filled, [cell], () => cellStyle(seen, old));
+    },
+    { ...grown, sizes: { ...now, [`${axis}s`]: sizes } },
+  );
+}
+
+/**
+ * Where a cell of `seen` is now. When its row or column has been deleted meanwhile, all of it comes back, not this cell
+ * alone: the others' words would be missing.
+ */
 export function placeFor(
   table: TableBlock,
-  cell: CellAddress,
-  seen: TableBlock["cells"],
+  [row, column]: CellAddress,
+  seen: TableBlock,
 ): readonly [table: TableBlock, cell: CellAddress] {
-  const { rows, columns } = followPlaces(seen, table.cells);
-  const afterLast = (places: readonly (number | undefined)[], index: number) =>
-    (places.slice(0, index).findLast((place) => place !== undefined) ?? -1) + 1;
-  const [row, column] = [rows[cell[0]], columns[cell[1]]];
-  const address = [row ?? afterLast(rows, cell[0]), column ?? afterLast(columns, cell[1])] as const;
-  const withRow = row === undefined ? insertLines(table, "row", address[0]) : table;
-  return [column === undefined ? insertLines(withRow, "column", address[1]) : withRow, address];
+  const { rows, columns } = followPlaces(seen.cells, table.cells);
+  const cell = [placeOf(rows, row), placeOf(columns, column)] as const;
+  const isRowGone = rows[row] === undefined;
+  const withRow = isRowGone ? restoreLine(table, "row", cell[0], { seen, index: row, across: columns }) : table;
+  if (columns[column] !== undefined) return [withRow, cell];
+  const allRows = isRowGone ? followPlaces(seen.cells, withRow.cells).rows : rows;
+  return [restoreLine(withRow, "column", cell[1], { seen, index: column, across: allRows }), cell];
 }
 
 /** The table grows for them as far as it can. A single cell fills all that are selected. */

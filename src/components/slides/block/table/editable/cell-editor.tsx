@@ -57,13 +57,14 @@ interface CellEditorProps {
 }
 
 export const CellEditor: View<CellEditorProps> = ({ table, container, cell, writing }) => {
-  const { id, cells } = soundTable(table.block);
+  const seen = soundTable(table.block);
+  const { id, cells } = seen;
   const content = cells[cell[0]]?.[cell[1]] || undefined;
   const { document } = useWindow();
   const [host] = useState(() => Object.assign(document.createElement("div"), { className: "editable-cell-wrapper" }));
   const press = useMousePosition();
   const [hasWritten, hasLeft] = [useRef(false), useRef(false)];
-  const save = (html: RichTextHtml) => dispatch(["table/save-cell", id, cell, html, cells]);
+  const save = (html: RichTextHtml) => dispatch(["table/save-cell", id, cell, html, seen]);
   const saver = useTextSaver(save);
 
   /** Called for the lost focus, and again when the editor goes away. */
