@@ -43,7 +43,7 @@ export interface DocumentManagerEvents {
   /** `persistent`: changes survive a reload. */
   "storage-initialized": [{ readonly persistent: boolean }];
   /** Changes that will never be sent have left the manager: the listener holds their only copy. */
-  "set-aside": [SetAside];
+  "set-aside": [changes: SetAside, transactions: readonly Transaction[]];
   closed: [];
   switchover: [{ readonly from: ManagerMode; readonly to: ManagerMode }];
   "switchover-interrupted": [SyncInterruption & { readonly manager: ManagerMode }];

@@ -4,12 +4,13 @@ import { keepBackups, setAside } from "app/documents/backups/write";
 import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
+import { withdrawFromHistory } from "app/documents/undo/history";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
 import type { DocumentId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
-import { getState } from "store/state";
+import { getState, setState } from "store/state";
 
 const mayWrite = (meta: DocumentMeta | undefined) => meta?.permissions.has("document:write") === true;
 
@@ -23,7 +24,10 @@ export function wireStorageEvents(documentId: DocumentId, manager: DocumentManag
   const id = ["document-manager", documentId] as const;
   manager.listen("storage-initialized", (storage) => dispatch(["sync/storage-initialized", id, storage]));
   manager.listen("write-queue-error", ({ reason, error }) => reportFailure(documentId, "push", reason, error));
-  manager.listen("set-aside", (changes) => setAside(documentId, changes));
+  manager.listen("set-aside", (changes, transactions) => {
+    setState(transactions.reduceRight(withdrawFromHistory, getState()));
+    setAside(documentId, changes);
+  });
   manager.listen("closed", () => {
     reportSyncStatus({ key: [...id, "pull"], status: "closed" });
     reportSyncStatus({ key: [...id, "push"], status: "closed" });

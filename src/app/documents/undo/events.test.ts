@@ -1,8 +1,10 @@
 import "app/documents/undo/events";
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import { stateWith } from "app/documents/entities/fixtures";
+import { withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
 import type { EditorState } from "app/editor/db";
+import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, id, textBlock } from "model/entities/fixtures";
 import type { DocumentValue, Transaction, TransactionInput } from "model/types";
@@ -204,4 +206,21 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   await theyChange(blockWith({ opacity: 0.9 }));
   await undo();
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
+});
+
+it("undoes what was accepted of a writing whose end never will be", async () => {
+  const write = async (body: string) => {
+    const before = newestStep(getState());
+    await iChange(blockWith({ body }));
+    setState(joinOpenStep(getState(), before));
+  };
+  await write("One");
+  const accepted = managed;
+  await write("One two");
+  await write("One two three");
+  await iChange(blockWith({ body: "One two three", opacity: 0.2 }));
+  setState(sent.slice(1).reduceRight(withdrawFromHistory, getState()));
+  managed = accepted;
+  await run(["entities/document-changed", documentId, managed.entities], ["history/undo"]);
+  expect([managed.entities, said]).toEqual([deck(2, 1), []]);
 });

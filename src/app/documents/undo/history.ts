@@ -1,5 +1,6 @@
 import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
 import type { AppState } from "app/state";
+import { isEqual } from "lib/equal";
 import type { DocumentId, Op, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
@@ -69,6 +70,29 @@ export function amendHistory(state: AppState, { documentId, ops }: Transaction):
     const index = op.op === "set" ? stack.findLastIndex((entry) => setsWhat(entry, op)) : -1;
     const entry = stack[index];
     return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, op] }) : stack;
+  }, stacks.undoStack);
+  return undoStack === stacks.undoStack ? state : withHistory(state, documentId, { ...stacks, undoStack });
+}
+
+/**
+ * For a change that will never be sent. What the backend has taken of its step stays, and can be undone: with the lost
+ * end it would pass for somebody else's work.
+ */
+export function withdrawFromHistory(state: AppState, { documentId, ops, meta }: Transaction): AppState {
+  if (meta.undo) return state;
+  const stacks = historyOf(state, documentId);
+  const isLost = (op: Op, lost: Op) =>
+    op.entity === lost.entity && op.attribute === lost.attribute && op.op === lost.op && isEqual(op.value, lost.value);
+  const undoStack = ops.reduceRight((stack, lost) => {
+    const index = stack.findLastIndex((entry) => !entry.action && entry.ops.some((op) => isLost(op, lost)));
+    const entry = stack[index];
+    if (!entry || entry.action) return stack;
+    const kept = entry.ops.flatMap((op): readonly Op[] => {
+      if (!isLost(op, lost)) return [op];
+      const isPart = op.op === "set" && lost.op === "set" && !isEqual(op.oldValue, lost.oldValue);
+      return isPart ? [{ ...op, value: lost.oldValue }] : [];
+    });
+    return kept.length > 0 ? stack.with(index, { ...entry, ops: kept }) : stack.toSpliced(index, 1);
   }, stacks.undoStack);
   return undoStack === stacks.undoStack ? state : withHistory(state, documentId, { ...stacks, undoStack });
 }

@@ -57,8 +57,9 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     emitter.trigger("meta-changed", meta);
   }
 
-  function setAside(cause: SetAside["cause"]): void {
-    emitter.trigger("set-aside", { cause, document: store.document, title: store.meta?.title });
+  function setAside(cause: SetAside["cause"], locals = store.unsent): void {
+    const transactions = locals.map(({ transaction }) => transaction);
+    emitter.trigger("set-aside", { cause, document: store.document, title: store.meta?.title }, transactions);
   }
 
   /** Gives whether there is more. */
@@ -116,7 +117,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     if (answer) {
       store.acknowledge(local, answer.version);
     } else {
-      setAside("refused");
+      setAside("refused", [local]);
       store.remove(local);
     }
     if (store.document !== shown) emitter.trigger("update", store.document);

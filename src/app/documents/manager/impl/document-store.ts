@@ -102,9 +102,13 @@ export class DocumentStore {
     return this.data.doc.has("base") || this.locals[0]?.transaction.meta.initial === true;
   }
 
-  /** The oldest transaction that the backend has not acknowledged. */
+  /** Those that the backend has not acknowledged, oldest first. */
+  get unsent(): readonly LocalTransaction[] {
+    return this.locals.filter(({ sequence }) => !this.data.acks.has(sequence));
+  }
+
   get nextUnsent(): LocalTransaction | undefined {
-    return this.locals.find(({ sequence }) => !this.data.acks.has(sequence));
+    return this.unsent[0];
   }
 
   /** The backend doesn't know of it yet. */

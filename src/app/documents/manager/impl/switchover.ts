@@ -70,7 +70,7 @@ export function createSwitchover(managers: { readonly [Mode in ManagerMode]: Doc
   for (const source of MODES) {
     for (const name of FORWARDED) forward(source, name);
     // It is the manager left behind that gives up its unsent changes.
-    managers[source].listen("set-aside", (changes) => emitter.trigger("set-aside", changes));
+    managers[source].listen("set-aside", (...args) => emitter.trigger("set-aside", ...args));
     managers[source].listen("interrupted", (interruption) => {
       if (mode !== source && underWay) emitter.trigger("switchover-interrupted", { ...interruption, manager: source });
     });
