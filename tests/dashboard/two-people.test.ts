@@ -262,4 +262,14 @@ test("whoever has a presentation open that a colleague puts in the trash, or its
   await press(tomas, "Restore");
   await told(tomas, "“Kiosk” is back in Everyone");
   expect(await tomas.page.locator(".toast-alert").count()).toBe(1);
+
+  // Only its owner can bring back a folder that she has lent him.
+  const lent = await addFolder(writer, "Lent", undefined, writer.privateSpace);
+  const inside = await addDeck(writer, "Fares", lent, writer.privateSpace);
+  await writer.shareFolder(lent, await Writer.signIn(ostrel.backend, "tomas"), "edit");
+  await tomas.navigate({ name: "document", params: { ...params, documentId: inside.documentId } });
+  await tomas.page.locator(".title-bar-headline").getByText("Lent").waitFor();
+  await writer.set(writer.privateSpace, "dirent", lent, { entryType: "folder", name: "Lent", ...trashed });
+  await told(tomas, "Mara Lindqvist put “Lent”, the folder of this presentation, in the trash");
+  expect(await tomas.page.getByRole("button", { name: "Restore" }).count()).toBe(0);
 });

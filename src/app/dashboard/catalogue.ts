@@ -197,10 +197,13 @@ function readCatalogue(state: AppState): Catalogue {
   const shared = [...bestShares.values()].flatMap(({ ownerId, itemId, privilege: access }) => {
     const branch = branchOf(["private-space", ownerId], "shared");
     const dirent = branch.listing.dirents.get(itemId);
-    // Only its owner can bring back a shared folder, so it is in nobody else's trash.
-    if (dirent?.entryType !== "folder" || dirent.trashedAt !== undefined) return [];
+    if (dirent?.entryType !== "folder") return [];
     const marks = { inSharedFolder: true, sharedBy: everyone.listing.names.get(ownerId) };
-    return found.addFolder({ ...branch, access, marks, top: itemId }, itemId, dirent);
+    if (dirent.trashedAt === undefined)
+      return found.addFolder({ ...branch, access, marks, top: itemId }, itemId, dirent);
+    // Only its owner can bring it back, so it is in nobody else's trash. Whoever has something of it open hears where it is.
+    found.addFolder({ ...branch, access: "view", marks }, itemId, dirent);
+    return [];
   });
 
   const onlyMe = found.addContents({ ...branchOf(["private-space", editorId], "private"), marks: { private: true } });

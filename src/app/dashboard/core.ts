@@ -70,6 +70,15 @@ export type TrashEntry = (DashboardEntry | FolderNode) & {
   readonly restoresTo?: FolderId;
 };
 
+/** How a presentation came into the trash. */
+export interface TrashedDocument {
+  /** Name of the folder that was put there with it. */
+  readonly folder?: string;
+  readonly trashedBy?: EditorId;
+  /** What brings it back: itself or its folder. Absent: this person may not. */
+  readonly restorable?: ObjectId;
+}
+
 /** Somebody who reaches a shared folder. */
 export interface FolderMember extends Pick<WorkspaceEditor, "editorId" | "name" | "email" | "picture" | "color"> {
   /** Absent: the owner, who comes first. */

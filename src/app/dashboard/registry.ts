@@ -23,7 +23,7 @@ import type {
   SortKey,
   SpaceKind,
   SpaceRoot,
-  TrashEntry,
+  TrashedDocument,
 } from "app/dashboard/core";
 import type { LibraryFolder, LibraryItems, LibraryUpload, UploadResult } from "app/dashboard/library/core";
 import type { WithId } from "app/documents/objects/core";
@@ -231,8 +231,7 @@ declare module "store/registry" {
       readonly DashboardEntry[],
     ];
     "dashboard/document-location": [[documentId: DocumentId], DocumentLocation | undefined];
-    /** What brings it back from the trash: itself or its folder. Nothing when this person may not. */
-    "dashboard/document-trash-entry": [[documentId: DocumentId], TrashEntry | undefined];
+    "dashboard/trashed-document": [[documentId: DocumentId], TrashedDocument | undefined];
     /** Title of the page shown. */
     "dashboard/location-title": [[], string];
     /** Absent: not loaded. */

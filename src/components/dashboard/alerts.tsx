@@ -35,17 +35,16 @@ const FolderDeleted: View<{ alert: { name: string } }> = ({ alert }) => (
 registerAlert("dashboard/folder-deleted-alert", FolderDeleted);
 
 const OpenInTrash: View<{ documentId: DocumentId }> = ({ documentId }) => {
-  const entry = useSub("dashboard/document-trash-entry", documentId);
-  const isOwnDoing = useSub("workspace/current-editor-id") === entry?.trashedBy;
-  const name = nameOf(useSub("workspace/people")[entry?.trashedBy ?? ""]);
-  const folder = entry?.entryType === "folder" ? entry.displayName : undefined;
+  const { folder, trashedBy = "", restorable } = useSub("dashboard/trashed-document", documentId) ?? {};
+  const isOwnDoing = useSub("workspace/current-editor-id") === trashedBy;
+  const name = nameOf(useSub("workspace/people")[trashedBy]);
   const text = folder === undefined ? "trash/open" : "trash/open-folder";
   return (
     <ToastAlert
       icon="trash"
       title={name && !isOwnDoing ? t(`${text}-by`, { name, folder }) : t(text, { folder })}
-      actionLabel={entry && t("trash/restore")}
-      onAction={() => entry && dispatch(["trash/restore", [entry.id]])}
+      actionLabel={restorable && t("trash/restore")}
+      onAction={() => restorable && dispatch(["trash/restore", [restorable]])}
     />
   );
 };

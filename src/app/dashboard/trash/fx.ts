@@ -1,12 +1,13 @@
 import type { ObjectId } from "api/ids";
 import { catalogueOf, listingOf } from "app/dashboard/catalogue";
 import type { TrashEntry } from "app/dashboard/core";
+import { splitLeadingEmoji } from "app/dashboard/folder-name";
 import { locationIn } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { canTakeEntry } from "app/dashboard/trash/core";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { changeDirent, deleteDirents, notice } from "app/dashboard/writes";
-import { foldersAbove } from "app/documents/keyspaces/core";
+import { direntAt, foldersAbove } from "app/documents/keyspaces/core";
 import { keyspaceObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import { groupBy } from "lib/collections";
@@ -21,12 +22,18 @@ regSub("dashboard/trash-entries", ({ select }) => {
     .sort((a, b) => b.trashedAt - a.trashedAt);
 });
 
-regSub("dashboard/document-trash-entry", ({ select, read }, documentId) => {
+regSub("dashboard/trashed-document", ({ select, read }, documentId) => {
   const entry = select(catalogueOf).trashedEntries.get(documentId);
   if (!entry) return undefined;
   const objects = select((db) => keyspaceObjects(db, entry.keyspace));
-  const trashed = read("dashboard/trash-entries");
-  return [entry.id, ...foldersAbove(objects, entry.id)].map((at) => trashed.find(({ id }) => id === at)).find(Boolean);
+  const path = [entry.id, ...foldersAbove(objects, entry.id)];
+  const trashed = path.map((id) => direntAt(objects, id)).find((dirent) => dirent?.trashedAt !== undefined);
+  const restorable = new Set(read("dashboard/trash-entries").map(({ id }) => id));
+  return {
+    folder: trashed?.entryType === "folder" ? splitLeadingEmoji(trashed.name).displayName : undefined,
+    trashedBy: trashed?.trashedBy,
+    restorable: path.find((id) => restorable.has(id)),
+  };
 });
 
 function chosen(read: Read, ids: readonly ObjectId[] | undefined): readonly TrashEntry[] {

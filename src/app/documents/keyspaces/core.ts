@@ -70,7 +70,7 @@ export function sharedFolderKeyspace(
   return share && ["private-space", share.ownerId];
 }
 
-function direntAt(objects: ObjectMap, id: string | undefined): Dirent | undefined {
+export function direntAt(objects: ObjectMap, id: string | undefined): Dirent | undefined {
   const object = id === undefined ? undefined : objects[id];
   return object && isLive(object, "dirent") ? object.data : undefined;
 }

@@ -160,6 +160,7 @@ const EditableTitle: View<OfDocument & { title: string }> = ({ documentId, title
 const Location: View<OfDocument> = ({ documentId }) => {
   const location = useSub("dashboard/document-location", documentId);
   const workspace = useSub("workspace/current");
+  const access = useSub("dashboard/document-entry", documentId)?.access;
   const isInTrash = location?.kind === "trash";
   useEffect(() => {
     // Whoever has just put it there is leaving it.
@@ -168,6 +169,8 @@ const Location: View<OfDocument> = ({ documentId }) => {
     return () => dispatch(["alerts/close", "dashboard/open-in-trash"]);
   }, [isInTrash, documentId]);
   if (!location) return workspace?.name;
+  // What its owner has put there doesn't lie in this person's trash.
+  if (isInTrash && access !== "edit") return location.name;
   return (
     <Tooltip label={t("title-bar/open-location", { title: location.name })}>
       <Link onClick={() => dispatch(["router/navigate", location.route])}>{location.name}</Link>
