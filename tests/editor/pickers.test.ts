@@ -129,6 +129,8 @@ it("inserts from every picker", async () => {
   await eventually(last).toMatchObject({ shapeType: "star", border: true, fillColor: { a: 0 } });
 
   await open("table");
+  await press("ArrowDown");
+  await page.locator(".table-size-cell:focus").waitFor();
   await page.getByRole("button", { name: "7 columns × 1 row" }).focus();
   await page.getByRole("button", { name: "8 columns × 1 row" }).waitFor();
   await press("ArrowRight", "ArrowDown", "Enter");

@@ -43,7 +43,7 @@ export const TableSizePicker: View = () => {
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the events come from the cells
-    <div ref={grid} className="table-size-picker" onKeyDown={walkTiles} onBlur={blur}>
+    <div ref={grid} className="table-size-picker" data-tiles onKeyDown={walkTiles} onBlur={blur}>
       {upTo(clamp(rows + 1, 4, 10)).map((row) => (
         <div key={row}>
           {upTo(clamp(columns + 1, 7, 10)).map((column) => (

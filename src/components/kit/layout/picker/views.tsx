@@ -35,7 +35,7 @@ export function walkTiles(event: KeyboardEvent<HTMLElement>): void {
 /** Categories on the left, what they hold on the right. Fills its popover or dialog. */
 export const PickerColumns: View<{ sidebar: Children; className?: string; children: Children }> = (props) => (
   <div className={classes("picker-columns", props.className)}>
-    <nav className="popover-sidebar" onKeyDown={walkTiles}>
+    <nav className="popover-sidebar" data-tiles onKeyDown={walkTiles}>
       {props.sidebar}
     </nav>
     <div className="picker-main">{props.children}</div>
@@ -57,5 +57,5 @@ export const Category: View<Attributes<HTMLButtonElement> & { label: string; ico
 /** The part that scrolls. */
 export const PickerTiles: View<Attributes<HTMLDivElement>> = (props) => (
   // biome-ignore lint/a11y/noStaticElementInteractions: the keys come from the buttons inside
-  <div onKeyDown={walkTiles} {...attributes(props, "popover-content picker-tiles")} />
+  <div data-tiles onKeyDown={walkTiles} {...attributes(props, "popover-content picker-tiles")} />
 );

@@ -1,6 +1,12 @@
 const ROWS = ":is(button, a).popover-item:not([tabindex='-1']), .popover-item input[type='checkbox']";
 
-/** Arrows, Home and End walk a menu's rows; the first arrow goes to the chosen one. Says whether it took the key. */
+/** Walked by their own arrows, once one of them has the focus. */
+const TILES = "[data-tiles] button:enabled";
+
+/**
+ * Arrows, Home and End walk a menu's rows; the first arrow goes to the chosen one, or to the first tile of a picker.
+ * Says whether it took the key.
+ */
 export function walkRows(menu: HTMLElement, key: string): boolean {
   const rows = [...menu.querySelectorAll<HTMLElement>(ROWS)];
   const at = rows.indexOf(menu.ownerDocument.activeElement as HTMLElement);
@@ -11,8 +17,10 @@ export function walkRows(menu: HTMLElement, key: string): boolean {
     Home: rows[0],
     End: rows.at(-1),
   };
-  targets[key]?.focus();
-  return targets[key] !== undefined;
+  const tile = rows.length === 0 && key.startsWith("Arrow") ? menu.querySelector<HTMLElement>(TILES) : null;
+  const target = targets[key] ?? tile;
+  target?.focus();
+  return target !== null;
 }
 
 /** Fields, sliders and lists inside a popover keep their keys. */
