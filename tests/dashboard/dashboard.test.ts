@@ -105,6 +105,8 @@ test("a collapsed folder opens under a drag that rests on it, and a drop on the 
   await card(app, "Rust").hover();
   await app.page.mouse.down();
   await treeRow(app, "People on board").hover();
+  // Here only a move tells the row of the drag, where a browser would go on telling it.
+  await eventually(() => app.sub("dashboard/drag-item")).toBeDefined();
   await treeRow(app, "People on board").hover({ position: { x: 100, y: 10 } });
   await treeRow(app, "Weekly briefings").waitFor();
   await app.page.getByTestId("trash-folder-item").hover();

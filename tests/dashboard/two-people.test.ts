@@ -41,6 +41,7 @@ test("folders that one person makes, fills, renames and deletes follow in the ot
   await fromCardMenu(tomas, "Scrap", "Move to folder");
   await fromCardMenu(mara, "Scrap", "Delete");
   await press(mara, "Move to trash");
+  await mara.page.locator(".presentation-card .card-title:focus").waitFor();
   await told(tomas, "Nothing was moved: somebody else has just moved or deleted it.");
 
   await mara.page.locator(".dashboard-header").getByTestId("folder-options-trigger").click();

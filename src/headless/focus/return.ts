@@ -1,4 +1,4 @@
-import { focusableAround, focusedElement } from "headless/focus/elements";
+import { focusableAround, focusedElement, tabStops } from "headless/focus/elements";
 import { listen } from "headless/listen";
 import { useElementEffect } from "headless/refs";
 import { useWindow } from "headless/window";
@@ -47,9 +47,31 @@ function withOrigins(element: HTMLElement | undefined): readonly HTMLElement[] {
   return [element, ...((container && origins.get(container)) ?? [])];
 }
 
+/** Within this, the focus stays near when what had it is deleted. Elsewhere the keys are for the page then. */
+const LISTS = "[data-keeps-focus]";
+
+/** From the element outwards, to the edge of the lists around it. */
+type Way = readonly (readonly [parent: Element, index: number])[];
+
+function wayOut(element: Element): Way {
+  const lists = element.closest(LISTS);
+  const way: (readonly [Element, number])[] = [];
+  for (let at = element; at !== lists && at.parentElement && lists; at = at.parentElement)
+    way.push([at.parentElement, [...at.parentElement.children].indexOf(at)]);
+  return way;
+}
+
+/** What has moved up to the place of something deleted, else what stands before it. */
+function neighbourOn(way: Way): HTMLElement | undefined {
+  return way
+    .filter(([parent]) => parent.isConnected)
+    .flatMap(([{ children }, index]) => [children[index], children[index - 1]])
+    .flatMap((near) => (near ? tabStops(near).slice(0, 1) : []))[0];
+}
+
 /**
  * When the container closes with the focus inside, the focus goes back to the button that has opened it; when none has,
- * to its usual `trigger`, or to where it was.
+ * to its usual `trigger`, or to where it was. In a list it goes to the neighbour of one that was deleted meanwhile.
  */
 export function useReturnFocus(container: RefObject, open: boolean, trigger?: HTMLElement): void {
   const { document } = useWindow();
@@ -62,13 +84,15 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
     container,
     useCallback(
       (element: HTMLElement) => {
+        const ways = origin.map(wayOut);
         origins.set(element, origin);
         const releasesBefore = releases;
         return () => {
           if (releases !== releasesBefore) return;
           const focused = focusedElement(element.ownerDocument);
           if (focused && !element.contains(focused)) return;
-          origin.find((candidate) => candidate.isConnected)?.focus({ preventScroll: true });
+          const near = origin.find((candidate) => candidate.isConnected) ?? ways.map(neighbourOn).find(Boolean);
+          near?.focus({ preventScroll: true });
         };
       },
       [origin],

@@ -40,9 +40,11 @@ const TemplateBadge: View<{ documentId: DocumentId }> = ({ documentId }) => {
   );
 };
 
-const ChangeTime: View<{ time: number }> = ({ time }) => (
-  <span className="presentation-time">{useRelativeTime(time)}</span>
-);
+/** A style for the first letter would let "Select all" mark that letter, whatever the page allows. */
+const ChangeTime: View<{ time: number; beginsLine: boolean }> = ({ time, beginsLine }) => {
+  const text = useRelativeTime(time);
+  return <span className="presentation-time">{beginsLine ? text.charAt(0).toUpperCase() + text.slice(1) : text}</span>;
+};
 
 function present(workspaceId: WorkspaceId, documentId: DocumentId): void {
   startNavigationMeasure("presentation", { trigger: "dashboard-play" });
@@ -172,6 +174,7 @@ export const PresentationCard: View<CardProps> = ({ entry, width, distant, shows
   const workspaceId = useSub("workspace/current-id") ?? "";
   const renamingId = useSub("document/renaming-id");
   const dragging = useSub("dashboard/drag-item")?.id === documentId;
+  const isTemplate = entry.documentType === "template";
   const canDrag = renamingId === undefined && entry.access === "edit" && !entry.shared;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the same menu has a button in the card
@@ -196,9 +199,11 @@ export const PresentationCard: View<CardProps> = ({ entry, width, distant, shows
           <div className="presentation-info card-footer">
             <Title entry={entry} workspaceId={workspaceId} renaming={renamingId === documentId} />
             <div className="presentation-meta">
-              {entry.documentType === "template" && <TemplateBadge documentId={documentId} />}
+              {isTemplate && <TemplateBadge documentId={documentId} />}
               {showsPlace && !distant && <LocationLine documentId={documentId} />}
-              {entry.updatedAt !== undefined && <ChangeTime time={entry.updatedAt} />}
+              {entry.updatedAt !== undefined && (
+                <ChangeTime time={entry.updatedAt} beginsLine={!isTemplate && !showsPlace} />
+              )}
             </div>
           </div>
           {!distant && (
@@ -232,7 +237,7 @@ export const ReaderCard: View<CardProps> = ({ entry, distant }) => {
       <div className="card-footer">
         <div className="card-title">{titleOf(entry)}</div>
         <div className="presentation-meta">
-          {entry.updatedAt !== undefined && <ChangeTime time={entry.updatedAt} />}
+          {entry.updatedAt !== undefined && <ChangeTime time={entry.updatedAt} beginsLine />}
         </div>
       </div>
     </Link>

@@ -42,7 +42,7 @@ export const DashboardFrame: View<{ children: Children }> = ({ children }) => {
         <div className="dashboard-content">
           {(!phone || sidebarAlone) && <SidebarContainer />}
           {!sidebarAlone && (
-            <main className="dashboard" {...scrolling}>
+            <main className="dashboard" data-keeps-focus {...scrolling}>
               {children}
             </main>
           )}
