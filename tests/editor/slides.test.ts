@@ -53,6 +53,12 @@ test("slides are added, sorted and deleted while a colleague watches, and undo w
   await dragRow(mira, 1, 3);
   await page.mouse.up();
   await eventually(() => order(tomas)).toEqual([2, 0, 4, 1, 3, 5]);
+  // As a screen reader goes through them.
+  for (const { page } of [mira, tomas]) {
+    const read = () =>
+      page.locator(".slides-droppable [aria-posinset]").evaluateAll((rows) => rows.map((row) => row.ariaPosInSet));
+    await eventually(read).toEqual(["1", "2", "3", "4", "5", "6"]);
+  }
 
   // The slide that Tomás is on goes.
   await row(mira, 4).click();

@@ -8,7 +8,7 @@ import {
 } from "components/kit/dragging/sortable/core";
 import { attributes, classes } from "headless/attributes";
 import { useEventCallback } from "headless/refs";
-import { windowOf } from "headless/window";
+import { useWindow, windowOf } from "headless/window";
 import { memo, useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import type { Attributes, View } from "views";
 
@@ -52,6 +52,8 @@ const AXES = {
 
 /** Items drawn beyond each edge. */
 const OVERSCAN = 1;
+/** Longer than an item's way to its new place. */
+const SETTLED_MS = 400;
 /** Of a dragged stack no more show. */
 const STACKED = 5;
 
@@ -149,6 +151,29 @@ function usePlacesInView(region: HTMLElement | null, axis: "x" | "y", itemSize: 
   return { first, end, measure };
 }
 
+function keepsOrder(before: readonly string[], after: readonly string[]): boolean {
+  const places = new Map(after.map((key, place) => [key, place]));
+  const common = before.flatMap((key) => places.get(key) ?? []);
+  return common.every((place, index) => index === 0 || place > (common[index - 1] ?? 0));
+}
+
+/**
+ * The keys in the order of their elements, which assistive technology reads. An element that moves in the page loses
+ * its pointer and its animation, so a new order waits until both are over.
+ */
+function useElementOrder(keys: readonly string[], isDragging: boolean): readonly string[] {
+  const view = useWindow();
+  const [order, setOrder] = useState(keys);
+  const isSame = order === keys || keepsOrder(order, keys);
+  if (isSame && order !== keys) setOrder(keys);
+  useEffect(() => {
+    if (isSame || isDragging) return;
+    const timer = view.setTimeout(() => setOrder(keys), SETTLED_MS);
+    return () => view.clearTimeout(timer);
+  }, [isSame, isDragging, keys, view]);
+  return isSame ? keys : order;
+}
+
 /** A scrolling list of things of one size, to be sorted singly or together. Only those in view are drawn. */
 export const SortableList: View<SortableListProps> = (props) => {
   const {
@@ -173,6 +198,7 @@ export const SortableList: View<SortableListProps> = (props) => {
   const mounted = useEventCallback((element: HTMLElement) => onMount?.(element));
   useLayoutEffect(() => void (region && mounted(region)), [region, mounted]);
   const inView = usePlacesInView(region, axis, itemSize);
+  const order = useElementOrder(keys, drag !== undefined);
 
   const show = useEventCallback((element: HTMLElement, key: string) => {
     const index = keys.indexOf(key);
@@ -196,8 +222,7 @@ export const SortableList: View<SortableListProps> = (props) => {
     ...staying.slice(from, inView.end).map((key, offset) => ({ key, place: from + offset })),
     ...[...stack].filter((key) => keys.includes(key)).map((key) => ({ key, place: keys.indexOf(key) })),
   ];
-  // In the order of their keys, so that sorting moves no element: that would cost it its pointer and its animation.
-  shown.sort((a, b) => (a.key < b.key ? -1 : 1));
+  shown.sort((a, b) => order.indexOf(a.key) - order.indexOf(b.key));
   return (
     <div
       {...attributes(rest, `${id}-drag-region`, drag && "is-dragging-over")}
