@@ -39,3 +39,11 @@ export function useRowsInSight(list: HTMLElement | null, rowHeight: number): Row
   }, [list, rowHeight]);
   return rows;
 }
+
+/** A long list of equal rows, of which only those near what is in sight are made. */
+export function useLongList<Entry>(entries: readonly Entry[], rowHeight: number) {
+  const [list, setList] = useState<HTMLElement | null>(null);
+  const [first, end] = useRowsInSight(list, rowHeight);
+  const style = { height: entries.length * rowHeight, paddingTop: Math.min(first, entries.length) * rowHeight };
+  return { attributes: { ref: setList, style }, made: entries.slice(first, end) };
+}

@@ -4,8 +4,7 @@ import { hasRight } from "api/rules/workspace";
 import { GuestRow } from "components/dashboard/members/guest-row";
 import { InvitationRow } from "components/dashboard/members/invitations";
 import { MemberRow } from "components/dashboard/members/member-row";
-import { useRowsInSight } from "components/dashboard/rows-in-sight";
-import { useState } from "react";
+import { useLongList } from "components/dashboard/rows-in-sight";
 import type { View } from "views";
 
 const ROW_HEIGHT = 56;
@@ -19,15 +18,13 @@ const Row: View<{ entry: Entry; viewer: Viewer }> = ({ entry, viewer }) => {
   return "role" in entry ? <MemberRow member={entry} viewer={viewer} /> : <GuestRow guest={entry} manages={manages} />;
 };
 
-/** Only the rows near what is in sight are made, and only their pictures fetched. */
+/** Only the pictures of the rows that are made are fetched. */
 export const PeopleList: View<{ entries: readonly Entry[]; viewer: Viewer }> = ({ entries, viewer }) => {
-  const [list, setList] = useState<HTMLElement | null>(null);
-  const [first, end] = useRowsInSight(list, ROW_HEIGHT);
-  const style = { height: entries.length * ROW_HEIGHT, paddingTop: Math.min(first, entries.length) * ROW_HEIGHT };
+  const { attributes, made } = useLongList(entries, ROW_HEIGHT);
   return (
     <div className="members-list">
-      <ul ref={setList} style={style}>
-        {entries.slice(first, end).map((entry) => (
+      <ul {...attributes}>
+        {made.map((entry) => (
           <li
             key={"editorId" in entry ? entry.editorId : entry.invitationId}
             className="member-row"

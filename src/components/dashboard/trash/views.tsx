@@ -9,6 +9,7 @@ import { DashboardHeader } from "components/dashboard/location/header";
 import { LocationContent } from "components/dashboard/location/views";
 import { DESTROYS, menuItem, OptionsMenu } from "components/dashboard/menus";
 import { PlaceIcon } from "components/dashboard/place-icon";
+import { useLongList } from "components/dashboard/rows-in-sight";
 import { t } from "components/dashboard/texts";
 import { showContextMenu } from "components/frame/context-menu/views";
 import { Button } from "components/kit/controls/button/views";
@@ -20,6 +21,7 @@ import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
+const ROW_HEIGHT = 68;
 const THUMBNAIL_WIDTH = 80;
 const days = { days: TRASH_DAYS };
 
@@ -57,9 +59,30 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   );
 };
 
+/** On a phone a row is as high as its words. */
+const WholeList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => (
+  <ul>
+    {entries.map((entry) => (
+      <TrashRow key={entry.id} entry={entry} />
+    ))}
+  </ul>
+);
+
+const LongList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => {
+  const { attributes, made } = useLongList(entries, ROW_HEIGHT);
+  return (
+    <ul {...attributes}>
+      {made.map((entry) => (
+        <TrashRow key={entry.id} entry={entry} />
+      ))}
+    </ul>
+  );
+};
+
 const Trash: View = () => {
   const entries = useSub("dashboard/trash-entries");
   const status = useSub("dashboard/list-status", "all");
+  const List = useSub("window/size-class") === "phone" ? WholeList : LongList;
   useEffect(() => endMeasures("dashboard-shown"));
   if (entries.length === 0) {
     return (
@@ -79,11 +102,9 @@ const Trash: View = () => {
   return (
     <>
       <DashboardHeader right={emptyButton} subtitle={t("trash/subtitle", days)} />
-      <ul className="trash-list">
-        {entries.map((entry) => (
-          <TrashRow key={entry.id} entry={entry} />
-        ))}
-      </ul>
+      <div className="trash-list">
+        <List entries={entries} />
+      </div>
     </>
   );
 };
