@@ -9,7 +9,7 @@ import { Dialog } from "headless/dialog";
 import { useWindow } from "headless/window";
 import { scrollHorizontally } from "lib/dom";
 import type { ResolvedSlide, SlideId } from "model/types";
-import { memo, useLayoutEffect, useRef, useState, type WheelEvent } from "react";
+import { memo, useDeferredValue, useLayoutEffect, useRef, useState, type WheelEvent } from "react";
 import type { Ref, Style, View } from "views";
 
 const ROW_WIDTH = 160;
@@ -17,6 +17,8 @@ const ROW_SPACING = 12;
 const ROW_STEP = ROW_WIDTH + ROW_SPACING;
 const GRID_WIDTH = 192;
 const SCROLL_MS = 300;
+/** As many as lie on each side of the current one. */
+const IN_SIGHT = 6;
 
 interface ThumbnailProps extends Pick<Presenter, "documentId"> {
   readonly slide: ResolvedSlide;
@@ -24,6 +26,7 @@ interface ThumbnailProps extends Pick<Presenter, "documentId"> {
   readonly standing?: "before" | "selected";
   readonly width: number;
   readonly scrollRoot: string;
+  readonly drawnAhead?: boolean;
   readonly tabIndex?: number;
   readonly ref?: Ref<HTMLButtonElement>;
   readonly onPick: (slideId: SlideId) => void;
@@ -46,9 +49,10 @@ const Thumbnail = memo(({ number, standing, tabIndex, ref, onPick, ...picture }:
 
 type ThumbnailsProps = Pick<ThumbnailProps, "width" | "scrollRoot" | "tabIndex" | "onPick"> & {
   readonly currentRef?: Ref<HTMLButtonElement>;
+  readonly isDrawnAhead?: (place: number) => boolean;
 };
 
-const Thumbnails: View<ThumbnailsProps> = ({ currentRef, ...props }) => {
+const Thumbnails: View<ThumbnailsProps> = ({ currentRef, isDrawnAhead, ...props }) => {
   const { documentId, slides, index } = usePresenter();
   const onPick = useEventCallback(props.onPick);
   return slides.map((slide, place) => (
@@ -59,6 +63,7 @@ const Thumbnails: View<ThumbnailsProps> = ({ currentRef, ...props }) => {
       documentId={documentId}
       slide={slide}
       number={place + 1}
+      drawnAhead={isDrawnAhead?.(place)}
       standing={place === index ? "selected" : place < index ? "before" : undefined}
       onPick={onPick}
     />
@@ -70,9 +75,18 @@ function turnWheel(event: WheelEvent): void {
     scrollHorizontally(event.currentTarget, event);
 }
 
+/** A jump is quicker than the thumbnails around its goal: those at both ends, where keys lead, are drawn before it. */
+function useDrawnAhead(): (place: number) => boolean {
+  const { slides, index } = usePresenter();
+  const goal = useDeferredValue<number | undefined>(index, undefined);
+  if (goal === undefined) return () => false;
+  return (place) => [0, goal, slides.length - 1].some((middle) => Math.abs(place - middle) <= IN_SIGHT);
+}
+
 /** Keeps the current slide in the middle. */
 export const SlideRow: View = () => {
   const { slides, index, goToSlide } = usePresenter();
+  const isDrawnAhead = useDrawnAhead();
   const view = useWindow();
   const scroller = useRef<HTMLDivElement>(null);
 
@@ -95,6 +109,7 @@ export const SlideRow: View = () => {
         <Thumbnails
           width={ROW_WIDTH}
           scrollRoot=".slide-row"
+          isDrawnAhead={isDrawnAhead}
           tabIndex={-1}
           onPick={(id) => goToSlide(id, "slide-row")}
         />

@@ -15,11 +15,14 @@ interface ThumbnailOptions extends SlideOptions {
   readonly scrollRoot: string;
   /** ms that it must have been in view, so that quick scrolling draws nothing; 200 */
   readonly delay?: number;
+  /** Wherever it lies: the next key may bring it into view. */
+  readonly drawnAhead?: boolean;
 }
 
 const WhenInView: View<ThumbnailOptions & { draw: (options: SlideOptions) => Children }> = ({
   scrollRoot,
   delay,
+  drawnAhead,
   draw,
   ...options
 }) => {
@@ -27,7 +30,7 @@ const WhenInView: View<ThumbnailOptions & { draw: (options: SlideOptions) => Chi
   const [box, slide] = splitOptions({ preview: true, disableClick: true, ...options });
   return (
     <ScaledBox {...box} ref={ref}>
-      {visible && draw(slide)}
+      {(visible || drawnAhead) && draw(slide)}
     </ScaledBox>
   );
 };
