@@ -48,6 +48,15 @@ test.each([1, 2] as const)(
   },
 );
 
+test.each([1, 2] as const)("layout %i gives back more records than are read at a time", async (layout) => {
+  const open = (path: string) => opened(`pages-${layout}`, path, { layout });
+  const entries = Array.from({ length: 1000 }, (_, index) => [`entry ${index}`, index] as const);
+  const { crate } = await open("x");
+  await crate.transact(entries.map(([k, v]) => ({ id: "a", opType: "assoc", k, v })));
+  await (await open("xy")).put("other", 0);
+  expect((await open("x")).content()).toEqual(Object.fromEntries(entries));
+});
+
 test("a batch that takes several turns is still written whole or not at all", async () => {
   let now = 0;
   const clock = vi.spyOn(performance, "now").mockImplementation(() => (now += 10));

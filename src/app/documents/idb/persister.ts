@@ -20,6 +20,7 @@ interface StoreOp {
 
 /** Handing thousands of records over in one go would hold the page up for many frames. */
 const SLICE_MS = 4;
+const PAGE = 500;
 
 /** Invalid: a store is missing or a record can't be read. Everything else, a full disk too, may pass. */
 function storageError(database: string, cause: unknown, isUnreadable = false): AppError {
@@ -43,21 +44,36 @@ export function createIdbPersister(options: PersisterOptions): Persister {
     return { store: structure, run };
   }
 
-  async function readRecords(structure: string, path: string): Promise<readonly StoredRecord[]> {
-    const range = layout.range(path);
-    try {
-      return db ? await measureIdbGetAll(structure, range, wrap(db).getAll(structure, range)) : [];
-    } catch (error) {
-      throw storageError(name, error);
+  /** The next page is on its way while the last one is being decoded. */
+  async function* readPages(
+    opened: IDBDatabase,
+    structure: string,
+    path: string,
+  ): AsyncGenerator<readonly StoredRecord[]> {
+    const store = wrap(opened).transaction(structure).store;
+    const getPage = (range: IDBKeyRange) =>
+      measureIdbGetAll(structure, range, store.getAll(range, PAGE) as Promise<readonly StoredRecord[]>);
+    const { upper, upperOpen } = layout.range(path);
+    for (let page: ReturnType<typeof getPage> | undefined = getPage(layout.range(path)); page; ) {
+      const records: readonly StoredRecord[] = await page;
+      const last: StoredRecord | undefined = records[PAGE - 1];
+      page = last && getPage(IDBKeyRange.bound(layout.key(path, last.k), upper, true, upperOpen));
+      yield records;
     }
   }
 
   async function load(structure: string, path: string): Promise<ReadonlyMap<unknown, unknown>> {
-    const records = await readRecords(structure, path);
+    const entries = new Map<unknown, unknown>();
+    let isUnreadable = false;
     try {
-      return new Map(records.map(({ k, v }) => [read(k), read(v)]));
+      for await (const records of db ? readPages(db, structure, path) : []) {
+        isUnreadable = true;
+        for (const { k, v } of records) entries.set(read(k), read(v));
+        isUnreadable = false;
+      }
+      return entries;
     } catch (error) {
-      throw storageError(name, error, true);
+      throw storageError(name, error, isUnreadable);
     }
   }
 

@@ -1,6 +1,6 @@
 // Object managers as resources of the window, mirrored into the state.
 import { type Keyspace, type KeyspaceScope, type ObjectMap, workspaceQuery } from "api/objects";
-import { keyspacePersister } from "app/documents/idb/databases";
+import { takeCrate } from "app/documents/objects/ahead";
 import { keyspaceObjects, type LiveQueries, liveQueryDefinitions, objectsOfKind } from "app/documents/objects/core";
 import { subscribeLiveQuery } from "app/documents/objects/live-queries";
 import type { ObjectManager, OverruledWrite } from "app/documents/objects/manager";
@@ -12,7 +12,7 @@ import { reportError } from "app/services/error-reporting";
 import { type Opener, openResources, type ResourceId } from "lib/resource-proxy";
 import type { EditorId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
-import { getState } from "store/state";
+import { batch, getState } from "store/state";
 import { keyspaceConnector } from "sync/connector/remote";
 import { NOTHING_PULLED } from "sync/protocols";
 import { realtimeStrategy } from "sync/realtime";
@@ -102,18 +102,22 @@ export const openObjectManager: Opener<"object-manager"> = async (id, { editorId
     connector: keyspaceConnector(requestFor(id), { keyspace, editorId }),
     query: scope === "workspace" ? workspaceQuery : undefined,
     strategy: realtimeStrategy(windowRealtime(), { resourceId: id, pollingInterval: POLLING_INTERVAL, wrap }),
-    persister: keyspacePersister(keyspace),
+    crate: takeCrate(keyspace),
     onChange: (objects) => mirror(keyspace, objects),
     onError: (failure) => reportSyncError(keyspace, failure),
   });
-  mirror(keyspace, await manager.init());
+  const objects = await manager.init();
+  // Thousands of objects are listed once, not for each of the lists made from them.
+  batch(() => {
+    mirror(keyspace, objects);
+    for (const name of Object.keys(liveQueryDefinitions[scope] ?? {}) as (keyof LiveQueries)[]) {
+      subscribeLiveQuery(manager, name, (result) =>
+        dispatchSync(["objects/live-query-result", { keyspace, name, result }]),
+      );
+    }
+  });
   dispatch(["sync/storage-initialized", id, { persistent: manager.accessMode === "read-write" }]);
   watch(id, manager, editorId);
-  for (const name of Object.keys(liveQueryDefinitions[scope] ?? {}) as (keyof LiveQueries)[]) {
-    subscribeLiveQuery(manager, name, (result) =>
-      dispatchSync(["objects/live-query-result", { keyspace, name, result }]),
-    );
-  }
   document.addEventListener("visibilitychange", catchUpWhenShown);
   if (autoStart) manager.start();
   return manager;

@@ -27,13 +27,17 @@ function layoutFor(width: number, phone: boolean) {
   return { columns, cardWidth, rowHeight: phone ? PHONE_ROW : Math.ceil((cardWidth * 9) / 16) + FOOTER + GAP };
 }
 
+/** Nobody clicked for the window's first list, which has been waited for already. */
+let isFirstList = true;
+
 function useSkeletonFirst(count: number): boolean {
   const view = useWindow();
-  const [skeleton, setSkeleton] = useState(count > SHOWN_AT_ONCE);
+  const [skeleton, setSkeleton] = useState(count > SHOWN_AT_ONCE && !isFirstList);
   useEffect(() => {
+    if (count > 0) isFirstList = false;
     const timer = view.setTimeout(() => setSkeleton(false));
     return () => view.clearTimeout(timer);
-  }, [view]);
+  }, [view, count]);
   return skeleton;
 }
 

@@ -6,6 +6,7 @@ import { knownPerson } from "app/account/auth/known-person";
 import { endSession, isAuthenticated, login, subject } from "app/account/auth/manager";
 import { setupSession } from "app/account/auth/user-info";
 import { deleteLocalData } from "app/documents/idb/handlers";
+import { readAhead } from "app/documents/objects/ahead";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
 import { hasStoredUnsent } from "app/documents/sync/managers";
 import { failureOf } from "app/frame/page/failure";
@@ -73,11 +74,14 @@ function storeConnectionType(): void {
 
 async function openSessionResources({ userId, editorId }: UserInfo): Promise<void> {
   log.debug("Opening the session's resources");
-  await holdOrLetGo(owners.session, [
+  const opening = holdOrLetGo(owners.session, [
     { id: ["object-manager", "user-vspace", userId], opts: { editorId } },
     { id: defaultManager },
     { id: ["sync-supervisor"] },
   ]);
+  const workspaceId = routeParam(getState().route, "workspaceId");
+  if (workspaceId) readAhead(["workspace", workspaceId]);
+  await opening;
   dispatchSync(["session/resources-opened"]);
 }
 

@@ -6,7 +6,7 @@ import type { ResourceSpec } from "lib/resource-proxy";
 import type { RouteState } from "lib/router";
 import { dispatchSync, isHandled } from "store/events";
 import type { AppEvent } from "store/registry";
-import { getState } from "store/state";
+import { batch, getState } from "store/state";
 
 /** One activation of a page. */
 export interface Visit {
@@ -29,7 +29,9 @@ export async function holdForPage(visit: Visit, specs: readonly (ResourceSpec | 
 
 /** Each event sees the state that the one before it left. */
 export function dispatchInOrder(...events: readonly (AppEvent | false | undefined)[]): void {
-  for (const event of events) if (event) dispatchSync(event);
+  batch(() => {
+    for (const event of events) if (event) dispatchSync(event);
+  });
 }
 
 /** What every visit tells the features that care; those that this window hasn't loaded are passed over. */

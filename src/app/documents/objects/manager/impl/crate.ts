@@ -5,6 +5,7 @@ import {
   clearOps,
   createKeyspaceCrate,
   currentObjects,
+  type KeyspaceCrate,
   keyspaceMeta,
   nextPushOps,
   onlookerOps,
@@ -45,6 +46,8 @@ export interface ObjectManagerOptions {
   readonly connector?: KeyspaceConnector;
   /** Absent: in memory only. */
   readonly persister?: Persister;
+  /** In place of one of its own with the persister; it may be opening already. */
+  readonly crate?: KeyspaceCrate;
   readonly query?: KeyspaceQuery;
   /** Gets all current objects, before the listeners hear of the change. */
   readonly onChange?: (objects: ObjectMap) => void;
@@ -57,7 +60,7 @@ const reservedInWindow = new Set<string>();
 
 export function createObjectManager(options: ObjectManagerOptions): ObjectManager {
   const { keyspace, strategy, query, connector = memoryConnector({ keyspace }), reserved = reservedInWindow } = options;
-  const crate = createKeyspaceCrate(options);
+  const { crate = createKeyspaceCrate(options) } = options;
   const emitter = createEmitter<ObjectManagerEvents>();
   const retries = createRetries((failure) => isTransient((failure as Error).cause));
   let objects: ObjectMap = {};

@@ -34,11 +34,13 @@ type Op = CrateOp<KeyspaceData>;
 
 const kinds = { objects: "map", pending: "map", pushed: "map", "keyspace-meta": "map" } as const;
 
+export type KeyspaceCrate = Crate<KeyspaceData>;
+
 /** What an object manager stores; not yet opened. */
 export function createKeyspaceCrate(options: {
   readonly keyspace: Keyspace;
   readonly persister?: Persister;
-}): Crate<KeyspaceData> {
+}): KeyspaceCrate {
   return createCrate<KeyspaceData>({
     path: ["object-manager", ...options.keyspace],
     kinds,
