@@ -28,13 +28,16 @@ export interface Inputs {
 
 type Compute = (inputs: Inputs, ...args: readonly unknown[]) => unknown;
 
+/** A part of the state, or another subscription's value. */
+type Input = { readonly seen: unknown } & ({ readonly look: (db: AppState) => unknown } | { readonly cell: Cell });
+
 /** One subscription with one list of arguments. */
 interface Cell {
   readonly id: string;
   readonly args: readonly unknown[];
   readonly listeners: Set<() => void>;
   /** What the last computation read, in order, with what it saw there. Absent until one has succeeded. */
-  inputs?: readonly { readonly look: (db: AppState) => unknown; readonly seen: unknown }[];
+  inputs?: readonly Input[];
   value?: unknown;
   /** The state for which `value` is known to hold. */
   validFor?: AppState;
@@ -110,9 +113,18 @@ function cellFor(id: string, args: readonly unknown[]): Cell {
 function valueIn(cell: Cell): unknown {
   const db = getState();
   if (cell.validFor === db) return cell.value;
-  if (!cell.inputs?.every(({ look, seen }) => Object.is(look(getState()), seen))) recompute(cell);
+  if (!cell.inputs || !isUnchanged(cell.inputs)) recompute(cell);
   if (cell.inputs) cell.validFor = db;
   return cell.value;
+}
+
+/** A plain loop, since at each move of a drag it runs for all that is drawn. */
+function isUnchanged(inputs: readonly Input[]): boolean {
+  for (const input of inputs) {
+    const value = "cell" in input ? valueIn(input.cell) : input.look(getState());
+    if (!Object.is(value, input.seen)) return false;
+  }
+  return true;
 }
 
 function recompute(cell: Cell): void {
@@ -121,7 +133,7 @@ function recompute(cell: Cell): void {
     noteUnhandled("subs", cell.id);
     return;
   }
-  const inputs: { look: (db: AppState) => unknown; seen: unknown }[] = [];
+  const inputs: Input[] = [];
   function select<Part>(look: (db: AppState) => Part): Part {
     const seen = look(getState());
     inputs.push({ look, seen });
@@ -129,7 +141,9 @@ function recompute(cell: Cell): void {
   }
   function read(id: string, ...args: readonly unknown[]): unknown {
     const other = cellFor(id, args);
-    return select(() => valueIn(other));
+    const seen = valueIn(other);
+    inputs.push({ cell: other, seen });
+    return seen;
   }
   const value = compute({ select, read: read as Read }, ...cell.args);
   cell.inputs = inputs;

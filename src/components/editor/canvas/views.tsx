@@ -126,7 +126,7 @@ const CanvasFrame: View<{ children: Children }> = ({ children }) => {
         "canvas",
         mode === "swapping" && "swapping-active",
         mode === "moving" && "moving",
-        mode === "resizing" && "resizing",
+        (mode === "resizing" || mode === "rotating") && mode,
       )}
       data-test-id="current-slide"
       data-document

@@ -2,18 +2,26 @@ import { cursorReporter } from "app/collaboration/presence/manager";
 import { neighbourOf } from "app/editor/slides/deletion";
 import { listen } from "headless/listen";
 import { editLayerRect } from "lib/dom";
-import { type PointerEvent, useEffect, useLayoutEffect, useRef, useState } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
+import type { RefObject } from "views";
 
 /** Tells the others where the pointer is, and ends a drag whose release the window would never hear of. */
-export function usePointer(): (event: PointerEvent) => void {
-  const [reportCursor] = useState(() => cursorReporter(editLayerRect));
+export function usePointer(): RefObject<HTMLDivElement> {
+  const page = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const reportCursor = cursorReporter(editLayerRect);
+    function pointermove(event: PointerEvent): void {
+      if (!isRegistered("live-collab/cursors-reported") || !readSub("live-collab/cursors-reported")) return;
+      if (page.current?.contains(event.target as Node)) reportCursor(event);
+    }
+    // A drag keeps its moves from the page.
+    return listen(window, { pointermove }, { capture: true });
+  }, []);
   useEffect(() => listen(window, { blur: () => dispatch(["interaction/cancel"]) }), []);
-  return (event) => {
-    if (isRegistered("live-collab/cursors-reported") && readSub("live-collab/cursors-reported")) reportCursor(event);
-  };
+  return page;
 }
 
 /** Who takes a hand in the work is no longer led by another. */

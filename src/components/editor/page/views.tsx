@@ -25,7 +25,7 @@ const EditorLayout: View = () => {
   // Two people may each delete what the other left.
   const isEmpty = useSub("document/slide-ids").length === 0;
   return (
-    <div className="editor-page" onPointerMove={usePointer()} {...canvasDropProps}>
+    <div className="editor-page" ref={usePointer()} {...canvasDropProps}>
       <TitleBar content={EditorBar} />
       <TemplateBar variant="editor" />
       <div className="editor" onPointerDownCapture={stopFollowing}>

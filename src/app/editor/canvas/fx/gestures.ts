@@ -48,6 +48,9 @@ function tellOthers(db: AppState, slideId: string | undefined, shown: EntityMap)
   return documentId && slideId ? { "presence/update": { documentId, slideId, transient: transientOf(shown) } } : {};
 }
 
+const hasCompany = (db: AppState, slideId: string) =>
+  Object.keys(db.presence.slides[slideId]?.members ?? {}).length > 0;
+
 function handOver(slideId: string): EffectMap {
   const key = "interaction/handed-over";
   return { "dispatch-debounce": { key, ms: HAND_OVER_MS, dispatch: [key, slideId] } };
@@ -98,7 +101,8 @@ function update(db: AppState, change: Partial<Pointer>): EffectMap | undefined {
       preview: { ...previewBeside(db, running), ...shown },
       guides,
     });
-    return { db: next, ...(entities.length > 0 && tellOthers(db, slide.id, isCopying(running) ? {} : shown)) };
+    const isToldOn = entities.length > 0 && hasCompany(db, slide.id);
+    return { db: next, ...(isToldOn && tellOthers(db, slide.id, isCopying(running) ? {} : shown)) };
   });
 }
 

@@ -21,6 +21,16 @@ function guideTransform({ line, position, extent }: Guide, width: number): strin
 }
 
 /**
+ * The browser sorts all that the page shows into layers again whenever a transform changes, unless it may be animated.
+ * This animation never begins. Written in the style sheet, it would be worked out anew at each move.
+ */
+function standStill(guide: HTMLElement | null): () => void {
+  const animation = guide?.animate({ transform: ["none", "none"] }, { delay: 1e9 });
+  animation?.pause();
+  return () => animation?.cancel();
+}
+
+/**
  * One margin brings all four; the slide's own edges need no line. While something is moved the elements stay and change
  * only their transform: one that came or went would have the browser sort all blocks into layers again. It does so at
  * each change of a size anyway.
@@ -37,6 +47,7 @@ export const SnapGuides: View = () => {
     return (
       <div
         key={slot}
+        ref={moving ? standStill : undefined}
         className="slide-guide"
         data-test-id={guide && "slide-guide"}
         style={{ width: SIZE, height: SIZE, transform: guide ? guideTransform(guide, width) : OUT_OF_SIGHT }}

@@ -66,6 +66,12 @@ function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void
     // The release happened where this window didn't hear of it.
     else if (event.buttons === 0) finish("end");
     else follow(pointerOf(event));
+    ownMove(event);
+  }
+
+  /** Nothing else on the page is to follow a pointer that drags, and finding that out took React a good part of each move. */
+  function ownMove(event: Event): void {
+    if (dragging) event.stopPropagation();
   }
 
   function follow(pointer: Pointer): void {
@@ -99,6 +105,7 @@ function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void
     window,
     {
       pointermove: own(move),
+      mousemove: ownMove,
       pointerup: own((event) => {
         last = pointerOf(event);
         finish(element.isConnected ? "end" : "cancel");
