@@ -11,4 +11,6 @@ interface Window {
   ostrel_feature_flags?: Readonly<Record<string, boolean>>;
   /** An export page can be printed. */
   __ostrel_ready__?: true;
+  /** Has a loaded export page draw other slides, given as in "preload-data"; they can be printed when it settles. */
+  __ostrel_draw__?: (data: string) => Promise<void>;
 }

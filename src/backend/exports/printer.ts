@@ -34,6 +34,20 @@ export interface Print {
 
 export const asPicture: Print["take"] = (page) => page.screenshot({ type: "png" });
 
+/** Drawn smaller by the browser, which takes a fraction of the time of making the whole picture smaller. */
+export function asPreview(width: number): Print["take"] {
+  return async (page) => {
+    const session = await page.context().newCDPSession(page);
+    try {
+      const clip = { x: 0, y: 0, ...slideSize, scale: width / REFERENCE_WIDTH };
+      const { data } = await session.send("Page.captureScreenshot", { format: "webp", quality: 80, clip });
+      return Buffer.from(data, "base64");
+    } finally {
+      await session.detach();
+    }
+  };
+}
+
 export function asPdf(title: string): Print["take"] {
   return async (page) => {
     await page.evaluate((text) => {
@@ -43,10 +57,12 @@ export function asPdf(title: string): Print["take"] {
   };
 }
 
-/** Every print loads it anew, but in a page that was just made the browser would first have to get ready and to compile the application. */
+/** In a page that was just made the browser would first have to get ready and to compile the application. */
 interface Desk {
   readonly page: Page;
   readonly requestsEnded: () => Promise<void>;
+  /** Whom the page has drawn for. It is loaded anew for others, since it keeps what it was allowed to fetch. */
+  userId?: UserId;
 }
 
 /** One print at a time. Its browser starts with the first and ends a while after the last: an inbox asks for one picture after the other. */
@@ -114,15 +130,23 @@ class Printer {
     const browser = await this.#running();
     this.#current = print;
     this.#desk ??= await this.#openDesk(browser);
-    const { page, requestsEnded } = this.#desk;
+    const desk = this.#desk;
+    const { page, requestsEnded } = desk;
+    const data = this.pages.get(token);
     let fail: (error: Error) => void = () => {};
     const failed = new Promise<never>((_, reject) => {
       fail = reject;
     });
-    async function drawn(address: string): Promise<void> {
+    async function load(address: string): Promise<void> {
       const answer = await page.goto(address);
       if (!answer?.ok()) throw new Error(`The export page answered ${answer?.status()}.`);
       await page.waitForFunction("window.__ostrel_ready__");
+    }
+    async function drawn(address: string): Promise<void> {
+      if (print.slideId && desk.userId === print.userId)
+        await page.evaluate((next) => window.__ostrel_draw__?.(next), write(data));
+      else await load(address);
+      desk.userId = print.userId;
       await requestsEnded();
     }
     page.on("pageerror", fail);

@@ -4,7 +4,7 @@ import { type Backend, perBackend } from "backend/context";
 import { findDocument } from "backend/documents/documents";
 import { accessTo } from "backend/documents/rights";
 import { entitiesToDraw, readableSlides } from "backend/exports/contents";
-import { asPicture, printerOf } from "backend/exports/printer";
+import { asPreview, printerOf } from "backend/exports/printer";
 import type { Route } from "backend/http/route";
 import type { Job } from "backend/jobs";
 import { notFound } from "backend/refusal";
@@ -46,15 +46,13 @@ const underWay = perBackend(() => new Map<string, Promise<Buffer>>());
 
 async function makePicture(backend: Backend, subject: Subject, entities: EntityMap, fingerprint: string) {
   const { documentId, slideId, userId } = subject;
-  const whole = await printerOf(backend).print(() => ({
+  const picture = await printerOf(backend).print(() => ({
     entities,
     slideId,
     userId,
     photoQuality: 80,
-    take: asPicture,
+    take: asPreview(pictureWidth),
   }));
-  const { default: sharp } = await import("sharp");
-  const picture = await sharp(whole).resize(pictureWidth).webp().toBuffer();
   backend.db.run(
     "INSERT OR REPLACE INTO slidePictures VALUES (?, ?, ?, ?, ?)",
     documentId,

@@ -1,22 +1,31 @@
 import type { PreloadData } from "api/exports";
 import { DocumentSlides } from "components/slides/slide/views";
+import { read } from "lib/codec/transit";
 import { flushSync } from "react-dom";
-import { createRoot } from "react-dom/client";
+import { createRoot, type Root } from "react-dom/client";
 import { getState, setState } from "store/state";
 
-export async function drawExportPage({ entities, canvasWidth, slideId }: PreloadData): Promise<void> {
+export async function drawExportPage(data: PreloadData): Promise<void> {
   const mountPoint = document.getElementById("app");
   if (!mountPoint) throw new Error('The export page has no element "app"');
   // No flags are fetched here, and a picture has its background removed only where somebody could ask for that.
   const db = getState();
   setState({ ...db, featureFlags: { ...db.featureFlags, merged: { "remove-image-background": { enabled: true } } } });
-  const slides = <DocumentSlides entities={entities} width={canvasWidth} slideId={slideId ?? undefined} />;
-  flushSync(() => createRoot(mountPoint).render(slides));
+  const root = createRoot(mountPoint);
+  await draw(root, data);
+  window.__ostrel_draw__ = (next) => draw(root, read(next) as PreloadData);
+  window.__ostrel_ready__ = true;
+}
+
+async function draw(root: Root, { entities, canvasWidth, slideId }: PreloadData): Promise<void> {
+  flushSync(() => root.render(null));
+  flushSync(() =>
+    root.render(<DocumentSlides entities={entities} width={canvasWidth} slideId={slideId ?? undefined} />),
+  );
   // A font is asked for only once its style sheet has come and a text in it has been laid out.
   await Promise.all([...document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")].map(settled));
   await new Promise(requestAnimationFrame);
   await Promise.allSettled([document.fonts.ready, ...[...document.images].map(loaded)]);
-  window.__ostrel_ready__ = true;
 }
 
 function settled(link: HTMLLinkElement): Promise<unknown> {
