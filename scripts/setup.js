@@ -41,7 +41,9 @@ function ensureWritable(folder, purpose) {
 
 export function checkNode(version = process.versions.node) {
   const least = readJson(inRoot("package.json")).engines.node.replace(">=", "");
-  if (version.localeCompare(least, "en", { numeric: true }) < 0) {
+  const [has, needs] = [version, least].map((text) => text.split(".").map(Number));
+  const differs = needs.findIndex((part, place) => part !== has[place]);
+  if (has[differs] < needs[differs]) {
     throw new Error(`Ostrel needs Node ${least} or newer, and this is ${version}: install one from nodejs.org.`);
   }
 }

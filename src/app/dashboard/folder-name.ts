@@ -1,18 +1,21 @@
-const graphemes = new Intl.Segmenter();
+import { memoLimit } from "lib/collections/memo";
+
+const segmenter = memoLimit((granularity: "grapheme") => new Intl.Segmenter(undefined, { granularity }));
 
 /** The range of emoji holds letters too: a Chinese or Korean name keeps its first one. */
-function isEmoji(cluster: string): boolean {
-  const first = cluster.codePointAt(0) ?? 0;
-  return first === 0x2139 || (first > 0x2139 && first <= 0x1fffd && !/^[\p{L}\p{Nd}\p{P}]/u.test(cluster));
+function startsWithEmoji(text: string): boolean {
+  const first = text.codePointAt(0) ?? 0;
+  return first === 0x2139 || (first > 0x2139 && first <= 0x1fffd && !/^[\p{L}\p{Nd}\p{P}]/u.test(text));
 }
 
 /** A folder's stored name is its emoji, if it has one, a blank and the words. */
 export function splitLeadingEmoji(name: string): { readonly emoji?: string; readonly displayName: string } {
   const text = name.trim();
-  const first = graphemes.segment(text).containing(0)?.segment ?? "";
+  if (!startsWithEmoji(text)) return { displayName: text };
+  const first = segmenter("grapheme").segment(text).containing(0)?.segment ?? "";
   const words = text.slice(first.length).trim();
   // An emoji alone is all the name that the folder has.
-  return words && isEmoji(first) ? { emoji: first, displayName: words } : { displayName: text };
+  return words ? { emoji: first, displayName: words } : { displayName: text };
 }
 
 export const joinFolderName = (words: string, emoji = ""): string => `${emoji} ${words.trim()}`;

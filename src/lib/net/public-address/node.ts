@@ -23,8 +23,9 @@ for (const subnet of [
   notPublic.addSubnet(address, Number(prefix), familyOf(address));
 }
 
+/** Of what is an address: `isIP` compiles long patterns, which a start has no time for. */
 function familyOf(address: string) {
-  return isIP(address) === 6 ? "ipv6" : "ipv4";
+  return address.includes(":") ? "ipv6" : "ipv4";
 }
 
 /** An IP address that is neither this machine nor in a private network. */
