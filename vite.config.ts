@@ -83,7 +83,11 @@ export default defineConfig({
     chunkSizeWarningLimit: 1000,
     reportCompressedSize: false,
     rolldownOptions: {
-      output: { assetFileNames: assetName },
+      output: {
+        assetFileNames: assetName,
+        // One quotation mark beyond Latin letters doubles the memory of a script, and the browser reads it more slowly.
+        charset: "ascii",
+      },
       // One index names all hooks; using one must not bring the others' libraries into the first load.
       treeshake: { moduleSideEffects: [{ test: /src[\\/]components[\\/]kit[\\/]hooks[\\/]/, sideEffects: false }] },
     },

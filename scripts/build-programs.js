@@ -34,7 +34,11 @@ await build({
     ssr: true,
     outDir: unfinished,
     target: "node20",
-    rolldownOptions: { input: { shell: "src/shell/start.ts", backend: "src/backend/main.ts" } },
+    rolldownOptions: {
+      input: { shell: "src/shell/start.ts", backend: "src/backend/main.ts" },
+      // One letter beyond Latin doubles a file in memory, and it is read more slowly.
+      output: { charset: "ascii" },
+    },
   },
 });
 
