@@ -20,6 +20,8 @@ export interface PageListener {
 export interface PageLink {
   readonly page: Page;
   readonly session: Session;
+  /** The page's scripts are in place. It takes until the page has a process: time enough to look for its first address. */
+  readonly installed: Promise<unknown>;
   /** Runs in the top page, as soon as that is at the application's origin. */
   run(script: string): void;
 }
@@ -85,11 +87,13 @@ export async function linkPage(
   });
 
   const source = startScript(origin, config);
-  await Promise.all([
+  const installed = Promise.all([
     session.send("Page.enable"),
     session.send("Runtime.enable"),
     session.send("Runtime.addBinding", { name: BINDING }),
     session.send("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true }),
   ]);
-  return { page, session, run };
+  // A page that is closed meanwhile needs none.
+  installed.catch(() => {});
+  return { page, session, installed, run };
 }

@@ -81,6 +81,11 @@ export class ChromiumWindow implements Host.HostWindow {
     await placement.setBounds(placed(wanted, (await listDisplays(browser.session))[0]));
   }
 
+  /** Nothing may be shown before. */
+  async scriptsInstalled(): Promise<void> {
+    await this.shown?.installed;
+  }
+
   /** For every request that would replace the top page. */
   mayNavigate(url: string): boolean {
     return url === this.loading || (this.handlers.navigate?.(url) ?? true);

@@ -104,7 +104,10 @@ export function manageWindows(options: WindowsOptions): Windows {
 
     async mayLoad(frameId, url) {
       const window = byTarget(frameId);
-      if (window) return window.mayNavigate(url);
+      if (window) {
+        await window.scriptsInstalled();
+        return window.mayNavigate(url);
+      }
       const info = await windowInfo(session, frameId);
       const opener = byTarget(info?.openerId);
       if (!info || !opener) return true;
