@@ -9,6 +9,7 @@ import { logger } from "lib/logging";
 import { appendPath } from "lib/net/url";
 import { ensureUriEncoded } from "lib/text/string";
 import { startAssetsServer } from "shell/assets";
+import { getFreshTokens } from "shell/auth";
 import { initAutoUpdater } from "shell/auto-updater";
 import { ensureAutosaveDirectoryExists } from "shell/autosave";
 import { startBackend } from "shell/backend";
@@ -117,7 +118,10 @@ async function start(host: Host, { url, uiTestsTokensPath }: CommandLine): Promi
   const ready = new Promise<void>((resolve) => host.on("ready", resolve));
   const signIn = startServices(host).then(async () => {
     await seedTestTokens(uiTestsTokensPath);
-    return getTokens();
+    const tokens = await getTokens();
+    // The page asks for them before anything else. The id token isn't stored, so each start renews them.
+    if (isValidTokens(tokens)) getFreshTokens().catch(() => {});
+    return tokens;
   });
   const [tokens] = await Promise.all([signIn, ready]);
   await openFirstWindow(tokens, waiting.splice(0).at(-1));

@@ -279,9 +279,8 @@ describe("the upload queue", () => {
   });
 
   test("with the session over, jobs wait for the next sign-in", async () => {
-    const { server, post, ask, host, uploaded, jobsIn, log } = await start({
-      stored: keychainEntry({ "expires-at": 1 }),
-    });
+    const { server, post, ask, host, uploaded, jobsIn, log } = await start();
+    await ask("auth/expire-access-token");
     server.reply("/identity/oauth/token", 403, tokenAnswer("new"));
     await post(randomUUID());
     await soon(() => expect(log()).toContain("wait for the next sign-in"));

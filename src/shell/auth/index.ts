@@ -97,25 +97,33 @@ function endsSession(error: unknown): boolean {
   return reason === "token-not-found" || [400, 401, 403].includes(status);
 }
 
+async function findFreshTokens(): Promise<SharedTokens | undefined> {
+  const stored = await getTokens();
+  if (!isValidTokens(stored)) return undefined;
+  const timeLeft = stored.expiresAt - Date.now();
+  if (idToken && timeLeft > Number(entry("auth_leeway")) * SECOND) return shared(stored);
+  try {
+    return await renew();
+  } catch (error) {
+    log.warn("The tokens could not be renewed:", errorMessage(error));
+    if (timeLeft > 0) return shared(stored);
+    if (endsSession(error)) return undefined;
+    throw error;
+  }
+}
+
+let finding: Promise<SharedTokens | undefined> | undefined;
+
 /**
  * The stored access token, renewed first when it is about to expire or the id token is missing. Nothing when the
- * session has ended; fails when the token has expired and the provider can't be reached.
+ * session has ended; fails when the token has expired and the provider can't be reached. Whoever asks meanwhile gets
+ * the same answer, and doesn't wait for an unreachable provider twice.
  */
 export function getFreshTokens(): Promise<SharedTokens | undefined> {
-  return inTurn(async () => {
-    const stored = await getTokens();
-    if (!isValidTokens(stored)) return undefined;
-    const timeLeft = stored.expiresAt - Date.now();
-    if (idToken && timeLeft > Number(entry("auth_leeway")) * SECOND) return shared(stored);
-    try {
-      return await renew();
-    } catch (error) {
-      log.warn("The tokens could not be renewed:", errorMessage(error));
-      if (timeLeft > 0) return shared(stored);
-      if (endsSession(error)) return undefined;
-      throw error;
-    }
+  finding ??= inTurn(findFreshTokens).finally(() => {
+    finding = undefined;
   });
+  return finding;
 }
 
 /** The next call for tokens has to renew them. */
