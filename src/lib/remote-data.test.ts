@@ -33,6 +33,22 @@ test("subscribers share fetches; a key is refreshed while it has some, and fetch
   expect(fetches).toBe(3);
 });
 
+test("a fetch that nobody waits for any more is given up, and made anew for whoever asks next", async () => {
+  const signals: AbortSignal[] = [];
+  const fetch = (signal: AbortSignal) =>
+    new Promise<number>((resolve, reject) => {
+      signals.push(signal);
+      signal.addEventListener("abort", () => reject(signal.reason));
+      if (signals.length === 2) setTimeout(() => resolve(2));
+    });
+  const manager = createRemoteDataManager({ kv: memoryStore() });
+  const [first, second] = [watcher(), watcher()];
+  manager.subscribe({ key: ["far"], fetch }, first.onChange)();
+  manager.subscribe({ key: ["far"], fetch }, second.onChange);
+  await vi.waitFor(() => expect(second.last()).toMatchObject({ state: "ready", data: 2 }));
+  expect([signals.map(({ aborted }) => aborted), first.last()?.state]).toEqual([[true, false], "pending"]);
+});
+
 test("a new window shows the last known value, also when its own fetch fails; only the lock's holder writes", async () => {
   async function visit(fetch: () => Promise<number>, expected: Partial<RemoteDataEntry<number>>) {
     const manager = createRemoteDataManager({ kv: idbStore("kv", "values") });

@@ -17,7 +17,8 @@ export interface RemoteDataEntry<Value> {
 
 export interface RemoteDataQuery<Value> {
   readonly key: readonly (string | number)[];
-  readonly fetch: () => Promise<Value>;
+  /** Aborted when nobody asks any more. */
+  readonly fetch: (signal: AbortSignal) => Promise<Value>;
 }
 
 export interface RemoteDataManager extends Resource {
@@ -40,10 +41,12 @@ export interface RemoteDataOptions {
 
 interface Slot {
   readonly key: string;
-  readonly fetch: () => Promise<unknown>;
+  readonly fetch: RemoteDataQuery<unknown>["fetch"];
   readonly subscribers: Set<(entry: RemoteDataEntry<unknown>) => void>;
   entry: RemoteDataEntry<unknown>;
   running?: Promise<void>;
+  /** As if the running fetch had never begun. */
+  giveUp?: () => void;
   timer?: ReturnType<typeof setTimeout>;
 }
 
@@ -60,25 +63,38 @@ export function createRemoteDataManager(options: RemoteDataOptions): RemoteDataM
   }
 
   async function fetchNow(slot: Slot): Promise<void> {
-    tell(slot, { ...slot.entry, state: "pending", error: undefined });
+    const before = slot.entry;
+    const controller = new AbortController();
+    const { signal } = controller;
+    slot.giveUp = () => {
+      controller.abort();
+      [slot.entry, slot.running] = [before, undefined];
+    };
+    tell(slot, { ...before, state: "pending", error: undefined });
     try {
-      const data = await slot.fetch();
+      const data = await slot.fetch(signal);
+      if (!signal.aborted) slot.giveUp = undefined;
       const isNew = !isEqual(data, slot.entry.data);
       // What is the same keeps its identity, so that nothing is drawn again for it.
       const fetched = { data: isNew ? data : slot.entry.data, updatedAt: now() };
       if (isNew) kv.set(slot.key, fetched).catch(storeFailed);
       tell(slot, { ...fetched, state: "ready" });
     } catch (error) {
-      tell(slot, { ...slot.entry, state: "error", error });
+      if (!signal.aborted) {
+        slot.giveUp = undefined;
+        tell(slot, { ...slot.entry, state: "error", error });
+      }
       throw error;
     }
   }
 
   function fetchOnce(slot: Slot): Promise<void> {
-    slot.running ??= fetchNow(slot).finally(() => {
-      slot.running = undefined;
+    if (slot.running) return slot.running;
+    const running = fetchNow(slot).finally(() => {
+      if (slot.running === running) slot.running = undefined;
     });
-    return slot.running;
+    slot.running = running;
+    return running;
   }
 
   /** The subscribers hear of a failure. */
@@ -120,7 +136,9 @@ export function createRemoteDataManager(options: RemoteDataOptions): RemoteDataM
       subscriber(slot.entry);
       return () => {
         slot.subscribers.delete(subscriber);
-        if (slot.subscribers.size === 0) clearTimeout(slot.timer);
+        if (slot.subscribers.size > 0) return;
+        clearTimeout(slot.timer);
+        slot.giveUp?.();
       };
     },
     async refresh(key) {

@@ -42,8 +42,13 @@ export async function writeObjects(keyspace: Keyspace, objects: ObjectMap): Prom
 }
 
 /** Whole: an excerpt comes with its slide. */
-export function fetchObject(keyspace: Keyspace, editorId: EditorId, id: ObjectId): Promise<KeyspaceObject> {
-  return request({ path: "/fetch-object", params: { keyspace, editorId, objectId: id } });
+export function fetchObject(
+  keyspace: Keyspace,
+  editorId: EditorId,
+  id: ObjectId,
+  signal?: AbortSignal,
+): Promise<KeyspaceObject> {
+  return request({ path: "/fetch-object", params: { keyspace, editorId, objectId: id }, signal });
 }
 
 regFx("objects/write", ({ keyspace, objects, count }) => {

@@ -22,9 +22,10 @@ export const ExcerptPreview: View<{ excerptId: ObjectId; children: (slide: Resol
   const version = listed && "seqId" in listed ? Number(listed.seqId) : undefined;
   const { data, state, refresh } = useRemoteData({
     key: ["excerpt", excerptId, version ?? ""],
-    async fetch() {
-      const object = editorId && version !== undefined ? await fetchObject(keyspace, editorId, excerptId) : undefined;
-      return object && isLive(object, "excerpt") ? object.data.firstSlide : undefined;
+    async fetch(signal) {
+      if (!editorId || version === undefined) return undefined;
+      const object = await fetchObject(keyspace, editorId, excerptId, signal);
+      return isLive(object, "excerpt") ? object.data.firstSlide : undefined;
     },
   });
   const offline = useSub("app/offline");
