@@ -39,13 +39,18 @@ function lists(element: Element, attribute: string, combo: string): boolean {
   );
 }
 
-/** A key without a command modifier belongs to the open menu or dialog, wherever the focus is. */
-function isUnderLayer(combo: string): boolean {
-  return document.documentElement.hasAttribute("data-layer-open") && !/(?:mod|ctrl|meta|alt)\+|^esc/.test(combo);
-}
+const isLayerOpen = () => document.documentElement.hasAttribute("data-layer-open");
+
+/** Nobody sees what a key does beneath a dialog, and what it leads to may take a half-filled form away. */
+const isUnderDialog = (combo: string) =>
+  isLayerOpen() && combo !== "escape" && document.querySelector("[aria-modal=true]") !== null;
+
+/** A key without a command modifier belongs to the open menu, wherever the focus is. */
+const isUnderLayer = (combo: string) => isLayerOpen() && !/(?:mod|ctrl|meta|alt)\+|^esc/.test(combo);
 
 /** The focused element leaves these keys to the application. */
 export function isShortcutAllowed(combo: string): boolean {
+  if (isUnderDialog(combo)) return false;
   if (ALWAYS_ALLOWED.test(combo)) return true;
   if (document.activeElement?.matches(WITHOUT_TEXT) ? CONTROL_KEYS.test(combo) : isTyping()) return false;
   const owner = document.activeElement?.closest("[data-override-shortcuts]");

@@ -3,6 +3,7 @@ import { bindShortcuts } from "app/frame/shortcuts";
 import { matchesCombo } from "app/frame/shortcuts/core";
 import { dropKeysOfLostField } from "app/frame/shortcuts/lost-field";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
+import { ConfirmationMask } from "components/frame/dialogs/views";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { readConfig } from "lib/config";
 import { find, press, show, startStore } from "tests/support/frame";
@@ -49,6 +50,22 @@ test("keys rest while a field or a view that takes them has the focus", async ()
     [true, false, false],
   ]);
   expect(events.map((event) => event[1])).toEqual(["tab", "y", "tab"]);
+});
+
+test("no key reaches the page beneath a question", async () => {
+  const events = startStore();
+  bindShortcuts({ "mod+k": ["alerts/close", "palette"], "mod+n": ["alerts/close", "new"], x: ["alerts/close", "x"] });
+  const pressAll = async () => [
+    await press("k", { ctrlKey: true }),
+    await press("n", { ctrlKey: true }),
+    await press("x"),
+  ];
+  const { render } = await show(<ConfirmationMask message="Delete?" onConfirm={() => {}} onCancel={() => {}} />);
+  await pressAll();
+  expect(events).toEqual([]);
+  await render(null);
+  await pressAll();
+  expect(events).toHaveLength(3);
 });
 
 test("what is typed on when the field has gone is no shortcut, until another key or the pointer is pressed", async () => {
