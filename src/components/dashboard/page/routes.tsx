@@ -1,11 +1,13 @@
-import { WelcomeScreen } from "components/account/welcome/views";
 import { InboxPage } from "components/collaboration/bar-views";
 import { LocationContent } from "components/dashboard/location/views";
 import { DashboardFrame } from "components/dashboard/page/views";
 import { TrashPage } from "components/dashboard/trash/views";
+import { lazyView } from "components/frame/page/pieces";
 import { registerRouteViews } from "components/frame/page/route-view";
 import { ImportDropZone } from "components/import-export/importer/drop-zone";
 import type { Children } from "views";
+
+const WelcomeScreen = lazyView(async () => (await import("components/account/welcome/views")).WelcomeScreen);
 
 export const inFrame = (content: Children) => <DashboardFrame>{content}</DashboardFrame>;
 const location = inFrame(
