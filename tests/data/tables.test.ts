@@ -119,6 +119,12 @@ it("copies a range into other cells, and grows for rows from a spreadsheet", asy
     ["Inch", "a", "b", "c"],
     ["", "d", "e", "f"],
   ]);
+  await writeIn(editor, 3, 0);
+  await paste(editor, "g\th\ni\tj\n");
+  await eventually(async () => (await texts(editor))?.slice(3)).toEqual([
+    ["g", "h", "e", "f"],
+    ["i", "j", "", ""],
+  ]);
   expect(await editor.children()).toHaveLength(1);
 });
 

@@ -1,8 +1,9 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
-import { readPaste, structuredPasteEvent } from "app/editor/clipboard";
+import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorKeys } from "app/editor/shortcuts";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
 import { installFontFaces } from "app/slides/fonts/dom";
+import { editorView } from "app/text/editor/core";
 import { useEffect } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
@@ -31,10 +32,18 @@ function rests(combo: string, press: KeyboardEvent): boolean {
   return press.repeat && ONCE_PER_PRESS.includes(combo);
 }
 
+/** Rows of a spreadsheet fill the table from an empty cell on, though it is written in. */
+function fillsTable({ texts }: PasteInfo): boolean {
+  const id = readSub("editor/editing-block") ?? "";
+  const block = readSub("editor/block", id);
+  const isTable = block?.kind === "block" && block.type === "table";
+  return isTable && editorView(id)?.state.doc.textContent === "" && isTableText(texts["text/plain"] ?? "");
+}
+
 function onPaste(event: ClipboardEvent): void {
   if (isCovered()) return;
   const paste = readPaste(event);
-  if (isTyping() && !structuredPasteEvent(paste)) return;
+  if (isTyping() && !structuredPasteEvent(paste) && !fillsTable(paste)) return;
   event.preventDefault();
   event.stopPropagation();
   dispatch(["clipboard/paste", paste]);
