@@ -91,6 +91,7 @@ test("the keys rest in fields and under dialogs, and a held Backspace stops at t
   await press(editor, "Escape");
   expect([await order(editor), await editor.app.sub("document/slide-ids")]).toEqual([[block.id], editor.deck.slideIds]);
 
+  await press(editor, "Escape", "Control+a");
   for (let repeat = 0; repeat < 3; repeat++) await editor.page.keyboard.down("Backspace");
   await editor.page.keyboard.up("Backspace");
   expect([await order(editor), await editor.app.sub("document/slide-ids")]).toEqual([[], editor.deck.slideIds]);

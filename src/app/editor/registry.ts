@@ -73,6 +73,8 @@ declare module "store/registry" {
     /** Keys not given become empty. */
     "editor/select": [selection: Partial<Selection>];
     "editor/clear-selection": [];
+    /** What can be moved on the slide: neither what is locked nor its background. */
+    "editor/select-all": [];
     "editor/block-pointer-down": [
       id: BlockId,
       modifiers: Modifiers,

@@ -32,6 +32,7 @@ const arrowKeys = (["up", "down", "left", "right"] as const).flatMap((direction)
 
 export const editorShortcuts: Readonly<Record<string, AppEvent>> = {
   ...Object.fromEntries([...arrowKeys, ...statusKeys]),
+  "mod+a": ["editor/select-all"],
   "mod+c": ["editor/copy-selection", via],
   "mod+x": ["editor/cut-selection", via],
   "mod+d": ["editor/duplicate-selection", via],
@@ -82,6 +83,7 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
     [t("operations/keys-image"), "i"],
     [t("operations/keys-shape"), "s"],
     [t("operations/keys-edit"), "enter"],
+    [t("operations/keys-all"), "mod+a"],
     [t("operations/copy"), "mod+c"],
     [t("operations/cut"), "mod+x"],
     [t("operations/paste"), "mod+c", "mod v"],

@@ -3,7 +3,7 @@ import { selectionOf } from "app/editor/operations/blocks";
 import { blocksIn, idsOf, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { center, move, normalize, overlaps, pointsBounds, rotatePoint, rotatePoints, unscaleRect } from "lib/geometry";
 import { isLocked } from "model/block/core";
-import type { CanvasRect, EdgeRect } from "model/types";
+import type { CanvasRect, EdgeRect, ResolvedSlide } from "model/types";
 
 /** Nothing but the slide is under the press. */
 export function canStartArea({ target }: Pick<Event, "target">): boolean {
@@ -27,13 +27,15 @@ function touches(area: EdgeRect, child: SlideChild): boolean {
   return inItsAxes !== undefined && overlaps(inItsAxes, frame);
 }
 
+export function selectableChildren({ children, backgroundImage }: ResolvedSlide): readonly SlideChild[] {
+  return children.filter((child) => !isLocked(child) && child.id !== backgroundImage);
+}
+
 /** Selects the unlocked blocks and groups that the rectangle touches; with Shift or `mod` besides those selected before. */
 export function areaSelectionStep(scene: Scene, slideInWindow: CanvasRect): StepResult {
   const { slide, selected, pointer } = scene;
   const area = selectedArea(scene, slideInWindow);
-  const touched = slide.children.filter(
-    (child) => !isLocked(child) && child.id !== slide.backgroundImage && touches(area, child),
-  );
+  const touched = selectableChildren(slide).filter((child) => touches(area, child));
   const covered = new Set([...idsOf(touched), ...idsOf(blocksIn(touched))]);
   const kept = pointer.shift || pointer.mod ? selected.filter(({ id }) => !covered.has(id)) : [];
   return { entities: [], selection: selectionOf([...kept, ...touched]) };

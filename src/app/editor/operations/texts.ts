@@ -56,6 +56,7 @@ export const t = translator({
   "operations/keys-blocks": "Editing",
   "operations/keys-arranging": "Arranging",
   "operations/keys-slides": "Slides",
+  "operations/keys-all": "Select everything on the slide",
   "operations/keys-edit": "Write in a text, crop a picture",
   "operations/keys-nudge": "Move by 1 px",
   "operations/keys-nudge-far": "Move by 10 px",

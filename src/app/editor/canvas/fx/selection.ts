@@ -1,5 +1,6 @@
 // Choosing things on the slide, going into them and coming out again.
 import { withViewport } from "app/collaboration/presence/core";
+import { selectableChildren } from "app/editor/canvas/area-selection";
 import { canEdit, opensOnRelease, pressBlock, pressGroup, release, selectionIn } from "app/editor/canvas/presses";
 import { holderOf, placedIn, shownSlide } from "app/editor/canvas/shown";
 import {
@@ -12,6 +13,7 @@ import {
   setSelection,
   updateEditor,
 } from "app/editor/db";
+import { selectionOf } from "app/editor/operations/blocks";
 import { storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import type { EntityId, ResolvedSlide } from "model/types";
@@ -23,6 +25,10 @@ const placed = (db: AppState, id: EntityId) => placedIn(holderOf(shownSlide(db),
 
 regEventDb("editor/select", setSelection);
 regEventDb("editor/clear-selection", (db) => setSelection(db, {}));
+regEventDb("editor/select-all", (db) => {
+  const slide = shownSlide(db);
+  return slide ? setSelection(db, selectionOf(selectableChildren(slide))) : db;
+});
 
 regEventDb("editor/block-pointer-down", pressBlock);
 regEventDb("editor/group-pointer-down", (db, id, keys, { locked }) => pressGroup(db, id, keys, locked));
