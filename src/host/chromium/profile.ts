@@ -11,6 +11,8 @@ const FIRST_PREFERENCES = {
   credentials_enable_service: false,
   autofill: { profile_enabled: false },
   translate: { enabled: false },
+  // The page says itself where a download has gone. The browser's own notice hangs from a bar that the window lacks.
+  download_bubble: { partial_view_enabled: false },
   // It would keep titles and invitation links beyond a sign-out.
   history: { saving_disabled: true },
 };
