@@ -61,6 +61,8 @@ function readLists(body: HTMLElement): void {
     list.append(item);
     item.append(paragraph);
   }
+  // Online documents write them between the items.
+  for (const list of body.querySelectorAll(":is(ul, ol) > :is(ul, ol)")) list.previousElementSibling?.append(list);
   // In the browser its lists are flat.
   for (const item of body.querySelectorAll<HTMLElement>("li[data-aria-level]"))
     item.classList.add(`indent-${Number(item.dataset.ariaLevel) - 1}`);

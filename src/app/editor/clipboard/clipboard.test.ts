@@ -104,8 +104,8 @@ it.each([
     '<p>One <span style="font-style:italic">two</span></p>',
   ],
   [
-    "<h1>A</h1>\n<ul>\n <li>b<ol><li>c</li></ol></li></ul><style>p{}</style>",
-    '<p><span style="font-weight:700">A</span></p><ul><li><p>b</p><ol><li><p>c</p></li></ol></li></ul>',
+    "<h1>A</h1>\n<ul>\n <li>b<ol><li>c</li></ol></li><ul><li>d</li></ul></ul><style>p{}</style>",
+    '<p><span style="font-weight:700">A</span></p><ul><li><p>b</p><ol><li><p>c</p></li></ol><ul><li><p>d</p></li></ul></li></ul>',
   ],
   ['<div>a<br>b</div><div><br></div><a href="javascript:x()">c</a>', "<p>a</p><p>b</p><p><br /></p><p>c</p>"],
   ["<table><tr><td><p>a</p></td><td><p>1</p></td></tr> <tr><td>b</td> <td>2</td></tr></table>", "<p>a 1</p><p>b 2</p>"],
