@@ -132,6 +132,16 @@ it("saves a colleague's text again that came while a letter and its deletion wai
   expect([docToHtml(late.shown), late.unsaved]).toEqual(["<p>one two</p>", true]);
 });
 
+it("shows nothing of a colleague's words that come letter by letter over those which were replaced here", () => {
+  const she = new Writer("one|");
+  she.state = she.state.apply(she.state.tr.insertText("pear", 1, 4));
+  she.save();
+  she.origins.set("<p>a</p>", "<p>one</p>");
+  she.origins.set("<p>apple</p>", "<p>a</p>");
+  for (const html of ["<p>a</p>", "<p>apple</p>"]) she.receive(html);
+  expect(she.html).toBe("<p>pear</p>");
+});
+
 it("uncovers a colleague's text that an own save lay over, once, and none that has shown", () => {
   const she = new Writer("one|");
   const uncover = (html: string) => {

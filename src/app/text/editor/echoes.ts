@@ -63,7 +63,8 @@ export class Echoes {
     const isSaving = this.sent.length > 0;
     this.sent = [];
     const merged = mergeDocs(this.baseOf(html) ?? before, shown, this.stored);
-    this.see(html, this.stored);
+    // Own words over the same ones keep it from showing. What follows from it must not be taken for an addition.
+    if (merged !== shown) this.see(html, this.stored);
     const isOwn = !merged.eq(this.stored);
     if (isOwn) this.send(merged);
     return { shown: merged, unsaved: isOwn || isSaving };
