@@ -1,6 +1,6 @@
 import { listen } from "headless/listen";
 import { type OwnWindow, useWindow } from "headless/window";
-import { useLayoutEffect } from "react";
+import { useLayoutEffect, useRef } from "react";
 
 const DOUBLE_CLICK_MS = 500;
 /** Hands tremble. */
@@ -37,4 +37,18 @@ export function dropSecondHalf(window: OwnWindow): void {
 export function useDoubleClickGuard(open: boolean): void {
   const ownWindow = useWindow();
   useLayoutEffect(() => (open ? () => dropSecondHalf(ownWindow) : undefined), [open, ownWindow]);
+}
+
+/** For what a press beside it closes too, which the page gets: only after a click inside, by the handler that this gives. */
+export function useInnerClickGuard(window: OwnWindow): () => void {
+  const clickedAt = useRef(Number.NEGATIVE_INFINITY);
+  useLayoutEffect(
+    () => () => {
+      if (performance.now() - clickedAt.current < DOUBLE_CLICK_MS) dropSecondHalf(window);
+    },
+    [window],
+  );
+  return () => {
+    clickedAt.current = performance.now();
+  };
 }

@@ -62,7 +62,13 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
   await page.getByTestId("share-dialog-export-ppt-tab").click();
   await page.locator(".ppt-export-info-banner img").evaluate((logo: HTMLImageElement) => logo.decode());
 
-  const { name, bytes } = await downloaded(app, () => page.getByTestId("export-ppt-btn").click());
+  await page.evaluate(() => {
+    document.addEventListener("click", ({ target }) => {
+      if (!(target as Element).closest(".popover")) document.body.dataset.reached = "yes";
+    });
+  });
+  const { name, bytes } = await downloaded(app, () => page.getByTestId("export-ppt-btn").dblclick());
+  expect(await page.locator("body").getAttribute("data-reached"), "what lies beneath the closed dialog").toBeNull();
   expect(name).toBe("Plans.pptx");
   expect(await flaws(app, bytes)).toEqual([]);
   expect(Object.keys(unzipSync(bytes))).toEqual(

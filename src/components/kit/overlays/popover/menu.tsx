@@ -8,7 +8,7 @@ import {
 } from "components/kit/overlays/popover/menu-place";
 import { themeAround } from "components/kit/overlays/popover/theme";
 import { classes } from "headless/attributes";
-import { dropSecondHalf } from "headless/double-click";
+import { useInnerClickGuard } from "headless/double-click";
 import { loopTab, tabStops, takeFocus } from "headless/focus/elements";
 import { useFocusLostByRemoval } from "headless/focus/removal";
 import { useReturnFocus } from "headless/focus/return";
@@ -135,6 +135,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
   useDismissLayer(true, close, nested ? "nested-popover" : "popover", target.ownerDocument);
   useFocusLostByRemoval(menu, focusInside);
   useReturnFocus(menu, true, trigger);
+  const guardDoubleClick = useInnerClickGuard(windowOf(target));
 
   function keyDown(event: KeyboardEvent<HTMLElement>): void {
     props.onKeyDown?.(event);
@@ -156,9 +157,8 @@ export const Menu: View<OpenMenuProps> = (props) => {
 
   function click(event: MouseEvent): void {
     event.stopPropagation();
-    if (!props.closeOnClick) return;
-    dropSecondHalf(windowOf(target));
-    close();
+    guardDoubleClick();
+    if (props.closeOnClick) close();
   }
 
   return (
