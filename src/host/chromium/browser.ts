@@ -49,8 +49,9 @@ function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly str
     "--disable-backgrounding-occluded-windows",
     "--disable-renderer-backgrounding",
     "--autoplay-policy=no-user-gesture-required",
-    // The third complains in the console about each picture that comes from the backend on this machine.
-    "--disable-features=Translate,MediaRouter,AutoupgradeMixedContent,OverscrollHistoryNavigation",
+    // The third complains in the console about each picture that comes from the backend on this machine. The last keeps
+    // a process ready for another site, which no window opens, and starts it while the first page loads.
+    "--disable-features=Translate,MediaRouter,AutoupgradeMixedContent,OverscrollHistoryNavigation,SpareRendererForSitePerProcess",
     "--disable-extensions",
     "--disable-breakpad",
     "--hide-crash-restore-bubble",
