@@ -17,16 +17,24 @@ const answers = (events: readonly AppEvent[]) =>
   events.filter(([id]) => id === "alerts/close").map((event) => event[1]);
 const message = () => document.querySelector(".confirmation-dialog-message")?.textContent;
 
+/** When it has been there long enough to be read. */
+async function pressEnter(init?: KeyboardEventInit): Promise<void> {
+  const clock = vi.spyOn(performance, "now").mockReturnValue(performance.now() + 1000);
+  await press("Enter", init);
+  clock.mockRestore();
+}
+
 test.each<[string, () => Promise<unknown>, string[]]>([
-  ["Enter", () => press("Enter"), ["delete: yes"]],
+  ["Enter", pressEnter, ["delete: yes"]],
   ["Escape", () => press("Escape"), ["delete: no"]],
   ["the button", () => click("button", "Confirm"), ["delete: yes"]],
-  ["a key that is still down", () => press("Enter", { repeat: true }), []],
+  ["a key that is still down", () => pressEnter({ repeat: true }), []],
+  ["the second of two quick presses", () => press("Enter"), []],
   [
     "Enter on Cancel",
     async () => {
       find("button", "Cancel").focus();
-      await press("Enter");
+      await pressEnter();
     },
     [],
   ],

@@ -6,12 +6,14 @@ import { classes, hasClass } from "headless/attributes";
 import { useDoubleClickGuard } from "headless/double-click";
 import { useFocusTrap } from "headless/focus";
 import { useDismissLayer } from "headless/layers";
-import { type KeyboardEvent, useId, useRef } from "react";
+import { type KeyboardEvent, useId, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
+
+const DOUBLE_PRESS_MS = 300;
 
 type Props = Confirmation & { readonly onConfirm: () => void; readonly onCancel: () => void };
 
@@ -71,6 +73,7 @@ export const ConfirmationDialog: View<Props> = (props) => {
 /** The question over the page, which takes neither presses nor keys meanwhile. */
 export const ConfirmationMask: View<Props> = (props) => {
   const mask = useRef<HTMLDivElement>(null);
+  const [askedAt] = useState(() => performance.now());
   useFocusTrap(mask, { initialFocus: mask });
   useDismissLayer(true, props.onCancel, "nested-popover");
   useDoubleClickGuard(true);
@@ -80,8 +83,9 @@ export const ConfirmationMask: View<Props> = (props) => {
     if (event.key !== "Enter" || event.target !== mask.current) return;
     event.preventDefault();
     event.stopPropagation();
-    // The key that opened the question may still be down.
-    if (!event.repeat && props.showConfirm !== false) props.onConfirm();
+    // The key that opened the question may still be down, or was pressed twice: that alone has deleted a workspace.
+    const opening = event.repeat || performance.now() - askedAt < DOUBLE_PRESS_MS;
+    if (!opening && props.showConfirm !== false) props.onConfirm();
   }
 
   return (
