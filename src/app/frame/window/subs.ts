@@ -31,7 +31,8 @@ regSub("app-bar/suppressed", ({ select, read }) => {
 
 regSub("help-menu/hidden", ({ select, read }) => {
   const name = select((db) => db.route?.name);
-  const presenting = read("page/context") === "player" || name === "speaker-view";
+  const playing = select((db) => db.presenting?.viewerPlaying);
+  const presenting = playing || read("page/context") === "player" || name === "speaker-view";
   return presenting || publicRoutes.has(name) || !read("user/current") || select((db) => db.window.templateRoute);
 });
 
