@@ -6,8 +6,8 @@ const DOUBLE_CLICK_MS = 500;
 /** Hands tremble. */
 const SAME_PLACE_PX = 6;
 
-/** For what lies over the page and goes at a click: the second half of a double click would reach what is beneath. */
-export function dropSecondHalf(window: OwnWindow): void {
+/** For what goes at a click: the second half of a double click would reach what is there then. */
+export function dropSecondHalf(window: OwnWindow, within: EventTarget = window): void {
   let moved = 0;
   function drop(event: MouseEvent): void {
     if (event.detail < 2) return;
@@ -15,7 +15,7 @@ export function dropSecondHalf(window: OwnWindow): void {
     event.stopImmediatePropagation();
   }
   const stop = listen(
-    window,
+    within,
     {
       pointermove({ movementX, movementY }) {
         moved += Math.hypot(movementX, movementY);

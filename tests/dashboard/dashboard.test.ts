@@ -1,5 +1,6 @@
 import { demoFolder } from "backend/seed/folders";
 import { buildPath } from "lib/router";
+import type { Locator } from "playwright-core";
 import {
   addDeck,
   addFolder,
@@ -13,6 +14,7 @@ import {
   titles,
   told,
   treeRow,
+  workspaceId,
 } from "tests/dashboard/support";
 import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -94,6 +96,24 @@ test("a list is sorted as chosen, and is found where it was after a presentation
   await last.click();
   await app.page.getByTestId("back-to-dashboard").click();
   await eventually(scrolled).toBe(offset);
+});
+
+test("a double click opens one folder, and leads back to no other than the presentation's", async () => {
+  const app = await ostrel.open({ as: "mara", at: { name: "home", params } });
+  const doubleClick = async (button: Locator) => {
+    await button.dblclick({ delay: 100 });
+    await eventually(() => heading(app)).toBe("Season two");
+    await app.page.waitForLoadState("networkidle");
+    expect(await heading(app)).toBe("Season two");
+  };
+  await doubleClick(tile(app, "Season two"));
+  const { documentId } = await addDeck(
+    await Writer.signIn(ostrel.backend, "mara"),
+    "Seats",
+    demoFolder("seasonTwo").folderId,
+  );
+  await app.navigate({ name: "document", params: { workspaceId, documentId } });
+  await doubleClick(app.page.getByTestId("back-to-dashboard"));
 });
 
 test("a collapsed folder opens under a drag that rests on it, and a drop on the trash deletes", async () => {

@@ -58,7 +58,9 @@ regEventFx("tabs/close-document", ({ db }, { documentId, active }) => {
 });
 
 regEventFx("tabs/go-to-dashboard", ({ db, read }) => {
-  const documentId = isRegistered("dashboard/document-location") ? routeParam(db.route, "documentId") : undefined;
+  // By the second half of a double click the route has changed, and the page hasn't.
+  const left = routeParam(db.route, "documentId") ?? routeParam(db.page.shownRoute, "documentId");
+  const documentId = isRegistered("dashboard/document-location") ? left : undefined;
   // After a deletion, nobody wants to find themselves in the trash.
   const location = documentId ? read("dashboard/document-location", documentId) : undefined;
   const ownPlace = location?.kind === "trash" ? undefined : location?.route;

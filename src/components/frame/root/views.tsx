@@ -1,3 +1,4 @@
+import { pageContext } from "app/frame/page/core";
 import { t } from "app/services/l10n";
 import { shutdown } from "app/services/shutdown";
 import { Alerts } from "components/frame/alerts/views";
@@ -16,14 +17,17 @@ import { InAppUpdateDialog, UpdateBannerHost } from "components/frame/update/vie
 import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
 import { ConfirmModal } from "components/kit/overlays/confirm/views";
 import { classes } from "headless/attributes";
+import { dropSecondHalf } from "headless/double-click";
 import { watchClicks } from "headless/focus/return";
 import { ErrorBoundary } from "headless/views";
+import { windowOf } from "headless/window";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
-import { type DragEvent, useEffect } from "react";
+import { buildPath, type RouteState, routeParam } from "lib/router";
+import { type DragEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
-import type { View } from "views";
+import type { Children, View } from "views";
 import "./styles.css";
 
 export { ExternalLinkGuard } from "components/frame/root/link-guard";
@@ -49,6 +53,26 @@ function keepFilesOut(event: DragEvent) {
   if (event.dataTransfer.types.includes("Files")) event.preventDefault();
 }
 
+/** The slides of one presentation are one place. */
+function placeOf(route: RouteState | undefined): string | undefined {
+  const documentId = routeParam(route, "documentId");
+  return documentId ? `${pageContext(route)} ${documentId}` : route && buildPath(route);
+}
+
+const PagePlace: View<{ children: Children }> = ({ children }) => {
+  const element = useRef<HTMLDivElement>(null);
+  const place = placeOf(useSub("page/shown-route"));
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has come under the pointer
+  useLayoutEffect(() => {
+    if (element.current) dropSecondHalf(windowOf(element.current), element.current);
+  }, [place]);
+  return (
+    <div ref={element} className="app-page">
+      {children}
+    </div>
+  );
+};
+
 const App: View<{ page: View }> = ({ page: Page }) => {
   useWindowShortcuts();
   useResourceTiming();
@@ -71,9 +95,9 @@ const App: View<{ page: View }> = ({ page: Page }) => {
       {entry("desktop-app") && <ApplicationMenu />}
       {!entry("native-context-menus") && <ContextMenu />}
       <InAppUpdateDialog />
-      <div className="app-page">
+      <PagePlace>
         <Page />
-      </div>
+      </PagePlace>
       <HelpButton />
       <ConfirmModal />
       <LeaveConfirmationModal />

@@ -27,7 +27,8 @@ const Sheet: View<{ items: Items; close: () => void }> = ({ items, close }) => {
 
   return (
     <Portal>
-      <div className="bottom-sheet-overlay dim" aria-hidden="true" onClick={close} />
+      {/* The second half of the double click that has opened it closes nothing. */}
+      <div className="bottom-sheet-overlay dim" aria-hidden="true" onClick={({ detail }) => detail < 2 && close()} />
       <div ref={sheet} className="bottom-sheet" role="dialog" aria-modal="true" aria-label={t("kit/options")}>
         {items.map(
           ({ label, className, onClick }, position) =>
