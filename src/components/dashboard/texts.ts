@@ -92,8 +92,9 @@ export const t = translator({
   "trash/subtitle": "What is in the trash is deleted for good after {days} days.",
   "trash/nothing": "The trash is empty",
   "trash/nothing-text": "What you or the others delete can be restored here for {days} days.",
-  "trash/from": "From {place} · Deleted {when}",
-  "trash/from-by": "From {place} · Deleted {when} by {name}",
+  "trash/from": "From {place}",
+  "trash/deleted": "Deleted {when}",
+  "trash/deleted-by": "Deleted {when} by {name}",
   "trash/you": "you",
   "trash/days-left": counted("day left", "days left"),
 

@@ -22,6 +22,8 @@ import type { View } from "views";
 import "./styles.css";
 
 const ROW_HEIGHT = 68;
+/** A phone has a line for each of its details. */
+const PHONE_ROW_HEIGHT = 104;
 const THUMBNAIL_WIDTH = 80;
 const days = { days: TRASH_DAYS };
 
@@ -29,9 +31,10 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   const { id, trashedAt, trashedBy = "" } = entry;
   const person = useSub("workspace/people")[trashedBy];
   const name = useSub("workspace/current-editor-id") === trashedBy ? t("trash/you") : (person?.name ?? person?.email);
-  const deletion = { place: entry.folderName ?? spaceName(entry.space), when: useRelativeTime(trashedAt) };
+  const when = useRelativeTime(trashedAt);
   const title = entry.entryType === "folder" ? entry.displayName : entry.name || t("frame/untitled");
-  const details = name ? t("trash/from-by", { ...deletion, name }) : t("trash/from", deletion);
+  const place = t("trash/from", { place: entry.folderName ?? spaceName(entry.space) });
+  const deletion = name ? t("trash/deleted-by", { when, name }) : t("trash/deleted", { when });
   const items = () => [
     menuItem(trashText("trash/restore"), "undo-arrow", ["trash/restore", [id]]),
     menuItem(trashText("delete/for-good"), "trash", ["trash/delete-for-good", [id]], DESTROYS),
@@ -49,8 +52,10 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
         <div className="card-title" title={title}>
           {title}
         </div>
-        <div className="card-subtitle" title={details}>
-          {details}
+        <div className="card-subtitle" title={`${place} · ${deletion}`}>
+          <span>{place}</span>
+          <span className="trash-details-dot"> · </span>
+          <span>{deletion}</span>
         </div>
       </div>
       <span className="trash-days secondary">{t("trash/days-left", { count: daysLeft(trashedAt, Date.now()) })}</span>
@@ -59,17 +64,9 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   );
 };
 
-/** On a phone a row is as high as its words. */
-const WholeList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => (
-  <ul>
-    {entries.map((entry) => (
-      <TrashRow key={entry.id} entry={entry} />
-    ))}
-  </ul>
-);
-
-const LongList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => {
-  const { attributes, made } = useLongList(entries, ROW_HEIGHT);
+const TrashList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => {
+  const rowHeight = useSub("window/size-class") === "phone" ? PHONE_ROW_HEIGHT : ROW_HEIGHT;
+  const { attributes, made } = useLongList(entries, rowHeight);
   return (
     <ul {...attributes}>
       {made.map((entry) => (
@@ -82,7 +79,6 @@ const LongList: View<{ entries: readonly TrashEntry[] }> = ({ entries }) => {
 const Trash: View = () => {
   const entries = useSub("dashboard/trash-entries");
   const status = useSub("dashboard/list-status", "all");
-  const List = useSub("window/size-class") === "phone" ? WholeList : LongList;
   useEffect(() => endMeasures("dashboard-shown"));
   if (entries.length === 0) {
     return (
@@ -103,7 +99,7 @@ const Trash: View = () => {
     <>
       <DashboardHeader right={emptyButton} subtitle={t("trash/subtitle", days)} />
       <div className="trash-list">
-        <List entries={entries} />
+        <TrashList entries={entries} />
       </div>
     </>
   );
