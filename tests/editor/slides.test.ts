@@ -161,6 +161,18 @@ test("a long list draws what is in sight, follows the keys, and scrolls under a 
   await eventually(() => page.getByRole("listbox").evaluate((list) => list.scrollTop)).toBe(0);
   await page.mouse.up();
   await eventually(async () => (await order(editor)).slice(0, 2)).toEqual([40, 1]);
+
+  // Back from presenting, at the slide where that ended.
+  await page.keyboard.press("Control+Shift+f");
+  await eventually(() => editor.app.address).toContain("/player/");
+  await editor.app.ready();
+  for (let slide = 2; slide <= 16; slide++) await page.keyboard.press("ArrowRight");
+  await eventually(() => shown(editor)).toBe(15);
+  await eventually(async () => {
+    await page.keyboard.press("Escape");
+    return editor.app.address;
+  }).toContain("/presentation/");
+  await eventually(() => row(editor, 16).isVisible()).toBe(true);
 });
 
 test("Enter writes in a shape just inserted from the bar, and the bar's key presents", async () => {

@@ -300,8 +300,10 @@ declare module "store/registry" {
     "editor/step-slide": [direction: "first" | "previous" | "next" | "last"];
     /** With Shift and an arrow key. */
     "slides/extend-selection": [direction: "up" | "down"];
-    /** The slide list brings it into view and answers with nothing. */
-    "slides/scroll-to": [slideId?: SlideId];
+    /** The slide list brings it into view. */
+    "slides/scroll-to": [slideId: SlideId | undefined];
+    /** Another may have been asked for meanwhile. */
+    "slides/scrolled-to": [slideId: SlideId];
     /** An empty one after the current slide. */
     "editor/add-slide": [tracking?: TrackingDetails];
     /** So that they stand before what is now at the index. */

@@ -18,7 +18,8 @@ function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): E
       moves ? ["context-menu/close"] : undefined,
       ["editor/leave"],
       ["slide/set-current", slideId],
-      ["slides/scroll-to", slideId],
+      // The list follows the current slide by itself.
+      moves ? undefined : ["slides/scroll-to", slideId],
       moves && db.route ? ["router/navigate-replace", routeAtSlide(db.route, slideId)] : undefined,
     ],
     "analytics/track": moves ? ["slide/navigated", { direction, slide: { slideId, index } }] : undefined,

@@ -41,6 +41,9 @@ regEventFx("slides/extend-selection", ({ db }, direction) => {
 });
 
 regEventDb("slides/scroll-to", (db, scrollTarget) => updateEditor(db, { scrollTarget }));
+regEventDb("slides/scrolled-to", (db, slideId) =>
+  editorState(db)?.scrollTarget === slideId ? updateEditor(db, { scrollTarget: undefined }) : db,
+);
 
 regEventFx("editor/add-slide", ({ db }, tracking) => {
   const before = listedSlides(db).at(-1);

@@ -120,7 +120,7 @@ export const SlideList: View<{ onScroll?: (scrollTop: number) => void }> = ({ on
       item={SlideItem}
       selected={useSub("editor/selected-slide-ids")}
       reveal={useSub("slides/scroll-target")}
-      onRevealed={() => dispatch(["slides/scroll-to"])}
+      onRevealed={(slideId) => dispatch(["slides/scrolled-to", slideId])}
       onSort={(ids, index) => dispatch(["slides/move", ids, index])}
       onMount={(list) => list.scrollTo({ top: scrollOffsets.get(documentId) ?? 0 })}
       onScroll={(top) => {

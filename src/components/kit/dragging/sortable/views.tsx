@@ -35,7 +35,7 @@ interface SortableListProps extends Omit<Attributes, "onScroll" | "onDrop"> {
   readonly onSort: (keys: readonly string[], index: number) => void;
   /** Scrolled into view. */
   readonly reveal?: string;
-  readonly onRevealed?: () => void;
+  readonly onRevealed?: (key: string) => void;
   readonly onMount?: (scroller: HTMLElement) => void;
   readonly onScroll?: (scrollTop: number) => void;
 }
@@ -204,7 +204,7 @@ export const SortableList: View<SortableListProps> = (props) => {
     const index = keys.indexOf(key);
     if (index >= 0) element[scroll] = revealOffset(index, itemSize, element[scroll], element[size]);
     inView.measure();
-    onRevealed?.();
+    onRevealed?.(key);
   });
   useLayoutEffect(() => void (region && reveal !== undefined && show(region, reveal)), [region, reveal, show]);
 
