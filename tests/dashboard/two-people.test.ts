@@ -222,7 +222,7 @@ test("a folder shared for viewing gives nothing out and takes nothing in; one sh
   await openCardMenu(mara, liveries);
   await eventually(() => mara.page.locator(".popover-item-text").allTextContents()).toEqual([
     "Copy link for this folder’s people",
-    "Open in desktop app",
+    "Open in the desktop app",
   ]);
   await mara.page.keyboard.press("Escape");
   expect(await card(mara, liveries).locator("[draggable=true]").count()).toBe(0);
