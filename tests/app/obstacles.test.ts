@@ -84,6 +84,16 @@ describe("a failing backend", () => {
   });
 });
 
+it("a page whose files a newer version has replaced comes by trying again", async () => {
+  const app = await ostrel.open({ as: "jonas" });
+  await app.page.route("**/assets/*.js", (call) => call.fulfill({ status: 404 }));
+  await app.navigate({ name: "workspace-editors", params: { workspaceId } });
+  await app.page.getByText("This page didn’t open").waitFor();
+  await app.page.unroute("**/assets/*.js");
+  await goOn(app);
+  await eventually(() => app.state((db) => db.page.shownRoute?.name)).toBe("workspace-editors");
+});
+
 describe("rights", () => {
   it("a colleague's private presentation names its owner, and leads back", async () => {
     const deck = await makeDeck(mara, mara.privateSpace);

@@ -1,4 +1,5 @@
 import { storePreAuthRoute } from "app/account/auth/dom";
+import { isPageOutdated } from "app/frame/areas/dom";
 import { isRedirect, type PageDefinition } from "app/frame/page/core";
 import { failureOf } from "app/frame/page/failure";
 import { classifyError } from "app/services/api-client";
@@ -72,13 +73,15 @@ export function createPageController({ router, pages, admit }: ControllerOptions
     if (page.later) void loadWhenIdle(page.later);
   }
 
-  async function recover(error: unknown): Promise<void> {
+  async function recover(error: unknown, isCurrent: () => boolean): Promise<void> {
     if (isRedirect(error)) return follow(error.redirect);
     dispatchSync(["page/shown"]);
     if (errorData(error).reported) return;
     logFailure(error);
-    if (classifyError(error) !== "invalid-session") return dispatchSync(["page/failed", failureOf(error)]);
-    return follow({ name: "invalid-session" });
+    if (classifyError(error) === "invalid-session") return follow({ name: "invalid-session" });
+    const failure = failureOf(error);
+    const needsReload = failure === "unreachable" && (await isPageOutdated());
+    if (isCurrent()) dispatchSync(["page/failed", needsReload ? "unknown" : failure]);
   }
 
   return {
@@ -91,7 +94,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
       try {
         await activate(route, isCurrent);
       } catch (error) {
-        if (isCurrent()) await recover(error);
+        if (isCurrent()) await recover(error, isCurrent);
       } finally {
         clearTimeout(timer);
       }

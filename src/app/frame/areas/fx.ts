@@ -1,3 +1,4 @@
+import { isPageOutdated } from "app/frame/areas/dom";
 import { onAreaFailed, retryAreas, waitForArea } from "store/areas";
 import { regFx } from "store/effects";
 import { afterEvent, dispatch, regEventFx } from "store/events";
@@ -7,6 +8,7 @@ declare module "store/registry" {
   interface Events {
     /** Fetches again what didn't load; what waits for it goes on then. */
     "areas/retry": [];
+    "areas/outdated": [];
   }
   interface Effects {
     "areas/retry": true;
@@ -33,7 +35,10 @@ onAreaFailed(() => dispatch(["alerts/show", { type: "areas/failed" }]));
 
 regEventFx("areas/retry", () => ({ dispatch: ["alerts/close", "areas/failed"], "areas/retry": true }));
 
-regFx("areas/retry", () => {
+regEventFx("areas/outdated", () => ({ "window/reload": {} }));
+
+regFx("areas/retry", async () => {
+  if (await isPageOutdated()) return dispatch(["areas/outdated"]);
   // Scripts are fetched anew by their import, but a style sheet is asked for only once.
   for (const link of document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")) {
     if (!link.sheet) link.replaceWith(link.cloneNode());
