@@ -4,7 +4,7 @@ import { entityMap, id } from "model/entities/fixtures";
 import type { Block, DocumentId } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Page } from "playwright-core";
-import { counts, playerAt, slideId, workspaceId } from "tests/presenting/support";
+import { button, counts, playerAt, slideId, workspaceId } from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { expect, test } from "vitest";
@@ -57,7 +57,14 @@ test("a video plays only while its slide shows, and the reader plays one that wa
   await eventually(() => playing(page)).toEqual([false, true]);
   await page.keyboard.press("ArrowRight");
   await eventually(() => playing(page)).toEqual([false]);
-  expect(await page.getByTestId("reader-slide-current").textContent()).toBe("4 / 4");
+  const place = () => page.getByTestId("reader-slide-current").textContent();
+  expect(await place()).toBe("4 / 4");
+
+  // A menu's arrows are its own.
+  await button(page, "Presentation menu").click();
+  await page.locator(".popover:focus-within").waitFor();
+  for (const key of ["ArrowUp", "Escape", "ArrowLeft"]) await page.keyboard.press(key);
+  await eventually(place).toBe("3 / 4");
 });
 
 test("a click brings a picture forward and puts it back, and a link leads to its slide", async () => {

@@ -25,10 +25,12 @@ export function pageByClick({ target, currentTarget, clientX }: MouseEvent): voi
   else next();
 }
 
+/** Of a dialog, a menu or a question over the slides. */
+const isCovered = ({ target }: KeyboardEvent) => Boolean((target as Element).closest("[role=dialog], [data-floating]"));
 const shortcuts = { ...navigationKeys, next: [...navigationKeys.next, " "] };
 
 export function usePagingKeys(slides: readonly ResolvedSlide[]): void {
   const goTo = (place: number) => () => goToSlide(slides.at(place)?.id ?? "");
   const actions = { next, previous, first: goTo(0), last: goTo(-1) };
-  useKeyboardShortcuts(useWindow().document, shortcuts, (action) => actions[action]());
+  useKeyboardShortcuts(useWindow().document, shortcuts, (action) => actions[action](), { rests: isCovered });
 }
