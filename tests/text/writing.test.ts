@@ -169,7 +169,7 @@ style='mso-list:Ignore'>o<span>&nbsp;&nbsp; </span></span><![endif]>two<o:p></o:
 <p class=MsoListParagraphCxSpLast style='mso-list:l1 level1 lfo2'><![if !supportLists]><span
 style='mso-list:Ignore'>1.<span>&nbsp;&nbsp; </span></span><![endif]>three<o:p></o:p></p><!--EndFragment--></body></html>`,
   onlineDocument:
-    '<meta charset="utf-8"><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr"><span style="font-size:11pt;font-family:Arial,sans-serif;color:#ff0000;font-weight:700;white-space:pre-wrap;">a</span><span style="font-family:Lato,sans-serif;color:#000000;">z</span></p><br /><ul><li dir="ltr" aria-level="1"><p dir="ltr" role="presentation"><span>b</span></p></li></ul></b><br class="Apple-interchange-newline">',
+    '<meta charset="utf-8"><b style="font-weight:normal;" id="docs-internal-guid-1"><p dir="ltr"><span style="font-size:11pt;color:#ff0000;font-weight:700;white-space:pre-wrap;">a</span></p><br /><ul><li dir="ltr" aria-level="1"><p dir="ltr" role="presentation"><span>b</span></p></li></ul></b><br class="Apple-interchange-newline">',
   spreadsheet: `<html xmlns:x="urn:schemas-microsoft-com:office:excel"><head><style><!--table {mso-displayed-decimal-separator:"\\.";}--></style></head>
 <body><table><!--StartFragment--> <col width=87 span=2> <tr height=21> <td class=xl65>Month</td> <td>Beds</td> </tr>
  <tr> <td>Jan</td> <td align=right>3</td> </tr><!--EndFragment--></table></body></html>`,
@@ -196,8 +196,8 @@ it("pastes what it knows and nothing unsafe, and cuts plain text too", async () 
     ],
     [
       { "text/html": copied.onlineDocument },
-      '<p><span style="color:rgb(255, 0, 0)"><span style="font-weight:700">a</span></span><span style="font-family:&quot;Lato&quot;">z</span></p><p></p><ul><li><p>b</p></li></ul>',
-      "az\n\nb",
+      '<p><span style="color:rgb(255, 0, 0)"><span style="font-weight:700">a</span></span></p><p></p><ul><li><p>b</p></li></ul>',
+      "a\n\nb",
     ],
     [{ "text/html": copied.spreadsheet }, "<p>Month Beds</p><p>Jan 3</p>", "Month Beds\nJan 3"],
     [{ "text/html": copied.mail }, "<p>Hi,</p><p></p><p>see below</p>", "Hi,\n\nsee below"],

@@ -1,10 +1,5 @@
 // Word processors, spreadsheets and mail programs write lists, empty lines and cells in ways of their own. Here they
 // are brought to the elements that say the same.
-import { resolveFontChoice } from "app/slides/fonts/core";
-import { fontCssName } from "model/text-style";
-
-/** What they write at text whose colour nobody chose. */
-const AUTOMATIC_COLORS: readonly string[] = ["rgb(0, 0, 0)", "black", "windowtext"];
 
 const BLOCKS = "p, div, ul, ol, table, blockquote, pre, h1, h2, h3, h4, h5, h6, hr";
 /** A break in these ends a line; elsewhere one that stands alone is an empty line. */
@@ -78,16 +73,6 @@ function readRows(body: HTMLElement): void {
   }
 }
 
-/** A font that Ostrel lacks would be another one on each machine, and black would vanish on a dark slide. */
-function readLooks(body: HTMLElement): void {
-  for (const { style } of body.querySelectorAll<HTMLElement>("[style]")) {
-    const [name = ""] = style.fontFamily.replaceAll('"', "").split(",");
-    const family = resolveFontChoice(name, []);
-    style.fontFamily = family ? fontCssName(family) : "";
-    if (AUTOMATIC_COLORS.includes(style.color)) style.color = "";
-  }
-}
-
 export function tidyForeignMarkup(body: HTMLElement): void {
   for (const element of body.querySelectorAll<HTMLElement>("font[color]"))
     element.style.color ||= element.getAttribute("color") ?? "";
@@ -95,7 +80,6 @@ export function tidyForeignMarkup(body: HTMLElement): void {
   for (const wrapper of body.querySelectorAll('b[id^="docs-internal-guid"]'))
     wrapper.replaceWith(...wrapper.childNodes);
   readLists(body);
-  readLooks(body);
   readRows(body);
   readEmptyLines(body);
 }
