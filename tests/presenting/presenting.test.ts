@@ -55,6 +55,8 @@ test("from the editor into full screen, through the deck by a clicker's keys, an
     ["PageDown", 4],
     ["End", 5],
     ["ArrowRight", 5],
+    // Makes a new presentation elsewhere.
+    ["Control+n", 5],
   ] as const) {
     await page.keyboard.press(key);
     await shows(page, `Stop ${stop}`);

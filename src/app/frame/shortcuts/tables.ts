@@ -48,7 +48,7 @@ const applicationTable: Table = {
   o: ["quick-menu/open", ["dashboard", "sub-command/open-document"], via],
   "?": ["help-menu/open"],
   escape: ["modal/close"],
-  "mod+n": ["dashboard/create-presentation"],
+  "mod+n": ["dashboard/create-presentation", undefined, { ...via, source: "shortcut" }],
 };
 
 /** What holds on every page. Keys of what isn't built yet stay the browser's. */
