@@ -1,6 +1,7 @@
 import { listen } from "headless/listen";
 import { type OwnWindow, useWindow } from "headless/window";
-import { useLayoutEffect, useRef } from "react";
+import { useEffect, useLayoutEffect, useRef } from "react";
+import type { RefObject } from "views";
 
 const DOUBLE_CLICK_MS = 500;
 /** Hands tremble. */
@@ -37,6 +38,25 @@ export function dropSecondHalf(window: OwnWindow, within: EventTarget = window):
 export function useDoubleClickGuard(open: boolean): void {
   const ownWindow = useWindow();
   useLayoutEffect(() => (open ? () => dropSecondHalf(ownWindow) : undefined), [open, ownWindow]);
+}
+
+/** For an element whose content makes way for other content, by a click or by itself. Give it the answer as its `ref`. */
+export function useChangeGuard(content: unknown): RefObject<HTMLDivElement> {
+  const ownWindow = useWindow();
+  const element = useRef<HTMLDivElement>(null);
+  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    function pointerdown(): void {
+      pressedAt.current = performance.now();
+    }
+    return listen(ownWindow, { pointerdown }, { capture: true });
+  }, [ownWindow]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: something else has come under the pointer
+  useLayoutEffect(() => {
+    const isByClick = performance.now() - pressedAt.current < DOUBLE_CLICK_MS;
+    if (isByClick && element.current) dropSecondHalf(ownWindow, element.current);
+  }, [content, ownWindow]);
+  return element;
 }
 
 /** For what a press beside it closes too, which the page gets: only after a click inside, by the handler that this gives. */

@@ -17,14 +17,13 @@ import { InAppUpdateDialog, UpdateBannerHost } from "components/frame/update/vie
 import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
 import { ConfirmModal } from "components/kit/overlays/confirm/views";
 import { classes } from "headless/attributes";
-import { dropSecondHalf } from "headless/double-click";
+import { useChangeGuard } from "headless/double-click";
 import { watchClicks } from "headless/focus/return";
 import { ErrorBoundary } from "headless/views";
-import { windowOf } from "headless/window";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
 import { buildPath, type RouteState, routeParam } from "lib/router";
-import { type DragEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { type DragEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -59,19 +58,11 @@ function placeOf(route: RouteState | undefined): string | undefined {
   return documentId ? `${pageContext(route)} ${documentId}` : route && buildPath(route);
 }
 
-const PagePlace: View<{ children: Children }> = ({ children }) => {
-  const element = useRef<HTMLDivElement>(null);
-  const place = placeOf(useSub("page/shown-route"));
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has come under the pointer
-  useLayoutEffect(() => {
-    if (element.current) dropSecondHalf(windowOf(element.current), element.current);
-  }, [place]);
-  return (
-    <div ref={element} className="app-page">
-      {children}
-    </div>
-  );
-};
+const PagePlace: View<{ children: Children }> = ({ children }) => (
+  <div ref={useChangeGuard(placeOf(useSub("page/shown-route")))} className="app-page">
+    {children}
+  </div>
+);
 
 const App: View<{ page: View }> = ({ page: Page }) => {
   useWindowShortcuts();
