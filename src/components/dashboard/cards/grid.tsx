@@ -55,7 +55,8 @@ export function useCardGrid(count: number | undefined, asRows = false) {
   const { columns, cardWidth, rowHeight } = layoutFor(width, asRows);
   const total = count ?? 2 * columns;
   const rows = Math.ceil(total / columns);
-  const [firstRow, endRow] = useRowsInSight(grid, rowHeight);
+  // Without a width the rows are low: too many would be in sight, with their pictures.
+  const [firstRow, endRow] = useRowsInSight(width > 0 ? grid : null, rowHeight);
   const [first, end] = [firstRow * columns, Math.min(endRow * columns, total)];
   const [from, to] = total > KEPT_WHOLE ? [first, end] : [0, total];
   const style = {
