@@ -7,8 +7,18 @@ const DOUBLE_CLICK_MS = 500;
 /** Hands tremble. */
 const SAME_PLACE_PX = 6;
 
+interface FirstHalf {
+  /** Now */
+  readonly pressedAt?: number;
+  /** Where the second half would go wrong; the window */
+  readonly within?: EventTarget;
+}
+
 /** For what goes at a click: the second half of a double click would reach what is there then. */
-export function dropSecondHalf(window: OwnWindow, within: EventTarget = window): void {
+export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): void {
+  const { pressedAt = performance.now(), within = window } = firstHalf;
+  const timeLeft = pressedAt + DOUBLE_CLICK_MS - performance.now();
+  if (timeLeft <= 0) return;
   let moved = 0;
   function drop(event: MouseEvent): void {
     if (event.detail < 2) return;
@@ -31,7 +41,7 @@ export function dropSecondHalf(window: OwnWindow, within: EventTarget = window):
     },
     { capture: true },
   );
-  window.setTimeout(stop, DOUBLE_CLICK_MS);
+  window.setTimeout(stop, timeLeft);
 }
 
 /** The same however it closes. */
@@ -53,8 +63,7 @@ export function useChangeGuard(content: unknown): RefObject<HTMLDivElement> {
   }, [ownWindow]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: something else has come under the pointer
   useLayoutEffect(() => {
-    const isByClick = performance.now() - pressedAt.current < DOUBLE_CLICK_MS;
-    if (isByClick && element.current) dropSecondHalf(ownWindow, element.current);
+    if (element.current) dropSecondHalf(ownWindow, { pressedAt: pressedAt.current, within: element.current });
   }, [content, ownWindow]);
   return element;
 }
@@ -62,12 +71,7 @@ export function useChangeGuard(content: unknown): RefObject<HTMLDivElement> {
 /** For what a press beside it closes too, which the page gets: only after a click inside, by the handler that this gives. */
 export function useInnerClickGuard(window: OwnWindow): () => void {
   const clickedAt = useRef(Number.NEGATIVE_INFINITY);
-  useLayoutEffect(
-    () => () => {
-      if (performance.now() - clickedAt.current < DOUBLE_CLICK_MS) dropSecondHalf(window);
-    },
-    [window],
-  );
+  useLayoutEffect(() => () => dropSecondHalf(window, { pressedAt: clickedAt.current }), [window]);
   return () => {
     clickedAt.current = performance.now();
   };

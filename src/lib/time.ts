@@ -18,7 +18,7 @@ const dateFormat = memoLimit(
   (format: keyof typeof DATE_FORMATS) => new Intl.DateTimeFormat(undefined, DATE_FORMATS[format]),
   Object.keys(DATE_FORMATS).length,
 );
-const relativeFormat = memoLimit((numeric: "auto") => new Intl.RelativeTimeFormat(undefined, { numeric }));
+let relativeFormat: Intl.RelativeTimeFormat | undefined;
 
 /** In the person's language. "hour", "day" and "month" are for charts. */
 export function formatDate(time: number, format: keyof typeof DATE_FORMATS = "date"): string {
@@ -35,9 +35,10 @@ export function relativeTime(
     return options.moments === false ? `${Math.round(elapsed / SECOND)} seconds ago` : "moments ago";
   if (elapsed >= 7 * DAY)
     return options.formatDate?.(time) ?? `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
-  if (elapsed < HOUR) return relativeFormat("auto").format(-Math.floor(elapsed / MINUTE), "minute");
-  if (elapsed < DAY) return relativeFormat("auto").format(-Math.floor(elapsed / HOUR), "hour");
-  return relativeFormat("auto").format(-Math.max(1, calendarDaysSince(time)), "day");
+  relativeFormat ??= new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
+  if (elapsed < HOUR) return relativeFormat.format(-Math.floor(elapsed / MINUTE), "minute");
+  if (elapsed < DAY) return relativeFormat.format(-Math.floor(elapsed / HOUR), "hour");
+  return relativeFormat.format(-Math.max(1, calendarDaysSince(time)), "day");
 }
 
 /** Monday night is not "yesterday" on Wednesday morning, though less than two days have passed. */

@@ -16,7 +16,6 @@ import type { DashboardEntry, FolderNode, SpaceKind, TrashEntry } from "app/dash
 import { splitLeadingEmoji } from "app/dashboard/folder-name";
 import { keyspaceObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
-import { memoLimit } from "lib/collections/memo";
 import type { DocumentId, EditorId, FolderId } from "model/types";
 
 export interface Catalogue {
@@ -90,8 +89,13 @@ export function listingOf(state: Pick<AppState, "objects">, keyspace: Keyspace):
   return listing;
 }
 
-const collator = memoLimit((sensitivity: "base") => new Intl.Collator(undefined, { numeric: true, sensitivity }));
-export const compareNames = (a: string, b: string): number => collator("base").compare(a, b);
+let collator: Intl.Collator | undefined;
+
+export function compareNames(a: string, b: string): number {
+  collator ??= new Intl.Collator(undefined, { numeric: true, sensitivity: "base" });
+  return collator.compare(a, b);
+}
+
 const byName = (a: FolderNode, b: FolderNode) => compareNames(a.displayName, b.displayName);
 
 /** What holds for everything below one folder. */

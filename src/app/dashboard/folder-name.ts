@@ -1,6 +1,4 @@
-import { memoLimit } from "lib/collections/memo";
-
-const segmenter = memoLimit((granularity: "grapheme") => new Intl.Segmenter(undefined, { granularity }));
+let graphemes: Intl.Segmenter | undefined;
 
 /** The range of emoji holds letters too: a Chinese or Korean name keeps its first one. */
 function startsWithEmoji(text: string): boolean {
@@ -12,7 +10,8 @@ function startsWithEmoji(text: string): boolean {
 export function splitLeadingEmoji(name: string): { readonly emoji?: string; readonly displayName: string } {
   const text = name.trim();
   if (!startsWithEmoji(text)) return { displayName: text };
-  const first = segmenter("grapheme").segment(text).containing(0)?.segment ?? "";
+  graphemes ??= new Intl.Segmenter();
+  const first = graphemes.segment(text).containing(0)?.segment ?? "";
   const words = text.slice(first.length).trim();
   // An emoji alone is all the name that the folder has.
   return words ? { emoji: first, displayName: words } : { displayName: text };

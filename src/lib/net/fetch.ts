@@ -51,7 +51,3 @@ export async function fetchText(path: string): Promise<string> {
   const response = await ensureOk(await fetch(url).catch(wrapNetworkError));
   return response.text().catch(wrapNetworkError);
 }
-
-export async function fetchJson(url: string): Promise<unknown> {
-  return JSON.parse(await fetchText(url));
-}

@@ -1,4 +1,5 @@
 import type { PreloadData } from "api/exports";
+import { mediaSettled } from "app/slides/media/load-tracker";
 import { DocumentSlides } from "components/slides/slide/views";
 import { read } from "lib/codec/transit";
 import { flushSync } from "react-dom";
@@ -25,7 +26,9 @@ async function draw(root: Root, { entities, canvasWidth, slideId }: PreloadData)
   // A font is asked for only once its style sheet has come and a text in it has been laid out.
   await Promise.all([...document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")].map(settled));
   await new Promise(requestAnimationFrame);
-  await Promise.allSettled([document.fonts.ready, ...[...document.images].map(loaded)]);
+  for (const image of document.images) image.loading = "eager";
+  await Promise.all([document.fonts.ready, mediaSettled()]);
+  await Promise.allSettled([...document.images].map((image) => image.decode()));
 }
 
 function settled(link: HTMLLinkElement): Promise<unknown> {
@@ -33,9 +36,4 @@ function settled(link: HTMLLinkElement): Promise<unknown> {
     if (link.sheet) resolve(undefined);
     for (const outcome of ["load", "error"]) link.addEventListener(outcome, resolve);
   });
-}
-
-function loaded(image: HTMLImageElement): Promise<void> {
-  image.loading = "eager";
-  return image.decode();
 }
