@@ -1,20 +1,20 @@
 // What lies where in the current workspace, read once from the keyspaces for all lists, menus and moves.
 import type { ObjectId } from "api/ids";
-import {
-  type Dirent,
-  type DocumentDirent,
-  type DocumentRecord,
-  type DocumentShare,
-  type FolderDirent,
-  type FolderShare,
-  isLive,
-  type Keyspace,
-  type ObjectMap,
-  type SharePrivilege,
+import type {
+  Dirent,
+  DocumentDirent,
+  DocumentRecord,
+  DocumentShare,
+  FolderDirent,
+  FolderShare,
+  Keyspace,
+  ObjectKind,
+  ObjectMap,
+  SharePrivilege,
 } from "api/objects";
 import type { DashboardEntry, FolderNode, SpaceKind, TrashEntry } from "app/dashboard/core";
 import { splitLeadingEmoji } from "app/dashboard/folder-name";
-import { keyspaceObjects } from "app/documents/objects/core";
+import { keyspaceObjects, liveObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import type { DocumentId, EditorId, FolderId } from "model/types";
 
@@ -50,34 +50,30 @@ function soundParent(dirents: Listing["dirents"], id: ObjectId, { parent, entryT
   return seen.has(id) ? undefined : parent;
 }
 
-function readListing(objects: ObjectMap): Listing {
-  const dirents = new Map<ObjectId, Dirent>();
+function childrenOf(dirents: Listing["dirents"]): Listing["children"] {
   const children = new Map<FolderId | undefined, (readonly [ObjectId, Dirent])[]>();
-  const excerpts = new Map<DocumentId, { excerptId: ObjectId; seqId: number }>();
-  const records = new Map<DocumentId, DocumentRecord>();
-  const folderShares: FolderShare[] = [];
-  const documentShares = new Map<DocumentId, DocumentShare>();
-  const names = new Map<EditorId, string>();
-  for (const id in objects) {
-    const object = objects[id];
-    if (!object) continue;
-    if (isLive(object, "dirent")) dirents.set(id, object.data);
-    else if (isLive(object, "excerpt"))
-      excerpts.set(object.data.documentId, { excerptId: id, seqId: object.data.seqId });
-    else if (isLive(object, "document-record")) records.set(object.data.documentId, object.data);
-    else if (isLive(object, "editor-record")) names.set(object.data.editorId, object.data.name ?? object.data.email);
-    else if (isLive(object, "share-info")) {
-      if ("itemId" in object.data) folderShares.push(object.data);
-      else documentShares.set(object.data.documentId, object.data);
-    }
-  }
   for (const [id, dirent] of dirents) {
     const parent = soundParent(dirents, id, dirent);
     const siblings = children.get(parent) ?? [];
     siblings.push([id, dirent]);
     children.set(parent, siblings);
   }
-  return { dirents, children, excerpts, records, folderShares, documentShares, names };
+  return children;
+}
+
+function readListing(objects: ObjectMap): Listing {
+  const all = <Kind extends ObjectKind>(kind: Kind) => Object.entries(liveObjects(objects, kind));
+  const dirents = new Map(all("dirent").map(([id, { data }]) => [id, data]));
+  const shares = all("share-info").map(([, { data }]) => data);
+  return {
+    dirents,
+    children: childrenOf(dirents),
+    excerpts: new Map(all("excerpt").map(([id, { data }]) => [data.documentId, { excerptId: id, seqId: data.seqId }])),
+    records: new Map(all("document-record").map(([, { data }]) => [data.documentId, data])),
+    folderShares: shares.filter((share) => "itemId" in share),
+    documentShares: new Map(shares.flatMap((share) => ("itemId" in share ? [] : [[share.documentId, share]]))),
+    names: new Map(all("editor-record").map(([, { data }]) => [data.editorId, data.name ?? data.email])),
+  };
 }
 
 const listings = new WeakMap<ObjectMap, Listing>();

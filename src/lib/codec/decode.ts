@@ -1,5 +1,5 @@
 import { readAttribute, readKey } from "lib/codec/keys";
-import { beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
+import { BELOW_TOP, beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
 import { NULLABLE } from "lib/codec/tables";
 import { isTagged, scalarText, type Wire } from "lib/codec/wire";
 
@@ -16,7 +16,7 @@ export function decode(wire: Wire, place: Place = TOP): unknown {
 }
 
 function decodeVector(items: readonly Wire[], place: Place): unknown[] {
-  const inner = place === TOP ? { key: "" } : place;
+  const inner = place === TOP ? BELOW_TOP : place;
   return items.map((item, index) =>
     decode(item, index === 0 && beginsEvent(place, scalarText(item, ":")) ? EVENT_ID : inner),
   );

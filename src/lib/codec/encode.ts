@@ -1,5 +1,5 @@
 import { writeAttribute, writeKey } from "lib/codec/keys";
-import { beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
+import { BELOW_TOP, beginsEvent, EVENT_ID, type Place, placeInMap, TOP } from "lib/codec/place";
 import { isKeywordName, isTagged, keyword, tagged, uuid, type Wire } from "lib/codec/wire";
 import { AppError } from "lib/error";
 import { isUuid } from "lib/id";
@@ -11,7 +11,7 @@ export function encode(value: unknown, place: Place = TOP): Wire {
   if (value === undefined || value === null) return null;
   if (typeof value !== "object") throw new AppError(`A ${typeof value} at "${place.key}" can't be written.`, {});
   if (Array.isArray(value)) {
-    const inner = place === TOP ? { key: "" } : place;
+    const inner = place === TOP ? BELOW_TOP : place;
     return Array.from(value, (item, index) => encode(item, index === 0 && beginsEvent(place, item) ? EVENT_ID : inner));
   }
   if (value instanceof Set) return tagged("set", encode([...value], { ...place }));

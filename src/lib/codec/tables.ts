@@ -32,10 +32,21 @@ const KEYS_BY_FORM: Readonly<Record<StringForm, string>> = {
     permissions`,
 };
 
-/** By key; "a.b" is b inside a, and wins over b alone. */
-export const STRING_FORMS: ReadonlyMap<string, StringForm> = new Map(
-  Object.entries(KEYS_BY_FORM).flatMap(([form, keys]) => words(keys).map((key) => [key, form as StringForm])),
-);
+const ANYWHERE = "";
+
+/** By key, and then by the key of the map around it: "a.b" is b inside a. */
+const formsByKey = new Map<string, Map<string, StringForm>>();
+for (const [form, keys] of Object.entries(KEYS_BY_FORM)) {
+  for (const path of words(keys)) {
+    const [key = "", holder = ANYWHERE] = path.split(".").reverse();
+    formsByKey.set(key, new Map(formsByKey.get(key)).set(holder, form as StringForm));
+  }
+}
+
+export function stringForm(key: string, holder: string): StringForm | undefined {
+  const forms = formsByKey.get(key);
+  return forms && (forms.get(holder) ?? forms.get(ANYWHERE));
+}
 
 /** Everything inside is text. */
 export const TEXT_ONLY = "customAttributes";

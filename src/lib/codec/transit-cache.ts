@@ -6,7 +6,7 @@ export const CACHE_SIZE = BASE * BASE;
 export const MAP_MARK = "^ ";
 
 export function isCacheable(text: string, asKey: boolean): boolean {
-  return text.length > 3 && (asKey || (text[0] === "~" && ":$#".includes(text.charAt(1))));
+  return text.length > 3 && (asKey || /^~[:$#]/.test(text));
 }
 
 export function cacheCode(index: number): string {

@@ -51,7 +51,7 @@ class Parser {
   }
 
   private uncached(text: string, asKey: boolean): string {
-    if (text[0] === "^") return this.repeated(text);
+    if (text.startsWith("^")) return this.repeated(text);
     if (isCacheable(text, asKey)) {
       if (this.cache.length === CACHE_SIZE) this.cache = [];
       this.cache.push(text);
@@ -66,7 +66,7 @@ class Parser {
   }
 
   private scalar(text: string): Wire {
-    if (text[0] !== "~") return text;
+    if (!text.startsWith("~")) return text;
     const tag = text.charAt(1);
     if (tag === "" || tag === "#") this.fail("a tag without a value");
     if ("~^`".includes(tag)) return text.slice(1);

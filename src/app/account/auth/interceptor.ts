@@ -1,6 +1,6 @@
-import type { AccountInfo, KeyspaceObject, ObjectMap, UserInfo, Workspace } from "api/objects";
-import { isLive } from "api/objects";
+import type { AccountInfo, ObjectMap, UserInfo } from "api/objects";
 import { ownObjects } from "app/account/auth";
+import { liveObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import type { Interceptor } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -19,7 +19,7 @@ export const followOwnObjects: Interceptor = {
 };
 
 function userInfoIn(objects: ObjectMap = {}): unknown {
-  return Object.values(objects).find((object) => isLive(object, "user-info"))?.data;
+  return Object.values(liveObjects(objects, "user-info"))[0]?.data;
 }
 
 // Both keep the last value when their keyspace closes, so that a page that is shutting down doesn't lose its person.
@@ -36,9 +36,7 @@ function withAccount(db: AppState): AppState {
 
 function membershipChanges(before: ObjectMap, after: ObjectMap): readonly (AppEvent | undefined)[] {
   if (before === after) return [];
-  const isChangedRecord = ([id, object]: [string, KeyspaceObject]) =>
-    isLive(object, "workspace-record") && object !== before[id];
-  return Object.entries(after)
-    .filter(isChangedRecord)
-    .map(([, { data }]) => ["workspace/add", data as Workspace]);
+  return Object.entries(liveObjects(after, "workspace-record"))
+    .filter(([id, record]) => record !== before[id])
+    .map(([, { data }]) => ["workspace/add", data]);
 }

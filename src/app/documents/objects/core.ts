@@ -16,7 +16,7 @@ import type {
 } from "api/objects";
 import { isLive } from "api/objects";
 import type { AppState } from "app/state";
-import type { IndexDefinition } from "lib/collections/object-index";
+import type { MapDefinition } from "lib/collections/object-index/types";
 import type { DocumentId, EditorId, FolderId } from "model/types";
 
 /** An object's data as subscriptions give it. */
@@ -50,18 +50,39 @@ export function keyspaceObjects(state: Pick<AppState, "objects">, [scope, id]: K
   return state.objects[scope]?.[id] ?? NO_OBJECTS;
 }
 
+type ObjectsByKind = ReadonlyMap<ObjectKind, ObjectMap>;
+
+/** A workspace has thousands, and dozens of subscriptions look for a few of them: they are sorted once. */
+const sortedObjects = new WeakMap<ObjectMap, ObjectsByKind>();
+
+function sortByKind(objects: ObjectMap): ObjectsByKind {
+  const byKind = new Map<ObjectKind, Record<ObjectId, KeyspaceObject>>();
+  for (const id in objects) {
+    const object = objects[id];
+    if (!object || !isLive(object, object.meta.type)) continue;
+    const alike = byKind.get(object.meta.type) ?? {};
+    alike[id] = object;
+    byKind.set(object.meta.type, alike);
+  }
+  return byKind;
+}
+
+/** Without deleted ones. */
+export function liveObjects<Kind extends ObjectKind>(
+  objects: ObjectMap,
+  kind: Kind,
+): Readonly<Record<ObjectId, KeyspaceObject<Kind>>> {
+  const byKind = sortedObjects.get(objects) ?? sortByKind(objects);
+  sortedObjects.set(objects, byKind);
+  return (byKind.get(kind) ?? NO_OBJECTS) as Readonly<Record<ObjectId, KeyspaceObject<Kind>>>;
+}
+
 /** Without deleted ones. */
 export function objectsOfKind<Kind extends ObjectKind>(
   objects: ObjectMap,
   kind: Kind,
 ): readonly WithId<ObjectKinds[Kind]>[] {
-  const found: WithId<ObjectKinds[Kind]>[] = [];
-  // Of thousands mostly few: making entries of them all would take as long as everything else in a subscription.
-  for (const id in objects) {
-    const object = objects[id];
-    if (object && isLive(object, kind)) found.push({ ...object.data, id });
-  }
-  return found;
+  return Object.entries(liveObjects(objects, kind)).map(([id, { data }]) => ({ ...data, id }));
 }
 
 /** As they are stored: the id stands beside the data, not in them. */
@@ -90,13 +111,17 @@ export function liveQuery<Name extends keyof LiveQueries>(
   return state.liveQueries[scope]?.[id]?.[name];
 }
 
-type Definition = IndexDefinition<KeyspaceObject>;
+interface Definition<Value = unknown> extends MapDefinition<KeyspaceObject, Value> {
+  /** Of the objects that it lists. */
+  readonly kind: ObjectKind;
+}
 
 function liveObjectsBy<Kind extends ObjectKind>(
   kind: Kind,
   keyOf: (data: ObjectKinds[Kind]) => string | undefined,
 ): Definition {
   return {
+    kind,
     map(id, object) {
       const key = isLive(object, kind) ? keyOf(object.data) : undefined;
       return key === undefined ? [] : [[key, { ...object.data, id }]];
@@ -104,7 +129,8 @@ function liveObjectsBy<Kind extends ObjectKind>(
   };
 }
 
-const shares: IndexDefinition<KeyspaceObject, LiveQueries["shares"]> = {
+const shares: Definition<LiveQueries["shares"]> = {
+  kind: "share-info",
   map(id, object) {
     if (!isLive(object, "share-info")) return [];
     const share = object.data;

@@ -1,5 +1,5 @@
 import type { KeyspaceObject } from "api/objects";
-import { type LiveQueries, liveQueryDefinitions } from "app/documents/objects/core";
+import { type LiveQueries, liveObjects, liveQueryDefinitions } from "app/documents/objects/core";
 import type { ObjectManager } from "app/documents/objects/manager";
 import { createIndex } from "lib/collections/object-index";
 import { readSub } from "store/subs";
@@ -27,7 +27,10 @@ export function subscribeLiveQuery<Name extends keyof LiveQueries>(
   if (!definition) throw new Error(`A keyspace of the scope "${manager.keyspace[0]}" has no live query "${name}"`);
   const indexName = `${name} ${manager.keyspace.join(":")}`;
   const index = measured("query-subscribe", `create objects index ${indexName}`, () =>
-    createIndex<KeyspaceObject, LiveQueries[Name] | undefined>(definition, manager.objects()),
+    createIndex<KeyspaceObject, LiveQueries[Name] | undefined>(
+      definition,
+      liveObjects(manager.objects(), definition.kind),
+    ),
   );
   let told = index.result();
   const tell = () => onResult(told ?? {});
