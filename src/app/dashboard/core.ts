@@ -1,6 +1,5 @@
 import type { ObjectId, SeqId, ShareLinkId, Time } from "api/ids";
 import type { DocumentDirent, FolderDirent, FolderShare, Keyspace, SharePrivilege, WorkspaceEditor } from "api/objects";
-import type { ListedDirent } from "app/documents/keyspaces/core";
 import type { WithId } from "app/documents/objects/core";
 import type { Route } from "lib/router";
 import type { DocumentId, EditorId, FolderId } from "model/types";
@@ -31,7 +30,12 @@ export interface Place {
 }
 
 /** A presentation or template in a list. */
-export type DashboardEntry = Extract<ListedDirent, DocumentDirent> & {
+export type DashboardEntry = WithId<DocumentDirent> & {
+  /** In the person's private space. */
+  readonly private?: boolean;
+  /** By a share link. */
+  readonly shared?: boolean;
+  readonly inSharedFolder?: boolean;
   readonly keyspace: Keyspace;
   readonly space: SpaceKind;
   readonly createdBy?: EditorId;

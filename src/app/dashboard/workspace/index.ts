@@ -20,10 +20,6 @@ export interface ListedWorkspace
   readonly badgeCount?: number;
 }
 
-export function currentWorkspaceId(state: AppState): WorkspaceId | undefined {
-  return state.workspaces.currentId;
-}
-
 /** Presentations that others have shared with the person; `own` are the objects of their user space. */
 export function documentShares(own: ObjectMap): readonly DocumentShare[] {
   return objectsOfKind(own, "share-info").filter((share) => "documentId" in share);

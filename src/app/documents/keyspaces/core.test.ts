@@ -1,13 +1,10 @@
 import type { Dirent, FolderShare, Workspace } from "api/objects";
 import {
   direntsById,
-  folderContents,
-  folderEntries,
   folderKeyspace,
   isViewOnlyFolder,
   type Listings,
   sharedFolderKeyspaces,
-  writeDirent,
 } from "app/documents/keyspaces/core";
 import { entriesToObjects, liveQueryDefinitions, type ObjectEntry, tombstones } from "app/documents/objects/core";
 import { createIndex } from "lib/collections/object-index";
@@ -63,22 +60,12 @@ test.each([
 });
 
 test("lists leave out what is deleted or in the trash, with all that is in it", () => {
-  expect(folderContents(state, "top").map(({ id }) => id)).toEqual(["middle", "bottom"]);
-  expect(Object.keys(direntsById(state, ["workspace", "w"], "document"))).toEqual([]);
+  expect(Object.keys(direntsById(state, ["workspace", "w"]))).toEqual(["top", "middle", "bottom", "hen", "egg"]);
+  expect(direntsById(state, ["workspace", "w"], "document")).toEqual({});
 });
 
 test("only the spaces of those who share with the person are held", () => {
   expect(sharedFolderKeyspaces(state, "w")).toEqual([["private-space", "ann"]]);
-});
-
-test("the marks of a listed entry are not stored with it", () => {
-  const [listed] = folderEntries(state, ["private-space", "me"]);
-  expect(listed).toMatchObject({ private: true });
-  expect(listed && writeDirent(["private-space", "me"], listed)).toEqual([
-    "objects/set",
-    ["private-space", "me"],
-    folder("mine"),
-  ]);
 });
 
 test("the live query of shares has one for each person, until it is deleted", () => {

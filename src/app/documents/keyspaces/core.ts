@@ -2,21 +2,10 @@ import { type Dirent, type DocumentDirent, type FolderShare, isLive, type Keyspa
 import { keyspaceObjects, liveQuery, objectsOfKind, type WithId } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
-import { isEqual } from "lib/equal";
 import type { DocumentId, EditorId, FolderId, WorkspaceId } from "model/types";
-import type { AppEvent } from "store/registry";
 
 /** The parts of the state that say what lies where. */
 export type Listings = Pick<AppState, "objects" | "workspaces">;
-
-/** An entry with marks for where it was found. */
-export type ListedDirent = WithId<Dirent> & {
-  /** In the person's private space. */
-  readonly private?: boolean;
-  /** By a share link. */
-  readonly shared?: boolean;
-  readonly inSharedFolder?: boolean;
-};
 
 function memberIdIn(state: Listings, workspaceId = state.workspaces.currentId): EditorId | undefined {
   return workspaceId && state.workspaces.byId[workspaceId]?.editorId;
@@ -124,32 +113,6 @@ function isInTrash(objects: ObjectMap, id: string): boolean {
   return [id, ...foldersAbove(objects, id)].some((at) => direntAt(objects, at)?.trashedAt !== undefined);
 }
 
-function listedDirents(state: Listings, keyspace: Keyspace): readonly ListedDirent[] {
-  const inPrivateSpace = isEqual(keyspace, privateKeyspace(state)) ? { private: true } : { inSharedFolder: true };
-  const marks = {
-    "private-space": inPrivateSpace,
-    "user-vspace": { shared: true },
-    workspace: {},
-    editor: {},
-    document: {},
-  };
-  return Object.values(direntsById(state, keyspace)).map((dirent) => ({ ...dirent, ...marks[keyspace[0]] }));
-}
-
-/** Directly in the folder, or at the top level; of user-vspace: presentations shared with the person. */
-export function folderEntries(state: Listings, keyspace: Keyspace, folderId?: FolderId): readonly ListedDirent[] {
-  const dirents = listedDirents(state, keyspace);
-  return keyspace[0] === "user-vspace" ? dirents : dirents.filter(({ parent }) => parent === folderId);
-}
-
-/** At any depth. */
-export function folderContents(state: Listings, folderId: FolderId): readonly ListedDirent[] {
-  const keyspace = folderKeyspace(state, folderId);
-  if (!keyspace) return [];
-  const objects = keyspaceObjects(state, keyspace);
-  return listedDirents(state, keyspace).filter(({ id }) => foldersAbove(objects, id).includes(folderId));
-}
-
 export function direntOfDocument(
   state: AppState,
   keyspace: Keyspace,
@@ -157,10 +120,4 @@ export function direntOfDocument(
 ): WithId<DocumentDirent> | undefined {
   const dirent = liveQuery(state, keyspace, "documents")?.[documentId];
   return dirent && !isInTrash(keyspaceObjects(state, keyspace), dirent.id) ? dirent : undefined;
-}
-
-/** The event that stores it. The marks of where it was found stay behind. */
-export function writeDirent(keyspace: Keyspace, dirent: WithId<Dirent>): AppEvent {
-  const { id, private: _private, shared: _shared, inSharedFolder: _inSharedFolder, ...data }: ListedDirent = dirent;
-  return ["objects/set", keyspace, ["dirent", id, data]];
 }
