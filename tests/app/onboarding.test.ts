@@ -202,7 +202,7 @@ test.each([
   },
 );
 
-test("somebody new with another person's invitation is told whose it is, and can go on", async () => {
+test("somebody new with another person's invitation is told whose it is, and finds their own as it comes", async () => {
   const mara = await ostrel.backend.signIn();
   await mara.call("/create-invitations", { editorId: demoEditorId("mara"), emails: ["right@harbour.example"] });
   const [invitation] = await ostrel.backend.mails("right@harbour.example");
@@ -212,6 +212,9 @@ test("somebody new with another person's invitation is told whose it is, and can
   await app.page.keyboard.press("Escape");
   await heading(app.page, "No workspace to join");
   expect(await app.sub("workspaces/list")).toEqual([]);
+  await mara.call("/create-invitations", { editorId: demoEditorId("mara"), emails: ["wrong@harbour.example"] });
+  await button(app.page, "Accept").click();
+  await eventually(() => app.sub("workspace/current")).toMatchObject({ name: "Vesper Line" });
 });
 
 test("somebody who joins a team at work is asked their role, and gets to a presentation by each card of the welcome", async () => {

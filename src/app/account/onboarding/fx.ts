@@ -9,6 +9,7 @@ import { t } from "app/account/onboarding/texts";
 import { regCall } from "app/dashboard/workspace/calls";
 import { preference, WELCOME_HINT } from "app/dashboard/workspace/list";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { objectsOfKind } from "app/documents/objects/core";
 import { tellIfSessionEnded } from "app/frame/page/failure";
 import type { AppState } from "app/state";
 import type { EffectMap } from "store/effects";
@@ -45,6 +46,10 @@ regCall("onboarding/fetch-joinable", {
 });
 
 regSub("onboarding/state", ({ select }) => select((db) => db.onboarding ?? NOTHING_YET));
+regSub("onboarding/invitations-count", ({ select }) => {
+  const notifications = objectsOfKind(select(ownObjects), "notification");
+  return notifications.filter(({ customAttributes: { type } }) => type === "workspace-invite").length;
+});
 regSub("workspace/brand-details", ({ select }) => select((db) => db.workspaces.brandDetails));
 regSub("user/new", ({ select }) => select((db) => db.session.newUser));
 
@@ -60,8 +65,9 @@ regEventFx("onboarding/submit-self-segmentation", ({ db }, given) => {
   return submit(db, effects, { answers: { primaryUse, companySize } });
 });
 
+// What is listed stays until the answer is there.
 regEventFx("onboarding/fetch-joinable", ({ db }) => ({
-  db: changed(db, { joinable: undefined }),
+  db: db.onboarding?.joinable === "failed" ? changed(db, { joinable: undefined }) : db,
   "onboarding/fetch-joinable": true,
 }));
 regEventDb("onboarding/joinable-fetched", (db, joinable) => changed(db, { joinable }));

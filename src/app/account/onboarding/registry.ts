@@ -30,6 +30,8 @@ declare module "store/registry" {
 
   interface Subs {
     "onboarding/state": [[], OnboardingState];
+    /** How many the inbox holds. */
+    "onboarding/invitations-count": [[], number];
     "workspace/brand-details": [[], { readonly name: string; readonly logo?: string } | undefined];
     "user/new": [[], boolean];
   }

@@ -39,7 +39,6 @@ const regWorkspacesDb = regEventDbIn(slice("workspaces"));
 
 regWorkspacesDb("workspaces/set", (db, list) => ({ ...db, byId: indexBy(list, ({ workspaceId }) => workspaceId) }));
 regWorkspacesDb("workspaces/set-loaded", (db, loaded) => ({ ...db, loaded }));
-regWorkspacesDb("workspace/add", (db, added) => ({ ...db, byId: { ...db.byId, [added.workspaceId]: added } }));
 regWorkspacesDb("workspace/set-brand-details", (db, brandDetails) => ({ ...db, brandDetails }));
 
 regEventFx("workspace/set-current", ({ db }, currentId) =>
@@ -54,6 +53,13 @@ regFx("workspace/remember", (workspaceId) => {
 regEventFx("workspaces/reload", ({ db }) => ({ "workspaces/reload": db.session.user?.userId }));
 regFx("workspaces/reload", async (userId) => dispatch(["workspaces/set", await fetchWorkspaces(userId)]));
 
+const removalAlert = (workspaceId: WorkspaceId) => `workspace/removed/${workspaceId}`;
+
+regEventFx("workspace/add", ({ db }, added) => ({
+  db: { ...db, workspaces: { ...db.workspaces, byId: { ...db.workspaces.byId, [added.workspaceId]: added } } },
+  dispatch: ["alerts/close", removalAlert(added.workspaceId)],
+}));
+
 regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
   const { byId, invitations, currentId } = db.workspaces;
   const removed = byId[workspaceId];
@@ -64,12 +70,13 @@ regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
     invitations: without(invitations, workspaceId),
     currentId: currentId === workspaceId ? undefined : currentId,
   };
+  const alert = { type: "workspace/removed", id: removalAlert(workspaceId), name: removed.name } as const;
   const isTold = db.errorPage?.page.code === "keyspace-access-lost";
   const tabs = Object.values(db.tabs.documents).filter((tab) => tab.workspaceId === workspaceId);
   return {
     db: { ...db, workspaces },
     "dispatch-after": tabs.map(({ documentId }) => ["tabs/close-document", { documentId }]),
-    dispatch: self || isTold ? undefined : ["alerts/show", { type: "workspace/removed", name: removed.name }],
+    dispatch: self || isTold ? undefined : ["alerts/show", alert],
     "router/navigate-replace": routeParam(db.route, "workspaceId") === workspaceId ? { name: "app" } : undefined,
   };
 });

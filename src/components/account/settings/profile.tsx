@@ -77,7 +77,10 @@ export const AvatarStep: StepView = ({ user }) => {
                 alt={t("account/new-picture")}
                 data-test-id="account-image-preview"
                 onLoad={() => dispatch(["account-settings/avatar-preview-loaded"])}
-                onError={() => dispatch(["account-settings/avatar-preview-failed"])}
+                onError={() => {
+                  setFile(undefined);
+                  dispatch(["account-settings/avatar-preview-failed"]);
+                }}
               />
             </span>
           </>

@@ -67,7 +67,9 @@ function wording(isEmpty: boolean, hasWorkspace: boolean) {
 export const JoinWorkspacePage: View = () => {
   const { joinable, joiningId, status } = usePageState();
   const isRequired = useSub("router/current-route")?.name === "join-required-workspace";
-  useEffect(fetchJoinable, []);
+  const invitationsCount = useSub("onboarding/invitations-count");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an invitation that comes now is one more to join by
+  useEffect(fetchJoinable, [invitationsCount]);
   const workspaces = joinable === "failed" ? [] : (joinable ?? []);
   const workspacesCount = workspaces.length;
 
