@@ -6,9 +6,11 @@ import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
 import { ScaledBox, splitOptions } from "components/slides/slide/scaled";
 import { type DrawnSlide, Slide, type SlideOptions } from "components/slides/slide/slide";
 import { SlideContainer } from "components/slides/slide/stored";
+import { backgroundsToCss } from "lib/color";
+import { slideBackground } from "model/theme/core";
 import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
 import { useSub } from "store/views";
-import type { Children, View } from "views";
+import type { Children, Style, View } from "views";
 
 interface ThumbnailOptions extends SlideOptions {
   /** Selector of the scroll container. */
@@ -19,21 +21,35 @@ interface ThumbnailOptions extends SlideOptions {
   readonly drawnAhead?: boolean;
 }
 
-const WhenInView: View<ThumbnailOptions & { draw: (options: SlideOptions) => Children }> = ({
+interface Drawing {
+  readonly draw: (options: SlideOptions) => Children;
+  /** Until it is drawn. */
+  readonly background?: Style;
+}
+
+const WhenInView: View<ThumbnailOptions & Drawing> = ({
   scrollRoot,
   delay,
   drawnAhead,
   draw,
+  background,
   ...options
 }) => {
   const [visible, ref] = useVisibleInContainer({ selector: scrollRoot, key: "slide-thumbnail", delay });
-  const [box, slide] = splitOptions({ preview: true, disableClick: true, ...options });
+  const [{ style, ...box }, slide] = splitOptions({ preview: true, disableClick: true, ...options });
+  const drawn = visible || drawnAhead;
   return (
-    <ScaledBox {...box} ref={ref}>
-      {(visible || drawnAhead) && draw(slide)}
+    <ScaledBox {...box} style={drawn ? style : { ...background, ...style }} ref={ref}>
+      {drawn && draw(slide)}
     </ScaledBox>
   );
 };
+
+/** What goes by in a quick scroll keeps its colour: empty boxes among the slides would flash. */
+function plainBackground(slide: DrawnSlide): Style | undefined {
+  const { color, gradient } = slideBackground(slide);
+  return backgroundsToCss(color, gradient);
+}
 
 /** Drawn once it scrolls into view. */
 export const SlideThumbnail: View<
@@ -41,6 +57,7 @@ export const SlideThumbnail: View<
 > = ({ slide, slideId, ...thumbnail }) => (
   <WhenInView
     {...thumbnail}
+    background={slide && plainBackground(slide)}
     draw={(options) =>
       slide ? <Slide {...options} slide={slide} /> : <SlideContainer {...options} slideId={slideId} />
     }
