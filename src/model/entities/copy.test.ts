@@ -8,6 +8,7 @@ const [first, second, removed, style, font, group, member, table, clip] = [10, 2
 ) as [string, string, string, string, string, string, string, string, string];
 const anchor = (slideId: string) => html(`<p><a href="#slide-${slideId}">go</a></p>`);
 const { frame } = textBlock(member);
+const segments = [first, second].map((slideId, place) => ({ slideId, time: place * 2000 }));
 const camera = { mediaKind: "mux", playbackId: "p", assetId: "a", uploadId: "u", duration: 5 } as const;
 
 const entities = entityMap(
@@ -26,7 +27,7 @@ const entities = entityMap(
   { id: group, kind: "group", frame, children: [member] },
   textBlock(member, { link: { slideId: second }, fontFamily: `font-${font}` }),
   { id: table, kind: "block", type: "table", frame, cells: [[anchor(second), ""]] },
-  { id: clip, kind: "clip", segments: [{ slideId: first, time: 0 }], camera, createdAt: 1, editorId: id(7) },
+  { id: clip, kind: "clip", segments, camera, createdAt: 1, editorId: id(7) },
   { id: second, kind: "slide", children: [], theme: "ocean", notes: anchor(first) },
   { id: removed, kind: "slide", children: [], notes: anchor(second) },
   { id: style, kind: "style", name: "Ours", workspaceStyleId: id(8) },
@@ -52,7 +53,7 @@ it("copies a slide within its document: inner links follow, outer ones stay, sty
     notes: anchor(slideId),
     layout: undefined,
   });
-  expect(copyOf(clip)).toMatchObject({ segments: [{ slideId }] });
+  expect(copyOf(clip)).toMatchObject({ segments: [{ slideId }, { slideId: second }] });
   expect(copyOf(member)).toMatchObject({ link: { slideId: second } });
 });
 

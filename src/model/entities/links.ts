@@ -84,7 +84,7 @@ export function withoutSlideLinks(entity: Entity, slides: ReadonlySet<SlideId>):
   return block;
 }
 
-/** What on other slides links to these: blocks, and slides by their notes or their clip. */
+/** What on other slides links to these: blocks, and slides by their notes. A clip that goes on over them plays without them. */
 export function slideLinks(
   entities: EntityMap,
   slides: ReadonlySet<SlideId>,
@@ -94,8 +94,8 @@ export function slideLinks(
     .filter((slideId) => !slides.has(slideId))
     .map((slideId) => ({
       slideId,
-      linking: reachableEntities(entities, [slideId]).filter((entity) =>
-        linkedSlides(entity).some((id) => slides.has(id)),
+      linking: reachableEntities(entities, [slideId]).filter(
+        (entity) => entity.kind !== "clip" && linkedSlides(entity).some((id) => slides.has(id)),
       ),
     }));
   return {
