@@ -64,15 +64,18 @@ test("from the editor into full screen, through the deck by a clicker's keys, an
   await button(page, "Slide 2").click();
   await eventually(() => app.address).toContain(slideId(2));
   expect(await page.getByTestId("slide-announcement").textContent()).toBe("Slide 2 of 4. Stop 2");
+  // Enter must not press the clicked button again.
+  for (const key of ["ArrowRight", "Enter"]) await page.keyboard.press(key);
+  await shows(page, "Stop 4");
   // The button that has the focus must not be pressed as well.
   await button(page, "previous").focus();
   await page.keyboard.press(" ");
-  await shows(page, "Stop 4");
+  await shows(page, "Stop 5");
 
   await page.keyboard.press("Escape");
   await page.getByTestId("player-edit-btn").waitFor();
   await page.keyboard.press("Escape");
-  await eventually(() => app.address).toBe(`/app/presentation/${workspaceId}/${documentId}/${slideId(4)}`);
+  await eventually(() => app.address).toBe(`/app/presentation/${workspaceId}/${documentId}/${slideId(5)}`);
   expect(app.errors).toEqual([]);
 });
 

@@ -13,6 +13,7 @@ export const navigationKeys = {
   last: "End",
 } as const;
 
+const CLOSED_BUTTON = "button:not([aria-expanded=true])";
 const FIELDS = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
 
 /** A clicker's page keys get through a field too. */
@@ -37,7 +38,8 @@ export function useKeyboardShortcuts<Action extends string>(
   onAction: (action: Action, event: KeyboardEvent) => void,
   { enabled = true, allowSpaceOnButtons = false, rests }: KeyOptions = {},
 ): void {
-  // A button that has the focus only because it was clicked must not take Space from the slides.
+  // A button that has the focus only because it was clicked must not take Space from the slides, nor, once keys turn
+  // them, wear the focus's frame before the audience, or leave full screen at Enter. An open panel needs it for Escape.
   const byPointer = useRef(false);
   const keydown = useEventCallback((event: KeyboardEvent) => {
     if (event.key === "Tab") byPointer.current = false;
@@ -48,6 +50,7 @@ export function useKeyboardShortcuts<Action extends string>(
     );
     if (!action) return;
     event.preventDefault();
+    if (byPointer.current) (event.target as Partial<Element>).closest?.<HTMLElement>(CLOSED_BUTTON)?.blur();
     onAction(action, event);
   });
   useEffect(() => {
