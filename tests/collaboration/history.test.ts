@@ -20,7 +20,7 @@ it("an earlier version comes back as a new slide, in one step that can be undone
 
   await ostrel.backend.setFaults([{ path: "/fetch-slide-versions", status: 500 }]);
   await openHistory(jonas);
-  await page.getByText("The history couldn't be loaded").waitFor();
+  await page.getByText("The history couldn’t be loaded").waitFor();
   await ostrel.backend.setFaults([]);
   await button(page, "Try again").click();
   await page.getByText("This slide has no earlier versions.").waitFor();

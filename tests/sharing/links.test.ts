@@ -99,7 +99,7 @@ test("a managed link asks for code and consent, shows the visit on the deck as i
   await page.getByTestId("managed-link-toggle-advanced-tracking-consent").check();
   await failOnce("/create-managed-link");
   await page.getByTestId("managed-link-save-button").click();
-  await page.getByText("The link couldn't be saved").waitFor();
+  await page.getByText("The link couldn’t be saved").waitFor();
   await page.getByTestId("managed-link-save-button").dblclick();
   const url = await copy(owner, "managed-link-copy-button", "Link copied");
 
@@ -123,7 +123,7 @@ test("a managed link asks for code and consent, shows the visit on the deck as i
   const toggle = page.getByTestId("managed-link-checkbox");
   await failOnce("/disable-managed-link");
   await toggle.click();
-  await page.getByText("couldn't be switched off and still works").waitFor();
+  await page.getByText("couldn’t be switched off and still works").waitFor();
   expect(await toggle.isChecked()).toBe(true);
   await Promise.all([page.waitForResponse(/disable-managed-link/), toggle.click()]);
   await visitor.page.keyboard.press("ArrowRight");
@@ -249,6 +249,6 @@ test("an address opens a link's analytics, and without the flag the older modal 
   await failOnce("/presentation-analytics/fetch-managed-link-views");
   await button(page, "Load more").click();
   await button(page, "Try again").click();
-  await page.getByText("That's all").waitFor();
+  await page.getByText("That’s all").waitFor();
   expect(await rows(page).count()).toBe(58);
 });

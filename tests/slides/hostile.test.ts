@@ -49,7 +49,7 @@ it.each([false, true])(
       return (await Promise.all(without)).flat();
     }).toEqual([]);
     expect(await stage.page.getByText("Still here").isVisible()).toBe(true);
-    expect(await stage.page.getByText("This shape can't be shown").isVisible()).toBe(true);
+    expect(await stage.page.getByText("This shape can’t be shown").isVisible()).toBe(true);
     expect(
       await stage.page.getByText("In a font that is gone").evaluate((words) => getComputedStyle(words).fontFamily),
     ).toBe("Lobster, Inter, sans-serif");
@@ -234,5 +234,5 @@ it("shuts embedded pages off from the application and from the person's cookies,
     expect(await frame.getAttribute("data-focused-element")).toBe("INPUT");
   }
   expect(await stage.page.frame({ url: /board\.example/ })?.evaluate(() => document.cookie)).toBe("");
-  await stage.page.getByText("This page can't be shown here").waitFor();
+  await stage.page.getByText("This page can’t be shown here").waitFor();
 });

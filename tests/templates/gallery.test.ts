@@ -21,7 +21,7 @@ test("a failed use is said and can be repeated; a double click makes one present
 
   await ostrel.backend.setFaults([{ path: "/fetch-template", status: 500, times: 1 }]);
   await use.click();
-  await told(app, "The presentation couldn't be made");
+  await told(app, "The presentation couldn’t be made");
   await use.dblclick();
 
   const deck = await startedDeck(app);
@@ -83,7 +83,7 @@ test("categories narrow the gallery, and turn in a circle where they don't fit",
 test("without the gallery the workspace's templates are still offered, and it can be tried again", async () => {
   await ostrel.backend.setFaults([{ path: "/templates", status: 500 }]);
   const app = await openPicker();
-  await picker(app).getByText("The gallery couldn't be loaded").waitFor();
+  await picker(app).getByText("The gallery couldn’t be loaded").waitFor();
   await app.page.getByTestId("template-picker-workspace-tab").click();
   await templateCard(picker(app), "House slides").locator(".slide").waitFor();
 
@@ -96,7 +96,7 @@ test("without the gallery the workspace's templates are still offered, and it ca
 test("the address of a template that doesn't exist says so, and leads to the others", async () => {
   const at = { name: "template-details", params: { ...params, templateId: randomUUID() } } as const;
   const app = await ostrel.open({ as: "mira", at });
-  await app.page.getByText("This template isn't there").waitFor();
+  await app.page.getByText("This template isn’t there").waitFor();
   await app.page.keyboard.press("Escape");
   await eventually(() => app.address).toMatch(/new-presentation$/);
 });

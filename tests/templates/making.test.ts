@@ -39,7 +39,7 @@ test("a presentation saved as a template stays as it is, and later changes reach
   expect(await published()).toHaveLength(2);
   await ostrel.backend.setFaults([{ path: "/publish-template", status: 500, times: 1 }]);
   await publish.click();
-  await told(app, "The template wasn't published");
+  await told(app, "The template wasn’t published");
   await publish.click();
   await eventually(() => publish.textContent()).toBe("Published");
   expect(await published()).toHaveLength(3);
@@ -118,7 +118,7 @@ test("the generator says when it knows no brand, and makes a template and a pres
   const app = await ostrel.open({ as: "mira", at: { name: "generate", params } });
   const { page } = app;
   const cover = page.locator(".template-generator .slide").first();
-  const field = page.getByRole("textbox", { name: "Your company's web address" });
+  const field = page.getByRole("textbox", { name: "Your company’s web address" });
   await cover.getByText("Vesper line").waitFor();
   await field.fill("nobody.example");
   await field.press("Enter");

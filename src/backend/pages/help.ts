@@ -103,7 +103,7 @@ function notices(): Markup {
     const { version, license = "see the package" } = manifestIn("node_modules", name);
     return html`<li><b>${name}</b> ${version}: ${license}</li>`;
   });
-  return html`<p>Ostrel is made with these packages. The full text of each licence lies in the package's own folder.</p>
+  return html`<p>Ostrel is made with these packages. The full text of each licence lies in the package’s own folder.</p>
     <ul>${entries}</ul>
     <p>The photos of the picture search name their authors and licences on their tiles. Its drawn scenes are by unDraw (MIT).</p>`;
 }

@@ -47,7 +47,7 @@ export const t = translator({
   "term/edit": "Guests who can edit",
   "term/comment": "Guests who can comment",
   "term/view": "Guests who can view",
-  "note/member": "join the workspace, and can edit all that isn't private.",
+  "note/member": "join the workspace, and can edit all that isn’t private.",
   "note/edit": "can change and share this presentation, and see no other.",
   "note/comment": "can read and write comments here, and see no other presentation.",
   "note/view": "can play this presentation, and see no other.",
@@ -62,7 +62,7 @@ export const t = translator({
   "invite/is-member": "{sharee} is a member of the workspace and can edit already.",
   "invite/is-member-more": "Inviting them sends them a link.",
   "invite/strangers": ({ emails }: { emails: readonly string[] }) =>
-    `${emails.join(", ")} ${emails.length === 1 ? "is" : "are"} from outside. Members can edit all in the workspace that isn't private.`,
+    `${emails.join(", ")} ${emails.length === 1 ? "is" : "are"} from outside. Members can edit all in the workspace that isn’t private.`,
   "invite/confirm": "Invite to workspace",
   "invite/everyone": "Everyone in {name}",
   "invite/members": ({ count }: { count: number }) => counted(count, "member"),
@@ -88,7 +88,7 @@ export const t = translator({
   "links/address": "Address of {name}",
   "links/visits": ({ count }: { count: number }) => counted(count, "visit"),
   "links/tracked": "Slide views",
-  "links/load-failed": "Couldn't load the managed links.",
+  "links/load-failed": "Couldn’t load the managed links.",
   "links/create": "New managed link",
   "links/create-info": "A link of its own for each audience: with a name, a code and its own visits.",
   "links/code": "Access code",
@@ -98,7 +98,7 @@ export const t = translator({
   "links/options": "Options of {name}",
   "links/edit": "Edit link",
   "links/delete": "Delete link",
-  "links/delete-question": "“{name}” stops working for everybody who has it. This can't be undone.",
+  "links/delete-question": "“{name}” stops working for everybody who has it. This can’t be undone.",
 
   "form/name": "Name",
   "form/name-placeholder": "Custom link",
@@ -117,7 +117,7 @@ export const t = translator({
 
   "embed/title": "Embed “{title}”",
   "embed/description":
-    "Paste the code into another site's page, where it plays the presentation as it is at that time.",
+    "Paste the code into another site’s page, where it plays the presentation as it is at that time.",
   "embed/needs-public": "Embedding needs the public link. Switching it off also ends every embed.",
   "embed/code": "Embed code",
   "embed/copy": "Copy code",

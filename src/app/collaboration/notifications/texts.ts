@@ -30,5 +30,5 @@ export const t = translator({
   "inbox/reason-document-create": "You follow this presentation because you made it.",
   "inbox/reason-document-edit": "You follow this presentation because you edited it.",
   "inbox/slack-connected": "Slack is connected.",
-  "inbox/slack-failed": "Slack wasn't connected. Try again from the notification settings.",
+  "inbox/slack-failed": "Slack wasn’t connected. Try again from the notification settings.",
 });

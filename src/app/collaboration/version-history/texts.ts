@@ -23,6 +23,6 @@ export const t = translator({
   "history/restore": "Restore",
   "history/nothing-deleted": "No deleted slides",
   "history/nothing-deleted-text": "Slides that anybody deletes from this presentation wait here.",
-  "history/failed": "The history couldn't be loaded",
+  "history/failed": "The history couldn’t be loaded",
   "history/failed-text": "Your presentation is safe. Check your connection and try again.",
 });

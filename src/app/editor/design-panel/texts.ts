@@ -19,7 +19,7 @@ export const t = translator({
   "panel/style": "Style",
   "panel/background": "Background",
   "panel/reset": "Reset",
-  "panel/reset-background": "Back to the style's background",
+  "panel/reset-background": "Back to the style’s background",
   "panel/background-image": "Background image",
   "panel/image": "Image",
   "panel/add": "Add",

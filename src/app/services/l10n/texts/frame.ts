@@ -48,7 +48,7 @@ export const frame = {
   "leave/confirm": "Leave call",
   "leave/confirm-presenting": "Leave and present",
   "leave/title-take": "Leave without this take?",
-  "leave/text-take": "You haven't kept it yet, so it will be thrown away.",
+  "leave/text-take": "You haven’t kept it yet, so it will be thrown away.",
   "leave/confirm-take": "Discard and leave",
   "external-link/title": "Leave Ostrel?",
   "external-link/text": "This link leads to another site. Open it only if you trust the address:",

@@ -15,12 +15,12 @@ export const slides = {
   "block-label/headline-small": "Subheadline",
   "block-label/paragraph": "Normal text",
   "block-label/small-text": "Small text",
-  "block/fallback": "This {blocktype} can't be shown",
+  "block/fallback": "This {blocktype} can’t be shown",
   "block/link": "Open link",
   "block/slide-link": "Go to the linked slide",
 
   "slide/rendering-disabled": "🛑 Slide rendering disabled",
-  "slide/fallback": "This slide can't be shown",
+  "slide/fallback": "This slide can’t be shown",
 
   "video/play": "Play",
   "video/pause": "Pause",
@@ -30,7 +30,7 @@ export const slides = {
   "embed/title": "Embedded content from",
   "embed/unknown-site": "the web",
   "embed/frame-title": "Embedded page",
-  "embed/load-failed": "This page can't be shown here",
+  "embed/load-failed": "This page can’t be shown here",
 
   "fonts/italic": "Italic",
   "fonts/weight-100": "Thin",
@@ -71,7 +71,7 @@ export const slides = {
   "stickers/craft-a-plan": "Craft a plan",
 
   "guests/removed": "{guestName} no longer has access to {workspaceName}",
-  "guests/remove-failed": "{guestName} couldn't be removed and still has access. Try again.",
+  "guests/remove-failed": "{guestName} couldn’t be removed and still has access. Try again.",
   "guests/converted": "{guestName} is a member now",
-  "guests/convert-failed": "{guestName} couldn't be made a member and is still a guest. Try again.",
+  "guests/convert-failed": "{guestName} couldn’t be made a member and is still a guest. Try again.",
 } as const;
