@@ -39,9 +39,8 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
       click: drop,
       dblclick: drop,
     },
-    { capture: true },
+    { capture: true, signal: window.AbortSignal.timeout(Math.ceil(timeLeft)) },
   );
-  window.setTimeout(stop, timeLeft);
 }
 
 /** The same however it closes. */
