@@ -30,7 +30,7 @@ interface Props
 }
 
 const ADDRESS = /[^@]+@[^.]+\..+/;
-const chipText = (text: string) => text.replaceAll(",", "").trim();
+const chipText = (text: string) => text.replaceAll(/[,;]/g, "").trim();
 
 /** Addresses as chips: typed, pasted, picked. `onAdd` gets them trimmed and without those already there. */
 export const EmailMultiInput: View<Props> = (props) => {
@@ -107,7 +107,7 @@ export const EmailMultiInput: View<Props> = (props) => {
         placeholder={props.placeholder}
         value={text}
         onChange={({ target: { value } }) =>
-          /[, ]$/.test(value) && isAddress(value) ? add([value]) : onTextChange(value)
+          /[,; ]$/.test(value) && isAddress(value) ? add([value]) : onTextChange(value)
         }
         onKeyDown={pressKey}
         onPaste={paste}

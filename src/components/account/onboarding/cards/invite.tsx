@@ -63,6 +63,7 @@ export const InviteEditorsPage: View = () => {
             </label>
           </p>
           <AddressField
+            autoFocus
             className={variant === "a" ? "fixed-hight" : undefined}
             testId="email-invite-multi-input"
             addresses={addresses}
