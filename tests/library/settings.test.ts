@@ -19,6 +19,11 @@ test("a workspace gets a name, a logo and a domain, takes back a switch that fai
     (await call("/fetch-workspaces", { userId })).find((one) => one.workspaceId === workspaceId);
 
   await page.getByTestId("settings-rename-workspace-btn").click();
+  await page.keyboard.type("No");
+  await page.keyboard.press("Escape");
+  // The focus is back at the button.
+  await page.keyboard.press("Enter");
+  expect(await page.getByTestId("settings-rename-workspace-input").inputValue()).toBe("Night School");
   await page.getByTestId("settings-rename-workspace-input").fill("Day School");
   await refuseOnce("/set-workspace-name");
   await press(app, "Save");
@@ -96,8 +101,7 @@ test("a person changes their picture and name, and deletes their account at the 
   await app.dispatch(["modal/open", "account-settings", { step: "avatar" }]);
   await page.getByTestId("upload-avatar").setInputFiles("package.json");
   await page.getByText("The picture wasn’t saved").waitFor();
-  await press(app, "Save");
-  await page.getByText("The picture wasn’t saved").waitFor();
+  expect(await page.getByRole("button", { name: "Save" }).isDisabled()).toBe(true);
   await page.getByTestId("upload-avatar").setInputFiles(photo("yellow-flower"));
   await press(app, "Save");
   await page.getByTestId("account-image-preview").waitFor({ state: "detached" });

@@ -42,9 +42,12 @@ test.each<[SyncKey, SyncFailure, object]>([
   expect(Object.keys(effects ?? {})).toEqual(Object.keys(expected));
 });
 
-test("a lost right to something that is only being sent in the background brings no error page", () => {
+test("a lost right to something that is only being sent in the background, or that went with one's account, brings no error page", () => {
+  const deleting: AppState = { ...db, accountSettings: { "account-deletion": "progress" } };
   for (const key of [deck, objects("document", "d"), objects("workspace", "w")]) {
-    expect(syncErrorEffects(db, failure(key, "forbidden", true))).toEqual({ "sync/clear-manager": { key } });
+    const cleared = { "sync/clear-manager": { key } };
+    expect(syncErrorEffects(db, failure(key, "forbidden", true))).toEqual(cleared);
+    expect(syncErrorEffects(deleting, failure(key, "forbidden"))).toEqual(cleared);
   }
 });
 

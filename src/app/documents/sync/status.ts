@@ -28,6 +28,10 @@ function clearAndTell({ key, background }: Failure, page?: ErrorPage): EffectMap
   return { "sync/clear-manager": { key, page: background ? undefined : page } };
 }
 
+/** Everything refuses the person then, and the sign-out follows. */
+const deletesAccount = ({ accountSettings }: AppState) =>
+  ["progress", "ok"].includes(accountSettings?.["account-deletion"] ?? "");
+
 function forbiddenKeyspaceEffects(db: AppState, failure: Failure, keyspace: Keyspace): EffectMap {
   const [scope] = keyspace;
   if (scope === "private-space" && !isOwnPrivateSpace(db, keyspace))
@@ -54,9 +58,11 @@ export function syncErrorEffects(db: AppState, status: SyncStatus): EffectMap | 
       return { dispatch: ["error-page/show", reloadPage("sync-write-delayed")] };
     case "storage-invalid":
       return { "sync/clear-manager": { key, page: reloadPage("sync-storage-invalid"), invalid: true } };
-    case "forbidden":
-      if (key[0] === "object-manager") return forbiddenKeyspaceEffects(db, status, key[1]);
-      return clearAndTell(status, { code: "document-access-lost", action: "dashboard" });
+    case "forbidden": {
+      const failure = deletesAccount(db) ? { ...status, background: true } : status;
+      if (key[0] === "object-manager") return forbiddenKeyspaceEffects(db, failure, key[1]);
+      return clearAndTell(failure, { code: "document-access-lost", action: "dashboard" });
+    }
     default:
       return record(status);
   }

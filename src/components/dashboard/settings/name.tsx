@@ -2,10 +2,16 @@ import { Failure, Section, useBusy } from "components/dashboard/settings/section
 import { t } from "components/dashboard/settings/texts";
 import { Button } from "components/kit/controls/button/views";
 import { useShake } from "components/kit/hooks/shake";
+import { focusedElement } from "headless/focus/elements";
 import { type FormEvent, useEffect, useState } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+/** The form that had the focus is gone. */
+function takeLostFocus(button: HTMLButtonElement | null): void {
+  if (button && !focusedElement(button.ownerDocument)) button.focus();
+}
 
 const RenameForm: View<{ name: string; onEnd: () => void }> = ({ name, onEnd }) => {
   const [typed, setTyped] = useState(name);
@@ -40,6 +46,7 @@ const RenameForm: View<{ name: string; onEnd: () => void }> = ({ name, onEnd }) 
         maxLength={255}
         value={typed}
         onChange={(event) => setTyped(event.target.value)}
+        onKeyDown={({ key }) => key === "Escape" && onEnd()}
       />
       <Button onClick={onEnd}>{t("common/cancel")}</Button>
       <Button type="submit" className="action" testId="settings-rename-workspace-save-btn" aria-busy={useBusy("name")}>
@@ -50,7 +57,7 @@ const RenameForm: View<{ name: string; onEnd: () => void }> = ({ name, onEnd }) 
 };
 
 export const NameSection: View<{ name: string }> = ({ name }) => {
-  const [editing, setEditing] = useState(false);
+  const [editing, setEditing] = useState<boolean>();
   function edit(on: boolean): void {
     dispatch(["workspace/clear-requests", "name"]);
     setEditing(on);
@@ -64,7 +71,11 @@ export const NameSection: View<{ name: string }> = ({ name }) => {
   return (
     <Section title={t("settings/name")} text={t("settings/name-text")} below={form}>
       {!editing && (
-        <Button testId="settings-rename-workspace-btn" onClick={() => edit(true)}>
+        <Button
+          ref={editing === false ? takeLostFocus : undefined}
+          testId="settings-rename-workspace-btn"
+          onClick={() => edit(true)}
+        >
           {t("settings/rename")}
         </Button>
       )}
