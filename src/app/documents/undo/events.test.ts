@@ -5,6 +5,7 @@ import { withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
+import type { RouteState } from "lib/router/types";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, id, textBlock } from "model/entities/fixtures";
 import type { DocumentValue, Transaction, TransactionInput } from "model/types";
@@ -116,6 +117,15 @@ it("goes to the slide of the change and selects what was selected before the ges
     ["blocksRemoved", true],
     ["blocksAdded", undefined],
   ]);
+});
+
+it("takes nothing back by a key while presenting, but by a notice's button", async () => {
+  await iChange(blockWith({ opacity: 0.2 }));
+  setState({ ...changeEditor({ currentSlideId: second }), route: { name: "player", params: {} } as RouteState });
+  await run(["history/undo", { via: "keyboard" }]);
+  expect([editor()?.currentSlideId, sent.length]).toEqual([second, 1]);
+  await run(["history/undo", { via: "click", source: "alert" }]);
+  expect([editor()?.currentSlideId, sent.length]).toEqual([first, 2]);
 });
 
 it("brings a deleted slide back to its place and shows it; redo leaves it again", async () => {

@@ -3,6 +3,7 @@ import { historyOf, shiftHistory } from "app/documents/undo/history";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
+import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
@@ -91,16 +92,22 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
   return { ...always, db: redone.db, "entities/replay": [redone.transaction, [showing]] };
 }
 
+/** In a talk it would take an edit back, and the audience to its slide. */
+const isSlip = (db: AppState, details?: TrackingDetails) =>
+  details?.via !== "click" && pageContext(db.route) === "player";
+
 /** A drag that is still under way is what the person wants to be rid of. */
 const cancelGesture: EffectMap = { "dispatch-after": [["interaction/cancel"]] };
 
 regEventFx("history/undo", ({ db }, details) => {
+  if (isSlip(db, details)) return undefined;
   if (editorState(db)?.gesture) return cancelGesture;
   const entry = openHistory(db)?.undoStack.at(-1);
   return entry && (entry.action ? skipUndo(db, entry) : undo(db, entry, details));
 });
 
 regEventFx("history/redo", ({ db }, details) => {
+  if (isSlip(db, details)) return undefined;
   if (editorState(db)?.gesture) return cancelGesture;
   const entry = openHistory(db)?.redoStack.at(-1);
   return entry && (entry.action ? skipRedo(db, entry) : redo(db, entry, details));
