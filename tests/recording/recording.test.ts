@@ -52,7 +52,7 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   await speak(page, 2);
   await page.keyboard.press("ArrowRight");
   await onStage(page, "Stop 2");
-  await page.keyboard.press("Space");
+  await button(page, "Pause").dblclick();
   await studioOf(page).getByText("Paused").waitFor();
   // Neither way leads off the slide now, and the time that passes isn't in the take.
   for (const key of ["ArrowRight", "ArrowLeft"]) await page.keyboard.press(key, { delay: 1500 });

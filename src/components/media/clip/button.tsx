@@ -2,6 +2,7 @@ import { Button } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import type { MouseEvent } from "react";
 import type { View } from "views";
 
 interface Props {
@@ -12,7 +13,7 @@ interface Props {
   readonly iconOnly?: boolean;
   readonly className?: string;
   readonly disabled?: boolean;
-  readonly onClick: () => void;
+  readonly onClick: (event: MouseEvent) => void;
 }
 
 export const StudioButton: View<Props> = ({
@@ -28,7 +29,7 @@ export const StudioButton: View<Props> = ({
     <Button
       disabled={disabled}
       // The next step's button takes this one's place, and would get the second half of a double click.
-      onClick={({ detail }) => (iconOnly || detail < 2) && onClick()}
+      onClick={(event) => (iconOnly || event.detail < 2) && onClick(event)}
       className={["medium", iconOnly ? "icon-only" : icon && "has-icon", className]}
       aria-label={iconOnly ? label : undefined}
     >

@@ -137,7 +137,10 @@ const RunningButtons: View = () => {
         label={t(paused ? "studio/resume" : "studio/pause")}
         shortcut="Space"
         disabled={disabled}
-        onClick={() => (paused ? resumeRecording : pauseRecording)(studio)}
+        onClick={({ detail }) => {
+          // The second half of a double click would record on.
+          if (detail < 2) (paused ? resumeRecording : pauseRecording)(studio);
+        }}
       />
       {status === "stopping" ? (
         <Button className="action medium record-button" aria-busy aria-label={t("studio/stopping")} />
