@@ -233,6 +233,12 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   await eventually(() => writing(mira).textContent()).toBe("zero & one two三");
   await press(mira, "Control+z");
   await bodyOf(jonas, block.id).toBe("<p>zero &amp; one two</p>");
+
+  await Promise.all([mira, jonas].map((editor) => press(editor, "Control+a")));
+  await Promise.all([mira.page.keyboard.type("apple pie"), jonas.page.keyboard.type("burnt fish")]);
+  for (const editor of [mira, jonas])
+    await eventually(() => writing(editor).textContent()).toMatch(/^(apple pie burnt fish|burnt fish apple pie)$/);
+  await bodyOf(mira, block.id).toBe(await writing(jonas).innerHTML());
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
 

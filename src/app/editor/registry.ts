@@ -105,6 +105,8 @@ declare module "store/registry" {
     "editor/set-attributes": [ids: readonly BlockId[], attributes: BlockAttributes, tracking?: TrackingDetails];
     /** Of a text that takes the room which it had: nothing is measured, since that would cost more than the key. */
     "editor/set-words": [id: BlockId, body: RichTextHtml];
+    /** Several people have written in them at once, and each left the room that their own words need. */
+    "editor/refit-texts": [ids: readonly EntityId[]];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];
     "editor/set-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout, tracking?: TrackingDetails];
     /** The choice was given up, or the pointer left what previewed: what is stored shows again. */

@@ -1,7 +1,7 @@
 import { plainRecord, updateRecord } from "lib/collections/persistent-record";
 import { AppError } from "lib/error";
 import { asList, insertIntoList } from "model/entities/lists";
-import { mergeCells } from "model/table/follow";
+import { mergedValue } from "model/entities/merge";
 import type { DocumentValue, Entity, EntityId, EntityMap, Op, Transaction } from "model/types";
 
 /** What this version writes, and the highest that it reads. */
@@ -18,8 +18,7 @@ export function attributesOf(entity: Entity | undefined): Attributes | undefined
 function applyOp(entity: Attributes | undefined, op: Op): Attributes | undefined {
   switch (op.op) {
     case "set": {
-      // People who write in different cells of a table would else take each other's words away.
-      const value = op.attribute === "cells" ? mergeCells(op.oldValue, entity?.cells, op.value) : op.value;
+      const value = mergedValue(entity?.[op.attribute], op);
       if (value !== undefined && value !== null) return { ...entity, [op.attribute]: value };
       const { [op.attribute]: _, ...rest } = entity ?? {};
       return Object.keys(rest).length > 0 ? rest : undefined;

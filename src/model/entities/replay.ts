@@ -4,11 +4,12 @@ import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
+import { mergesCleanly } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
-import { changesLines, mergesCleanly } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
+import { changesLines } from "model/table/follow";
+import type { AttributeName, EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -40,6 +41,8 @@ function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   return { ...op, op: kind, anchors: getInsertTargets(kind, list.toSpliced(position, 1), position) };
 }
 
+const MERGED: ReadonlySet<AttributeName> = new Set(["cells", "body", "notes"]);
+
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
 function uncontested(draft: Draft, op: Op): Op | undefined {
   const current = draft.valueFor(op);
@@ -49,7 +52,7 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isEqual(current, op.oldValue ?? undefined)) return op;
-  if (op.attribute === "cells" && mergesCleanly(op.oldValue, current, op.value)) return op;
+  if (MERGED.has(op.attribute) && mergesCleanly(current, op)) return op;
   return grownFrame(draft, op);
 }
 

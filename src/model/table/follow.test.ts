@@ -25,7 +25,6 @@ it.each([
 
 it.each([
   ["words in two cells", "xb cd", "ab cy", "xb cy"],
-  ["words in one cell", "xb cd", "yb cd", "yb cd"],
   ["a new row, then words", ".. ab cd", "ab cy", ".. ab cy"],
   ["words, then a new column", "ab cy", ".ab .cd", ".ab .cy"],
   ["moved rows, then words", "cd ab", "ab cy", "cy ab"],

@@ -1,5 +1,6 @@
 // Rows and columns have no ids. Where one has gone in a changed table is told by what stands in it.
 import { isEqual } from "lib/equal";
+import { mergeTexts } from "model/rich-html/merge";
 import type { CellAddress, TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
@@ -69,8 +70,8 @@ export function changesLines(before: unknown, after: unknown): boolean {
 }
 
 /**
- * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; in one cell, and when
- * both changed rows or columns, the later one holds.
+ * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; when both changed rows or
+ * columns, the later one holds.
  */
 export function mergeCells(base: unknown, earlier: unknown, later: unknown): unknown {
   if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
@@ -81,17 +82,14 @@ export function mergeCells(base: unknown, earlier: unknown, later: unknown): unk
   for (const [row, line] of base.entries()) {
     for (const [column, text] of line.entries()) {
       const cell = [row, column] as const;
-      const written = [textAt(later, inLater(cell)), textAt(earlier, inEarlier(cell))].find(
+      const written = [textAt(earlier, inEarlier(cell)), textAt(later, inLater(cell))].filter(
         (one) => one !== undefined && one !== text,
       );
+      const [one, other] = written;
       const at = inKept(cell);
-      if (at && written !== undefined) merged[at[0]]?.splice(at[1], 1, written);
+      if (at && one !== undefined)
+        merged[at[0]]?.splice(at[1], 1, other === undefined ? one : mergeTexts(text ?? "", one ?? "", other ?? ""));
     }
   }
   return merged;
-}
-
-/** Whether the change from `base` to `wanted` takes nothing from what has been written since: it could be taken back. */
-export function mergesCleanly(base: unknown, current: unknown, wanted: unknown): boolean {
-  return isEqual(mergeCells(wanted, mergeCells(base, current, wanted), base), current);
 }

@@ -4,7 +4,7 @@ import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import type { Listen } from "lib/async/emitter";
 import type { Resource, ResourceTypes } from "lib/resource-proxy";
 import type { Crate, Persister } from "lib/storage/crate";
-import type { DocumentId, DocumentValue, EditorId, Transaction } from "model/types";
+import type { DocumentId, DocumentValue, EditorId, EntityId, Transaction } from "model/types";
 import type { DocumentConnector, SyncStrategy } from "sync/protocols";
 
 export type StartOptions = ResourceTypes["document-manager"]["opts"];
@@ -34,8 +34,8 @@ export interface DocumentManager extends Resource {
 
 export interface DocumentManagerEvents {
   "local-change": [];
-  /** From others; a snapshot has no `changes`. */
-  update: [document: DocumentValue];
+  /** From others. `merged`: where both they and this window have written since they last heard of each other. */
+  update: [document: DocumentValue, merged?: readonly EntityId[]];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

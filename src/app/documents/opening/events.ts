@@ -9,7 +9,7 @@ import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
 import type { DocumentId } from "model/types";
-import { dispatch, dispatchSync } from "store/events";
+import { dispatch, dispatchSync, isHandled } from "store/events";
 import { getState, setState } from "store/state";
 
 const mayWrite = (meta: DocumentMeta | undefined) => meta?.permissions.has("document:write") === true;
@@ -45,9 +45,10 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }) => {
+  manager.listen("update", ({ entities }, merged = []) => {
     if (!isShown()) return;
     dispatchSync(["entities/document-changed", documentId, entities]);
+    if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     showSeqId();
   });
   manager.listen("meta-changed", async (meta) => {

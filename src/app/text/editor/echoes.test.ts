@@ -4,30 +4,41 @@ import { Echoes } from "app/text/editor/echoes";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml } from "app/text/editor/html";
 import { takeOver } from "app/text/editor/replace";
+import { applyTransactions } from "model/entities/apply";
+import type { EntityMap, Op, Transaction as Stored } from "model/types";
 import type { Transaction } from "prosemirror-state";
 import { expect, it } from "vitest";
 
-interface Save {
-  readonly html: string;
-  readonly origin: string;
-}
+type Log = Stored[];
 
-/** An editor, and its saves that are on their way. */
+/** A window with an editor in it. The log is the backend's. */
 class Writer {
   state;
-  readonly echoes;
-  readonly unanswered: Save[] = [];
-  readonly origins = new Map<string, string>();
-  stored: string;
+  private readonly start: EntityMap;
+  private readonly echoes;
+  private seen = 0;
+  private unsent: Log = [];
+  /** On their way to the backend or back. */
+  private sent: Log = [];
+  private mustSave = false;
 
-  constructor(text: string) {
+  /** "|" stands for the caret, two of them for the ends of what is selected. */
+  constructor(
+    text: string,
+    private readonly log: Log,
+  ) {
     this.state = stateOf(text);
-    this.stored = this.html;
-    this.echoes = new Echoes(this.stored, (html) => this.origins.get(html));
+    this.start = { text: { body: this.html } } as unknown as EntityMap;
+    this.echoes = new Echoes(this.html);
   }
 
   get html() {
     return docToHtml(this.state.doc);
+  }
+
+  private get stored(): string {
+    const transactions = [...this.log.slice(0, this.seen), ...this.sent, ...this.unsent];
+    return (applyTransactions(this.start, transactions).text as unknown as { body: string }).body;
   }
 
   private apply = (transaction: Transaction) => {
@@ -37,123 +48,85 @@ class Writer {
   type(key: string): void {
     if (key === "\n") splitLine(this.state, this.apply);
     else this.apply(this.state.tr.insertText(key));
+    this.echoes.send(this.state.doc);
+    this.mustSave = true;
   }
 
   save(): void {
-    this.echoes.send(this.state.doc);
-    this.push();
+    if (!this.mustSave) return;
+    const op = { op: "set", entity: "text", attribute: "body", oldValue: this.stored, value: this.html } as Op;
+    this.unsent.push({ ops: [op] } as unknown as Stored);
+    this.mustSave = false;
+    this.receive();
   }
 
-  private push(): void {
-    this.unanswered.push({ html: this.html, origin: this.stored });
-    this.receive(this.html);
+  push(): void {
+    const next = this.unsent.shift();
+    if (!next) return;
+    this.log.push(next);
+    this.sent.push(next);
   }
 
-  receive(html: string): void {
-    this.stored = html;
-    const { shown, unsaved } = this.echoes.receive(html, this.state.doc);
+  pull(): void {
+    this.seen = this.log.length;
+    this.sent = [];
+    this.receive();
+  }
+
+  private receive(): void {
+    const { shown, unsaved } = this.echoes.receive(this.stored, this.state.doc);
     this.state = this.state.apply(takeOver(this.state, shown));
-    if (unsaved) this.push();
+    this.mustSave ||= unsaved;
   }
-}
 
-/** Saves are stored in turn; whoever has one on its way sees nothing of the other's meanwhile. */
-function deliver(from: Writer, to: Writer): void {
-  const save = from.unanswered.shift();
-  if (!save) return;
-  to.origins.set(save.html, save.origin);
-  if (to.unanswered.length === 0) to.receive(save.html);
+  settle(): void {
+    this.save();
+    while (this.unsent.length > 0) this.push();
+    this.pull();
+  }
 }
 
 it.each([
-  ["one two|", "|one two", " and then the rest", "the start, ", "<p>the start, one two and then the rest</p>"],
-  ["one| two", "one two|", " a\nbb c", "\nd ee", "<p>one a</p><p>bb c two</p><p>d ee</p>"],
+  ["both replace all", ["|one two|", "|one two|"], ["apple pie", "burnt fish"], []],
+  ["three replace all", ["|one two|", "|one two|", "|one two|"], ["apple pie", "burnt fish", "cool drink"], []],
+  ["one replaces all, others add words", ["|one two|", "one |two", "one two|"], ["apple pie", "fish ", " drink"], []],
+  ["both write at the end", ["one|", "one|"], [" apple pie", " burnt fish"], ["one"]],
+  ["both write in an empty text", ["|", "|"], ["apple pie", "all fish"], []],
+  ["both replace paragraphs", ["<p>|one</p><p>two|</p>", "<p>|one</p><p>two|</p>"], ["apple\npie", "burnt\nfish"], []],
+  ["one writes in a word, another behind it", ["o|ne two", "one| two"], ["x", " apple\npie"], ["oxne", "two"]],
   [
-    "<ul><li>a|</li><li>b</li></ul>",
-    "<ul><li>a</li><li>b|</li></ul>",
-    "x\nyz",
-    "123",
-    "<ul><li>ax</li><li>yz</li><li>b123</li></ul>",
+    "both write in a list",
+    ["<ul><li>a|</li><li>b</li></ul>", "<ul><li>a</li><li>b|</li></ul>"],
+    ["x\nyz", "123"],
+    ["ax", "yz", "b123"],
   ],
-])("loses no key of two people who write in %s and %s at once", (hers, his, herKeys, hisKeys, expected) => {
-  for (let seed = 1; seed <= 25; seed++) {
+])("loses and mixes no words, and ends with one text, when %s", (_, texts, typed, kept) => {
+  for (let seed = 1; seed <= 30; seed++) {
     let random = seed * 7919;
-    const [she, he] = [new Writer(hers), new Writer(his)];
-    const keys = new Map([
-      [she, [...herKeys]],
-      [he, [...hisKeys]],
-    ]);
-    for (let turn = 0; turn < 300; turn++) {
+    const below = (limit: number) => {
       random = (random * 48271) % 2147483647;
-      const [one, other] = random % 2 ? [she, he] : [he, she];
-      const key = (random >> 3) % 3 === 0 ? keys.get(one)?.shift() : undefined;
-      if (key === undefined) deliver(one, other);
-      else {
-        one.type(key);
-        one.save();
-      }
+      return random % limit;
+    };
+    const log: Log = [];
+    const writers = texts.map((text) => new Writer(text, log));
+    const keys = typed.map((words) => [...words]);
+    // Some save every letter, others rarely reach the backend.
+    const patience = writers.map(() => 1 + below(12));
+    while (keys.some((left) => left.length > 0)) {
+      const index = below(writers.length);
+      const [writer, key] = [writers[index], keys[index]?.shift()];
+      if (key !== undefined) writer?.type(key);
+      if (below(3) === 0) writer?.save();
+      if (below(patience[index] ?? 1) === 0) writer?.push();
+      if (below(patience[index] ?? 1) === 0) writer?.pull();
     }
-    expect([brief(she.html), brief(he.html), she.unanswered, he.unanswered]).toEqual([expected, expected, [], []]);
+    for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
+    const [first = "", ...others] = writers.map(({ html }) => brief(html));
+    for (const other of others) expect(other).toBe(first);
+    const words = [...typed.join(" ").split(/\s+/), ...kept];
+    expect(
+      words.filter((word) => !first.includes(word)),
+      `${seed}: ${first}`,
+    ).toEqual([]);
   }
-});
-
-it("lets a colleague overwrite and delete at once what was just typed, while one goes on elsewhere", () => {
-  const [she, he] = [new Writer("one|"), new Writer("one|")];
-  const settle = () => {
-    while (she.unanswered.length + he.unanswered.length > 0) {
-      deliver(she, he);
-      deliver(he, she);
-    }
-  };
-  she.type(" apple");
-  she.save();
-  settle();
-  for (const [index, key] of [..."pear"].entries()) {
-    he.state = he.state.apply(he.state.tr.insertText(key, 5 + index, index === 0 ? 10 : 5 + index));
-    he.save();
-  }
-  she.state = she.state.apply(she.state.tr.insertText("> ", 1));
-  she.save();
-  settle();
-  expect([she.html, he.html]).toEqual(["<p>&gt; one pear</p>", "<p>&gt; one pear</p>"]);
-  he.state = he.state.apply(he.state.tr.delete(6, 11));
-  he.save();
-  settle();
-  expect([she.html, he.html]).toEqual(["<p>&gt; one</p>", "<p>&gt; one</p>"]);
-});
-
-it("saves a colleague's text again that came while a letter and its deletion waited to be saved", () => {
-  const she = new Writer("one|");
-  const before = she.state.doc;
-  she.type("x");
-  she.echoes.send(she.state.doc);
-  she.echoes.send(before);
-  const late = she.echoes.receive("<p>one two</p>", before);
-  expect([docToHtml(late.shown), late.unsaved]).toEqual(["<p>one two</p>", true]);
-});
-
-it("shows nothing of a colleague's words that come letter by letter over those which were replaced here", () => {
-  const she = new Writer("one|");
-  she.state = she.state.apply(she.state.tr.insertText("pear", 1, 4));
-  she.save();
-  she.origins.set("<p>a</p>", "<p>one</p>");
-  she.origins.set("<p>apple</p>", "<p>a</p>");
-  for (const html of ["<p>a</p>", "<p>apple</p>"]) she.receive(html);
-  expect(she.html).toBe("<p>pear</p>");
-});
-
-it("uncovers a colleague's text that an own save lay over, once, and none that has shown", () => {
-  const she = new Writer("one|");
-  const uncover = (html: string) => {
-    const { shown, unsaved } = she.echoes.uncover(html, she.state.doc);
-    she.state = she.state.apply(takeOver(she.state, shown));
-    return [she.html, unsaved];
-  };
-  she.receive("<p>one two</p>");
-  she.type("!");
-  she.save();
-  expect(uncover("<p>one two</p>")).toEqual(["<p>one! two</p>", false]);
-  she.origins.set("<p>zero one two</p>", "<p>one two</p>");
-  expect(uncover("<p>zero one two</p>")).toEqual(["<p>zero one! two</p>", true]);
-  expect(uncover("<p>zero one two</p>")).toEqual(["<p>zero one! two</p>", false]);
 });

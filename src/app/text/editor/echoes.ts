@@ -1,12 +1,9 @@
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { mergeDocs } from "app/text/editor/replace";
+import { mergeTexts } from "model/rich-html/merge";
 import type { Node } from "prosemirror-model";
 
 /** Far more keys than can lie between a change and its return. */
 const REMEMBERED = 500;
-
-/** What a colleague's text was written over; nothing for other texts. */
-export type OriginOf = (html: string) => string | undefined;
 
 /** `unsaved`: it must be saved anew. */
 interface Received {
@@ -19,34 +16,13 @@ export class Echoes {
   /** Not back yet, oldest first. */
   private sent: Node[] = [];
   private stored: Node;
-  /** Texts whose words are in what shows, unless they were taken out here. */
-  private readonly seen = new Map<string, Node>();
 
-  constructor(
-    html: string | undefined,
-    private readonly originOf: OriginOf,
-  ) {
+  constructor(html: string | undefined) {
     this.stored = htmlToDoc(html);
-    this.see(html, this.stored);
-  }
-
-  private see(html = "", doc: Node): void {
-    this.seen.delete(html);
-    this.seen.set(html, doc);
-    const [oldest] = this.seen.keys();
-    if (this.seen.size > REMEMBERED && oldest !== undefined) this.seen.delete(oldest);
   }
 
   send(doc: Node): void {
     this.sent = [...this.sent.slice(-REMEMBERED), doc];
-    this.see(docToHtml(doc), doc);
-  }
-
-  /** The newest text known here that a colleague's comes from; others may have passed by unseen in between. */
-  private baseOf(html = ""): Node | undefined {
-    let origin = this.originOf(html);
-    while (origin !== undefined && !this.seen.has(origin)) origin = this.originOf(origin);
-    return origin === undefined ? undefined : this.seen.get(origin);
   }
 
   /**
@@ -62,20 +38,8 @@ export class Echoes {
     if (echo >= 0 || before.eq(this.stored)) return { shown, unsaved: false };
     const isSaving = this.sent.length > 0;
     this.sent = [];
-    const merged = mergeDocs(this.baseOf(html) ?? before, shown, this.stored);
-    // Own words over the same ones keep it from showing. What follows from it must not be taken for an addition.
-    if (merged !== shown) this.see(html, this.stored);
-    const isOwn = !merged.eq(this.stored);
-    if (isOwn) this.send(merged);
-    return { shown: merged, unsaved: isOwn || isSaving };
-  }
-
-  /** A colleague's text that never showed, since an own save lay over it. */
-  uncover(html: string, shown: Node): Received {
-    const base = this.seen.has(html) ? undefined : this.baseOf(html);
-    const merged = base ? mergeDocs(base, shown, htmlToDoc(html)) : shown;
-    if (merged.eq(shown)) return { shown, unsaved: false };
-    this.see(html, merged);
+    if (shown.eq(before)) return { shown: this.stored, unsaved: isSaving };
+    const merged = htmlToDoc(mergeTexts(docToHtml(before), docToHtml(this.stored), docToHtml(shown)));
     this.send(merged);
     return { shown: merged, unsaved: true };
   }

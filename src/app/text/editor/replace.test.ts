@@ -22,7 +22,7 @@ it.each([
 });
 
 function editorWith(stored: string, ...typed: string[]) {
-  const echoes = new Echoes(stored, () => undefined);
+  const echoes = new Echoes(stored);
   let doc = htmlToDoc(stored);
   for (const text of typed) {
     doc = htmlToDoc(text);
@@ -44,7 +44,7 @@ it("lets no late echo take later keys back, and takes the same text from somebod
 it.each([
   ["one two!", "and one two", "and one two!"],
   ["!one two", "one two three", "!one two three"],
-  ["one 2", "one zwei", "one 2"],
+  ["one 2", "one zwei", "one 2 zwei"],
 ])("keeps the unsaved %s beside a colleague's %s", (ours, theirs, expected) => {
   expect(editorWith("one two", ours)(theirs)).toEqual([`<p>${expected}</p>`, true]);
 });

@@ -1,7 +1,9 @@
 // Taking over a text that was changed elsewhere, so that the caret, the undo history and unsaved keys survive it.
+import { changesOf } from "model/rich-html/changes";
+import { splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
 import { type EditorState, TextSelection, type Transaction } from "prosemirror-state";
-import { ReplaceStep, Transform } from "prosemirror-transform";
+import { ReplaceStep, type Transform } from "prosemirror-transform";
 
 /** The one stretch outside which two documents are alike. */
 export interface Difference {
@@ -40,21 +42,11 @@ export function mapSelection(
   return start > from ? [from, start] : [endNew, endNew];
 }
 
-/** `theirs` and `ours` both come from `base`. Where they changed the same words, ours stay. */
-export function mergeDocs(base: Node, ours: Node, theirs: Node): Node {
-  const [own, foreign] = [difference(base, ours), difference(base, theirs)];
-  if (!own) return theirs;
-  if (!foreign || (foreign.start < own.endOld && foreign.endOld > own.start)) return ours;
-  const shift = foreign.start >= own.endOld ? own.endNew - own.endOld : 0;
-  const merged = new Transform(ours);
-  const slice = theirs.slice(foreign.start, foreign.endNew);
-  merged.maybeStep(new ReplaceStep(foreign.start + shift, foreign.endOld + shift, slice));
-  return merged.doc;
-}
+const LINE_BREAK = "\v";
 
 /** How many characters come before a position, with one for each end of a paragraph. */
 function placeOf(doc: Node, position: number): number {
-  return doc.textBetween(0, position, "\n").length;
+  return doc.textBetween(0, position, "\n", LINE_BREAK).length;
 }
 
 function positionOf(doc: Node, place: number): number {
@@ -68,7 +60,7 @@ function positionOf(doc: Node, place: number): number {
   return found ?? doc.content.size;
 }
 
-const wordsOf = (doc: Node) => doc.textBetween(0, doc.content.size, "\n");
+const wordsOf = (doc: Node) => doc.textBetween(0, doc.content.size, "\n", LINE_BREAK);
 
 /** Replaces the text by one with the same words, in other marks or lists; the selection stays at its words. */
 export function restructure(transaction: Transaction, doc: Node): Transaction {
@@ -83,15 +75,24 @@ function select(transaction: Transaction, anchor: number, head: number): Transac
   return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
 }
 
-const CONTEXT = 8;
+/** Where a part of one row stands in the other. */
+function follow(old: readonly string[], now: readonly string[], index: number): number | undefined {
+  const changes = changesOf(old, now);
+  const last = changes.findLast(({ start }) => start <= index);
+  if (!last || last.end <= index) return last ? index - last.end + last.newEnd : index;
+  // People who write at once may have changed places.
+  const found = now.indexOf(old[index] ?? "");
+  return found >= 0 && found === now.lastIndexOf(old[index] ?? "") ? found : undefined;
+}
 
-/** Changes on both sides of the caret look like one that covers it. Its words tell, if they are there just once. */
+/** Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. */
 function placeByWords(before: Node, position: number, after: Node): number | undefined {
-  const [words, place] = [wordsOf(after), placeOf(before, position)];
-  const start = Math.max(0, place - CONTEXT);
-  const around = wordsOf(before).slice(start, place + CONTEXT);
-  const found = words.indexOf(around);
-  return found >= 0 && found === words.lastIndexOf(around) ? positionOf(after, found + place - start) : undefined;
+  const place = placeOf(before, position);
+  const [old, now] = [before, after].map((doc) => splitWords(wordsOf(doc))) as [readonly string[], readonly string[]];
+  let [index, left] = [0, place];
+  for (; left > (old[index]?.length ?? 0) && index < old.length; index++) left -= old[index]?.length ?? 0;
+  const found = follow(old, now, index);
+  return found === undefined ? undefined : positionOf(after, now.slice(0, found).join("").length + left);
 }
 
 /** Not for this editor's undo to take back. */
@@ -101,7 +102,7 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   if (!changed) return transaction;
   if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
   const { selection } = state;
-  const isCovered = selection.empty && changed.start < selection.from && selection.to < changed.endOld;
+  const isCovered = selection.empty && changed.start < selection.from && selection.to <= changed.endOld;
   const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
   replaceDoc(transaction, doc);

@@ -1,10 +1,7 @@
-import { takeOrigin } from "app/documents/entities/origins";
 import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
-import { watchForeignText } from "app/text/editor/covered";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { guardLastKeys, takeGuardedText } from "app/text/editor/last-keys";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
 import { takeOver } from "app/text/editor/replace";
@@ -71,10 +68,7 @@ function trustCaret(view: EditorView): void {
 /** `options` gives the latest ones; id and kind are those of the start. */
 export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
   const { id, kind, content } = options();
-  const { doc, echoes } = takeGuardedText(id) ?? {
-    doc: htmlToDoc(content),
-    echoes: new Echoes(content, (html) => takeOrigin(id, html)),
-  };
+  const echoes = new Echoes(content);
   const typing = typingReporter(options);
   const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
 
@@ -109,7 +103,8 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     report();
   }
 
-  function take({ shown, unsaved }: ReturnType<Echoes["receive"]>): void {
+  function receive(html: RichTextHtml | undefined): void {
+    const { shown, unsaved } = echoes.receive(html, view.state.doc);
     if (shown !== view.state.doc) {
       view.updateState(view.state.apply(takeOver(view.state, shown)));
       report();
@@ -117,15 +112,10 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     if (unsaved) save();
   }
 
-  const receive = (html: RichTextHtml | undefined) => take(echoes.receive(html, view.state.doc));
-  // The cells of a table are merged one by one.
-  const hasOwnText = kind !== "table-cell";
-  const stopWatching = hasOwnText && watchForeignText(id, (html) => take(echoes.uncover(html, view.state.doc)));
-
   const finish = () => options().onBlur?.(docToHtml(view.state.doc));
   const label = t(kind === "speaker-notes" ? "notes/name" : "text/name");
   const view = new EditorView(host, {
-    state: EditorState.create({ doc, plugins }),
+    state: EditorState.create({ doc: htmlToDoc(content), plugins }),
     attributes: { class: "rich-text", role: "textbox", "aria-multiline": "true", "aria-label": label },
     dispatchTransaction,
     handleDOMEvents: {
@@ -144,15 +134,8 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   const unregister = registerEditor(id, view);
   report();
 
-  function saveLate(html: RichTextHtml): void {
-    options().onChange?.(html);
-    options().onBlur?.(html);
-  }
-
   function destroy(): void {
     finish();
-    if (stopWatching) stopWatching();
-    if (hasOwnText) guardLastKeys(id, { doc: view.state.doc, echoes }, saveLate);
     stopSelecting?.();
     typing.end();
     unregister();

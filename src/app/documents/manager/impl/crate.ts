@@ -1,5 +1,4 @@
 import type { DocumentMeta } from "api/endpoints";
-import { rememberOrigins } from "app/documents/entities/origins";
 import type {
   DocumentManager,
   DocumentManagerEvents,
@@ -23,6 +22,7 @@ import { createEmitter } from "lib/async/emitter";
 import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
 import { logger } from "lib/logging";
+import type { EntityId, Transaction } from "model/types";
 import { requireEditor } from "sync/connector/remote";
 import { coalesce, createRetries, inBackground } from "sync/runs";
 
@@ -30,12 +30,18 @@ export type { ManagerOptions };
 
 const log = logger("app/documents/manager", "sync");
 
+const TEXTS: ReadonlySet<string> = new Set(["body", "cells"]);
+
 /** Until the first pull: whoever makes a document may work on it. */
 const NEW_DOCUMENT_META: DocumentMeta = {
   permissions: new Set(["document:read", "document:transaction-read", "document:write", "document:comment"]),
   title: "",
   public: false,
 };
+
+const textsIn = (transactions: readonly Transaction[]): readonly EntityId[] => [
+  ...new Set(transactions.flatMap(({ ops }) => ops.flatMap((op) => (TEXTS.has(op.attribute) ? op.entity : [])))),
+];
 
 /** By transactions. */
 export function createDocumentManager(options: ManagerOptions): DocumentManager {
@@ -75,11 +81,16 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       await loadSnapshot();
       emitter.trigger("update", store.document);
     }
+    const written = textsIn(store.locals.map(({ transaction }) => transaction));
     const foreign = store.rebase(answer.documentDetails);
-    for (const { ops } of foreign) rememberOrigins(ops);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    if (foreign.length > 0) emitter.trigger("update", store.document);
+    if (foreign.length > 0)
+      emitter.trigger(
+        "update",
+        store.document,
+        textsIn(foreign).filter((id) => written.includes(id)),
+      );
     return answer.more && !signal.aborted;
   }
 

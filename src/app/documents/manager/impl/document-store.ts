@@ -85,7 +85,8 @@ export class DocumentStore {
     return this.crate.data.get();
   }
 
-  private get locals(): readonly LocalTransaction[] {
+  /** Those that are not part of the base yet, oldest first. */
+  get locals(): readonly LocalTransaction[] {
     return [...this.data.transactions.values()];
   }
 
@@ -102,7 +103,7 @@ export class DocumentStore {
     return this.data.doc.has("base") || this.locals[0]?.transaction.meta.initial === true;
   }
 
-  /** Those that the backend has not acknowledged, oldest first. */
+  /** Those that the backend has not acknowledged. */
   get unsent(): readonly LocalTransaction[] {
     return this.locals.filter(({ sequence }) => !this.data.acks.has(sequence));
   }

@@ -1,7 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
-import { withTransaction } from "app/documents/entities/core";
+import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
-import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
+import { fitToContent, refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
   endPreview,
@@ -14,6 +14,7 @@ import {
   slideHolding,
   storeChanges,
   storedSlide,
+  toStored,
 } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { formatToggle } from "app/editor/operations/formats";
@@ -114,6 +115,17 @@ regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, track
 regEventFx("editor/set-words", ({ db }, id, body) => {
   const change = eachBlock([id], (block) => ({ ...block, body }) as ResolvedBlock);
   return store(db, [id], change, { name: "attributeSet", attributes: ["body"] });
+});
+
+regEventFx("editor/refit-texts", ({ db }, ids) => {
+  const putEntities = ids.flatMap((id) => {
+    const slide = slideHolding(db, [id]);
+    const fitted =
+      slide && findPlaced(slide, [id]).flatMap((one) => (isBlock(one) ? fitToContent(one, slide.theme) : []));
+    return slide && fitted ? toStored(slide, withReflow(slide, fitted)) : [];
+  });
+  // It belongs to what was written, and is no step to undo.
+  return { "entities/transact": [makeTransaction(db, { putEntities, meta: { textsRefitted: true } })] };
 });
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));

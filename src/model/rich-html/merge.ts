@@ -1,0 +1,116 @@
+// Two people who write in one text at once each store it whole. What both have changed is put into the text that they
+// began with. Every window and the backend do so by themselves, and come to the same text.
+import { type Change, changedStretch, changesOf } from "model/rich-html/changes";
+import { isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
+import type { RichTextHtml } from "model/types";
+
+const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
+
+class Version {
+  readonly changes: readonly Change[];
+
+  constructor(
+    base: readonly Token[],
+    private readonly tokens: readonly Token[],
+  ) {
+    this.changes = changesOf(textsOf(base), textsOf(tokens));
+  }
+
+  /** A word of the base that has stayed, at its place there. */
+  kept(index: number): Token | undefined {
+    const before = this.changes.findLast(({ end }) => end <= index);
+    return this.tokens[before ? index - before.end + before.newEnd : index];
+  }
+
+  /** From the first to the last of its changes: the words between them may have been typed anew, too. */
+  written(changes: readonly Change[]): readonly Token[] | undefined {
+    const own = changes.filter((change) => this.changes.includes(change));
+    return own.length > 0 ? this.tokens.slice(own[0]?.newStart, own.at(-1)?.newEnd) : undefined;
+  }
+}
+
+interface Stretch {
+  readonly start: number;
+  readonly end: number;
+  readonly changes: readonly Change[];
+}
+
+/** Changes that concern the same words, or lie at the same place, belong together. */
+function stretchesOf(changes: readonly Change[]): readonly Stretch[] {
+  const stretches: Stretch[] = [];
+  for (const change of changes.toSorted((a, b) => a.start - b.start || a.end - b.end)) {
+    const last = stretches.at(-1);
+    const isSamePlace = change.start === last?.start && change.end === last.end;
+    if (last && (change.start < last.end || isSamePlace)) {
+      const end = Math.max(last.end, change.end);
+      stretches.splice(-1, 1, { start: last.start, end, changes: [...last.changes, change] });
+    } else stretches.push({ start: change.start, end: change.end, changes: [change] });
+  }
+  return stretches;
+}
+
+/** Letters that one has only added go into the word as the other has it; nothing when both wrote at the same place. */
+function mergeWord(base: string, ...words: readonly [string, string]): string | undefined {
+  const letters = [...base];
+  const [first, last] = words
+    .flatMap((word) => {
+      const change = changedStretch(letters, [...word]);
+      return change ? { ...change, added: [...word].slice(change.newStart, change.newEnd) } : [];
+    })
+    .sort((a, b) => a.start - b.start);
+  if (!first || !last || first.end >= last.start) return undefined;
+  if (first.start < first.end && last.start < last.end) return undefined;
+  letters.splice(last.start, last.end - last.start, ...last.added);
+  letters.splice(first.start, first.end - first.start, ...first.added);
+  return letters.join("");
+}
+
+/** What both wrote over the same words stays, one after the other. */
+function both(base: readonly Token[], earlier: readonly Token[], later: readonly Token[]): readonly Token[] {
+  const [word, one, other] = [base, earlier, later].map((tokens) => (tokens.length === 1 ? tokens[0] : undefined));
+  if (word && one && other && [word, one, other].every(isWord)) {
+    const text = mergeWord(word.text, one.text, other.text);
+    if (text !== undefined) return [{ ...other, text }];
+  }
+  if (textsOf(earlier).join("") === textsOf(later).join("")) return later;
+  // Whoever ends with a blank goes on behind it, and must not write into the other's word.
+  const [last, next] = [later.at(-1), earlier[0]];
+  const blank = last?.text === " " && next && isWord(next) ? [last] : [];
+  return [...later, ...blank, ...earlier];
+}
+
+function format(base: Token, earlier: Token = base, later: Token = base): Token {
+  return later.look === base.look ? earlier : later;
+}
+
+/** Where two words meet that nobody wrote as one. */
+const apart = (tokens: readonly Token[]): readonly Token[] =>
+  tokens.flatMap((token, index) => {
+    const before = tokens[index - 1];
+    return before && isWord(before) && isWord(token) ? [{ ...before, text: " " }, token] : token;
+  });
+
+/** `earlier` and `later` both come from `base`. */
+export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
+  const old = readTokens(base);
+  const [one, other] = [earlier, later].map((html) => new Version(old, readTokens(html))) as [Version, Version];
+  const merged: Token[] = [];
+  let position = 0;
+  let latest = "";
+  const keepUntil = (end: number) => {
+    for (const [index, token] of old.slice(position, end).entries())
+      merged.push(format(token, one.kept(position + index), other.kept(position + index)));
+  };
+  for (const { start, end, changes } of stretchesOf([...one.changes, ...other.changes])) {
+    const [first, second] = [one.written(changes), other.written(changes)];
+    const written = first && second ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
+    const words = textsOf(written).join("").trim();
+    // Two people who have written over each other's words, and both undo it, get the old ones back once.
+    const isAgain = start === position && words !== "" && words === latest;
+    keepUntil(start);
+    if (!isAgain) merged.push(...written);
+    [position, latest] = [end, words];
+  }
+  keepUntil(old.length);
+  return writeTokens(apart(merged));
+}

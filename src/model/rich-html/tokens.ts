@@ -1,0 +1,100 @@
+// A stored text as a row of words, for comparing and joining texts where there is no page.
+import type { RichTextHtml } from "model/types";
+
+/** A word, a sign, a blank or a line break; `PARAGRAPH` begins a paragraph. */
+export interface Token {
+  readonly text: string;
+  /** The opening tags around it: formats around a word, lists around a paragraph. */
+  readonly look: string;
+}
+
+export const PARAGRAPH = "\n";
+const LINE_BREAK = "<br>";
+
+/** Their words have no blanks between them, so every letter counts as one. */
+const UNSPACED = "\\p{sc=Han}\\p{sc=Hiragana}\\p{sc=Katakana}\\p{sc=Thai}\\p{sc=Lao}\\p{sc=Khmer}\\p{sc=Myanmar}";
+const WORD = `(?:(?![${UNSPACED}])[\\p{L}\\p{N}\\p{M}])+`;
+const SIGN = "[^](?:\\u200d[^]|[\\p{M}\\p{Emoji_Modifier}\\ufe0f])*";
+const PARTS = new RegExp(`${WORD}|${SIGN}`, "gu");
+const HTML_PARTS = new RegExp(`<[^<>]*>|&#?\\w+;|${PARTS.source}`, "gu");
+const IS_WORD = new RegExp(`^${WORD}$`, "u");
+
+/** A plain text into its words, signs and blanks. */
+export const splitWords = (text: string): readonly string[] => text.match(PARTS) ?? [];
+
+export const isWord = ({ text }: Token): boolean => IS_WORD.test(text);
+
+const nameOf = (tag: string) => /^<\/?([a-z]+)/i.exec(tag)?.[1]?.toLowerCase() ?? "";
+const tagsOf = (look: string): readonly string[] => look.match(/<[^<>]*>/g) ?? [];
+
+export function readTokens(html: string): readonly Token[] {
+  const tokens: Token[] = [];
+  const lists: string[] = [];
+  const formats: string[] = [];
+  let isInParagraph = false;
+
+  function begin(): void {
+    if (!isInParagraph) tokens.push({ text: PARAGRAPH, look: lists.join("") });
+    isInParagraph = true;
+  }
+  function end(): void {
+    // Browsers give no line to a break that ends a paragraph.
+    if (isInParagraph && tokens.at(-1)?.text === LINE_BREAK) tokens.pop();
+    isInParagraph = false;
+  }
+  function close(open: string[], name: string): void {
+    const index = open.findLastIndex((tag) => nameOf(tag) === name);
+    if (index >= 0) open.splice(index, 1);
+  }
+  function add(part: string): void {
+    const [name, closes] = part.startsWith("<") ? [nameOf(part), part.startsWith("</")] : [""];
+    if (!name || name === "br") {
+      begin();
+      tokens.push({ text: name ? LINE_BREAK : part, look: formats.join("") });
+    } else if (["p", "li", "ul", "ol"].includes(name)) {
+      end();
+      if (name === "p" && !closes) begin();
+      if (name.endsWith("l") && closes) close(lists, name);
+      else if (name.endsWith("l")) lists.push(part);
+    } else if (closes) close(formats, name);
+    else formats.push(part);
+  }
+  for (const part of html.match(HTML_PARTS) ?? []) add(part);
+  end();
+  return tokens.length > 0 ? tokens : [{ text: PARAGRAPH, look: "" }];
+}
+
+/** Opens and closes what differs between one place and the next. */
+function change(open: string[], wanted: readonly string[], closing: (tag: string) => string): string {
+  const differing = open.findIndex((tag, index) => tag !== wanted[index]);
+  const closed = differing < 0 ? [] : open.splice(differing).reverse();
+  const opened = wanted.slice(open.length);
+  open.push(...opened);
+  return closed.map(closing).join("") + opened.join("");
+}
+
+const closingTag = (tag: string) => `</${nameOf(tag)}>`;
+
+function writeParagraph(tokens: readonly Token[]): string {
+  const open: string[] = [];
+  const words = tokens.map(({ text, look }) => change(open, tagsOf(look), closingTag) + text);
+  const lastBreak = tokens.at(-1)?.text === LINE_BREAK ? LINE_BREAK : "";
+  return `<p>${words.join("")}${lastBreak}${change(open, [], closingTag)}</p>`;
+}
+
+/** An item of a list goes on until the next one at its depth or above, and holds the deeper ones. */
+export function writeTokens(tokens: readonly Token[]): RichTextHtml {
+  const open: string[] = [];
+  let html = "";
+  const starts = tokens.flatMap(({ text }, index) => (text === PARAGRAPH ? [index] : []));
+  for (const [index, start] of starts.entries()) {
+    // Where the line above a deeper one has gone, no level may be left out.
+    const lists = tagsOf(tokens[start]?.look ?? "").slice(0, open.length + 1);
+    const isNext = lists.length > 0 && lists.every((tag, depth) => open[depth] === tag);
+    html += change(open, lists, (tag) => `</li>${closingTag(tag)}`);
+    if (isNext) html += "</li>";
+    if (lists.length > 0) html += "<li>";
+    html += writeParagraph(tokens.slice(start + 1, starts[index + 1]));
+  }
+  return (html + change(open, [], (tag) => `</li>${closingTag(tag)}`)) as RichTextHtml;
+}
