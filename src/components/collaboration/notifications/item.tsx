@@ -3,6 +3,7 @@ import { actionOf, type InboxTab, tabOf } from "app/collaboration/notifications/
 import { t } from "app/collaboration/notifications/texts";
 import type { WithId } from "app/documents/objects/core";
 import { IconButton } from "components/kit/controls/button/views";
+import { Link } from "components/kit/controls/link/views";
 import { Avatar } from "components/kit/display/avatar/views";
 import { CountBadge } from "components/kit/display/badge/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -14,7 +15,7 @@ import { formatDate, relativeTime } from "lib/time";
 import { readLink } from "model/links";
 import { isBlankHtml, sanitizeRichHtml } from "model/rich-html";
 import type { DocumentId } from "model/types";
-import { type MouseEvent, useEffect, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { isRegistered } from "store/subs";
 import { useSub } from "store/views";
@@ -113,17 +114,14 @@ export const NotificationItem: View<ItemProps> = ({ notification, tab }) => {
   const picture = readLink(slidePreview);
   const action = actionOf(notification);
 
-  function open(event: MouseEvent): void {
-    if (event.metaKey || event.ctrlKey) return;
-    event.preventDefault();
-    event.stopPropagation();
+  function open(): void {
     dispatch(["notifications/notification-clicked", notification]);
     dispatch(["popover/close"]);
   }
 
   return (
     <li className="notification-row">
-      <a className="notification-item" href={readLink(actionUrl)?.href ?? "#"} onClick={open}>
+      <Link className="notification-item" href={readLink(actionUrl)?.href ?? "#"} onClick={open}>
         {!readAt && tab !== "subscribed" && (
           <span className="notification-unread" role="img" aria-label={t("inbox/unread")}>
             <CountBadge dot />
@@ -155,7 +153,7 @@ export const NotificationItem: View<ItemProps> = ({ notification, tab }) => {
           {action && <span className="button small">{t(action)}</span>}
         </div>
         {picture?.kind === "url" && <SlidePicture key={picture.href} url={picture.href} />}
-      </a>
+      </Link>
       <ItemMenu notification={notification} tab={tab} />
     </li>
   );

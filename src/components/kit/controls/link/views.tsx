@@ -26,19 +26,20 @@ export const Link: View<LinkProps> = ({ route, ...props }) =>
 const RouteLink: View<LinkProps & { route: Route }> = ({ route, onClick, ...rest }) => {
   const urlFor = useSub("router/url-for");
   const navigate = rest.target ? undefined : () => dispatch(["router/navigate", route]);
-  const go = onClick ?? navigate;
-  if (!go || !entry("desktop-app")) return <AddressLink {...rest} href={urlFor(route)} onClick={go} />;
-  // The desktop's window would show the address at its lower edge, as a browser does.
-  const onKeyDown = (event: KeyboardEvent) => event.key === "Enter" && go();
-  return createElement("a", { role: "link", tabIndex: 0, onClick: () => go(), onKeyDown, ...attributes(rest) });
+  return <AddressLink {...rest} href={urlFor(route)} onClick={onClick ?? navigate} />;
 };
 
 const AddressLink: View<LinkProps> = ({ href, target, onClick, ...rest }) => {
   if (href === undefined) {
     return createElement("button", { type: "button", onClick: () => onClick?.(), ...attributes(rest, "link") });
   }
+  if (onClick && entry("desktop-app")) {
+    // The desktop's window would show the address at its lower edge, as a browser does.
+    const onKeyDown = (event: KeyboardEvent) => event.key === "Enter" && onClick();
+    return createElement("a", { role: "link", tabIndex: 0, onClick: () => onClick(), onKeyDown, ...attributes(rest) });
+  }
   function click(event: MouseEvent): void {
-    if (!onClick || (isModifiedClick(event) && !entry("desktop-app"))) return;
+    if (!onClick || isModifiedClick(event)) return;
     event.preventDefault();
     onClick();
   }
