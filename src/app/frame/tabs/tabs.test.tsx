@@ -86,6 +86,19 @@ test("a tab keeps its title when its presentation is no longer at hand", async (
   expect(find(".app-bar-tab[title=Fares]").textContent).toContain("Fares");
 });
 
+test.each([
+  [".dashboard-tab", "pointer", 1],
+  [".app-bar-tab-open", "pointer", 1],
+  [".dashboard-tab", "keyboard", 0],
+])("%s has the focus only after it was opened by keyboard: %s", async (selector, _, detail) => {
+  await start("a");
+  await show(<AppBar />);
+  const button = find(selector);
+  button.focus();
+  await settle(() => button.dispatchEvent(new MouseEvent("click", { bubbles: true, detail })));
+  expect(document.activeElement === button).toBe(detail === 0);
+});
+
 test.each([true, false])("the window has a tab bar as configured: %s", async (tabs) => {
   await start(undefined, { "desktop-tabs": tabs });
   regSub("app-bar/suppressed", () => false);

@@ -4,6 +4,7 @@ import { endMeasures, startMeasure, startNavigationMeasure } from "app/services/
 import { showContextMenu } from "components/frame/context-menu/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
+import { isPointerClick } from "lib/dom";
 import { type MouseEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -16,6 +17,11 @@ let recentCloses = 0;
 /** The second half of a double click on a tab's cross lands on the empty bar, and must not resize the window. */
 export const isClosingTab = () => recentCloses > 0;
 
+/** Enter and Space are for the page that was clicked for, not for its tab, which is still there. */
+function leaveKeysToPage(event: MouseEvent<HTMLElement>): void {
+  if (isPointerClick(event)) event.currentTarget.blur();
+}
+
 function useTabShown(active: boolean): void {
   useEffect(() => {
     if (active) endMeasures("tab-shown");
@@ -24,7 +30,8 @@ function useTabShown(active: boolean): void {
 
 export const DashboardTab: View<{ active: boolean; tabCount: number }> = ({ active, tabCount }) => {
   useTabShown(active);
-  function open() {
+  function open(event: MouseEvent<HTMLElement>) {
+    leaveKeysToPage(event);
     startNavigationMeasure("dashboard", { trigger: "dashboard-tab", openCount: tabCount - 1 });
     dispatch(["tabs/go-to-dashboard"]);
   }
@@ -48,7 +55,8 @@ export const DocumentTab: View<{ tab: Extract<Tab, { type: "document" }>; active
   useTabShown(active);
   useEffect(() => dispatch(["tabs/remember-title", documentId, title]), [documentId, title]);
 
-  function open() {
+  function open(event: MouseEvent<HTMLElement>) {
+    leaveKeysToPage(event);
     if (!active && readSub("performance/reporting-enabled")) startMeasure("measure/tab-switch", "tab-shown");
     dispatch(["tabs/switch-to", { documentId }]);
   }
