@@ -50,17 +50,28 @@ describe("without the backend", () => {
     await slideShows(app);
   });
 
-  it("a presentation that it lacks says so, and opens by itself once the network is back", async () => {
-    const [known, deck] = [await newDeck(), await newDeck()];
-    const app = await ostrel.open({ as: "mara", at: editor(known) });
-    await slideShows(app);
-    await app.context.setOffline(true);
-    await app.navigate(editor(deck));
-    await app.page.getByText("You are offline").first().waitFor();
-    await app.context.setOffline(false);
-    await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.firstSlide);
-    await slideShows(app);
-  });
+  it.each([
+    [
+      "the network",
+      "You are offline",
+      (app: AppWindow) => app.context.setOffline(true),
+      (app: AppWindow) => app.context.setOffline(false),
+    ],
+    ["the server", "Ostrel can’t reach its server", () => ostrel.backend.kill(), () => ostrel.backend.restart()],
+  ])(
+    "a presentation that it lacks says so, and opens by itself once %s is back",
+    async (_, notice, cutOff, reconnect) => {
+      const [known, deck] = [await newDeck(), await newDeck()];
+      const app = await ostrel.open({ as: "mara", at: editor(known) });
+      await slideShows(app);
+      await cutOff(app);
+      await app.navigate(editor(deck));
+      await app.page.getByText(notice).first().waitFor();
+      await reconnect(app);
+      await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.firstSlide);
+      await slideShows(app);
+    },
+  );
 });
 
 describe("a failing backend", () => {

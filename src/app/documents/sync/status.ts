@@ -106,6 +106,7 @@ export function statusChangeEffects(db: AppState, status: SyncStatus): EffectMap
       "dispatch-n": [
         ["alerts/close", ALERT_ID],
         ["sync/follow-up", status],
+        status.status === "ok" ? ["page/back-online"] : undefined,
       ],
       "analytics/track": ["sync/recovered", properties],
     };

@@ -32,9 +32,11 @@ regEventFx("page/retry", ({ db }) => {
   return { "router/navigate-replace-force": db.route };
 });
 
-regEventFx("page/back-online", ({ db }) =>
-  db.page.failure === "offline" || db.documentOpenError?.code === "offline" ? { dispatch: ["page/retry"] } : undefined,
-);
+regEventFx("page/back-online", ({ db }) => {
+  const { failure } = db.page;
+  const waits = failure === "offline" || failure === "unreachable" || db.documentOpenError?.code === "offline";
+  return waits ? { dispatch: ["page/retry"] } : undefined;
+});
 
 regEventDb("document/set-current", withCurrentDocument);
 regEventDb("document/set-meta", (db, id, meta) =>
