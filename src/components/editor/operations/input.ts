@@ -49,6 +49,11 @@ function onPaste(event: ClipboardEvent): void {
   dispatch(["clipboard/paste", paste]);
 }
 
+/** On Linux it pastes what was last selected, also where somebody only missed a tab or a panel. */
+function onMiddleClick(event: MouseEvent): void {
+  if (event.button === 1 && !isTyping()) event.preventDefault();
+}
+
 /** From the application's menu; the keys are taken before the browser makes an event of them. */
 function onCopy(event: ClipboardEvent): void {
   if (isCovered() || isTyping() || document.getSelection()?.toString()) return;
@@ -85,6 +90,7 @@ export function useEditorInput(): void {
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
     document.addEventListener("paste", onPaste, options);
+    document.addEventListener("mouseup", onMiddleClick, options);
     document.addEventListener("copy", onCopy, options);
     document.addEventListener("cut", onCopy, options);
     document.addEventListener("keydown", onEarlyKey, options);
