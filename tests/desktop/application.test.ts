@@ -15,8 +15,8 @@ import { submitForm } from "tests/support/client";
 import { askShell, clickToClose, Machine, PAGE_ORIGIN, type Running, until, windowBounds } from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
 import { Writer, workspace } from "tests/support/documents";
-import { stallDatabases, type } from "tests/sync/pages";
-import { afterAll, beforeAll, describe, expect, onTestFinished, test } from "vitest";
+import { stallDatabases, storedCount, type } from "tests/sync/pages";
+import { afterAll, beforeAll, describe, expect, onTestFailed, onTestFinished, test } from "vitest";
 import { stringify } from "yaml";
 
 const { workspaceId } = demoWorkspaces.vesper;
@@ -107,6 +107,12 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     });
     afterAll(() => backend.stop());
 
+    /** Until the test restarts it. One that fails before must not take those after it along. */
+    async function loseBackend(): Promise<void> {
+      onTestFailed(() => backend.restart());
+      await backend.kill();
+    }
+
     async function signedInMachine() {
       const machine = newMachine();
       machine.configure(backend.config);
@@ -115,7 +121,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
     }
 
-    test("no card has an address for the browser to show, a double click on a tab's cross closes one tab, and the menu quits", async () => {
+    test("no card has an address for the browser to show, a double click on a tab's cross closes one tab, a middle click pastes nothing, and the menu quits", async () => {
       const decks = [await mara.createDeck(), await mara.createDeck(), await mara.createDeck()];
       const { machine, start } = await signedInMachine();
       const running = await start();
@@ -132,6 +138,17 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await eventually(() => app.state((db) => db.tabs.order)).toEqual(
         decks.slice(1).map(({ documentId }) => documentId),
       );
+
+      const title = app.page.getByTestId("app-bar-title").first();
+      await title.click();
+      await app.page.getByTestId("title-bar-add-text-btn").click();
+      await app.page.getByText("Headline", { exact: true }).click();
+      await app.page.locator(".ProseMirror:focus").waitFor();
+      await app.page.keyboard.type("Seats");
+      await app.page.keyboard.press("ControlOrMeta+a");
+      const blocks = (await app.sub("editor/current-slide"))?.children.length;
+      await title.click({ button: "middle" });
+      expect((await app.sub("editor/current-slide"))?.children).toHaveLength(blocks ?? 0);
       expect(app.errors).toEqual([]);
 
       await app.page.getByRole("menuitem", { name: "File" }).click();
@@ -147,7 +164,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const app = await applicationWindow(await start(`ostrel://-${pathOf(documentId)}`), pathOf(documentId));
       const svg = '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 400 300"><circle r="200"/></svg>';
       await app.page.locator("#read-layer .slide").waitFor();
-      await backend.kill();
+      await loseBackend();
       await app.page.evaluate((content) => {
         window.ostrel?.dev?.dispatch(["media/upload-files", [new File([content], "circle")]]);
       }, svg);
@@ -173,8 +190,11 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
         .toBuffer();
 
       const online = await start(`ostrel://-${pathOf(documentId)}`);
-      const { page } = await applicationWindow(online, pathOf(documentId));
-      await backend.kill();
+      const opened = await applicationWindow(online, pathOf(documentId));
+      const { page } = opened;
+      // A presentation is shown before it has reached the disk.
+      await eventually(() => storedCount(opened, "doc")).toBeGreaterThan(0);
+      await loseBackend();
       const posted = await page.evaluate(
         async ([route, content]) => {
           const base = window["ostrel-shell-to-app-config"]?.["base-desktop-assets-url"];
