@@ -38,3 +38,13 @@ test("an automatic group takes its members' place, and they keep theirs on the s
     },
   ]);
 });
+
+test("what lies on a card isn't covered by the card's automatic group", () => {
+  const [card, star, words] = [
+    shape("rectangle", [0, 0, 400, 400]),
+    shape("star", place),
+    text("paragraph", place, "1"),
+  ];
+  const stored = slide([card, star, words]);
+  expect(withAutoGroups(stored, [[card.id, words.id]])).toEqual(stored);
+});

@@ -2,7 +2,7 @@ import type { PlayerState } from "components/presenting/player/types";
 import type { PlayerClip } from "components/slides/block/clip/types";
 import type { DrawnBlock, DrawnGroup, Highlight } from "components/slides/block/types";
 import type { DrawnSlide } from "components/slides/slide/views";
-import { maxX, maxY, minX, minY, move } from "lib/geometry";
+import { maxX, maxY, minX, minY, move, overlaps, rotatedBounds } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
 import type { BlockId, EdgeRect, ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 import type { MouseEvent } from "react";
@@ -37,6 +37,17 @@ function groupOf(first: ResolvedBlock, members: readonly ResolvedBlock[]): Resol
   return { id: `xx${first.id.slice(2)}`, kind: "group", frame, children };
 }
 
+/** Something else lies on one of them: brought forward, or only up to the highest of them, it would cover that. */
+function isCovered(members: readonly ResolvedBlock[], children: readonly Child[]): boolean {
+  const below: EdgeRect[] = [];
+  return children.some((child) => {
+    const bounds = rotatedBounds(child);
+    if (child.kind === "group" || !members.includes(child)) return below.some((member) => overlaps(member, bounds));
+    below.push(bounds);
+    return false;
+  });
+}
+
 /** Each set of blocks becomes a group, where the highest of them lay. */
 export function withAutoGroups(slide: ResolvedSlide, sets: Iterable<Iterable<BlockId>>): ResolvedSlide {
   let { children } = slide;
@@ -44,7 +55,7 @@ export function withAutoGroups(slide: ResolvedSlide, sets: Iterable<Iterable<Blo
     const ids = new Set(set);
     const members = children.filter((child) => child.kind === "block").filter(({ id }) => ids.has(id));
     const [first] = members;
-    if (!first) continue;
+    if (!first || isCovered(members, children)) continue;
     const taken = new Set<Child>(members);
     children = children.flatMap((child) => {
       if (child === members.at(-1)) return groupOf(first, members);
