@@ -17,7 +17,7 @@ export interface SlideSource {
   readonly layout?: string;
 }
 
-const EMU_PER_PX = 6350;
+export const EMU_PER_PX = 6350;
 const OFFICE = "http://schemas.openxmlformats.org/officeDocument/2006/relationships";
 const NAMESPACES = `xmlns:a="http://schemas.openxmlformats.org/drawingml/2006/main" xmlns:p="http://schemas.openxmlformats.org/presentationml/2006/main" xmlns:r="${OFFICE}"`;
 
@@ -66,8 +66,8 @@ export const picture = (id: string, properties = place, crop = "", more = "") =>
 export const graphic = (kind: string, content = "", transform = place) =>
   `<p:graphicFrame><p:nvGraphicFramePr><p:cNvPr id="5" name=""/><p:cNvGraphicFramePr/><p:nvPr/></p:nvGraphicFramePr>${transform.replaceAll("a:xfrm", "p:xfrm")}<a:graphic><a:graphicData uri="http://schemas.openxmlformats.org/drawingml/2006/${kind}">${content}</a:graphicData></a:graphic></p:graphicFrame>`;
 
-export const cell = (text: string, properties = "") =>
-  `<a:tc><a:txBody><a:bodyPr/>${words(text)}</a:txBody><a:tcPr>${properties}</a:tcPr></a:tc>`;
+export const cell = (text: string, properties = "", attributes = "") =>
+  `<a:tc><a:txBody><a:bodyPr/>${words(text)}</a:txBody><a:tcPr ${attributes}>${properties}</a:tcPr></a:tc>`;
 
 export function table(rows: readonly (readonly string[])[], properties = "<a:tblPr/>"): string {
   const grid = rows[0]?.map(() => `<a:gridCol w="${240 * EMU_PER_PX}"/>`).join("");

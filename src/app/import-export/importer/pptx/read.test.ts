@@ -2,6 +2,7 @@
 import {
   cell,
   design,
+  EMU_PER_PX,
   graphic,
   group,
   imported,
@@ -389,6 +390,17 @@ describe("tables", () => {
       { columns: [0.125, 0.125], rows: [0.1, 0.1] },
     ]);
     expect(block?.cells[0]).toEqual(["", '<p><span style="font-size:1.8em">b</span></p>']);
+  });
+
+  it.each([
+    [[30, 30, 30, 30], 1.5],
+    [[30, 30, 16, 16], 0.8],
+    [[14, 14, 4, 4], 0.5],
+  ])("have room for the narrowest of the margins %j, and at least a new table's", async ([l, r, t, b], padding) => {
+    const margins = Object.entries({ l, r, t, b }).map(
+      ([side, px = 0]) => `mar${side.toUpperCase()}="${px * EMU_PER_PX}"`,
+    );
+    expect(await blocksOf(table([[cell("a", "", margins.join(" "))]]))).toMatchObject([{ padding }]);
   });
 
   it("take header, bands and border from their style", async () => {

@@ -1,6 +1,6 @@
 import { readColor, type ThemeColors, TRANSPARENT } from "app/import-export/importer/pptx/colors";
 import { typefaceToFont } from "app/import-export/importer/pptx/fonts";
-import { boxOf, pointsToBaseSize, shapeGeometry } from "app/import-export/importer/pptx/geometry";
+import { boxOf, emuToPixels, pointsToBaseSize, shapeGeometry } from "app/import-export/importer/pptx/geometry";
 import { readOptionalPart, relatedPath } from "app/import-export/importer/pptx/package";
 import { parseFill } from "app/import-export/importer/pptx/paint";
 import { textToHtml } from "app/import-export/importer/pptx/rich-text";
@@ -20,11 +20,13 @@ import {
 import { normalize } from "lib/geometry";
 import { clamp } from "lib/number";
 import { makeBlock } from "model/block/make";
+import { BASE_FONT_SIZE } from "model/slide-size";
 import { maxTableSize } from "model/table/core";
 import type { CellStyle, Color, TableBlock } from "model/types";
 
 /** Base sizes; the runs have theirs in em of it. */
 const FONT_SIZE = 0.5;
+const NARROW_PADDING = 0.5;
 const HEADER_SECTIONS = { top: "firstRow", both: "firstRow", left: "firstCol", bottom: "lastRow" };
 
 function headerPositionOf(properties: MaybeElement): TableBlock["headerPosition"] {
@@ -94,6 +96,12 @@ function readCell(
   };
 }
 
+/** One for all sides of all cells; never less than a new table's, which suits the narrow margins that most files leave unsaid. */
+function paddingOf(cell: MaybeElement, { slideSize }: ImportContext): number {
+  const margins = ["marL", "marR", "marT", "marB"].map((side) => integer(child(cell, "tcPr"), side) ?? 0);
+  return Math.max(NARROW_PADDING, emuToPixels(Math.min(...margins), slideSize) / (FONT_SIZE * BASE_FONT_SIZE));
+}
+
 /** Merged cells come apart: the first keeps the text. */
 function tableToBlocks(element: Element, table: MaybeElement, context: ImportContext): readonly ImportedBlock[] {
   const { colors, slideSize, typefaces, fonts } = context;
@@ -117,6 +125,7 @@ function tableToBlocks(element: Element, table: MaybeElement, context: ImportCon
     cells: cells.map((line) => line.map(({ html }) => html)),
     cellStyles: Object.fromEntries(styles.filter(([, style]) => Object.keys(style).length > 0)),
     fontSize: FONT_SIZE,
+    padding: paddingOf(children(rows[0], "tc")[0], context),
     fontFamily: typefaceToFont(typefaces.minor ?? "", fonts),
     ...styleAttributes(child(table, "tblPr"), context),
     borders: borderColor !== undefined,
