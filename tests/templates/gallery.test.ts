@@ -30,6 +30,9 @@ test("a failed use is said and can be repeated; a double click makes one present
     [template.slides[0]?.theme.name, template.slides[0]?.children.length],
   ]);
   await eventually(() => documentsNamed(writer, workspace, "Seed round")).toMatchObject([{ parent: folderId }]);
+  // Its second half hasn't opened the template's details on the way.
+  await app.page.goBack();
+  await eventually(() => app.address).toMatch(/new-presentation$/);
 });
 
 test("the details go through the slides by key, and leave the picker as it was", async () => {

@@ -28,6 +28,7 @@ declare module "store/registry" {
     /** Confirming dispatches the event. */
     "confirmation-dialog/open": [question: Question];
     "confirmation-dialog/close": [];
+    "confirmation-dialog/decline": [];
     /** The error dialog that shows. */
     "dialog/close": [];
     /** Where the page draws the menu; callers use showContextMenu. */

@@ -9,6 +9,9 @@ regEventFx("confirmation-dialog/open", ({ db }, question) => ({
 }));
 
 regEventDb("confirmation-dialog/close", (db) => ({ ...db, question: undefined }));
+regEventFx("confirmation-dialog/decline", ({ db }) =>
+  db.question ? { db: { ...db, question: undefined }, dispatch: db.question.cancelEvent } : undefined,
+);
 
 regEventDb("dialog/show", (db, _type, key, detail, intendedFor) => {
   const dialog = { key, detail, intendedFor };

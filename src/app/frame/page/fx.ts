@@ -12,10 +12,12 @@ function withPage(db: AppState, changes: Partial<PageState>): AppState {
   return isEqual(page, db.page) ? db : { ...db, page };
 }
 
-regEventFx("page/activating", (_, staysOnPage) => ({
+regEventFx("page/activating", ({ db }, staysOnPage) => ({
   "dispatch-after": [
     staysOnPage ? undefined : ["popover/close"],
     staysOnPage ? undefined : ["context-menu/close"],
+    // Before the first page, a new session may have a question of its own.
+    staysOnPage || !db.page.shownRoute ? undefined : ["confirmation-dialog/decline"],
     ["document/set-open-error"],
   ],
 }));

@@ -39,10 +39,11 @@ test.each<[string, () => Promise<unknown>, string[]]>([
     [],
   ],
   ["the next question", () => send(ask("move")), ["delete: no"]],
+  ["the way back to another page", () => send(["page/activating", false]), ["delete: no"]],
 ])("a question answered by %s", async (_, answer, expected) => {
   const events = startStore();
   await show(<ConfirmationHost />);
-  await send(ask("delete"));
+  await send(["page/shown", { name: "trash", params: { workspaceId: "w" } }], ask("delete"));
   await answer();
   expect(answers(events)).toEqual(expected);
   expect(message() === "delete").toBe(expected.length === 0);

@@ -1,4 +1,4 @@
-import type { Confirmation } from "app/frame/dialogs/types";
+import type { Confirmation, Question } from "app/frame/dialogs/types";
 import { t } from "app/services/l10n";
 import { Button } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -8,7 +8,6 @@ import { useFocusTrap } from "headless/focus";
 import { useDismissLayer } from "headless/layers";
 import { type KeyboardEvent, useId, useRef, useState } from "react";
 import { dispatch } from "store/events";
-import type { AppEvent } from "store/registry";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
@@ -106,9 +105,9 @@ export const ConfirmationMask: View<Props> = (props) => {
 };
 
 // Closed first: the answer may itself ask the next question.
-function answer(event: AppEvent | undefined): void {
+function confirm({ event }: Question): void {
   dispatch(["confirmation-dialog/close"]);
-  if (event) dispatch(event);
+  dispatch(event);
 }
 
 export const ConfirmationHost: View = () => {
@@ -117,8 +116,8 @@ export const ConfirmationHost: View = () => {
     question && (
       <ConfirmationMask
         {...question.props}
-        onConfirm={() => answer(question.event)}
-        onCancel={() => answer(question.cancelEvent)}
+        onConfirm={() => confirm(question)}
+        onCancel={() => dispatch(["confirmation-dialog/decline"])}
       />
     )
   );

@@ -55,6 +55,13 @@ const closingModals: readonly RouteName[] = [
   "home",
   "template-picker",
   "template-details",
+  "workspace-editors",
+  "workspace-settings",
+  "guest-workspace",
+  "guest-workspace-sidebar",
+  "sidebar",
+  "settings",
+  "workspace-notifications",
 ];
 
 const isPickerRoute = ({ name }: RouteState) => templatePickerRoutes.has(name);

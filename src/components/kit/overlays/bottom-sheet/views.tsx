@@ -4,6 +4,8 @@ import { classes } from "headless/attributes";
 import { takeFocus } from "headless/focus/elements";
 import { useTrap } from "headless/focus/trap";
 import { useDismissLayer } from "headless/layers";
+import { listen } from "headless/listen";
+import { useEventCallback } from "headless/refs";
 import { useWindow } from "headless/window";
 import { isMobileDevice } from "lib/navigator";
 import { useEffect, useRef, useState } from "react";
@@ -13,10 +15,14 @@ import "./styles.css";
 type Items = readonly { readonly label?: Children; readonly className?: ClassName; readonly onClick: () => void }[];
 
 const Sheet: View<{ items: Items; close: () => void }> = ({ items, close }) => {
-  const { body } = useWindow().document;
+  const view = useWindow();
+  const { body } = view.document;
   const sheet = useRef<HTMLDivElement>(null);
   useDismissLayer(true, close, "dialog");
   useTrap(sheet, takeFocus, {});
+  const leave = useEventCallback(close);
+  // The phone's own way back.
+  useEffect(() => listen(view, { popstate: leave }), [view, leave]);
   useEffect(() => {
     if (!isMobileDevice()) return;
     body.style.overflowY = "hidden";
