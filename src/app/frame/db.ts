@@ -2,6 +2,7 @@ import type { QueuedAlert } from "app/frame/alerts/core";
 import type { ErrorDialog, Question } from "app/frame/dialogs/types";
 import type { ErrorPage } from "app/frame/error-page/core";
 import type { OpenContextMenu } from "app/frame/menu/core";
+import type { DocumentTab } from "app/frame/page/core";
 import type { RouteState } from "lib/router";
 import type { DocumentId } from "model/types";
 
@@ -31,6 +32,8 @@ export interface FrameState {
   readonly alerts: { readonly queue: readonly QueuedAlert[]; readonly bottomOffset?: number };
   /** For tabs whose workspace is no longer open. */
   readonly tabTitles: Readonly<Record<DocumentId, string>>;
+  /** The tab of the page shown, closed last, and its place: the person may yet stay on the page. */
+  readonly closedTab?: { readonly tab: DocumentTab; readonly index: number };
   readonly question?: Question;
   /** The first one shows; none is lost to a later one. */
   readonly errorDialogs: readonly ErrorDialog[];

@@ -9,7 +9,7 @@ import { type Route, type RouteName, type RouteState, routeParam } from "lib/rou
 import { loadWhenIdle } from "modules/pages/idle";
 import type { RouterApi } from "modules/router/navigation";
 import { loadAreas } from "store/areas";
-import { dispatchSync } from "store/events";
+import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
 
 /** The old page stays for so long; a quicker change shows no sign of loading. */
@@ -46,6 +46,7 @@ export function createPageController({ router, pages, admit }: ControllerOptions
       return true;
     } catch (error) {
       if (errorData(error).reason !== "leave-cancelled") logFailure(error);
+      dispatch(["page/stayed"]);
       return false;
     }
   });

@@ -11,6 +11,8 @@ declare module "store/registry" {
     "page/failed": [failure: PageFailure];
     /** Nothing: the window shows that a page is loading. */
     "page/shown": [route?: RouteState];
+    /** Somebody was about to leave it, and hasn't. */
+    "page/stayed": [];
     "page/retry": [];
     /** A page that waited for the network is tried again. */
     "page/back-online": [];

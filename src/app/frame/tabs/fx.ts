@@ -50,10 +50,22 @@ regEventFx("tabs/close-document", ({ db }, { documentId, active }) => {
     ? ["tabs/switch-to", { documentId: next.documentId, replace: true }]
     : ["tabs/go-to-dashboard"];
   const openCount = db.tabs.order.length - 1;
+  const closedTab = active ? { tab, index: db.tabs.order.indexOf(documentId) } : db.closedTab;
   return {
-    db: withoutTab(db, documentId),
+    db: { ...withoutTab(db, documentId), closedTab },
     "analytics/track": ["presentation/closed", { closedCount: 1, documentId, workspaceId: tab.workspaceId, openCount }],
     dispatch: active ? successor : undefined,
+  };
+});
+
+regEventDb("page/stayed", (db) => {
+  const { tabs, closedTab } = db;
+  const documentId = routeParam(db.route, "documentId") ?? "";
+  if (closedTab?.tab.documentId !== documentId || documentId in tabs.documents) return db;
+  const { tab, index } = closedTab;
+  return {
+    ...db,
+    tabs: { documents: { ...tabs.documents, [documentId]: tab }, order: tabs.order.toSpliced(index, 0, documentId) },
   };
 });
 

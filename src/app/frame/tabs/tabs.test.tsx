@@ -68,6 +68,15 @@ test("closing the tab shown leads to its neighbour in its place, closing the las
   expect(getState().tabs).toEqual({ documents: {}, order: [] });
 });
 
+test("a tab is back in its place when the person stays on its page after all", async () => {
+  await start("b");
+  await send(["page/stayed"], ["tabs/close-document", { documentId: "b", active: true }]);
+  expect(getState().tabs.order).toEqual(["a", "c"]);
+  await send(["page/stayed"], ["page/stayed"]);
+  expect(getState().tabs.order).toEqual(["a", "b", "c"]);
+  expect(getState().tabs.documents.b).toMatchObject({ slideId: "s" });
+});
+
 test("a tab that is opened again keeps its place, and its slide until another is known", async () => {
   await start();
   await send(["tabs/set-document", tab("b")]);
