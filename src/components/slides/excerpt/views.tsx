@@ -28,11 +28,11 @@ export const ExcerptPreview: View<{ excerptId: ObjectId; children: (slide: Resol
       return isLive(object, "excerpt") ? object.data.firstSlide : undefined;
     },
   });
-  const offline = useSub("app/offline");
+  const connected = useSub("sync/indicator", { keyspaces: [keyspace] }).state === "ok";
   const fetchWhatFailed = useEventCallback(() => state === "error" && refresh());
   useEffect(() => {
-    if (!offline) fetchWhatFailed();
-  }, [offline, fetchWhatFailed]);
+    if (connected) fetchWhatFailed();
+  }, [connected, fetchWhatFailed]);
   // The last slide stays while a newer one loads.
   const [slide, setSlide] = useState(data);
   if (data && data !== slide) setSlide(data);
