@@ -41,7 +41,7 @@ export const t = translator({
   "comments/has-left-text": "They won’t hear of replies.",
   "comments/mention": "Mention somebody",
   "comments/people": "People to mention",
-  "comments/nobody": "Nobody of that name has access",
+  "comments/nobody": "Nobody of that name can be mentioned",
   "comments/invite": "Invite somebody else",
   "comments/formats": "Format",
   "comments/bold": "Bold",
