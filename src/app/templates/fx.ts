@@ -1,4 +1,4 @@
+import "app/templates/making";
 import "app/templates/navigation";
 
-export { loadTemplate, loadTemplateDetails } from "app/templates/loading";
-export { createTemplate } from "app/templates/making";
+export { loadTemplateDetails } from "app/templates/loading";

@@ -2,8 +2,6 @@ import { type Box, type Output, type Placing, pinnedStyle, place } from "headles
 import { containingBox, visibleBox } from "headless/positioning/geometry";
 import type { Style } from "views";
 
-export type { Corner, Margin } from "headless/positioning/core";
-
 export interface PositionOptions extends Placing {
   /** px that stay free at the edges of the window, 0 */
   readonly overflowDelta?: number;

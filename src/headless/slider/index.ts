@@ -1,3 +1,3 @@
-export { type SliderState, useSlider } from "headless/slider/context";
+export { useSlider } from "headless/slider/context";
 export { Scrubber } from "headless/slider/scrubber";
 export { Slider, type SliderProps, SliderThumb, SliderTrack } from "headless/slider/slider";

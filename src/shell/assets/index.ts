@@ -9,9 +9,6 @@ import { refusal, routes } from "shell/assets/routes";
 import { startUploadRunner } from "shell/assets/uploads";
 import { notify } from "shell/exception-tracker";
 
-export { readAssetFile } from "shell/assets/cache";
-export type { AssetConnector } from "shell/assets/connector";
-export { type UploadJob, writeUploadJob } from "shell/assets/jobs";
 export { startUploadRunner } from "shell/assets/uploads";
 
 const log = logger("shell/assets");

@@ -5,8 +5,6 @@ import { dispatchSync } from "store/events";
 import "app/dashboard/workspace/members-fx";
 import "app/dashboard/workspace/outcomes";
 
-export { fetchWorkspaces } from "app/dashboard/workspace/list";
-
 regCall("workspace/create", {
   run: async (params) => [["workspace/created", await request({ path: "/create-workspace", params })]],
   failed: (error) => [["workspace/create-failed", error]],

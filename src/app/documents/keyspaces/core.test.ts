@@ -1,9 +1,9 @@
 import type { Dirent, FolderShare, Workspace } from "api/objects";
 import {
   direntsById,
-  folderKeyspace,
   isViewOnlyFolder,
   type Listings,
+  sharedFolderKeyspace,
   sharedFolderKeyspaces,
 } from "app/documents/keyspaces/core";
 import { entriesToObjects, liveQueryDefinitions, type ObjectEntry, tombstones } from "app/documents/objects/core";
@@ -49,14 +49,14 @@ const state: Listings = {
 };
 
 test.each([
-  ["bottom", ["workspace", "w"], false],
-  ["egg", ["workspace", "w"], false],
-  ["mine", ["private-space", "me"], false],
+  ["bottom", undefined, false],
+  ["egg", undefined, false],
+  ["mine", undefined, false],
   ["below seen", ["private-space", "ann"], true],
   ["edited", ["private-space", "ann"], false],
   ["deleted", undefined, false],
-])("the folder %j lies in %j; view only: %s", (id, ...expected) => {
-  expect([folderKeyspace(state, id), isViewOnlyFolder(state, id)]).toEqual(expected);
+])("the folder %j is shared with the person from %j; view only: %s", (id, ...expected) => {
+  expect([sharedFolderKeyspace(state, "w", id), isViewOnlyFolder(state, id)]).toEqual(expected);
 });
 
 test("lists leave out what is deleted or in the trash, with all that is in it", () => {

@@ -64,14 +64,6 @@ export function direntAt(objects: ObjectMap, id: string | undefined): Dirent | u
   return object && isLive(object, "dirent") ? object.data : undefined;
 }
 
-/** Where the folder is listed. */
-export function folderKeyspace(state: Listings, folderId: FolderId): Keyspace | undefined {
-  const { currentId } = state.workspaces;
-  const candidates = [currentKeyspace(state), privateKeyspace(state)];
-  const own = candidates.find((keyspace) => keyspace && direntAt(keyspaceObjects(state, keyspace), folderId));
-  return own ?? (currentId ? sharedFolderKeyspace(state, currentId, folderId) : undefined);
-}
-
 /** Shared with the person for viewing only, by itself or by a folder above. */
 export function isViewOnlyFolder(state: Listings, folderId: FolderId): boolean {
   const { currentId } = state.workspaces;

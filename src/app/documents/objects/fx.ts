@@ -15,7 +15,6 @@ import { dispatch, regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 import { inBackground } from "sync/runs";
 
-export { subscribeLiveQuery } from "app/documents/objects/live-queries";
 export { openObjectManager, syncAll } from "app/documents/objects/resource";
 
 const log = logger("app/documents/objects", "sync");

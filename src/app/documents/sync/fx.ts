@@ -26,7 +26,7 @@ import { getState } from "store/state";
 import { regSub } from "store/subs";
 import { inBackground } from "sync/runs";
 
-export { createFeedbackDocument, openForFeedback } from "app/documents/sync/feedback";
+export { openForFeedback } from "app/documents/sync/feedback";
 
 const log = logger("app/documents/sync", "sync");
 

@@ -5,8 +5,6 @@ import type { Block, GroupEntity, GroupId, ResolvedSlide } from "model/types";
 import type { EffectMap } from "store/effects";
 import type { AppEvent } from "store/registry";
 
-export { invertOp, invertOpKind } from "model/entities/inverse";
-
 export interface GroupingContext {
   readonly groupId: GroupId;
   readonly groupable: readonly Block[];

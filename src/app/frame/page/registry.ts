@@ -4,8 +4,7 @@ import type { RouteState } from "lib/router";
 
 declare module "store/registry" {
   interface Events {
-    /** A page begins to open: what belongs to the old one closes. */
-    /** `staysOnPage`: only the slide is another one. */
+    /** A page begins to open: what belongs to the old one closes. `staysOnPage`: only the slide is another one. */
     "page/activating": [staysOnPage: boolean];
     /** Shown in the page's place, until the next navigation. */
     "page/failed": [failure: PageFailure];

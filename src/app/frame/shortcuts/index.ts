@@ -1,2 +1,2 @@
 export { type Shortcut, shortcutCatalogue } from "app/frame/shortcuts/catalogue";
-export { bindShortcuts, isShortcutAllowed, type ShortcutMap } from "app/frame/shortcuts/dom";
+export { bindShortcuts, type ShortcutMap } from "app/frame/shortcuts/dom";

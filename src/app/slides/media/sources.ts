@@ -6,5 +6,5 @@ export {
   imageOptions,
   imageUrl,
 } from "app/slides/media/images";
-export { forgetLocalAsset, isFreshUploadPending, registerLocalAsset } from "app/slides/media/uploads";
+export { isFreshUploadPending } from "app/slides/media/uploads";
 export { signedStreamUrl, videoUrl, withFreshToken } from "app/slides/media/videos";

@@ -5,4 +5,4 @@ export {
   ToolbarColorPicker,
 } from "components/editor/color-picker/picker";
 export { ColorRangeSelect, PaletteStylesDropdown } from "components/editor/color-picker/ranges";
-export type { ColorPickerProps, ColorRange, ColorSource, PickedColor } from "components/editor/color-picker/types";
+export type { ColorPickerProps, ColorSource, PickedColor } from "components/editor/color-picker/types";

@@ -4,4 +4,3 @@ import "components/frame/alerts/workspace";
 export { AlertBanner, NamesSummary, ToastAlert } from "components/frame/alerts/pieces";
 export { registerAlert } from "components/frame/alerts/registry";
 export { Alerts, AlertView, useAlertsHeight } from "components/frame/alerts/stack";
-export { UploadIndicators } from "components/frame/alerts/uploads";

@@ -15,7 +15,7 @@ import { useSub } from "store/views";
 import type { Children, ClassName, View } from "views";
 import "./styles.css";
 
-export { type ErrorTexts, errorScreens } from "components/frame/error-page/texts";
+export { errorScreens } from "components/frame/error-page/texts";
 
 interface Action {
   readonly label: string;

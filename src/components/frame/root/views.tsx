@@ -29,8 +29,6 @@ import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
 
-export { ExternalLinkGuard } from "components/frame/root/link-guard";
-
 /** Tab bar and update banner. */
 export const WindowOverlays: View = () => {
   const suppressed = useSub("app-bar/suppressed");

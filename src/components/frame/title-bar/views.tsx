@@ -5,8 +5,7 @@ import type { DocumentId, WorkspaceId } from "model/types";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-export { DashboardTab } from "components/frame/app-bar/tabs";
-export { BackToDashboardButton, TitleBarLayout } from "components/frame/title-bar/pieces";
+export { TitleBarLayout } from "components/frame/title-bar/pieces";
 
 /** What a page's bar gets. */
 export interface TitleBarProps {

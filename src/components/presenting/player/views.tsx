@@ -19,7 +19,7 @@ import { useSub } from "store/views";
 import type { RefObject, View } from "views";
 import "./styles.css";
 
-export type { NavigationSource, PlayerHandle, PlayerProps } from "components/presenting/player/types";
+export type { PlayerProps } from "components/presenting/player/types";
 
 const shortcuts = { ...navigationKeys, "next-or-toggle": " ", escape: "Escape" };
 

@@ -1,4 +1,4 @@
-export { CanvasPrecisionWrapper, SlidePreview } from "components/slides/slide/scaled";
+export { SlidePreview } from "components/slides/slide/scaled";
 export { type DrawnSlide, Slide, type SlideOptions } from "components/slides/slide/slide";
 export { DocumentSlides, SlideContainer } from "components/slides/slide/stored";
-export { PresentationThumbnail, SlideThumbnail } from "components/slides/slide/thumbnails";
+export { SlideThumbnail } from "components/slides/slide/thumbnails";

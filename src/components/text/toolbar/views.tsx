@@ -10,10 +10,7 @@ import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Style, View } from "views";
 
-export { InputBar, LinkButton } from "components/text/toolbar/link";
-export { HorizontalAlignButton, ListTypeButton, VerticalAlignButton } from "components/text/toolbar/menus";
 export * from "components/text/toolbar/numbers";
-export { BoldButton, ItalicButton, StrikethroughButton } from "components/text/toolbar/toggles";
 
 const source = "text-toolbar";
 const MARGIN = 8;

@@ -4,7 +4,7 @@ import { mapIndex } from "lib/collections/object-index/map";
 import { mapReduceIndex } from "lib/collections/object-index/map-reduce";
 import type { IndexDefinition, ObjectIndex } from "lib/collections/object-index/types";
 
-export type { IndexDefinition, ObjectIndex } from "lib/collections/object-index/types";
+export type { IndexDefinition } from "lib/collections/object-index/types";
 
 function compositeIndex<Item>(parts: Readonly<Record<string, ObjectIndex<Item, unknown>>>): ObjectIndex<Item, unknown> {
   const gather = () => mapValues(parts, (part) => part.result());

@@ -1,4 +1,3 @@
 export * from "model/chart/layout/cartesian";
 export * from "model/chart/layout/labels";
 export * from "model/chart/layout/series";
-export type { ValueLabel } from "model/chart/layout/value-labels";

@@ -1,21 +1,9 @@
 export { cleanData } from "app/frame/page/lifecycle/clean-data";
 export { dashboardPage, guestWorkspacePage } from "app/frame/page/lifecycle/dashboard";
-export { openModalRoute } from "app/frame/page/lifecycle/dashboard-state";
-export type { DocumentAccess, DocumentPage } from "app/frame/page/lifecycle/document-access";
 export { editorPage, playerPage, publicPage, readerPage } from "app/frame/page/lifecycle/document-pages";
 export { ensureLoggedIn } from "app/frame/page/lifecycle/gate";
-export {
-  ensureLegalConsent,
-  ensureWorkspaceRole,
-  ensureWorkspacesLoaded,
-  resolveEditorId,
-} from "app/frame/page/lifecycle/guards";
+export { ensureLegalConsent, ensureWorkspacesLoaded } from "app/frame/page/lifecycle/guards";
 export { integrationCallbackPage } from "app/frame/page/lifecycle/integration";
 export { fetchBrandDetails, invitationPage } from "app/frame/page/lifecycle/joining";
-export { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
-export {
-  currentPageRedirectPage,
-  redirectAfterOnboarding,
-  workspaceRedirectPage,
-} from "app/frame/page/lifecycle/redirects";
+export { redirectAfterOnboarding, workspaceRedirectPage } from "app/frame/page/lifecycle/redirects";
 export { returnRoute } from "app/frame/page/return-route";

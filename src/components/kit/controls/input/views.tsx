@@ -1,2 +1,2 @@
-export { DebouncedInput, type FieldProps, type NumberFieldProps } from "components/kit/controls/input/field";
+export { DebouncedInput } from "components/kit/controls/input/field";
 export { ActiveInput, LabeledInput, SliderInput } from "components/kit/controls/input/sliders";

@@ -8,8 +8,6 @@ import type { Modals } from "store/registry";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-export type { ModalCloseReason } from "components/kit/overlays/modal/frame";
-
 const ANIMATION_MS = 400;
 
 export function useModalProps<Id extends ModalId>(id: Id): Modals[Id] | undefined {

@@ -1,4 +1,3 @@
 export { type HintProps, Popover, Tooltip } from "components/kit/overlays/popover/hint";
-export type { Placement } from "components/kit/overlays/popover/hint-place";
 export { CheckboxItem, Header, Item, ItemInner, LinkItem } from "components/kit/overlays/popover/items";
 export { NamedPopover, type NamedPopoverProps } from "components/kit/overlays/popover/named";

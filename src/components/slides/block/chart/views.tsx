@@ -12,8 +12,6 @@ import { chartSeries } from "model/chart/layout";
 import type { View } from "views";
 import "./styles.css";
 
-export type { ChartDrawing } from "components/slides/block/chart/types";
-
 /** Covers the frame and the margin around it. */
 const Surface: View<{ chart: PreparedChart }> = ({ chart }) => {
   const { width, height, scale = 1, opacity, onLeave } = chart;

@@ -7,8 +7,6 @@ import { useSub } from "store/views";
 import type { View } from "views";
 
 export { ImageContent } from "components/slides/block/image/image-block";
-export { LinkWrapper } from "components/slides/block/links";
-export { ColorOverlay } from "components/slides/block/media";
 
 export const ReadOnlyImage: View<BlockViewProps<"image">> = (props) => (
   <LinkWrapper {...props}>

@@ -10,9 +10,6 @@ import type { MediaAttributes, Shadow } from "model/types";
 import type { Children, View } from "views";
 import "./styles.css";
 
-export { LiveCamera, RecordedClip } from "components/slides/block/clip/players";
-export type { ClipPlayback, PlayerClip } from "components/slides/block/clip/types";
-
 type Props = BlockViewProps<"clip">;
 
 /** Rounding, filter and shadow around whatever a clip block shows. */
