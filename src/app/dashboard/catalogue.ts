@@ -195,7 +195,8 @@ function readCatalogue(state: AppState): Catalogue {
   const workspace = found.addContents(everyone);
 
   const shares = everyone.listing.folderShares.filter(({ memberId }) => memberId === editorId);
-  const bestShares = new Map(shares.toSorted((a) => (a.privilege === "edit" ? 1 : -1)).map((one) => [one.itemId, one]));
+  const mayEdit = ({ privilege }: FolderShare) => Number(privilege === "edit");
+  const bestShares = new Map(shares.toSorted((a, b) => mayEdit(a) - mayEdit(b)).map((one) => [one.itemId, one]));
   const shared = [...bestShares.values()].flatMap(({ ownerId, itemId, privilege: access }) => {
     const branch = branchOf(["private-space", ownerId], "shared");
     const dirent = branch.listing.dirents.get(itemId);

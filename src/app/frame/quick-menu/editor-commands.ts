@@ -40,8 +40,14 @@ const addCommands = [
 
 const documentCommands = [
   ...[...insertions.keys()].map((key) => `insert/${key}`),
-  ...["presenting/start", "share-dialog/open", "comments/open", "history/undo", "history/redo"],
-  ...["document/start-renaming", "document/duplicate", "document/copy-link"],
+  "presenting/start",
+  "share-dialog/open",
+  "comments/open",
+  "history/undo",
+  "history/redo",
+  "document/start-renaming",
+  "document/duplicate",
+  "document/copy-link",
 ];
 
 function blockCommands({ typing, selectedBlocks, blockActions }: EditorSituation): readonly string[] {
@@ -67,9 +73,11 @@ export function editorRootCommands(situation: EditorSituation): readonly string[
       : ["background/add"]),
     ...documentCommands,
     situation.slideSkipped ? "slide/unskip" : "slide/skip",
-    ...["sub-command/open-document", "sub-command/switch-workspace"],
+    "sub-command/open-document",
+    "sub-command/switch-workspace",
     ...when(situation.inCall, "live-collab/leave"),
-    ...["tabs/go-to-dashboard", "pdf/export"],
+    "tabs/go-to-dashboard",
+    "pdf/export",
     "pptx/export",
     ...when(situation.notifications, "subscriptions/subscribe", "subscriptions/unsubscribe"),
     ...situation.general,

@@ -87,7 +87,10 @@ function editorRootList(read: Read): QuickMenuList {
   const forSelection = when(
     blocks.length + groups.length > 0,
     ...idsOf([...arrangeCommands, ...alignCommands, ...positionCommands]),
-    ...["editor/ungroup", "editor/tidy", "editor/duplicate-selection", "editor/delete-selection"],
+    "editor/ungroup",
+    "editor/tidy",
+    "editor/duplicate-selection",
+    "editor/delete-selection",
   );
   return {
     commands: offered(read, ids),

@@ -9,7 +9,7 @@ import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { regSub } from "store/subs";
 import { click, find, recordEffects, send, settle, show, startStore } from "tests/support/frame";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test } from "vitest";
 
 const tab = (documentId: string, more?: Partial<DocumentTab>): DocumentTab => ({
   documentId,
@@ -117,17 +117,15 @@ test.each([true, false])("the window has a tab bar as configured: %s", async (ta
 
 test("a double click that closes a tab doesn't resize the window; a later one on the bar does", async () => {
   const effects = await start();
-  vi.useFakeTimers({ toFake: ["setTimeout"] });
-  onTestFinished(() => void vi.useRealTimers());
   await show(<AppBar />);
-  const doubleClick = () =>
-    settle(() => find(".app-bar-spacer").dispatchEvent(new MouseEvent("dblclick", { bubbles: true })));
+  const onBar = (type: string, detail: number) =>
+    settle(() => find(".app-bar-spacer").dispatchEvent(new MouseEvent(type, { bubbles: true, detail })));
   await click("[data-test-id=tab-close-btn]");
-  await doubleClick();
+  await onBar("dblclick", 2);
   expect(getState().tabs.order).toEqual(["a", "b"]);
   expect(effects).toEqual([]);
-  vi.advanceTimersByTime(500);
-  await doubleClick();
+  await onBar("mousedown", 1);
+  await onBar("dblclick", 2);
   expect(effects).toEqual([["shell/send", ["app-bar/title-bar-double-click"]]]);
 });
 

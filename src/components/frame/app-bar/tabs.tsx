@@ -4,18 +4,14 @@ import { endMeasures, startMeasure, startNavigationMeasure } from "app/services/
 import { showContextMenu } from "components/frame/context-menu/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
+import { dropSecondHalf } from "headless/double-click";
+import { windowOf } from "headless/window";
 import { isPointerClick } from "lib/dom";
 import { type MouseEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";
 import { readSub } from "store/subs";
 import type { View } from "views";
-
-const DOUBLE_CLICK_MS = 500;
-let recentCloses = 0;
-
-/** The second half of a double click on a tab's cross lands on the empty bar, and must not resize the window. */
-export const isClosingTab = () => recentCloses > 0;
 
 /** Enter and Space are for the page that was clicked for, not for its tab, which is still there. */
 function leaveKeysToPage(event: MouseEvent<HTMLElement>): void {
@@ -61,13 +57,9 @@ export const DocumentTab: View<{ tab: Extract<Tab, { type: "document" }>; active
     dispatch(["tabs/switch-to", { documentId }]);
   }
 
-  function close(event: MouseEvent) {
-    // The next tab's cross has slid under the second half of a double click.
-    if (event.detail === 2 && isClosingTab()) return;
-    recentCloses += 1;
-    setTimeout(() => {
-      recentCloses -= 1;
-    }, DOUBLE_CLICK_MS);
+  function close(event: MouseEvent<HTMLElement>) {
+    // The next tab's cross slides under it, or the empty bar, which would resize the window.
+    dropSecondHalf(windowOf(event.currentTarget));
     dispatch(closing);
   }
 

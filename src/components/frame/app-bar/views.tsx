@@ -1,7 +1,7 @@
 import { playerRoutes } from "app/frame/routes";
 import { t } from "app/services/l10n";
 import { send } from "app/services/shell-ipc";
-import { DashboardTab, DocumentTab, isClosingTab } from "components/frame/app-bar/tabs";
+import { DashboardTab, DocumentTab } from "components/frame/app-bar/tabs";
 import { MenuBar } from "components/frame/menu/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
@@ -65,7 +65,7 @@ function reportHeight(bar: HTMLElement | null) {
 
 function onDoubleClick({ target }: MouseEvent) {
   const onControl = target instanceof Element && target.closest(".app-bar-tab, button, [role=menu]");
-  if (!onControl && !isClosingTab()) dispatch(["app-bar/title-bar-double-click"]);
+  if (!onControl) dispatch(["app-bar/title-bar-double-click"]);
 }
 
 /** The window's tabs. */
