@@ -32,12 +32,12 @@ export function markUnsafe(backend: Backend, document: DocumentRow): void {
 }
 
 export const documentCommands = [
-  documentCommand("mark-unsafe", "Shows viewers a warning in place of a presentation.", (backend, document) => {
+  documentCommand("mark-unsafe", "Shows viewers a warning in place of a presentation", (backend, document) => {
     if (document.deletedAt !== undefined) throw notFound("This presentation has been deleted.");
     markUnsafe(backend, document);
     return `"${direntOf(backend, document).name}" is marked unsafe.`;
   }),
-  documentCommand("restore", "Brings back a presentation deleted in the last 30 days.", (backend, document) => {
+  documentCommand("restore", "Brings back a presentation deleted in the last 30 days", (backend, document) => {
     if (document.deletedAt === undefined) return `"${direntOf(backend, document).name}" is not deleted.`;
     if (document.seqId === 0) throw notFound("Nothing is left of this presentation: its data are kept for 30 days.");
     if (!findWorkspace(backend, document.workspaceId))

@@ -26,7 +26,7 @@ const socket: SocketRoute = {
 const announce: Command = {
   name: "announce",
   argument: "PREFIX",
-  description: "Makes clients sync every channel whose name begins so.",
+  description: "Makes clients sync every channel whose name begins so",
   run(backend, prefix) {
     broadcast(backend, { event: "prefix-update", channel: "global", data: JSON.stringify({ prefix }) });
     return `Connections told: ${subscribersOf(backend, "global").length}.`;
