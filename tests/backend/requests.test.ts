@@ -160,7 +160,7 @@ test("flags name only what is on, with its variant", async () => {
   const { toggles }: FlagAnswer = await (await fetch(`${backend.url}/flags?appName=ostrel`)).json();
   const variants = Object.fromEntries(toggles.map(({ name, variant }) => [name, variant.name]));
   expect(variants).toMatchObject({ "onboarding-v2": "disabled", "invite-members-ab-test": "a" });
-  expect(variants).not.toHaveProperty("quick-view");
+  expect(variants).not.toHaveProperty("block-reveal");
 });
 
 test("a brand's logos can be fetched and can be a workspace's picture; other addresses can't", async () => {

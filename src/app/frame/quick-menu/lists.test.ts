@@ -40,8 +40,8 @@ test("choosing a flag turns it the other way and keeps the palette open", () => 
     keepOpen: true,
     event: ["feature-flags/set-override", "trash", false],
   });
-  expect(entry("quick-view")).toMatchObject({
+  expect(entry("block-reveal")).toMatchObject({
     iconText: "",
-    event: ["feature-flags/set-override", "quick-view", true],
+    event: ["feature-flags/set-override", "block-reveal", true],
   });
 });

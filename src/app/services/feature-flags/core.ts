@@ -54,7 +54,6 @@ export interface FeatureFlags {
   "block-reveal": undefined;
 
   "screen-share": undefined;
-  "quick-view": undefined;
   /** Playing without controls */
   "video-options": undefined;
   "pptx-embedded-fonts": undefined;

@@ -336,14 +336,6 @@ export const flagDefinitions: readonly FlagDefinition[] = [
     status: "experimental",
   },
   {
-    name: "quick-view",
-    title: "Quick view",
-    doc: "Leaf through a presentation on the dashboard without opening it",
-    createdAt: "2023-02-20",
-    team: teams.dashboard,
-    status: "experimental",
-  },
-  {
     name: "video-options",
     title: "Video options",
     doc: "Let videos play without their controls",
