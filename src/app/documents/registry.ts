@@ -7,7 +7,7 @@ import type { ObjectEntry, ObjectKey, WithId } from "app/documents/objects/core"
 import type { NewDocument } from "app/documents/opening";
 import type { SyncStatus } from "app/documents/sync/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
-import type { AppState, LocalDocument } from "app/state";
+import type { LocalDocument } from "app/state";
 import type {
   DocumentId,
   Entity,
@@ -19,7 +19,6 @@ import type {
   ResolvedSlide,
   SlideId,
   Transaction,
-  TransactionInput,
 } from "model/types";
 
 declare module "store/registry" {
@@ -64,11 +63,6 @@ declare module "store/registry" {
     "entities/hand-over": Transaction;
     /** Of undo and redo, which keep the history themselves. */
     "entities/replay": Effects["entities/transact"];
-    /** `withTransaction` as an effect, with events to follow. */
-    "editor/transact": TransactionInput & {
-      readonly db: AppState;
-      readonly eventsAfter?: readonly (AppEvent | undefined)[];
-    };
     /** `createDocument`, with events to follow. */
     "document/create": readonly [document: NewDocument, eventsAfter?: readonly (AppEvent | undefined)[]];
     /** Shows the others a running edit; an empty map ends it. */

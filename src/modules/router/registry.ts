@@ -1,5 +1,4 @@
 import type { Href, Route, RouteState, WorkspaceRouteName } from "lib/router";
-import type { SlideId } from "model/types";
 
 declare module "store/registry" {
   interface Effects {
@@ -21,7 +20,5 @@ declare module "store/registry" {
   interface Subs {
     "router/current-route": [[], RouteState | undefined];
     "router/url-for": [[], Href];
-    /** That player or viewer shows: one of "viewer/slides". */
-    "presenting/current-slide-id": [[], SlideId | undefined];
   }
 }

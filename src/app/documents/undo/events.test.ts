@@ -10,7 +10,7 @@ import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, id, textBlock } from "model/entities/fixtures";
 import type { DocumentValue, Transaction, TransactionInput } from "model/types";
 import { regFx } from "store/effects";
-import { dispatch, regEventDb, regEventFx, regInterceptor } from "store/events";
+import { dispatch, regEventDb, regInterceptor } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState, setState } from "store/state";
 import { readSub } from "store/subs";
@@ -45,7 +45,6 @@ regEventDb("alerts/show", (db, { type }) => {
   return db;
 });
 regEventDb("editor/tidy", (db) => withTransaction(db, pendingInput));
-regEventFx("editor/group", ({ db }) => ({ "editor/transact": { db, ...pendingInput } }));
 regEventDb("editor/go-to-slide", (_, currentSlideId) => changeEditor({ currentSlideId }));
 regEventDb("editor/restore-context", (_, context) =>
   changeEditor({ selection: { blocks: context.blockSelection, groups: [] } }),
@@ -59,9 +58,9 @@ async function run(...events: AppEvent[]) {
 const undo = () => run(["history/undo"]);
 const redo = () => run(["history/redo"]);
 
-function iChange(input: TransactionInput, event: AppEvent = ["editor/tidy"]) {
+function iChange(input: TransactionInput) {
   pendingInput = input;
-  return run(event);
+  return run(["editor/tidy"]);
 }
 
 function theyChange(input: TransactionInput) {
@@ -88,22 +87,19 @@ beforeEach(() => {
   setState(changeEditor({ currentSlideId: first, selection: { blocks: [], groups: [] } }));
 });
 
-it.each<AppEvent>([["editor/tidy"], ["editor/group"]])(
-  "undoes and redoes the changes of %s, also twice in one go",
-  async (...event) => {
-    await iChange(blockWith({ opacity: 0.2 }), event as AppEvent);
-    await iChange(blockWith({ opacity: 0.4 }), event as AppEvent);
-    expect(readSub("undo/count", documentId)).toBe(2);
-    await run(["history/undo"], ["history/undo"], ["history/undo"]);
-    expect(managed.entities).toEqual(deck(2, 1));
-    await redo();
-    expect(managed.entities[block]).toMatchObject({ opacity: 0.2 });
-    await iChange(blockWith({ opacity: 0.9 }), event as AppEvent);
-    await redo();
-    expect(managed.entities[block]).toMatchObject({ opacity: 0.9 });
-    expect(sent).toHaveLength(6);
-  },
-);
+it("undoes and redoes changes, also twice in one go", async () => {
+  await iChange(blockWith({ opacity: 0.2 }));
+  await iChange(blockWith({ opacity: 0.4 }));
+  expect(readSub("undo/count", documentId)).toBe(2);
+  await run(["history/undo"], ["history/undo"], ["history/undo"]);
+  expect(managed.entities).toEqual(deck(2, 1));
+  await redo();
+  expect(managed.entities[block]).toMatchObject({ opacity: 0.2 });
+  await iChange(blockWith({ opacity: 0.9 }));
+  await redo();
+  expect(managed.entities[block]).toMatchObject({ opacity: 0.9 });
+  expect(sent).toHaveLength(6);
+});
 
 it("goes to the slide of the change and selects what was selected before the gesture", async () => {
   setState(changeEditor({ selectionBefore: { blocks: [block], groups: [] } }));

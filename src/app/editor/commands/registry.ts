@@ -19,7 +19,6 @@ import type {
   DocumentId,
   EdgeRect,
   EntityId,
-  FontFamily,
   ResolvedBlock,
   ResolvedGroup,
   ResolvedSlide,
@@ -112,8 +111,6 @@ declare module "store/registry" {
 
     /** In order. */
     "document/slide-ids": [[], readonly SlideId[]];
-    /** That its texts use, and in the editor all that can be chosen. */
-    "document/font-families": [[], readonly FontFamily[]];
     "editor/current-slide-id": [[], SlideId | undefined];
     /** With what gestures and previews show. New things take its theme. */
     "editor/current-slide": [[], ResolvedSlide | undefined];

@@ -59,6 +59,3 @@ regSub("dashboard/remembered-location", ({ select, read }) => {
 });
 regSub("document/meta", ({ select }) => select((db) => db.document?.meta));
 regSub("editor/current-slide-id", ({ select }) => select((db) => db.editors[db.document?.id ?? ""]?.currentSlideId));
-regSub("presenting/current-slide-id", ({ read }) =>
-  ["player", "reader"].includes(read("page/context")) ? read("editor/current-slide-id") : undefined,
-);

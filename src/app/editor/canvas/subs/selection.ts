@@ -3,9 +3,7 @@ import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/show
 import { activityOf, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
 import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
-import { defaultFonts, slideFonts, webFontCatalogue } from "app/slides/fonts/core";
 import type { AppState } from "app/state";
-import { entitiesOfKind } from "model/entities/read";
 import type { ResolvedBlock } from "model/types";
 import { regSub } from "store/subs";
 
@@ -105,13 +103,3 @@ regSub("editor/typing", ({ read }) => {
 regSub("editor/styling-whole-blocks", ({ read }) => !read("editor/typing"));
 
 regSub("layers/highlighted", ({ select }, id) => select((db) => editor(db).highlightedId === id));
-
-regSub("document/font-families", ({ read }) => {
-  const own = entitiesOfKind(read("document/entities", "font"), "font");
-  if (read("document/viewer-mode") || !read("workspace/current-editor-id")) {
-    const slides = read("document/current")?.slides ?? [];
-    return [...new Set(slides.flatMap((slide) => slideFonts(slide, own)))];
-  }
-  const uploaded = new Map([...read("fonts/workspace-families"), ...own].map((family) => [family.id, family]));
-  return [...defaultFonts, ...webFontCatalogue, ...uploaded.values()];
-});
