@@ -212,9 +212,18 @@ test("somebody new with another person's invitation is told whose it is, and fin
   await app.page.keyboard.press("Escape");
   await heading(app.page, "No workspace to join");
   expect(await app.sub("workspaces/list")).toEqual([]);
-  await mara.call("/create-invitations", { editorId: demoEditorId("mara"), emails: ["wrong@harbour.example"] });
+  const editorId = demoEditorId("mara");
+  const invite = () => mara.call("/create-invitations", { editorId, emails: ["wrong@harbour.example"] });
+  const [{ invitationId = "" } = {}] = (await invite()).created;
+  await button(app.page, "Accept").waitFor();
+  await mara.call("/revoke-invitation", { editorId, invitationId });
+  await heading(app.page, "No workspace to join");
+  await invite();
   await button(app.page, "Accept").click();
   await eventually(() => app.sub("workspace/current")).toMatchObject({ name: "Vesper Line" });
+  await answerOptIn(app, "No, thank you");
+  // The invitation is nothing new any more.
+  await eventually(() => app.sub("notifications/unseen-count")).toBe(0);
 });
 
 test("somebody who joins a team at work is asked their role, and gets to a presentation by each card of the welcome", async () => {

@@ -3,7 +3,7 @@ import type { Feature } from "backend/feature";
 import { noteDeletion, noteTransaction } from "backend/notifications/activity";
 import { filterMentionable } from "backend/notifications/mentions";
 import { expireNotification } from "backend/notifications/notify";
-import { notifyOfInvitation } from "backend/notifications/shares";
+import { notifyOfInvitation, withdrawInvitation } from "backend/notifications/shares";
 import { showSubscription, subscriptionsOf } from "backend/notifications/subscriptions";
 
 function showSubscriptions(backend: Backend, by: "documentId" | "userId", id: string): void {
@@ -28,6 +28,7 @@ export const notifications: Feature = {
   on: {
     "transaction-accepted": noteTransaction,
     "invitation-sent": notifyOfInvitation,
+    "invitation-revoked": withdrawInvitation,
     "document-deleting": (backend, { document, by }) => noteDeletion(backend, document, by),
     "document-changed": (backend, { document }) => showSubscriptions(backend, "documentId", document.documentId),
     "folder-access-changed": (backend, { userId }) => showSubscriptions(backend, "userId", userId),

@@ -5,6 +5,7 @@ import { sendMail } from "backend/mail/outbox";
 import { deliver, headline, notify } from "backend/notifications/notify";
 import { isOn } from "backend/notifications/preferences";
 import { derivedId } from "backend/objects/ids";
+import { deleteObject } from "backend/objects/store";
 import { getPerson, personByEmail } from "backend/people/people";
 import type { Sharing } from "backend/share-links/changes";
 import { getWorkspace } from "backend/workspaces/workspaces";
@@ -48,4 +49,10 @@ export function notifyOfInvitation(backend: Backend, invitation: Happenings["inv
   } as const;
   const notification = { sentAt: Date.now(), title, content: "", actionUrl: link, customAttributes };
   deliver(backend, userId, notification, derivedId("notification", invitationId));
+}
+
+/** It would lead nowhere. */
+export function withdrawInvitation(backend: Backend, { invitationId, email }: Happenings["invitation-revoked"]): void {
+  const userId = personByEmail(backend, email)?.userId;
+  if (userId !== undefined) deleteObject(backend, ["user-vspace", userId], derivedId("notification", invitationId));
 }

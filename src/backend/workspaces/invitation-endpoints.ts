@@ -64,12 +64,13 @@ const revoke = endpoint({
   path: "/revoke-invitation",
   params: z.object({ editorId: uuid, invitationId: uuid }),
   handle(backend, { invitationId }, { editor }) {
-    requireSayOver(requireMember(editor), findInvitation(backend, invitationId));
-    revokeInvitation(backend, invitationId);
+    const invitation = findInvitation(backend, invitationId);
+    requireSayOver(requireMember(editor), invitation);
+    revokeInvitation(backend, invitation);
   },
 });
 
-function requireSayOver(member: Member, invitation: Invitation | undefined): void {
+function requireSayOver(member: Member, invitation: Invitation | undefined): asserts invitation is Invitation {
   if (invitation?.workspaceId !== member.workspaceId) throw notFound("The workspace has no such invitation.");
   if (!hasRight(member.role, "manage-invitations", invitation.inviter === member.editorId)) {
     throw forbidden("Only admins can change other people's invitations.");

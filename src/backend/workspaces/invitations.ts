@@ -80,8 +80,10 @@ export function invite(backend: Backend, inviter: Member, email: string, documen
   return invitation;
 }
 
-export function revokeInvitation({ db }: Backend, invitationId: InvitationId): void {
-  db.run("UPDATE invitations SET closedAt = ? WHERE invitationId = ? AND closedAt IS NULL", Date.now(), invitationId);
+export function revokeInvitation(backend: Backend, invitation: Invitation): void {
+  const sql = "UPDATE invitations SET closedAt = ? WHERE invitationId = ? AND closedAt IS NULL";
+  backend.db.run(sql, Date.now(), invitation.invitationId);
+  tell(backend, "invitation-revoked", invitation);
 }
 
 /** The one that was sent along with a share of this presentation. */

@@ -1,4 +1,4 @@
-import { isLive, type Keyspace } from "api/objects";
+import { isLive, type Keyspace, type NotificationKind } from "api/objects";
 import { ownObjects } from "app/account/auth";
 import { marked, navigationFor, tabOf } from "app/collaboration/notifications/core";
 import { type ObjectEntry, objectsOfKind } from "app/documents/objects/core";
@@ -79,14 +79,16 @@ regEventFx("notifications/open-settings", ({ db }, route, outcome) => {
   };
 });
 
-/** A presentation that the person has opened is new to them no more. */
+/** A presentation or workspace that the person has opened is new to them no more. */
 function seeInvitations(route: RouteState | undefined): void {
-  const documentId = routeParam(route, "documentId");
-  if (!documentId) return;
-  const followed = readSub("notifications/list").filter(
-    ({ seenAt, customAttributes: { type, document } }) =>
-      !seenAt && type === "document-share" && document?.documentId === documentId,
-  );
+  const opened = new Map<NotificationKind, string | undefined>([
+    ["document-share", routeParam(route, "documentId")],
+    ["workspace-invite", routeParam(route, "workspaceId")],
+  ]);
+  const followed = readSub("notifications/list").filter(({ seenAt, customAttributes: { type, document } }) => {
+    const id = type === "workspace-invite" ? document?.workspaceId : document?.documentId;
+    return !seenAt && id !== undefined && opened.get(type) === id;
+  });
   if (followed.length > 0) dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
 }
 

@@ -9,7 +9,7 @@ export const workspace = {
   "workspace/domain-failed": "The domain setting wasn’t saved. Try again.",
   "workspace/role-failed": "The role wasn’t changed. Try again.",
   "workspace/member-remove-failed": "The member wasn’t removed. Try again.",
-  "workspace/invitation-failed": "The invitation wasn’t sent. Check the address and try again.",
+  "workspace/invitation-failed": "The invitation wasn’t sent. Check the address and your connection, and try again.",
   "workspace/invited-already": "This person is a member or has been invited already.",
   "workspace/invitation-resend-failed": "The invitation wasn’t sent again. Try again.",
   "workspace/invitation-revoke-failed": "The invitation wasn’t revoked and still works. Try again.",
