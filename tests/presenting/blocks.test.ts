@@ -84,6 +84,10 @@ test("a click brings a picture forward and puts it back, and a link leads to its
   await page.locator(".block-highlighted").hover();
   await page.locator(".highlight-backdrop").click({ position: { x: 5, y: 5 } });
   await eventually(forward).toBe(0);
+  await page.getByTestId(id(1001)).click();
+  await eventually(forward).toBe(1);
+  await page.keyboard.press("Escape");
+  await eventually(forward).toBe(0);
 
   await page.getByTestId(id(1001)).click();
   await page.keyboard.press("ArrowRight");

@@ -111,7 +111,7 @@ function useKeys(state: PlayerState): void {
         ? state.onPausedChange(!paused, "keyboard")
         : next("keyboard-next-or-toggle"),
     // Held a little too long, it would end the talk after leaving full screen.
-    escape: ({ repeat }) => repeat || state.onEscape(),
+    escape: ({ repeat }) => repeat || (state.highlight ? state.onHighlightChange(undefined) : state.onEscape()),
   };
   useKeyboardShortcuts(useWindow().document, shortcuts, (action, event) => actions[action](event), {
     allowSpaceOnButtons: true,
