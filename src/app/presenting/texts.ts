@@ -10,7 +10,7 @@ export const t = translator({
   "player/pause": "Pause",
   "player/speed": "Playback speed",
   "player/position": "Position in the recording",
-  "player/hide-controls": "Hide controls",
+  "player/hide-controls": "Hide controls, until Esc shows them",
   "player/speaker-view": "Speaker view",
   "player/enter-full-screen": "Full screen",
   "player/exit-full-screen": "Leave full screen",
