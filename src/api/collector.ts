@@ -20,9 +20,3 @@ export interface CollectEvent {
   };
   readonly properties: Readonly<Record<string, unknown>>;
 }
-
-/** Product analytics: POST of the tracker's payload to `tevik_snowplow_post_path`; always 200, rows kept 30 days. Names end in a version ("app/init" 1-0-0). */
-export interface TrackerPayload {
-  readonly schema: string;
-  readonly data: readonly Readonly<Record<string, string>>[];
-}

@@ -87,10 +87,6 @@ export interface ObjectKinds {
   notification: Notification;
 }
 
-/** The kinds of which a person may write nothing. */
-export type DerivedKind =
-  "excerpt" | "document-record" | "workspace-record" | "editor-record" | "guest-record" | "template" | "participant";
-
 /** What a pull asks for: kinds, or a kind without its heavy field ("version": excerpts come without `firstSlide`). No query: everything. */
 export type KeyspaceQuery = readonly (ObjectKind | { readonly join: ObjectKind; readonly only: "version" })[];
 

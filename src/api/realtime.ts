@@ -90,13 +90,6 @@ export interface SubscriptionRefusal {
   readonly closed?: true;
 }
 
-/** Frames of the realtime service's public protocol (version 7) that the local server speaks; `data` is JSON text in frames from the server. */
-export type ClientFrame =
-  | { event: "pusher:ping" | "pusher:pong"; data?: unknown }
-  | { event: "pusher:subscribe"; data: (ChannelAuth & { channel: ChannelName }) | { channel: "global" } }
-  | { event: "pusher:unsubscribe"; data: { channel: ChannelName } }
-  | { event: "client-change"; channel: ChannelName; data: PresenceChange };
-
 export type ServerFrame =
   | { event: "pusher:connection_established" | "pusher:error" | "pusher:ping" | "pusher:pong"; data?: string }
   | {

@@ -139,16 +139,6 @@ export interface PkcePair {
   readonly challenge: string;
 }
 
-/** The local assets server, below "base-desktop-assets-url". Serves the application's own pages only; the first segment is a document id or a word such as "avatars". */
-export interface LocalAssetRoutes {
-  /** 200 cached, else the origin's status, 403 when it can't be reached. */
-  "HEAD /ostrel-assets/:document_id/:origin": { params: { origin: string }; answer: void };
-  /** The cached copy of the asset whose address is `origin`, fetched first when missing; 307 while its upload is queued. */
-  "GET /ostrel-assets/:document_id/:origin": { params: { origin: string }; answer: Blob };
-  /** Stores the body, at most 100,000,000 bytes, queues its upload and answers the asset's address. */
-  "POST /ostrel-assets/:document_id/:asset_id": { params: { filename: string; size: number }; answer: string };
-}
-
 /** Chooses the error dialog's texts. */
 export type ErrorDialogKey =
   | "error--trying-to-logout-when-offline"

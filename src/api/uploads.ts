@@ -8,9 +8,6 @@ export interface UploadRequest {
   readonly mediaKind?: "video";
 }
 
-/** Answers of a signed address to its one PUT: 200 stored; 403 signature or time; 409 stored already (done); 413 more bytes than announced; 415 another type. The address without its query is the stored URL. */
-export type PutStatus = 200 | 403 | 409 | 413 | 415;
-
 export type VideoUploadStatus =
   | { readonly status: "pending" }
   | {
