@@ -16,7 +16,7 @@ function stem(word: string): string {
   return single === "training" ? single : single.replace(/(?<=.{3})(?:ing|e)$/, "");
 }
 
-export function wordsOf(text: string): readonly string[] {
+function wordsOf(text: string): readonly string[] {
   const words = text.toLowerCase().match(/[\p{L}\d]+/gu) ?? [];
   return words.filter((word) => !FILLERS.has(word)).map(stem);
 }

@@ -7,7 +7,7 @@ const RETRY_DELAY = 2000;
 const REFUSALS = [400, 401, 403, 404, 410];
 
 /** Starts at the best level that the connection promises, without measuring first. */
-export function streamingConfig(downlinkMbits: number | undefined) {
+function streamingConfig(downlinkMbits: number | undefined) {
   return { abrEwmaDefaultEstimate: 1_000_000 * (downlinkMbits || 5), testBandwidth: false, startLevel: 9 };
 }
 

@@ -8,7 +8,7 @@ export interface Token {
   readonly look: string;
 }
 
-export const PARAGRAPH = "\n";
+const PARAGRAPH = "\n";
 const LINE_BREAK = "<br>";
 
 /** Their words have no blanks between them, so every letter counts as one. */

@@ -29,7 +29,7 @@ interface Partition {
 }
 
 /** The numbers of items among which every kind can be shared out evenly, fewest first. */
-export function partitions(blocks: Item): readonly Partition[] {
+function partitions(blocks: Item): readonly Partition[] {
   const kinds = [...compositionOf(blocks)];
   return Array.from({ length: Math.max(0, blocks.length - 1) }, (_, index) => index + 2)
     .filter((count) => kinds.every(([, total]) => total % count === 0))

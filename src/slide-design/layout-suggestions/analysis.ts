@@ -41,7 +41,7 @@ export function secondSelection({ slide, semantics: { headers, footer } }: Slide
   return idsWhere(slide, (block) => (headers.has(block.id) || footer.has(block.id)) && !isLocked(block));
 }
 
-export function resolveItems(slide: FlatSlide, { groups, matchGroups }: Semantics): SlideRecord["items"] {
+function resolveItems(slide: FlatSlide, { groups, matchGroups }: Semantics): SlideRecord["items"] {
   const itemOf = (ids: readonly BlockId[]): GroupItem => {
     const blocks = ids.flatMap((id) => slide.children.filter((block) => block.id === id));
     return { ids, frame: itemBounds(blocks), kinds: blocks.map(blockKind) };

@@ -12,7 +12,7 @@ type ChannelEmitter = ReturnType<typeof createEmitter<Record<string, [data: neve
 const RETRY_DELAY = 5000;
 
 /** Channels can be subscribed and bound at once; they come to life when the library has been loaded. */
-export function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
+function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
   const authorizer = createAuthorizer(request, clientId);
   const connection = createEmitter<{ disconnected: [] }>();
   const channels = new Map<ChannelName, ChannelEmitter>();

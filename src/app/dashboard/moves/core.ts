@@ -19,12 +19,12 @@ export function audienceOf(state: AppState, { keyspace, folderId }: Place): Audi
   return top && (top.space === "shared" || top.sharedWithOthers) ? top : "self";
 }
 
-export function draggedThing(state: AppState, item: DragItem): DashboardEntry | FolderNode | undefined {
+function draggedThing(state: AppState, item: DragItem): DashboardEntry | FolderNode | undefined {
   const { entries, folders } = catalogueOf(state);
   return item.type === "document" ? entries.get(item.id) : folders.get(item.id);
 }
 
-export const lyingPlace = ({ keyspace, parent }: DashboardEntry | FolderNode): Place => ({
+const lyingPlace = ({ keyspace, parent }: DashboardEntry | FolderNode): Place => ({
   keyspace,
   folderId: parent,
 });

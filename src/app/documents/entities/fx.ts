@@ -9,7 +9,7 @@ import type { AppEvent } from "store/registry";
 import { batch, getState, setState } from "store/state";
 
 /** The document's manager takes the transaction at once; the state and the events follow in a microtask. */
-export async function handOver(
+async function handOver(
   transaction: Transaction | NoChange,
   eventsAfter: readonly (AppEvent | undefined)[] = [],
 ): Promise<void> {

@@ -73,7 +73,7 @@ export function screenHandle({ x, y }: Handle, { frame }: Placed): Handle {
 const SIGNS = { xStart: -1, xEnd: 1, yStart: -1, yEnd: 1 };
 
 /** From the middle towards the handle: -1, 0 or 1 on each axis. */
-export function handleVector({ x, y }: Handle): Point {
+function handleVector({ x, y }: Handle): Point {
   return [x ? SIGNS[x] : 0, y ? SIGNS[y] : 0];
 }
 

@@ -37,7 +37,7 @@ export function lineBetween<Line extends Placed>(line: Line, start: Point, end: 
 }
 
 /** `way` in px. The other end stays, with Alt the middle. */
-export function moveLineEnd<Line extends Placed>(
+function moveLineEnd<Line extends Placed>(
   line: Line,
   way: Point,
   end: LineEnd,

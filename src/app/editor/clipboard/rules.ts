@@ -10,7 +10,7 @@ import type { AppEvent } from "store/registry";
 /** The blank belongs to it. */
 const JPEG_LINE = /data:image\/jpg;base64, .*/g;
 
-export function dataUrlImages(texts: readonly string[]): readonly File[] {
+function dataUrlImages(texts: readonly string[]): readonly File[] {
   const urls = new Set(texts.flatMap((text) => text.match(JPEG_LINE) ?? []));
   return [...urls].flatMap((url) => dataUrlFile(url) ?? []);
 }

@@ -62,7 +62,7 @@ function firstLine(html = ""): string {
 }
 
 /** The first line of the slide's largest text; of equals, the topmost. */
-export function titleOf(slide: ResolvedSlide): string {
+function titleOf(slide: ResolvedSlide): string {
   const rank = (block: TextBlock) => textStyles.indexOf(block.textStyle);
   const [headline] = allBlocks(slide)
     .filter(isText)

@@ -29,7 +29,7 @@ const positions = (entities: readonly Placed[], line: GuideLine) =>
   entities.map((entity) => linePosition(rotatedBounds(entity), line));
 
 /** Each is reached from the first through overlaps on this axis: on "horizontal" they form a column. */
-export function isConnected(entities: readonly Placed[], axis: Axis): boolean {
+function isConnected(entities: readonly Placed[], axis: Axis): boolean {
   let reach = Number.NEGATIVE_INFINITY;
   return sortedOn(axis, entities).every((entity, index) => {
     const [start, end] = rangeOn(axis, entity);

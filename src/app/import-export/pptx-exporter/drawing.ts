@@ -33,7 +33,7 @@ export function pixelSize(frame: EdgeRect) {
   return { width: rectWidth(rect), height: rectHeight(rect) };
 }
 
-export function offsetAndExtent(frame: EdgeRect): Content {
+function offsetAndExtent(frame: EdgeRect): Content {
   const rect = rectToUnits(frame);
   return [
     el("a:off", { x: emu(minX(rect)), y: emu(minY(rect)) }),

@@ -12,11 +12,7 @@ const preloads = new Map<string, { readonly done: Promise<string>; readonly prio
 const started = new Map<string, Promise<unknown>>();
 const settled = new Set<string>();
 
-export function loadViaHostQueue<Result>(
-  url: string,
-  load: () => Promise<Result>,
-  priority: Priority,
-): Promise<Result> {
+function loadViaHostQueue<Result>(url: string, load: () => Promise<Result>, priority: Priority): Promise<Result> {
   const host = URL.canParse(url, globalThis.location?.href)
     ? new URL(url, globalThis.location?.href).hostname
     : undefined;

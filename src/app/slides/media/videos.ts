@@ -61,7 +61,7 @@ async function fetchHostedMedia(mediaId: string): Promise<HostedMedia> {
 }
 
 /** Asked once for each id; a failure is forgotten, so the next view asks again. */
-export function jwplayerMedia(mediaId: string): Promise<HostedMedia> {
+function jwplayerMedia(mediaId: string): Promise<HostedMedia> {
   const known = hostedMedia.get(mediaId);
   if (known) return known;
   const asked = fetchHostedMedia(mediaId);

@@ -34,7 +34,7 @@ const isNear = (a: Block, b: Block, slack: number) =>
   EDGES.every((edge) => Math.abs(a.frame[edge] - b.frame[edge]) <= slack);
 const bodyOf = (block: Block) => ("body" in block ? block.body : undefined);
 
-export function pairsOf<Some extends Block>(blocks: readonly Some[], test: (a: Some, b: Some) => boolean) {
+function pairsOf<Some extends Block>(blocks: readonly Some[], test: (a: Some, b: Some) => boolean) {
   return blocks.flatMap((a, index) =>
     blocks.slice(index + 1).flatMap((b) => (test(a, b) ? [[a.id, b.id] as const] : [])),
   );

@@ -12,7 +12,7 @@ export interface Difference {
   readonly endNew: number;
 }
 
-export function difference(before: Node, after: Node): Difference | undefined {
+function difference(before: Node, after: Node): Difference | undefined {
   const start = before.content.findDiffStart(after.content);
   const end = before.content.findDiffEnd(after.content);
   if (start === null || !end) return undefined;
@@ -30,7 +30,7 @@ export function replaceDoc(transform: Transform, doc: Node): void {
   else transform.replaceWith(0, transform.doc.content.size, doc.content);
 }
 
-export function mapSelection(
+function mapSelection(
   from: number,
   to: number,
   { start, endOld, endNew }: Difference,

@@ -6,7 +6,7 @@ import { Schema } from "prosemirror-model";
 import { type Command, EditorState, Plugin, TextSelection } from "prosemirror-state";
 import { Decoration, DecorationSet } from "prosemirror-view";
 
-export const outlineSchema = new Schema({
+const outlineSchema = new Schema({
   nodes: {
     doc: { content: "headline (headline | paragraph)*" },
     headline: { content: "text*", parseDOM: [{ tag: "h1, h2, h3, h4, h5, h6" }], toDOM: () => ["h3", 0] },
@@ -32,7 +32,7 @@ export const indent = always(
 export const unindent = always(setBlockType(headline));
 
 /** A line goes on in one of its kind; Enter in an empty point begins the next slide. */
-export const enter: Command = (state, dispatch) => {
+const enter: Command = (state, dispatch) => {
   const { $from, empty } = state.selection;
   if (empty && $from.parent.type === paragraph && $from.parent.content.size === 0) return unindent(state, dispatch);
   const transaction = state.tr.deleteSelection();

@@ -25,7 +25,7 @@ import type { View } from "views";
 import "components/kit/display/card/styles.css";
 import "./styles.css";
 
-export const ROW_THUMBNAIL_WIDTH = 108;
+const ROW_THUMBNAIL_WIDTH = 108;
 const DRAG_IMAGE_WIDTH = 144;
 const LONG_TITLE = 36;
 

@@ -16,7 +16,7 @@ const Toast: View<{ title: string; children?: Children; onClose: () => void }> =
 );
 
 /** A blocked device is told rather than a missing one. */
-export function warningText({ audio, video }: MediaState["warnings"]): string | undefined {
+function warningText({ audio, video }: MediaState["warnings"]): string | undefined {
   const level = [audio, video].includes("blocked") ? "blocked" : (audio ?? video);
   return level && t(`studio/${level}/${audio === video ? "both" : audio === level ? "audio" : "video"}`);
 }

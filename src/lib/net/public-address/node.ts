@@ -29,7 +29,7 @@ function familyOf(address: string) {
 }
 
 /** An IP address that is neither this machine nor in a private network. */
-export function isPublicAddress(address: string): boolean {
+function isPublicAddress(address: string): boolean {
   return isIP(address) !== 0 && !notPublic.check(address, familyOf(address));
 }
 

@@ -6,7 +6,7 @@ const log = logger("lib/storage/keyval/cache");
 const opened = new Map<string, Cache>();
 
 /** Nothing after a failure. */
-export async function openCache(name: string): Promise<Cache | undefined> {
+async function openCache(name: string): Promise<Cache | undefined> {
   try {
     opened.set(name, opened.get(name) ?? (await caches.open(name)));
   } catch (error) {

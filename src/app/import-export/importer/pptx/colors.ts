@@ -37,7 +37,7 @@ const MAPPED = [
 ];
 const UNMAPPED = ["dk1", "dk2", "lt1", "lt2"];
 
-export function hslToRgb([hue, saturation, lightness]: Hsl): Rgb {
+function hslToRgb([hue, saturation, lightness]: Hsl): Rgb {
   const [s, l] = [clamp(saturation / 100, 0, 1), clamp(lightness / 100, 0, 1)];
   const q = l < 0.5 ? l * (1 + s) : l + s - l * s;
   const p = 2 * l - q;
@@ -48,7 +48,7 @@ export function hslToRgb([hue, saturation, lightness]: Hsl): Rgb {
   return { r: channel(2), g: channel(0), b: channel(-2) };
 }
 
-export function rgbToHsl({ r, g, b }: Rgb): Hsl {
+function rgbToHsl({ r, g, b }: Rgb): Hsl {
   const [max, min] = [Math.max(r, g, b), Math.min(r, g, b)];
   const [spread, lightness] = [max - min, (max + min) / 510];
   if (spread === 0) return [0, 0, 100 * lightness];

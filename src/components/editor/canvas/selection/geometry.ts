@@ -16,7 +16,7 @@ export function sizeOnScreen({ frame }: Placed, canvasWidth: number): Size {
   return [rectWidth(rect), rectHeight(rect)];
 }
 
-export const CORNERS: readonly Handle[] = [
+const CORNERS: readonly Handle[] = [
   { x: "xStart", y: "yStart" },
   { x: "xEnd", y: "yStart" },
   { x: "xEnd", y: "yEnd" },

@@ -20,7 +20,7 @@ export function useTextWidth(): TextWidth {
   return widthOf;
 }
 
-export function marginOf({ margin }: Pick<ChartDrawing, "margin">): Sides {
+function marginOf({ margin }: Pick<ChartDrawing, "margin">): Sides {
   const side = (index: number) => clamp(Number(margin?.[index]) || 0, 0, REFERENCE_WIDTH);
   return [side(0), side(1), side(2), side(3)];
 }

@@ -21,7 +21,7 @@ const LARGEST_GROUP = 5;
 const MOST_COMBINATIONS = 250;
 
 /** Every way to give each source a target of its own. */
-export function fullMappings(from: ReadonlySet<BlockId>, to: ReadonlySet<BlockId>): readonly Mapping[] {
+function fullMappings(from: ReadonlySet<BlockId>, to: ReadonlySet<BlockId>): readonly Mapping[] {
   if (from.size === 0 || from.size > LARGEST_GROUP) return [];
   const extended = (mapping: Mapping, source: BlockId) =>
     [...to].filter((id) => !mapping.some((pair) => pair.to === id)).map((id) => [...mapping, { from: source, to: id }]);
