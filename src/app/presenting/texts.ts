@@ -73,7 +73,6 @@ export const t = translator({
   "speaker/end": "End of presentation",
   "speaker/view": "View",
   "speaker/all-slides": "All slides",
-  "speaker/close": "Close",
   "speaker/go-to-slide": "Go to slide",
   "speaker/module/speaker-notes": "Speaker notes",
   "speaker/module/current-slide": "Current slide",

@@ -27,8 +27,6 @@ export const t = translator({
   "export/ppt-banner": "Lines may break elsewhere, charts look different, and videos don’t play.",
   "export/ppt-hint": "To show it just as it is, #[link].",
   "export/ppt": "Export PowerPoint file",
-  "share/try-again": "Try again",
-  "share/cancel": "Cancel",
   "share/copy-link": "Copy link",
   "share/learn-more": "Learn more",
 

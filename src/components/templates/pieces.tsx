@@ -50,7 +50,7 @@ export const LoadFailure: View<{ title: string; onRetry: () => void }> = ({ titl
     role="alert"
     title={title}
     description={t("template/gallery-failed-text")}
-    action={{ label: t("template/retry"), className: "medium", onClick: onRetry }}
+    action={{ label: t("common/try-again"), className: "medium", onClick: onRetry }}
   />
 );
 

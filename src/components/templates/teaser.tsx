@@ -82,7 +82,7 @@ export const TemplatesTeaser: View = () => {
         ))}
         {failed && (
           <p className="templates-teaser-failure secondary" role="status">
-            {t("template/gallery-failed")}. <Link onClick={loadGallery}>{t("template/retry")}</Link>
+            {t("template/gallery-failed")}. <Link onClick={loadGallery}>{t("common/try-again")}</Link>
           </p>
         )}
         {!templates && !failed && [1, 2, 3, 4].map((key) => <div key={key} className="template-card placeholder" />)}

@@ -15,7 +15,6 @@ export const t = translator({
   "template/preview-of": "First slide of “{name}”",
   "template/creator": "See the profile of {name}",
   "template/not-drawn": "This slide can’t be shown",
-  "template/retry": "Try again",
   "template/gallery": "Gallery",
   "template/library": "Library",
   "template/gallery-failed": "The gallery couldn’t be loaded",

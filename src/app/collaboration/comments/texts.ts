@@ -17,7 +17,6 @@ export const t = translator({
   "comments/reply": "Reply",
   "comments/write-reply": "Write a reply",
   "comments/save": "Save",
-  "comments/cancel": "Cancel",
   "comments/edit": "Edit",
   "comments/edit-name": "Edit the comment",
   "comments/edited": "Edited",

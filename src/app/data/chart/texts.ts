@@ -66,7 +66,6 @@ export const t = translator({
   "workbench/series-color": "Colour of the series",
   "workbench/expand": "Expand",
   "workbench/collapse": "Collapse",
-  "workbench/close": "Close",
   "workbench/add-column": "Add column",
   "workbench/columns-cut": ({ maximum, fit }: { maximum: number; fit: number }) =>
     `This chart takes ${maximum} series at most. Only ${fit === 1 ? "one column was" : `${fit} columns were`} pasted.`,

@@ -28,8 +28,6 @@ export const t = translator({
   "importer/insert-chart": "Insert chart",
   "importer/insert-table": "Insert table",
   "importer/replace": "Replace data",
-  "importer/close": "Close",
-  "importer/retry": "Try again",
   "importer/failed": "The spreadsheet couldn’t be loaded",
   "importer/failed-next": "Check your connection, and that the spreadsheet has a sheet with cells.",
   "importer/too-large": "That is too much data",

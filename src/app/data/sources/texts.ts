@@ -40,7 +40,6 @@ export const t = translator({
   "sources/no-account": "No account",
   "sources/no-property": "No property",
   "sources/failed": "The list couldn’t be loaded",
-  "sources/retry": "Try again",
   "sources/no-spreadsheets": "There are no spreadsheets in this account",
   "sources/no-rows": "There are no values for that time. Choose another one.",
   "sources/last-days": ({ count }: { count: number }) => `Last ${count} days`,

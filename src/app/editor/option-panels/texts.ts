@@ -2,7 +2,6 @@ import { translator } from "app/services/l10n";
 
 export const t = translator({
   "bar/name": "Panels",
-  "bar/close": "Close",
   "bar/design": "Design",
   "bar/animations": "Animations",
   "bar/no-animations": "Nothing on this slide is animated.",

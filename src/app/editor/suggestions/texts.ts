@@ -7,7 +7,6 @@ export const t = translator({
   "ideas/idea": "Idea {number}",
   "ideas/click-to-apply": "Click to apply this layout",
   "ideas/looking": "Looking for ideas",
-  "ideas/close": "Close",
   "ideas/previous": "Previous ideas",
   "ideas/next": "More ideas",
   "ideas/outdated": "The slide has changed, and that layout no longer fits. Pick another one.",
@@ -17,6 +16,5 @@ export const t = translator({
     "Please mention what’s the issue (e.g. UX, number of suggestions, layout options, slide content)",
   "ideas/feedback-shared": "This slide will be shared with the suggestions team, in their folder “mim”.",
   "ideas/send": "Send",
-  "ideas/cancel": "Cancel",
   "ideas/feedback-failed": "Your feedback couldn’t be sent. Check your connection and try again.",
 });

@@ -5,8 +5,6 @@ export const t = translator({
   "download/loading": "Downloading “{filename}”",
   "download/saved": "Your PDF is saved",
   "download/failed": "The PDF couldn’t be made",
-  "download/cancel": "Cancel",
-  "download/retry": "Try again",
   "download/dismiss": "Dismiss",
   "pdf/needs-account": "Log in to export a PDF.",
 });

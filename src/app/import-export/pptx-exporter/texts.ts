@@ -10,5 +10,4 @@ export const t = translator({
   "pptx/export-incomplete": ({ count }: { count: number }) =>
     `Your PowerPoint file is in your downloads, but ${count === 1 ? "1 element" : `${count} elements`} couldn’t be exported`,
   "pptx/export-failed": "The PowerPoint file couldn’t be made",
-  "pptx/try-again": "Try again",
 });

@@ -73,7 +73,6 @@ export const t = translator({
   "take/uploading": "Your recording is still uploading. It appears on its slides when that is done.",
   "take/failed": "A recording couldn’t be saved.",
   "take/failed-advice": "It may be too large, or you may no longer edit its presentation.",
-  "take/try-again": "Try again",
   "take/not-stored": "There is no room for your recording on this device. Keep Ostrel open until it is uploaded.",
   "take/no-slides": "Every slide is skipped. Show one to record it.",
 });

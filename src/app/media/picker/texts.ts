@@ -22,7 +22,6 @@ export const t = translator({
   "media/offline-desktop-text": "Searching needs a connection. Pictures from this device can still be added.",
   "media/failed": "The search got no answer",
   "media/failed-text": "Check your connection, then try again.",
-  "media/try-again": "Try again",
   "media/nothing": "Nothing found for “{query}”",
   "media/nothing-text": "Try a simpler word, or look elsewhere.",
   "media/next-source": "Search {next_up}",

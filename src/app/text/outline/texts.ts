@@ -3,7 +3,6 @@ import { translator } from "app/services/l10n";
 export const t = translator({
   "outline/name": "Outline",
   "outline/list": "Outlines",
-  "outline/close": "Close",
   "outline/back": "Back to all outlines",
   "outline/title": "Title of the outline",
   "outline/untitled": "Untitled outline",

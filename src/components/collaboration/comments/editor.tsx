@@ -47,7 +47,7 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
         testId="comments-panel-cancel-btn"
         onClick={onCancel}
       >
-        {t("comments/cancel")}
+        {t("common/cancel")}
       </Button>
       <Button
         className={["small action", inPlayer && "comment-action-text-post"]}

@@ -25,7 +25,7 @@ export const sourceIcons: Readonly<Record<ChartSource, IconName>> = {
 export const helpAddress = (): string => appendPath(entry("base_web_url"), "/help/data-sources");
 
 export const Failed: View<{ onRetry: () => void }> = ({ onRetry }) => (
-  <Hero title={t("sources/failed")} action={{ label: t("sources/retry"), onClick: onRetry }} />
+  <Hero title={t("sources/failed")} action={{ label: t("common/try-again"), onClick: onRetry }} />
 );
 
 /** What a source is for, and the way to start. */

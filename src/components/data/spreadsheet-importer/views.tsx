@@ -21,7 +21,7 @@ const Refusal: View<{ reason: Unusable }> = ({ reason }) => (
     description={
       reason === "too-large" ? t("importer/too-large-next", { megabytes: MOST_MEGABYTES }) : t("importer/no-table-next")
     }
-    action={{ label: t("importer/close"), onClick: () => dispatch(["modal/close", "spreadsheet-importer"]) }}
+    action={{ label: t("common/close"), onClick: () => dispatch(["modal/close", "spreadsheet-importer"]) }}
   />
 );
 
@@ -45,7 +45,7 @@ const SheetImporter: View<From<"google-sheet">> = ({ props }) => {
       <Hero
         title={t("importer/failed")}
         description={t("importer/failed-next")}
-        action={{ label: t("importer/retry"), onClick: retry }}
+        action={{ label: t("common/try-again"), onClick: retry }}
       />
     );
   if (!sheets) return <LoadingView />;

@@ -153,7 +153,7 @@ export const Workbench: View<{ id: BlockId }> = ({ id }) => {
           <SvgIcon name={expanded ? "arrow-down" : "arrow-up"} />
           {t(expanded ? "workbench/collapse" : "workbench/expand")}
         </Button>
-        <IconButton name="revoke" className="close-data-workbench" aria-label={t("workbench/close")} onClick={close} />
+        <IconButton name="revoke" className="close-data-workbench" aria-label={t("common/close")} onClick={close} />
       </header>
       <WorkbenchGrid key={id} chart={chart} />
     </section>

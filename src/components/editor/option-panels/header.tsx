@@ -13,11 +13,11 @@ export const PanelHeader: View<{ testId: string; label: Children; onClose: () =>
 }) => (
   <div className="option-panels-panel-header" data-test-id={testId}>
     <h2 className="option-panels-panel-header-label">{label}</h2>
-    <Tooltip label={t("bar/close")} shortcut={keyCaps("mod .")} placement="bottom-end">
+    <Tooltip label={t("common/close")} shortcut={keyCaps("mod .")} placement="bottom-end">
       <IconButton
         name="revoke"
         className="option-panels-panel-header-close"
-        aria-label={t("bar/close")}
+        aria-label={t("common/close")}
         onClick={() => onClose()}
       />
     </Tooltip>

@@ -51,7 +51,7 @@ const FeedbackForm: View = () => {
         onChange={(event) => setMessage(event.target.value)}
       />
       <footer>
-        <Button onClick={closeForm}>{t("ideas/cancel")}</Button>
+        <Button onClick={closeForm}>{t("common/cancel")}</Button>
         <Button type="submit" className="action" disabled={!message.trim()}>
           {t("ideas/send")}
         </Button>

@@ -53,7 +53,11 @@ const StripHeader: View<{ compact: boolean }> = ({ compact }) => (
   <div className="strip-header">
     <h2>{t(compact ? "ideas/label" : "ideas/explore")}</h2>
     <FeedbackButton compact={compact} />
-    <IconButton name="close" aria-label={t("ideas/close")} onClick={() => dispatch(["popover/close", "suggestions"])} />
+    <IconButton
+      name="close"
+      aria-label={t("common/close")}
+      onClick={() => dispatch(["popover/close", "suggestions"])}
+    />
   </div>
 );
 

@@ -7,12 +7,12 @@ import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
-const underWay = { icon: "download", label: "download/cancel", event: "downloads/cancel" } as const;
+const underWay = { icon: "download", label: "common/cancel", event: "downloads/cancel" } as const;
 const BY_STATE = {
   pending: underWay,
   loading: underWay,
   saved: { icon: "success", label: "download/dismiss", event: "downloads/remove" },
-  failed: { icon: "warning", label: "download/retry", event: "downloads/retry" },
+  failed: { icon: "warning", label: "common/try-again", event: "downloads/retry" },
 } as const;
 
 const DownloadAlert: View<{ download: Download }> = ({ download: { id, state, filename, progress } }) => {

@@ -21,7 +21,7 @@ registerAlert("pptx/export-failed", () => (
   <ToastAlert
     icon="warning"
     title={t("pptx/export-failed")}
-    actionLabel={t("pptx/try-again")}
+    actionLabel={t("common/try-again")}
     onAction={() => dispatch(["pptx/export", { source: "alert" }])}
   />
 ));

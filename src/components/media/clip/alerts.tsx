@@ -20,7 +20,7 @@ function askToDrop(id: ClipId): void {
 registerAlert("take/failed", ({ alert: { takeId } }) => (
   <AlertBanner title={t("take/failed")} info={t("take/failed-advice")}>
     <Button className="small transparent" onClick={() => dispatch(["take/retry", takeId])}>
-      {t("take/try-again")}
+      {t("common/try-again")}
     </Button>
     <Button className="small transparent" onClick={() => askToDrop(takeId)}>
       {t("studio/discard")}

@@ -30,7 +30,7 @@ const Notice: View<{ icon: IconName; title: string; text: string; children?: Chi
 const Failed: View<{ question: Question }> = ({ question }) => (
   <Notice icon="warning" title={t("media/failed")} text={t("media/failed-text")}>
     <Button className="small" onClick={() => ask(question)}>
-      {t("media/try-again")}
+      {t("common/try-again")}
     </Button>
   </Notice>
 );

@@ -145,7 +145,7 @@ export const SlideGrid: View = () => {
         onClose={close}
         onOpened={() => current.current?.scrollIntoView({ block: "center" })}
       >
-        <IconButton name="revoke" className="slide-grid-close-button" aria-label={t("speaker/close")} onClick={close} />
+        <IconButton name="revoke" className="slide-grid-close-button" aria-label={t("common/close")} onClick={close} />
         <div className="slide-grid-container">
           <div className="slide-grid-slides">
             <Thumbnails width={GRID_WIDTH} scrollRoot=".slide-grid-container" currentRef={current} onPick={pick} />

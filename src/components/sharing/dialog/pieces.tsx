@@ -42,7 +42,7 @@ export const LoadFailure: View<{ message: string; onRetry: () => void }> = ({ me
   <div className="share-load-failure" role="alert">
     {message}
     <Button className="small" onClick={onRetry}>
-      {t("share/try-again")}
+      {t("common/try-again")}
     </Button>
   </div>
 );
@@ -67,7 +67,7 @@ export const InlineQuestion: View<QuestionProps> = ({ text, confirmLabel, destro
     <div className="share-question" role="alertdialog" aria-label={text}>
       <p>{text}</p>
       <Button ref={cancel} className="small" onClick={onCancel}>
-        {t("share/cancel")}
+        {t("common/cancel")}
       </Button>
       <Button className={["small", destroys ? "error" : "action"]} onClick={onConfirm}>
         {confirmLabel}

@@ -28,7 +28,7 @@ const crashed = (_error: unknown, _info: unknown, retry: () => void) => (
       className="app-error presentation-analytics-v2--placeholder"
       title={t("analytics/crashed")}
       description={t("analytics/crashed-text")}
-      action={{ label: t("analytics/try-again"), onClick: retry }}
+      action={{ label: t("common/try-again"), onClick: retry }}
     />
   </Page>
 );

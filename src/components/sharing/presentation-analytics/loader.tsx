@@ -14,7 +14,7 @@ export const LoadError: View<{ onRetry: () => void }> = ({ onRetry }) => (
         <p>{t("analytics/failed-text")}</p>
       </div>
       <Button className="small" onClick={onRetry}>
-        {t("analytics/try-again")}
+        {t("common/try-again")}
       </Button>
     </div>
   </Callout>

@@ -8,7 +8,6 @@ const counted =
 
 export const t = translator({
   "analytics/title": "Who has looked",
-  "analytics/try-again": "Try again",
   "analytics/failed": "Couldn’t load this",
   "analytics/failed-text": "Nothing is lost. Check your connection and try again.",
   "analytics/crashed": "Something went wrong here",

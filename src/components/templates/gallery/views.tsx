@@ -34,7 +34,7 @@ const Media: View<Pick<TemplateDetailsState, "templateId" | "status"> & { templa
       illustration={<SvgIcon name="offline" />}
       title={t("details/offline")}
       description={t("details/offline-text")}
-      action={{ label: t("template/retry"), className: "medium", onClick: () => loadTemplateDetails(templateId) }}
+      action={{ label: t("common/try-again"), className: "medium", onClick: () => loadTemplateDetails(templateId) }}
     />
   );
 };

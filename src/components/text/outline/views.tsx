@@ -90,7 +90,7 @@ export const OutlinePopover: View = () => {
         <IconButton
           name="revoke"
           className="outline-popover-cancel"
-          title={t("outline/close")}
+          title={t("common/close")}
           onClick={() => dispatch(["popover/close"])}
         />
       </div>

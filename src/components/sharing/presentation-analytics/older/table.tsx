@@ -64,7 +64,7 @@ const LoadMoreButton: View<{ name: ViewsListName }> = ({ name }) => {
         className={["transparent", status === "error" ? "load-more--try-again" : "load-more--button"]}
         onClick={() => dispatch(["views-modal/load-more-views", name])}
       >
-        {t(status === "error" ? "analytics/try-again" : "analytics/load-more")}
+        {t(status === "error" ? "common/try-again" : "analytics/load-more")}
       </Button>
       {status === "error" && <span role="alert">{t("analytics/more-failed")}</span>}
     </>
