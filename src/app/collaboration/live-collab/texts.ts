@@ -1,7 +1,6 @@
 import { translator } from "app/services/l10n";
 
 export const t = translator({
-  "call/title": "Call",
   "call/start": "Start a call",
   "call/join": "Join the call",
   "call/join-people": "Join {names}",

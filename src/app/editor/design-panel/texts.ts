@@ -18,7 +18,6 @@ export const t = translator({
   "panel/presentation-style": "Presentation style",
   "panel/style": "Style",
   "panel/background": "Background",
-  "panel/reset": "Reset",
   "panel/reset-background": "Back to the style’s background",
   "panel/background-image": "Background image",
   "panel/image": "Image",

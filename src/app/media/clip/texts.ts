@@ -20,7 +20,6 @@ export const t = translator({
   "studio/new-take": "New take",
   "studio/discard": "Discard",
   "studio/save": "Keep recording",
-  "studio/next": "Next slide",
   "studio/too-short": "That was too short",
   "studio/too-short-advice": "A recording needs at least a second. Nothing was kept.",
 

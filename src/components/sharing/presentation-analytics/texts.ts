@@ -13,7 +13,6 @@ export const t = translator({
   "analytics/crashed": "Something went wrong here",
   "analytics/crashed-text": "Your presentation and its visits are safe.",
   "analytics/load-more": "Load more",
-  "analytics/loading": "Loading…",
   "analytics/all-loaded": "That’s all",
   "analytics/more-failed": "Couldn’t load more.",
   "analytics/copy-link": "Copy link",
