@@ -91,8 +91,10 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
           if (releases !== releasesBefore) return;
           const focused = focusedElement(element.ownerDocument);
           if (focused && !element.contains(focused)) return;
-          const near = origin.find((candidate) => candidate.isConnected) ?? ways.map(neighbourOn).find(Boolean);
-          near?.focus({ preventScroll: true });
+          const near = origin.map((candidate, place) =>
+            candidate.isConnected ? candidate : neighbourOn(ways[place] ?? []),
+          );
+          near.find(Boolean)?.focus({ preventScroll: true });
         };
       },
       [origin],

@@ -103,6 +103,9 @@ const SubscriptionRow: View<{ subscription: DocumentSubscription }> = ({ subscri
   const name = subscription.name.trim() || t("frame/untitled");
   function unfollow(event: MouseEvent): void {
     const via = isPointerClick(event) ? "click" : "keyboard";
+    // The row goes, and with it the focus: whoever unfollows several goes on with the next.
+    const row = event.currentTarget.parentElement;
+    (row?.nextElementSibling ?? row?.previousElementSibling)?.querySelector("button")?.focus();
     dispatch(["subscriptions/unsubscribe", documentId, { via, source: "account-settings" }]);
   }
   return (

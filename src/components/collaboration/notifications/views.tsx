@@ -85,7 +85,7 @@ const NotificationList: View<{ tab?: InboxTab }> = ({ tab }) => {
   const notifications = useSub("notifications/list", tab);
   const [shown, setShown] = useState(PAGE_SIZE);
   return (
-    <ul className="magic-bell--notification-list">
+    <ul className="magic-bell--notification-list" data-keeps-focus>
       {notifications.slice(0, shown).map((notification) => (
         <NotificationItem key={notification.id} notification={notification} tab={tab} />
       ))}
