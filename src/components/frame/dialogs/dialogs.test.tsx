@@ -69,6 +69,7 @@ test("error dialogs wait for a question and for each other, and none shows twice
 
 test.each([
   ["Escape", () => press("Escape"), [0, 1]],
+  ["Enter", pressEnter, [1, 0]],
   ["its button", () => click("button", "Leave and present"), [1, 0]],
 ])("the leave confirmation gives exactly one answer to %s", async (_, answer, counts) => {
   startStore();

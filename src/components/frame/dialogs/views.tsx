@@ -5,14 +5,13 @@ import { SvgIcon } from "components/kit/icon/views";
 import { classes, hasClass } from "headless/attributes";
 import { useDoubleClickGuard } from "headless/double-click";
 import { useFocusTrap } from "headless/focus";
+import { useConfirmOnEnter } from "headless/focus/enter";
 import { useDismissLayer } from "headless/layers";
-import { type KeyboardEvent, useId, useRef, useState } from "react";
+import { useId, useRef } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
-
-const DOUBLE_PRESS_MS = 300;
 
 type Props = Confirmation & { readonly onConfirm: () => void; readonly onCancel: () => void };
 
@@ -72,20 +71,10 @@ export const ConfirmationDialog: View<Props> = (props) => {
 /** The question over the page, which takes neither presses nor keys meanwhile. */
 export const ConfirmationMask: View<Props> = (props) => {
   const mask = useRef<HTMLDivElement>(null);
-  const [askedAt] = useState(() => performance.now());
   useFocusTrap(mask, { initialFocus: mask });
   useDismissLayer(true, props.onCancel, "nested-popover");
   useDoubleClickGuard(true);
-
-  function confirmOnEnter(event: KeyboardEvent) {
-    // Enter on a button is that button's: on "Cancel" it must not delete.
-    if (event.key !== "Enter" || event.target !== mask.current) return;
-    event.preventDefault();
-    event.stopPropagation();
-    // The key that opened the question may still be down, or was pressed twice: that alone has deleted a workspace.
-    const opening = event.repeat || performance.now() - askedAt < DOUBLE_PRESS_MS;
-    if (!opening && props.showConfirm !== false) props.onConfirm();
-  }
+  const confirmOnEnter = useConfirmOnEnter(mask, () => props.showConfirm !== false && props.onConfirm());
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it holds the focus for the dialog inside it

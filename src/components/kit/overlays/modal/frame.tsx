@@ -4,6 +4,7 @@ import { IconButton } from "components/kit/controls/button/views";
 import { classes } from "headless/attributes";
 import { useDoubleClickGuard } from "headless/double-click";
 import { takeFocus } from "headless/focus/elements";
+import { useConfirmOnEnter } from "headless/focus/enter";
 import { useTrap } from "headless/focus/trap";
 import { useDismissLayer } from "headless/layers";
 import { useMergedRefs } from "headless/refs";
@@ -89,6 +90,9 @@ export const ModalFrame: View<FrameProps> = (props) => {
   useDismissLayer(open, () => !props.noEscape && onClose?.("escape"), "dialog");
   useTrap(box, (element) => takeFocus(element, props.autoFocus), { enabled: open });
   useDoubleClickGuard(open);
+  const pressMainButton = useConfirmOnEnter(box, () =>
+    box.current?.querySelector<HTMLElement>(".modal-footer .button.action:not(:disabled)")?.click(),
+  );
 
   function press(event: MouseEvent): void {
     if (event.target !== event.currentTarget) return;
@@ -125,6 +129,7 @@ export const ModalFrame: View<FrameProps> = (props) => {
         aria-labelledby={props["aria-label"] ? undefined : titleId}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the box holds the focus until a control has it
         tabIndex={0}
+        onKeyDown={pressMainButton}
       >
         {title && <TitleBar {...props} titleId={titleId} />}
         {styled ? <div className="modal-body">{children}</div> : children}
