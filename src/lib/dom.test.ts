@@ -7,6 +7,7 @@ test.each([
   ['<?xml version="1.0"?><svg width="1in" height="36pt"/>', [96, 48]],
   ['<svg width="0" height="10" viewBox="0 0 120.4 80.6"/>', [120, 81]],
   ['<svg width="100%" height="100%" viewBox="0,0,24,12"/>', [24, 12]],
+  ['<svg:svg xmlns:svg="http://www.w3.org/2000/svg" viewBox="0 0 3 4"/>', [3, 4]],
   ["<svg/>", [0, 0]],
   ["no picture", [0, 0]],
 ])("the size of %s", (markup, size) => {

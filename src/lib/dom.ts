@@ -50,7 +50,9 @@ function lengthInPx(text: string | null): number {
 
 /** px, from width and height or else the viewBox; [0, 0] for what is no SVG. Parses inertly. */
 export function svgSize(markup: string): readonly [width: number, height: number] {
-  const svg = new DOMParser().parseFromString(markup, "text/html").querySelector("svg");
+  const parsed = new DOMParser().parseFromString(markup, "text/html");
+  // Some programs write the name with its prefix.
+  const svg = parsed.querySelector("svg") ?? parsed.getElementsByTagName("svg:svg")[0];
   if (!svg) {
     log.warn("This is no SVG, so it has no size");
     return [0, 0];
@@ -60,6 +62,15 @@ export function svgSize(markup: string): readonly [width: number, height: number
   if (width && height) return [Math.round(width), Math.round(height)];
   const box = (svg.getAttribute("viewBox") ?? "").trim().split(/[\s,]+/);
   return [Math.round(Number(box[2]) || 0), Math.round(Number(box[3]) || 0)];
+}
+
+/** Each byte as one character; none of a dropped folder, which can't be read. */
+export async function firstBytes(file: Blob, count: number): Promise<string> {
+  const bytes = await file
+    .slice(0, count)
+    .arrayBuffer()
+    .catch(() => new ArrayBuffer(0));
+  return String.fromCharCode(...new Uint8Array(bytes));
 }
 
 /** Made with the pointer, not by Enter on a focused button. */

@@ -1,5 +1,5 @@
 import { Button } from "components/kit/controls/button/views";
-import { Hero } from "components/kit/display/hero/views";
+import { LoadFailure } from "components/kit/display/hero/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { t } from "components/templates/texts";
@@ -45,13 +45,10 @@ export function useGallery() {
   return useSub("templates/gallery");
 }
 
-export const LoadFailure: View<{ title: string; onRetry: () => void }> = ({ title, onRetry }) => (
-  <Hero
-    role="alert"
-    title={title}
-    description={t("template/gallery-failed-text")}
-    action={{ label: t("common/try-again"), className: "medium", onClick: onRetry }}
-  />
+export const TemplateFailure: View<{ title: string; onRetry: () => void }> = (props) => (
+  <LoadFailure {...props} description={t("template/gallery-failed-text")} />
 );
 
-export const GalleryFailure: View = () => <LoadFailure title={t("template/gallery-failed")} onRetry={loadGallery} />;
+export const GalleryFailure: View = () => (
+  <TemplateFailure title={t("template/gallery-failed")} onRetry={loadGallery} />
+);

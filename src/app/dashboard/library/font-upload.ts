@@ -5,6 +5,7 @@ import { defaultFonts, webFontCatalogue } from "app/slides/fonts/core";
 import { type FontUpload, type FontUploadFile, uploadProblems } from "app/slides/fonts/upload";
 import { uploadFontFile } from "app/slides/fonts/upload-file";
 import type { AppState } from "app/state";
+import { firstBytes } from "lib/dom";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
@@ -50,12 +51,7 @@ function changed(db: AppState, changes: Partial<FontUpload>): AppState {
 }
 
 async function fontType(file: File): Promise<string | undefined> {
-  // A dropped folder can't be read.
-  const head = await file
-    .slice(0, 4)
-    .arrayBuffer()
-    .catch(() => new ArrayBuffer(0));
-  return FONT_TYPES.get(String.fromCharCode(...new Uint8Array(head)));
+  return FONT_TYPES.get(await firstBytes(file, 4));
 }
 
 let controller = new AbortController();

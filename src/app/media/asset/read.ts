@@ -1,4 +1,5 @@
 // What a file really is, and how large its picture.
+import { firstBytes, svgSize } from "lib/dom";
 import { AppError } from "lib/error";
 import { mediaKind } from "lib/media";
 
@@ -26,12 +27,7 @@ const SIGNATURES: readonly (readonly [RegExp, string])[] = [
 ];
 
 async function withTrueType(file: File): Promise<File> {
-  // A dropped folder can't be read.
-  const head = await file
-    .slice(0, 1024)
-    .arrayBuffer()
-    .catch(() => new ArrayBuffer(0));
-  const start = String.fromCharCode(...new Uint8Array(head));
+  const start = await firstBytes(file, 1024);
   const type = SIGNATURES.find(([signature]) => signature.test(start))?.[1] ?? file.type;
   return type === file.type ? file : new File([file], file.name, { type, lastModified: file.lastModified });
 }
@@ -39,19 +35,6 @@ async function withTrueType(file: File): Promise<File> {
 /** The same files, their `type` read from their content. */
 export function readFiles(files: Iterable<File>): Promise<readonly File[]> {
   return Promise.all([...files].map(withTrueType));
-}
-
-/** Its width and height, else those of its view box: the browser would make a size up. */
-async function svgSize(file: File): Promise<Size> {
-  const root = new DOMParser().parseFromString(await file.text(), "image/svg+xml").documentElement;
-  const length = (name: string) => {
-    const text = root.getAttribute(name) ?? "";
-    return text.endsWith("%") ? 0 : Number.parseFloat(text);
-  };
-  if (length("width") > 0 && length("height") > 0) return [length("width"), length("height")];
-  const box = root.getAttribute("viewBox")?.trim() ?? "";
-  const [, , width = 0, height = 0] = box.split(/[\s,]+/).map(Number);
-  return [width, height];
 }
 
 /** Browsers don't draw them: a slide shows one as soon as the picture service has it. */
@@ -81,7 +64,8 @@ export function loadImage(url: string, options?: { readonly crossOrigin?: "anony
 async function sizeOf(file: File, url: string): Promise<Size> {
   if (file.type === "image/tiff") return tiffSize(file);
   const image = await loadImage(url);
-  return file.type === "image/svg+xml" ? svgSize(file) : [image.naturalWidth, image.naturalHeight];
+  // Of a drawing without a size the browser would make one up.
+  return file.type === "image/svg+xml" ? svgSize(await file.text()) : [image.naturalWidth, image.naturalHeight];
 }
 
 /** Rejects, with the reason "unreadable", for a picture that can't be read or has no size. */

@@ -1,7 +1,7 @@
 import { nameOf } from "app/collaboration/users/core";
 import { t } from "app/collaboration/version-history/texts";
 import { Avatar } from "components/kit/display/avatar/views";
-import { Hero } from "components/kit/display/hero/views";
+import { LoadFailure } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import { SvgIcon } from "components/kit/icon/views";
 import type { EditorId } from "model/types";
@@ -33,11 +33,7 @@ export const Author: View<{ editorId: EditorId }> = ({ editorId }) => {
 /** In the place of what the backend hasn't told yet. */
 export const Waiting: View<{ failed: boolean; retry: () => void }> = ({ failed, retry }) =>
   failed ? (
-    <Hero
-      title={t("history/failed")}
-      description={t("history/failed-text")}
-      action={{ label: t("common/try-again"), className: "medium", onClick: retry }}
-    />
+    <LoadFailure title={t("history/failed")} description={t("history/failed-text")} onRetry={retry} />
   ) : (
     <LoadingView />
   );

@@ -1,10 +1,10 @@
 import { itemName, type LibraryItems } from "app/dashboard/library/core";
-import { LoadFailure } from "components/dashboard/library/failure";
 import { FontVariantsPreview, fontLine } from "components/dashboard/library/fonts/card";
 import { imageSource, type MediaAsset } from "components/dashboard/library/media-card";
 import { AssetName, dateLine, dotted, LibraryOptionsMenu, typeLabel } from "components/dashboard/library/pieces";
 import { t } from "components/dashboard/library/texts";
 import { lazyView } from "components/frame/page/pieces";
+import { LoadFailure } from "components/kit/display/hero/views";
 import { ImageWithPlaceholder } from "components/kit/display/image/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import { Modal } from "components/kit/overlays/modal/views";
@@ -17,7 +17,7 @@ const VideoPlayer = lazyView(async () => (await import("components/dashboard/lib
 const ImagePreview: View<{ image: LibraryItems["image"]; onRetry: () => void }> = ({ image, onRetry }) => {
   const [failed, setFailed] = useState(false);
   const src = imageSource(image, "L");
-  if (failed || !src) return <LoadFailure text={t("library/image-failed")} onRetry={onRetry} />;
+  if (failed || !src) return <LoadFailure description={t("library/image-failed")} onRetry={onRetry} />;
   return (
     <ImageWithPlaceholder
       className="library-asset-details-modal-image-preview"

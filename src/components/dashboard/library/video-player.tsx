@@ -1,7 +1,7 @@
 import type { LibraryItems } from "app/dashboard/library/core";
 import { signedStreamUrl } from "app/slides/media/videos";
-import { LoadFailure } from "components/dashboard/library/failure";
 import { t } from "components/dashboard/library/texts";
+import { LoadFailure } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
 import { VideoControlsStrip } from "components/slides/video-controls/views";
 import { Html5Video, pauseVideo, playVideo } from "components/slides/video-player/views";
@@ -42,7 +42,7 @@ export const VideoPlayer: View<{ video: LibraryItems["video"]; onRetry: () => vo
   const [position, setPosition] = useState(0);
   const [playing, setPlaying] = useState(false);
   const [seek, setSeek] = useState<{ readonly wasPlaying: boolean }>();
-  if (failed || status === "failed") return <LoadFailure text={t("library/video-failed")} onRetry={onRetry} />;
+  if (failed || status === "failed") return <LoadFailure description={t("library/video-failed")} onRetry={onRetry} />;
 
   function startSeeking(): void {
     setSeek({ wasPlaying: playing });

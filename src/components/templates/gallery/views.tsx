@@ -7,7 +7,7 @@ import { Modal, useModalProps } from "components/kit/overlays/modal/views";
 import { DetailsFooter } from "components/templates/gallery/footer";
 import { TemplateDetailsHeader } from "components/templates/gallery/header";
 import { GalleryPlayer } from "components/templates/gallery/player";
-import { LoadFailure } from "components/templates/pieces";
+import { TemplateFailure } from "components/templates/pieces";
 import { t } from "components/templates/texts";
 import type { DocumentId } from "model/types";
 import { useEffect, useRef } from "react";
@@ -25,7 +25,7 @@ const Media: View<Pick<TemplateDetailsState, "templateId" | "status"> & { templa
   const { templateId, status, template } = props;
   if (template && hasAllSlides(template)) return <GalleryPlayer key={template.updatedAt} template={template} />;
   if (status === "error") {
-    return <LoadFailure title={t("details/failed")} onRetry={() => loadTemplateDetails(templateId)} />;
+    return <TemplateFailure title={t("details/failed")} onRetry={() => loadTemplateDetails(templateId)} />;
   }
   if (status !== "offline")
     return <div className="gallery-player-slide placeholder" role="progressbar" aria-label={t("kit/loading")} />;

@@ -2,7 +2,7 @@ import { layoutCategories } from "app/templates/slide-picker/core";
 import { IconButton } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
 import { SvgIcon } from "components/kit/icon/views";
-import { LoadFailure } from "components/templates/pieces";
+import { TemplateFailure } from "components/templates/pieces";
 import { LoadingCards, SlideCardList } from "components/templates/slide-picker/cards";
 import { ContentFrame, change } from "components/templates/slide-picker/frame";
 import { t } from "components/templates/texts";
@@ -104,7 +104,7 @@ export const LayoutsView: View = () => {
     >
       {layouts && <SlideCardList slides={layouts.filter(({ layout }) => !category || layout?.group === category)} />}
       {state === "pending" && <LoadingCards />}
-      {state === "error" && <LoadFailure title={t("slides/layouts-failed")} onRetry={fetchLayouts} />}
+      {state === "error" && <TemplateFailure title={t("slides/layouts-failed")} onRetry={fetchLayouts} />}
     </ContentFrame>
   );
 };

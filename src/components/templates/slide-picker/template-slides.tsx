@@ -4,7 +4,7 @@ import { emptySlideFor } from "app/templates/slide-picker/core";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
-import { LoadFailure } from "components/templates/pieces";
+import { TemplateFailure } from "components/templates/pieces";
 import { LoadingCards, SlideCardList } from "components/templates/slide-picker/cards";
 import { ContentFrame, change } from "components/templates/slide-picker/frame";
 import { t } from "components/templates/texts";
@@ -102,7 +102,7 @@ export const TemplateSlides: View<{ templateId: DocumentId; withLayouts: boolean
   return (
     <ContentFrame list={String(cards?.length)} testId="slide-picker-template-slides" header={header}>
       {cards && <SlideCardList slides={cards} templateId={templateId} />}
-      {!cards && (failed ? <LoadFailure title={t("details/failed")} onRetry={retry} /> : <LoadingCards />)}
+      {!cards && (failed ? <TemplateFailure title={t("details/failed")} onRetry={retry} /> : <LoadingCards />)}
       {withLayouts && <MissingLayoutSection />}
     </ContentFrame>
   );

@@ -1,3 +1,4 @@
+import { t } from "app/services/l10n";
 import { Button } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
@@ -39,3 +40,9 @@ export const Hero: View<HeroProps> = ({ title, description, illustration, action
     )}
   </div>
 );
+
+/** In the place of what didn't load. */
+export const LoadFailure: View<Pick<HeroProps, "title" | "description"> & { onRetry: () => void }> = ({
+  onRetry,
+  ...texts
+}) => <Hero {...texts} role="alert" action={{ label: t("common/try-again"), className: "medium", onClick: onRetry }} />;
