@@ -92,7 +92,7 @@ it("tries a picture that failed again when its upload is done, and when the netw
 
   await stage.page.evaluate(() => window.stage.dispatchSync(["image/reload", "late"]));
   await eventually(placeholders).toBe(1);
-  await stage.page.evaluate(() => dispatchEvent(new Event("online")));
+  await stage.page.evaluate(() => window.stage.dispatchSync(["page/back-online"]));
   await eventually(placeholders).toBe(0);
 });
 

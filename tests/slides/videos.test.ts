@@ -165,7 +165,7 @@ test("a stream that is refused leaves its poster, an unknown one a placeholder, 
   await eventually(() => nth(0).locator(".video-controls").count()).toBe(0);
   await eventually(() => loadedPictures(nth(0).locator("img"))).toHaveLength(1);
   expect(await nth(1).locator(".media-placeholder").count()).toBe(1);
-  await app.page.evaluate(() => dispatchEvent(new Event("online")));
+  await app.dispatch(["page/back-online"]);
   await eventually(() => timeOf(nth(3))).toBeGreaterThan(0);
 });
 

@@ -18,6 +18,8 @@ export interface PageState {
   /** The route whose page is ready; nothing while one takes its time. */
   readonly shownRoute?: RouteState;
   readonly failure?: PageFailure;
+  /** How often the network, or the server, has come back. */
+  readonly reconnections: number;
   /** Where the way back from a presentation leads. */
   readonly lastDashboard?: Route;
 }
@@ -25,4 +27,5 @@ export interface PageState {
 export const initialPageState: PageState = {
   location: { guest: false, sharedSpace: false, sharedFolder: false, privateSpace: false },
   publicMode: false,
+  reconnections: 0,
 };

@@ -35,9 +35,9 @@ regEventFx("page/retry", ({ db }) => {
 });
 
 regEventFx("page/back-online", ({ db }) => {
-  const { failure } = db.page;
+  const { failure, reconnections } = db.page;
   const waits = failure === "offline" || failure === "unreachable" || db.documentOpenError?.code === "offline";
-  return waits ? { dispatch: ["page/retry"] } : undefined;
+  return { db: withPage(db, { reconnections: reconnections + 1 }), dispatch: waits ? ["page/retry"] : undefined };
 });
 
 regEventDb("document/set-current", withCurrentDocument);
@@ -51,6 +51,7 @@ regEventDb("dashboard/set-last-route", (db, lastDashboard) => withPage(db, { las
 
 regSub("page/context", ({ select }) => select((db) => pageContext(db.route)));
 regSub("page/shown-route", ({ select }) => select((db) => db.page.shownRoute));
+regSub("page/reconnections", ({ select }) => select((db) => db.page.reconnections));
 regSub("page/failure", ({ select }) => select((db) => db.page.failure));
 regSub("dashboard/remembered-location", ({ select, read }) => {
   const route = select((db) => db.page.lastDashboard);

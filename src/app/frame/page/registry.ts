@@ -13,12 +13,14 @@ declare module "store/registry" {
     /** Somebody was about to leave it, and hasn't. */
     "page/stayed": [];
     "page/retry": [];
-    /** A page that waited for the network is tried again. */
+    /** A page that waited for the network or the server is tried again. */
     "page/back-online": [];
   }
 
   interface Subs {
     "page/shown-route": [[], RouteState | undefined];
+    /** Changes when what has failed to load is worth another try. */
+    "page/reconnections": [[], number];
     "page/failure": [[], PageFailure | undefined];
     "page/context": [[], PageContext];
   }

@@ -1,6 +1,5 @@
-import { listen } from "headless/listen";
-import { useWindow } from "headless/window";
 import { useEffect, useEffectEvent, useState } from "react";
+import { watchSub } from "store/subs";
 
 interface Resolved<Value> {
   readonly value?: Value;
@@ -12,7 +11,6 @@ interface Resolved<Value> {
  * and after a failure it is asked again when the network is back.
  */
 export function useResolved<Value>(question: unknown, resolve: () => Promise<Value> | undefined): Resolved<Value> {
-  const window = useWindow();
   const [attempt, setAttempt] = useState(0);
   const key = JSON.stringify([question, attempt]);
   const [answer, setAnswer] = useState<Resolved<Value> & { readonly key?: string }>({});
@@ -28,8 +26,8 @@ export function useResolved<Value>(question: unknown, resolve: () => Promise<Val
     };
   }, [key]);
   useEffect(
-    () => (answer.failed ? listen(window, { online: () => setAttempt((count) => count + 1) }) : undefined),
-    [window, answer.failed],
+    () => (answer.failed ? watchSub("page/reconnections", [], () => setAttempt((count) => count + 1)) : undefined),
+    [answer.failed],
   );
   return answer.key === key ? answer : {};
 }

@@ -2,13 +2,12 @@ import { isEnabled } from "app/services/dev-flags";
 import { useLoadTracker } from "app/slides/media/load-tracker";
 import type { DisplaySources } from "app/slides/media/sources";
 import { MediaPlaceholder } from "components/slides/block/media";
-import { listen } from "headless/listen";
-import { useWindow } from "headless/window";
 import { toCss } from "lib/color";
 import { cssValue } from "lib/css";
 import { isRecolorable } from "model/block/image";
 import type { Color } from "model/types";
 import { useEffect, useState } from "react";
+import { watchSub } from "store/subs";
 import type { Style, View } from "views";
 
 export interface PictureProps {
@@ -27,10 +26,9 @@ export interface PictureProps {
 /** A sized picture that fails is tried once more as it was stored, and then gives way to a placeholder until the network is back. */
 export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillColor, id, testId, onLoad, onError }) => {
   const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
-  const window = useWindow();
   useEffect(
-    () => (failedUrls.length > 0 ? listen(window, { online: () => setFailedUrls([]) }) : undefined),
-    [window, failedUrls],
+    () => (failedUrls.length > 0 ? watchSub("page/reconnections", [], () => setFailedUrls([])) : undefined),
+    [failedUrls],
   );
   const disabled = isEnabled("images-disabled");
   const candidates = sources.pending ? [sources.displayUrl] : [sources.displayUrl, storedUrl];
