@@ -111,7 +111,8 @@ export const PresenterAvatars: View<{ state: FollowState }> = ({ state }) => {
             {...viewer.look}
             className={avatarClass(viewer)}
             aria-label={`${viewer.label}: ${viewer.action}`}
-            onClick={() => dispatch(viewer.event)}
+            // The second half of a double click would take the first back.
+            onClick={({ detail }) => detail > 1 || dispatch(viewer.event)}
           />
         </Tooltip>
       )}
