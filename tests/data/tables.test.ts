@@ -86,11 +86,15 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
   await eventually(async () => (await blockOf(editor, "table"))?.cellStyles).toBeUndefined();
 
   const [box, steps] = [await editor.box(table.id), await editor.undoSteps()];
-  await editor.drag(page.getByTestId("table-edit-ui-resize-handle-col-0"), [60, 0]);
+  const border = page.getByTestId("table-edit-ui-resize-handle-col-0");
+  await editor.drag(border, [60, 0]);
   await eventually(async () =>
     (await blockOf(editor, "table"))?.sizes?.columns.map((width) => Math.round(width * 192)),
   ).toEqual([35, 23, 29]);
   expect([await editor.box(table.id), await editor.undoSteps()]).toEqual([box, steps + 1]);
+  await editor.click(border, { button: "right" });
+  await page.getByRole("menuitem", { name: "Duplicate" }).waitFor();
+  await press(editor, "Escape");
 
   await page.getByRole("button", { name: "Insert column 2" }).click();
   await page.getByTestId("table-edit-ui-row-edit-1").hover();

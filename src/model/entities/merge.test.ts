@@ -34,6 +34,39 @@ it.each([
 });
 
 it.each([
+  ["in two cells", "a1 b2", "a3 b2", "a1 b4", "a3 b4"],
+  ["in one cell", "a1 b2", "a3 b2", "a4 b2", "a4 b2"],
+  ["in a new row each", "a1 b2", "a1 b2 c3", "a1 b5 d4", "a1 b5 c3 d4"],
+  ["in a new row, and in one further down", "a1", "a1 b2", "a1 .. c3", "a1 b2 c3"],
+  ["in a cell, and deletes its neighbour", "a1 b2 c3", "a1 c3", "a1 b2 c4", "a1 c4"],
+])("keeps the data of a chart that two people type %s", (_, base, earlier, later, merged) => {
+  const rows = (text: string) => text.split(" ").map((row) => [...row].map((one) => one.replace(".", "")));
+  const op = (value: string) =>
+    ({ op: "set", entity: "e", attribute: "data", oldValue: rows(base), value: rows(value) }) as Op;
+  const chart = { e: { kind: "block", data: rows(base) } } as unknown as EntityMap;
+  expect(after(chart, op(earlier), op(later)).e).toMatchObject({ data: rows(merged) });
+});
+
+it("keeps what two people style and size in one table", () => {
+  const set = (attribute: string, oldValue: unknown, value: unknown) =>
+    ({ op: "set", entity: "e", attribute, oldValue, value }) as Op;
+  const sizes = { columns: [1, 1], rows: [1, 1] };
+  const table = { e: { kind: "block", sizes } } as unknown as EntityMap;
+  const now = after(
+    table,
+    set("cellStyles", undefined, { "0,0": { fontWeight: 700 } }),
+    set("cellStyles", undefined, { "0,0": { fontStyle: "italic" }, "1,1": { fontWeight: 700 } }),
+    set("sizes", sizes, { ...sizes, columns: [2, 1] }),
+    set("sizes", sizes, { ...sizes, rows: [1, 3] }),
+  );
+  expect(now.e).toEqual({
+    kind: "block",
+    cellStyles: { "0,0": { fontWeight: 700, fontStyle: "italic" }, "1,1": { fontWeight: 700 } },
+    sizes: { columns: [2, 1], rows: [1, 3] },
+  });
+});
+
+it.each([
   ["begins", undefined, "<p>a</p>", "<p>b</p>", "<p>b a</p>"],
   ["deletes", "<p>a</p>", "<p>a b</p>", undefined, "<p> b</p>"],
 ])("keeps a colleague's notes when somebody %s them", (_, base, earlier, later, merged) => {

@@ -1,14 +1,35 @@
-// Texts and tables are stored whole. Of two people who write in one at once, the later would take the other's words away.
-import { isEqual } from "lib/equal";
+// Texts, tables and the data of charts are stored whole. Of two people who change one at once, the later would take the
+// other's work away.
+import { isEqual, isPlainObject } from "lib/equal";
+import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts } from "model/rich-html/merge";
 import { mergeCells } from "model/table/follow";
-import type { SetOp } from "model/types";
+import type { AttributeName, SetOp } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
 
+/** Of a table: what stands under other keys is somebody else's. */
+const KEYED: ReadonlySet<AttributeName> = new Set(["cellStyles", "sizes"]);
+export const MERGED: ReadonlySet<AttributeName> = new Set([...KEYED, "body", "notes", "cells", "data", "seriesNames"]);
+
+function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
+  if (isEqual(earlier, base)) return later;
+  if (isEqual(later, base)) return earlier;
+  const [before = {}, one, other = {}] = [base, earlier, later];
+  if (!isPlainObject(before) || !isPlainObject(one) || !isPlainObject(other)) return later;
+  const merged = Object.keys({ ...one, ...other }).flatMap((key) => {
+    const value = mergeKeys(before[key], one[key], other[key]);
+    return value === undefined ? [] : [[key, value]];
+  });
+  return merged.length > 0 ? Object.fromEntries(merged) : undefined;
+}
+
 /** What the attribute holds after the op, which may have been made without knowing of `current`. */
 export function mergedValue(current: unknown, { attribute, oldValue, value }: Write): unknown {
+  if (KEYED.has(attribute)) return mergeKeys(oldValue, current, value);
   if (attribute === "cells") return mergeCells(oldValue, current, value);
+  if (attribute === "data") return mergeChartData(oldValue, current, value);
+  if (attribute === "seriesNames") return mergeSeriesNames(oldValue, current, value);
   // Notes that are begun or deleted are no text on one side.
   const [base, written] = attribute === "notes" ? [oldValue ?? "", value ?? ""] : [oldValue, value];
   const isText = attribute === "notes" || attribute === "body";
@@ -20,6 +41,6 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
 /** Whether the op takes nothing from what has been written since: it could be taken back. */
 export function mergesCleanly(current: unknown, { attribute, oldValue, value }: Write): boolean {
   const merged = mergedValue(current, { attribute, oldValue, value });
-  if (attribute !== "cells" && typeof current === "string" && merged === value) return true;
+  if (typeof current === "string" && merged === value) return true;
   return isEqual(mergedValue(merged, { attribute, oldValue: value, value: oldValue }), current);
 }

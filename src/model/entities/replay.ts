@@ -4,12 +4,12 @@ import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
-import { mergesCleanly } from "model/entities/merge";
+import { MERGED, mergesCleanly } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
 import { changesLines } from "model/table/follow";
-import type { AttributeName, EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -41,8 +41,6 @@ function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   return { ...op, op: kind, anchors: getInsertTargets(kind, list.toSpliced(position, 1), position) };
 }
 
-const MERGED: ReadonlySet<AttributeName> = new Set(["cells", "body", "notes"]);
-
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
 function uncontested(draft: Draft, op: Op): Op | undefined {
   const current = draft.valueFor(op);
@@ -59,7 +57,8 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */
 function changesStructure(entities: EntityMap, op: Op): boolean {
   if (op.attribute === "kind" || isListAttribute(op.attribute)) return true;
-  if (op.op === "set" && op.attribute === "cells") return changesLines(op.oldValue, op.value);
+  if (op.op === "set" && (op.attribute === "cells" || op.attribute === "data"))
+    return changesLines(op.oldValue, op.value);
   return op.attribute === "frame" && entities[op.entity]?.kind === "group";
 }
 

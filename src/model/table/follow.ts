@@ -69,15 +69,28 @@ export function changesLines(before: unknown, after: unknown): boolean {
   return isCells(before) && isCells(after) && !keepsLines(before, after);
 }
 
+/** Each line of `before` is still there, and in its place. */
+export function addsOnlyBelow(before: unknown, after: unknown): boolean {
+  if (!isCells(before) || !isCells(after) || after.length <= before.length) return false;
+  return (
+    keepsLines(before, after.slice(0, before.length)) && followLines(before, after).every((at, index) => at === index)
+  );
+}
+
 /**
  * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; when both changed rows or
  * columns, the later one holds.
  */
-export function mergeCells(base: unknown, earlier: unknown, later: unknown): unknown {
+export function mergeCells(
+  base: unknown,
+  earlier: unknown,
+  later: unknown,
+  mergeCell: (base: string, earlier: string, later: string) => string = mergeTexts,
+): unknown {
   if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
   const [inEarlier, inLater] = [cellFollower(base, earlier), cellFollower(base, later)];
   const [kept, inKept] = keepsLines(base, later) ? [earlier, inEarlier] : [later, inLater];
-  const merged = kept.map((row) => [...row]);
+  const merged: (string | null)[][] = kept.map((row) => [...row]);
   const textAt = (cells: Cells, at?: CellAddress) => at && cells[at[0]]?.[at[1]];
   for (const [row, line] of base.entries()) {
     for (const [column, text] of line.entries()) {
@@ -88,7 +101,7 @@ export function mergeCells(base: unknown, earlier: unknown, later: unknown): unk
       const [one, other] = written;
       const at = inKept(cell);
       if (at && one !== undefined)
-        merged[at[0]]?.splice(at[1], 1, other === undefined ? one : mergeTexts(text ?? "", one ?? "", other ?? ""));
+        merged[at[0]]?.splice(at[1], 1, other === undefined ? one : mergeCell(text ?? "", one ?? "", other ?? ""));
     }
   }
   return merged;
