@@ -111,6 +111,13 @@ export function openGroupMenu(click: Click, id: GroupId): void {
   show(click, groups.includes(id) ? [...selectionEntries(id), ...inspecting] : []);
 }
 
+/** For the handles, which may have come under the pointer just now. */
+export function openSelectionMenu(click: Click): void {
+  const { groups, blocks } = readSub("editor/selection");
+  if (groups[0]) openGroupMenu(click, groups[0]);
+  else if (blocks[0]) openBlockMenu(click, blocks[0]);
+}
+
 function backgroundEntry(): Entry {
   if (!readSub("editor/current-slide")?.backgroundImage)
     return item(t("operations/add-background"), "image", ["media-picker/open", "add-background", via]);

@@ -2,7 +2,7 @@ import { canStartArea } from "app/editor/canvas/area-selection";
 import { modifiers } from "app/editor/canvas/interaction";
 import { CallOverlays } from "components/collaboration/bar-views";
 import { gestureDrag } from "components/editor/canvas/gesture";
-import { openCanvasMenu } from "components/editor/canvas/menus";
+import { openCanvasMenu, openSelectionMenu } from "components/editor/canvas/menus";
 import { OffSlideGrips } from "components/editor/canvas/off-slide-grips";
 import { EmbedHintLayer, FollowMarker, ImageLinkButtons } from "components/editor/canvas/overlays/views";
 import { OverlayLayer } from "components/editor/canvas/selection/views";
@@ -98,9 +98,11 @@ const InteractionLayer: View<{ children: Children }> = ({ children }) => {
       // Words selected by a drag out of their block end in a click on the slide too.
       onClick={(event) => pressedSlide.current && onSlideClick(event)}
       onContextMenu={(event) => {
-        if (!canStartArea(event)) return;
-        dispatch(["editor/clear-selection"]);
-        openCanvasMenu(event);
+        if (canStartArea(event)) {
+          dispatch(["editor/clear-selection"]);
+          openCanvasMenu(event);
+        } else if (!event.defaultPrevented && (event.target as Element).closest("#edit-layer"))
+          openSelectionMenu(event);
       }}
     >
       {children}

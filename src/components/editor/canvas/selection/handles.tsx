@@ -1,6 +1,5 @@
 import { type Gesture, type Handle, handleCursor, screenHandle } from "app/editor/canvas/interaction";
 import { gestureDrag } from "components/editor/canvas/gesture";
-import { openBlockMenu } from "components/editor/canvas/menus";
 import {
   ALL_HANDLES,
   handleClasses,
@@ -15,7 +14,7 @@ import { dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import { classes } from "headless/attributes";
 import { isEqual } from "lib/equal";
 import { isEndpointLine, isLine } from "model/block/core";
-import type { BlockId, ResolvedBlock } from "model/types";
+import type { ResolvedBlock } from "model/types";
 import { memo } from "react";
 import { useSub } from "store/views";
 import type { ClassName, View } from "views";
@@ -27,12 +26,10 @@ interface HandleProps {
   readonly rotation?: number;
   readonly visible?: boolean;
   readonly className?: ClassName;
-  /** Whose menu the right button opens. */
-  readonly blockId?: BlockId;
 }
 
 /** One that isn't in use is hidden and not removed: removing the dragged one would end the drag. */
-export const ResizeHandle = memo(({ gesture, side, rotation = 0, visible = true, className, blockId }: HandleProps) => {
+export const ResizeHandle = memo(({ gesture, side, rotation = 0, visible = true, className }: HandleProps) => {
   const isEnd = gesture.mode === "line-end";
   const name = handleName(side);
   const label = isEnd
@@ -46,7 +43,6 @@ export const ResizeHandle = memo(({ gesture, side, rotation = 0, visible = true,
       aria-label={label}
       className={classes("resize-handler", handleClasses(side), className, !visible && "unused")}
       style={{ cursor: isEnd ? "all-scroll" : handleCursor(side, rotation) }}
-      onContextMenu={(event) => blockId && openBlockMenu(event, blockId)}
     />
   );
 }, isEqual);
@@ -67,7 +63,6 @@ export const BlockHandles: View<{ block: ResolvedBlock; cropping: boolean }> = (
         gesture={{ mode: "line-end", id, end }}
         side={screenHandle({ x: end }, block)}
         className="line"
-        blockId={id}
       />
     ));
   }
@@ -86,7 +81,6 @@ export const BlockHandles: View<{ block: ResolvedBlock; cropping: boolean }> = (
       rotation={rotation}
       visible={shows(handle, screenHandle(handle, block))}
       className={[cropping && "editing", !active && isCompact(size) && "padded"]}
-      blockId={id}
     />
   ));
 };
