@@ -91,7 +91,9 @@ export const ModalFrame: View<FrameProps> = (props) => {
   useTrap(box, (element) => takeFocus(element, props.autoFocus), { enabled: open });
   useDoubleClickGuard(open);
   const pressMainButton = useConfirmOnEnter(box, () =>
-    box.current?.querySelector<HTMLElement>(".modal-footer .button.action:not(:disabled)")?.click(),
+    box.current
+      ?.querySelector<HTMLElement>(":is(.modal-footer, .modal-controls) .button.action:not(:disabled)")
+      ?.click(),
   );
 
   function press(event: MouseEvent): void {
