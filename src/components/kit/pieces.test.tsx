@@ -27,8 +27,9 @@ test.each([
   (platform, keys, calls) => {
     setConfig({ platform });
     const onClick = vi.fn();
-    const followed = click(show(<Link href="#there" onClick={onClick} />).firstElementChild, keys);
-    expect([onClick.mock.calls.length, followed]).toEqual([calls, calls === 0]);
+    const link = show(<Link href="#there" onClick={onClick} />).firstElementChild;
+    const isFollowed = click(link, keys) && link?.hasAttribute("href");
+    expect([onClick.mock.calls.length, isFollowed]).toEqual([calls, calls === 0]);
   },
 );
 
