@@ -39,6 +39,8 @@ export interface EditorState {
   readonly guides: readonly Guide[];
   /** Typed before the text editor was there; it takes it when it opens. */
   readonly typedText?: string;
+  /** The name that the document has got here from what was typed on its first slide. */
+  readonly givenName?: string;
   /** Block and address of each embed whose page has been asked for its title; none is asked twice. */
   readonly askedEmbeds?: readonly string[];
   readonly hoveredImageId?: BlockId;

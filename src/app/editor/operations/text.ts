@@ -1,6 +1,7 @@
 // What follows for the slide and the document when a text changes.
 
 import { pushDown } from "app/editor/canvas/push-down";
+import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { moved } from "app/editor/operations/placing";
 import { isEnabled } from "app/services/feature-flags/fx";
@@ -80,7 +81,9 @@ export function addTitleRename(
 ): EffectMap {
   if (!state.document || after.index !== 0) return effects;
   const [name = "", title] = [readSub("document/title"), titleOf(after)];
-  const follows = ["", t("frame/untitled"), titleOf(before)].includes(name);
+  // Where a colleague writes too, the slide has another title by now.
+  const follows = ["", t("frame/untitled"), titleOf(before), editorState(state)?.givenName].includes(name);
   if (!title || title === name || !follows) return effects;
-  return { ...effects, fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title]]] };
+  const db = updateEditor(effects.db ?? state, { givenName: title });
+  return { ...effects, db, fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title]]] };
 }

@@ -125,7 +125,11 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
     return slide && fitted ? toStored(slide, withReflow(slide, fitted)) : [];
   });
   // It belongs to what was written, and is no step to undo.
-  return { "entities/transact": [makeTransaction(db, { putEntities, meta: { textsRefitted: true } })] };
+  const effects = {
+    "entities/transact": [makeTransaction(db, { putEntities, meta: { textsRefitted: true } })],
+  } as const;
+  const slide = slideHolding(db, ids);
+  return slide ? addTitleRename(effects, db, slide, slide) : effects;
 });
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
