@@ -33,15 +33,16 @@ const AddressLink: View<LinkProps> = ({ href, target, onClick, ...rest }) => {
   if (href === undefined) {
     return createElement("button", { type: "button", onClick: () => onClick?.(), ...attributes(rest, "link") });
   }
-  if (onClick && entry("desktop-app")) {
-    // The desktop's window would show the address at its lower edge, as a browser does.
-    const onKeyDown = (event: KeyboardEvent) => event.key === "Enter" && onClick();
-    return createElement("a", { role: "link", tabIndex: 0, onClick: () => onClick(), onKeyDown, ...attributes(rest) });
-  }
+  const onDesktop = entry("desktop-app");
   function click(event: MouseEvent): void {
-    if (!onClick || isModifiedClick(event)) return;
+    if (!onClick || (isModifiedClick(event) && !onDesktop)) return;
     event.preventDefault();
     onClick();
+  }
+  if (onClick && onDesktop) {
+    // The desktop's window would show the address at its lower edge, as a browser does.
+    const onKeyDown = (event: KeyboardEvent) => event.key === "Enter" && onClick();
+    return createElement("a", { role: "link", tabIndex: 0, onClick: click, onKeyDown, ...attributes(rest) });
   }
   const rel = target === "_blank" ? "noreferrer noopener" : undefined;
   return <a href={href} target={target} rel={rel} onClick={click} {...attributes(rest)} />;
