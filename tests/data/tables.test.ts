@@ -105,6 +105,15 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
     ["", "Seat", "Cabin"],
     ["", "36", "129"],
   ]);
+
+  const marked = page.locator(".highlight-handler");
+  await editor.moveTo(border);
+  await marked.waitFor({ state: "attached" });
+  await editor.app.dispatch(["editor/select", {}]);
+  await border.waitFor({ state: "detached" });
+  await editor.click(cell(editor, 0, 0));
+  await border.waitFor();
+  expect(await marked.count()).toBe(0);
   expect(editor.app.errors).toEqual([]);
 });
 

@@ -13,7 +13,7 @@ import { sum } from "lib/number";
 import { isLocked } from "model/block/core";
 import type { TableBorder, TableMeasures } from "model/table/core";
 import type { BlockId, CellAddress, TableBlock } from "model/types";
-import { memo, useMemo } from "react";
+import { memo, useEffect, useMemo } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Style, View } from "views";
@@ -41,6 +41,8 @@ const SelectionMarks: View<{ selected: readonly CellAddress[]; sizes: TableMeasu
 
 const ResizeHandles = memo((props: { id: BlockId; sizes: TableMeasures; highlighted?: TableBorder }) => {
   const { id, sizes, highlighted } = props;
+  // Deselected by a key, the table takes its border from under the pointer, which then never leaves it.
+  useEffect(() => () => dispatch(["table/highlight-border"]), []);
   const handles = (["row", "column"] as const).flatMap((axis) =>
     [-1, ...sizes[`${axis}s`].keys()].map((index) => {
       const border = { axis, index };
