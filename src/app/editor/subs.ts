@@ -1,6 +1,7 @@
 import type { WorkspaceEditor } from "api/objects";
 import type { PresentUser } from "app/collaboration/presence/core";
 import { t } from "app/editor/texts";
+import type { IconName } from "components/kit/icon/types";
 import type { TableBorder } from "model/table/core";
 import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "model/types";
 
@@ -65,3 +66,6 @@ export function slideStatusLabel(status: SlideStatus): string {
   const words = String(status).replaceAll("-", " ");
   return words.charAt(0).toUpperCase() + words.slice(1);
 }
+
+/** In lists and on slides: a bare tick would say that something is chosen. */
+export const slideStatusIcon = (status: SlideStatus): IconName => (status === "done" ? "done-status" : status);

@@ -2,9 +2,8 @@
 import type { FolderNode } from "app/dashboard/core";
 import { t } from "app/editor/commands/texts";
 import { slideStatusKeys } from "app/editor/shortcuts";
-import { slideStatusLabel } from "app/editor/subs";
+import { slideStatusIcon, slideStatusLabel } from "app/editor/subs";
 import type { QuickMenuEntry } from "app/frame/quick-menu/core";
-import type { IconName } from "components/kit/icon/types";
 import type { SlideStatus } from "model/types";
 import type { Read } from "store/subs";
 
@@ -74,7 +73,7 @@ export function slideStatusEntries(read: Read, options: { readonly showAction?: 
     id: ["slide-status", status],
     action: options.showAction ? t("command/set-status") : undefined,
     label: slideStatusLabel(status),
-    iconName: (status === "done" ? "done-status" : status) satisfies IconName,
+    iconName: slideStatusIcon(status),
     shortcut: `! ${slideStatusKeys[status]}`,
     event: ["slides/set-status", status, read("quick-menu/slide-ids")],
   }));

@@ -1,5 +1,5 @@
 import { t } from "app/editor/option-panels/texts";
-import { slideStatusLabel } from "app/editor/subs";
+import { slideStatusIcon, slideStatusLabel } from "app/editor/subs";
 import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
 import { SearchableSelect, Select } from "components/kit/controls/list/views";
 import { Avatar } from "components/kit/display/avatar/views";
@@ -28,7 +28,7 @@ const StatusToggle: View<{ open: boolean }> = ({ open }) => {
       {...BESIDE_BAR}
       options={STATUSES}
       selected={current.status}
-      label={(one) => <LabelledIcon name={one} label={slideStatusLabel(one)} />}
+      label={(one) => <LabelledIcon name={slideStatusIcon(one)} label={slideStatusLabel(one)} />}
       onChange={(one) => dispatch(["slides/set-status", one])}
       trigger={
         <RoundToggle title={title} shortcut="!" selected={open} testId="status-panel-toggle">

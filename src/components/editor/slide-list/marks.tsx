@@ -1,7 +1,7 @@
 // What a slide in the list says beside its picture.
 import type { PresentUser } from "app/collaboration/presence/core";
 import { t } from "app/editor/slides/texts";
-import { type SlideInfo, slideStatusLabel } from "app/editor/subs";
+import { type SlideInfo, slideStatusIcon, slideStatusLabel } from "app/editor/subs";
 import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
@@ -14,7 +14,7 @@ import "./marks.css";
 const MAX_DOTS = 3;
 
 export const StatusIcon: View<{ status: SlideStatus }> = ({ status }) => (
-  <SvgIcon name={status === "done" ? "done-status" : status} className={`slide-status ${status}`} />
+  <SvgIcon name={slideStatusIcon(status)} className={`slide-status ${status}`} />
 );
 
 export function statusText({ status, assignee }: Pick<SlideInfo, "status" | "assignee">): string | undefined {
