@@ -79,6 +79,11 @@ test("the alert comes with the first error and goes with the last", () => {
   ]);
 });
 
+test("the next answer opens a page that alone had missed the server", () => {
+  const behind: AppState = { ...db, page: { ...db.page, failure: "unreachable" } };
+  expect(statusChangeEffects(behind, { key: deck, status: "ok" })?.dispatch).toEqual(["page/back-online"]);
+});
+
 test("a reload is asked for only where it helps and loses nothing", () => {
   const prompt = (reason: SyncFailure, changes?: Partial<AppState>) =>
     followUpEffects({ ...db, syncErrors: [failure(deck, reason)], ...changes }, failure(deck, reason))?.dispatch;

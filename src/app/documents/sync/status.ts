@@ -111,7 +111,9 @@ export function statusChangeEffects(db: AppState, status: SyncStatus): EffectMap
       "analytics/track": ["sync/recovered", properties],
     };
   }
-  return { db: changed, fx: [indicated || undefined] };
+  // A short absence of the server may have failed the page alone.
+  const isPageBehind = status.status === "ok" && db.page.failure === "unreachable";
+  return { db: changed, dispatch: isPageBehind ? ["page/back-online"] : undefined, fx: [indicated || undefined] };
 }
 
 /** After a recovery the others catch up. An error that lasts gets the prompt, where a reload helps and loses nothing. */
