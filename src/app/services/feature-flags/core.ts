@@ -1,6 +1,5 @@
 import type { FlagValue } from "lib/flags/types";
 
-export { flagDefinitions } from "app/services/feature-flags/definitions";
 export type { FlagValue };
 
 /** Flag: the value of its variants, if it has any. A comment reads: what it switches on */

@@ -1,4 +1,5 @@
 import type { FlagDefinition } from "app/services/feature-flags/core";
+import type { flagNames } from "app/services/feature-flags/names";
 
 const teams = {
   workspaces: { name: "Workspaces", icon: "🏢" },
@@ -22,7 +23,7 @@ const teams = {
   analytics: { name: "Analytics", icon: "📊" },
 };
 
-export const flagDefinitions: readonly FlagDefinition[] = [
+export const flagDefinitions: readonly (FlagDefinition & { readonly name: (typeof flagNames)[number] })[] = [
   {
     name: "website-login-indicator-cookie",
     title: "Website login indicator cookie",

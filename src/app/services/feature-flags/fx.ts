@@ -1,6 +1,7 @@
 import type { FlagContext } from "api/flags";
 import { storedDevFlags } from "app/services/dev-flags";
-import { type FlagName, type FlagValue, flagDefinitions } from "app/services/feature-flags/core";
+import type { FlagName, FlagValue } from "app/services/feature-flags/core";
+import { flagNames } from "app/services/feature-flags/names";
 import { isEnabledIn } from "app/services/feature-flags/subs";
 import type { AppState } from "app/state";
 import { delay } from "lib/async/promise";
@@ -19,7 +20,6 @@ import { watchSub } from "store/subs";
 const APP_NAME = "ostrel-app";
 const REFRESH_SECONDS = 60;
 const log = logger("app/services/feature-flags/fx");
-const flagNames = flagDefinitions.map(({ name }) => name);
 
 export const flagStore = createFlagStore({
   storages: { local: () => localStorage, session: () => sessionStorage },
