@@ -34,6 +34,16 @@ export function without<Value extends object>(record: Value, key: keyof Value): 
   return rest as Value;
 }
 
+/** The items that `others` lack, or have fewer of. */
+export function surplus<Item>(items: readonly Item[], others: readonly Item[]): readonly Item[] {
+  const counts = new Map([...groupBy(others, (item) => item)].map(([item, { length }]) => [item, length]));
+  return items.filter((item) => {
+    const count = counts.get(item) ?? 0;
+    counts.set(item, count - 1);
+    return count <= 0;
+  });
+}
+
 /** For outside services: sets become arrays, keys keep their hyphens. */
 export function toPlainObject(value: Readonly<Record<string, unknown>>): Record<string, unknown> {
   return mapValues(value, toPlainValue);

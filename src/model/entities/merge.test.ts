@@ -84,6 +84,18 @@ it("gives the old text back once when both undo what they have written over it",
   expect(undone).toEqual(holding("body", html("Hello")));
 });
 
+it("gives it back once, too, when each has saved the other's words with their own", () => {
+  const steps = [
+    write("body", html("apple pie Hello world"), html("apple pie burnt fish")),
+    write("body", html("Hello world burnt"), html("apple pie burnt")),
+  ];
+  const undone = steps.reduce(
+    (entities, step) => after(entities, ...uncontestedOps(entities, invertOps([step]))),
+    holding("body", html("apple pie burnt fish")),
+  );
+  expect(undone).toEqual(holding("body", html("Hello world ")));
+});
+
 it("undoes and redoes only its own words", () => {
   const step = [write("body", html("one"), html("one two"))];
   const now = holding("body", html("zero one two three"));

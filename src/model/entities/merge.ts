@@ -1,8 +1,10 @@
 // Texts, tables and the data of charts are stored whole. Of two people who change one at once, the later would take the
 // other's work away.
+import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts } from "model/rich-html/merge";
+import { wordsOf } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
 
@@ -41,6 +43,12 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
 /** Whether the op takes nothing from what has been written since: it could be taken back. */
 export function mergesCleanly(current: unknown, { attribute, oldValue, value }: Write): boolean {
   const merged = mergedValue(current, { attribute, oldValue, value });
-  if (typeof current === "string" && merged === value) return true;
-  return isEqual(mergedValue(merged, { attribute, oldValue: value, value: oldValue }), current);
+  const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
+  if (typeof current !== "string" || typeof merged !== "string" || typeof restored !== "string")
+    return isEqual(restored, current);
+  if (merged === value) return true;
+  const [before, now] = [wordsOf(typeof oldValue === "string" ? oldValue : ""), wordsOf(current)];
+  const others = surplus(now, before);
+  // In any order: what two people wrote at one place may change places. And what both have brought back is there once.
+  return surplus(wordsOf(restored), now).length === 0 && surplus(others, wordsOf(merged)).length === 0;
 }

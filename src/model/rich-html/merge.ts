@@ -67,12 +67,13 @@ function mergeWord(base: string, ...words: readonly [string, string]): string | 
 
 /** What both wrote over the same words stays, one after the other. */
 function both(base: readonly Token[], earlier: readonly Token[], later: readonly Token[]): readonly Token[] {
-  const [word, one, other] = [base, earlier, later].map((tokens) => (tokens.length === 1 ? tokens[0] : undefined));
-  if (word && one && other && [word, one, other].every(isWord)) {
-    const text = mergeWord(word.text, one.text, other.text);
-    if (text !== undefined) return [{ ...other, text }];
+  const [word, first, second] = [base, earlier, later].map((tokens) => (tokens.length === 1 ? tokens[0] : undefined));
+  if (word && first && second && [word, first, second].every(isWord)) {
+    const text = mergeWord(word.text, first.text, second.text);
+    if (text !== undefined) return [{ ...second, text }];
   }
-  if (textsOf(earlier).join("") === textsOf(later).join("")) return later;
+  const [one, other] = [earlier, later].map((tokens) => textsOf(tokens).join("").trim());
+  if (one === other) return later.length < earlier.length ? earlier : later;
   // Whoever ends with a blank goes on behind it, and must not write into the other's word.
   const [last, next] = [later.at(-1), earlier[0]];
   const blank = last?.text === " " && next && isWord(next) ? [last] : [];
@@ -106,7 +107,8 @@ export function mergeTexts(base: string, earlier: string, later: string): RichTe
     const written = first && second ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
     const words = textsOf(written).join("").trim();
     // Two people who have written over each other's words, and both undo it, get the old ones back once.
-    const isAgain = start === position && words !== "" && words === latest;
+    const isBeside = old.slice(position, start).every(({ text }) => text === " " && words.includes(" "));
+    const isAgain = isBeside && words !== "" && words === latest;
     keepUntil(start);
     if (!isAgain) merged.push(...written);
     [position, latest] = [end, words];

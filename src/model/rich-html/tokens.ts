@@ -98,3 +98,7 @@ export function writeTokens(tokens: readonly Token[]): RichTextHtml {
   }
   return (html + change(open, [], (tag) => `</li>${closingTag(tag)}`)) as RichTextHtml;
 }
+
+/** With their formats. Blanks don't count. */
+export const wordsOf = (html: string): readonly string[] =>
+  readTokens(html).flatMap(({ text, look }) => (text === " " ? [] : look + text));

@@ -8,7 +8,7 @@ import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import type { RouteState } from "lib/router/types";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, id, textBlock } from "model/entities/fixtures";
-import type { DocumentValue, Transaction, TransactionInput } from "model/types";
+import type { DocumentValue, RichTextHtml, Transaction, TransactionInput } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regInterceptor } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -214,12 +214,29 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
 });
 
+async function write(body: string) {
+  const before = newestStep(getState());
+  await iChange(blockWith({ body }));
+  setState(joinOpenStep(getState(), before));
+}
+
+it.each([
+  ["behind it", (typed: string) => `Old ${typed}`],
+  ["over it", (typed: string) => typed],
+])("undoes in one step what was written %s while a colleague wrote too", async (_, written) => {
+  const saying = (words: string) => ({ body: `<p>${words}</p>` as RichTextHtml });
+  await theyChange(blockWith(saying("Old")));
+  await write(saying(written("f")).body);
+  await theyChange(blockWith(saying(`New ${written("f")}`)));
+  for (const typed of ["fis", "fish"]) await write(saying(`New ${written(typed)}`).body);
+  await undo();
+  expect(readSub("undo/count", documentId)).toBe(0);
+  expect(managed.entities[block]).toEqual(textBlock(block, saying("New Old")));
+  await redo();
+  expect(managed.entities[block]).toEqual(textBlock(block, saying(`New ${written("fish")}`)));
+});
+
 it("undoes what was accepted of a writing whose end never will be", async () => {
-  const write = async (body: string) => {
-    const before = newestStep(getState());
-    await iChange(blockWith({ body }));
-    setState(joinOpenStep(getState(), before));
-  };
   await write("One");
   const accepted = managed;
   await write("One two");

@@ -13,7 +13,7 @@ const body = (oldValue: string | undefined, value: string): SetOp => ({
 it.each([
   ["in a row are one", body(undefined, "a"), body("a", "ab"), [body(undefined, "ab")]],
   ["that end where they began are none", body("a", "ab"), body("ab", "a"), []],
-  ["with a colleague's between them stay two", body("a", "ab"), body("Xab", "Xabc"), undefined],
+  ["with a colleague's between them don't follow each other", body("a", "ab"), body("Xab", "Xabc"), undefined],
 ])("saves %s", (_, earlier, later, expected) => {
   expect(joinOps([earlier], [later])).toEqual(expected);
 });

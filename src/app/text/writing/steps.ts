@@ -3,14 +3,18 @@ import { historyOf } from "app/documents/undo/history";
 import type { HistoryEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
+import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { Op, SetOp } from "model/types";
+import { Draft } from "model/entities/apply";
+import { invertOps } from "model/entities/inverse";
+import { uncontestedOps } from "model/entities/replay";
+import type { EntityMap, Op, SetOp } from "model/types";
 
 export function newestStep(state: AppState): HistoryEntry | undefined {
   return state.document && historyOf(state, state.document.id).undoStack.at(-1);
 }
 
-/** Nothing when somebody else wrote in between: undoing both at once would take their words too. */
+/** Nothing when somebody else wrote in between. */
 export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly Op[] | undefined {
   const joined = new Map<string, SetOp>();
   for (const op of [...earlier, ...later]) {
@@ -23,12 +27,30 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
   return [...joined.values()].filter((op) => !isEqual(op.value, op.oldValue));
 }
 
+/** The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both. */
+function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly Op[]): readonly Op[] | undefined {
+  const before = new Draft(entities);
+  for (const ops of [later, earlier]) {
+    const undone = uncontestedOps(before.result(), invertOps(ops));
+    if (undone.length < ops.length || undone.some(({ op }) => op !== "set")) return undefined;
+    for (const op of undone) before.apply(op);
+  }
+  const now = new Draft(entities);
+  const places = indexBy([...earlier, ...later], ({ entity, attribute }) => `${entity} ${attribute}`);
+  return Object.values(places).flatMap(({ entity, attribute }): readonly Op[] => {
+    const place = { entity, attribute };
+    const [oldValue, value] = [before.valueFor(place), now.valueFor(place)];
+    return isEqual(oldValue, value) ? [] : [{ op: "set", ...place, oldValue, value }];
+  });
+}
+
 /** Makes the step that a save has added after `before` the open one, or a part of it. */
 export function joinOpenStep(state: AppState, before: HistoryEntry | undefined): AppState {
   const added = newestStep(state);
   if (!added || added === before || added.action) return state;
   const open = before && !before.action && before === textEditors(state).openStep ? before : undefined;
-  const ops = open && joinOps(open.ops, added.ops);
+  const entities = state.document?.entities ?? {};
+  const ops = open && (joinOps(open.ops, added.ops) ?? joinAround(entities, open.ops, added.ops));
   if (!ops) return updateTextEditors(state, { openStep: added });
   const stacks = historyOf(state, added.documentId);
   const joined = ops.length > 0 ? [{ ...open, ops }] : [];
