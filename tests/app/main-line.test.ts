@@ -35,14 +35,17 @@ async function addSlide(page: Page, layout: string): Promise<void> {
   await dialogs(page).waitFor({ state: "detached" });
 }
 
-async function enter(ada: AppWindow): Promise<void> {
+/** New in each try: the first one leaves its accounts behind. */
+const newAddress = (name: string) => `${name}.${crypto.randomUUID()}@gmail.com`;
+
+async function enter(ada: AppWindow, address: string, toms: string): Promise<void> {
   const { page } = ada;
-  await signUp(ada, "ada@gmail.com");
+  await signUp(ada, address);
   await giveName(ada, "Ada Okoye");
   await page.getByLabel("Name of the workspace").fill("Kiln");
   await button(page, "Personal").click();
   await button(page, "Create workspace").click();
-  await page.getByLabel("E-mail address").first().fill("tom@gmail.com");
+  await page.getByLabel("E-mail address").first().fill(toms);
   await button(page, "Invite 1 person").click();
   await answerOptIn(ada, "No, thank you");
   await heading(page, "Come in, Ada");
@@ -78,7 +81,8 @@ async function makeSlides({ page }: AppWindow): Promise<void> {
   await addSlide(page, "Empty");
   await page.getByTestId("title-bar-add-table-btn").click();
   await button(page, "2 columns × 2 rows").click();
-  await slide(page).locator(".table th").first().dblclick({ force: true });
+  // What draws tables that can be edited is loaded with the first one, and takes its place.
+  await slide(page).locator(".editable-table th").first().dblclick({ force: true });
   await page.locator(".table-edit-ui").waitFor();
   for (const words of ["Day", "Loaves", "Monday", "40"]) {
     await page.keyboard.type(words);
@@ -92,8 +96,8 @@ async function makeSlides({ page }: AppWindow): Promise<void> {
 }
 
 /** Tom follows the invitation, and finds the presentation. */
-async function join(tom: AppWindow): Promise<void> {
-  await signUp(tom, "tom@gmail.com");
+async function join(tom: AppWindow, address: string): Promise<void> {
+  await signUp(tom, address);
   await giveName(tom, "Tom Reyes");
   await heading(tom.page, "Come in, Tom");
   await tom.page.getByRole("link", { name: "All presentations" }).first().click();
@@ -219,11 +223,12 @@ async function fileAndThrowAway(ada: AppWindow): Promise<void> {
 test("somebody new makes a presentation with a colleague, presents it, sends it out and finds it again", async () => {
   const permissions = ["clipboard-read", "clipboard-write"];
   const ada = await ostrel.open({ at: "/", viewport: { width: 1440, height: 900 }, permissions });
-  await enter(ada);
+  const toms = newAddress("tom");
+  await enter(ada, newAddress("ada"), toms);
   await makeSlides(ada);
-  const [invitation] = await ostrel.backend.mails("tom@gmail.com");
+  const [invitation] = await ostrel.backend.mails(toms);
   const tom = await ostrel.open({ at: invitation?.link });
-  await join(tom);
+  await join(tom, toms);
   await workTogether(ada, tom);
   await bringBackFirstVersion(ada);
   await present(ada);
