@@ -30,10 +30,9 @@ export const DataWorkbench: View = () => {
 
 /** Over a table or chart that is selected alone. */
 export const DataOverlay: View = () => {
-  const [only, ...others] = useSub("editor/selected-entities");
-  if (only?.kind !== "block" || others.length > 0) return null;
-  if (only.type === "chart") return <ChartEditUi key={only.id} block={only} />;
-  return only.type === "table" && <TableOverlay key={only.id} block={only} />;
+  const [table, chart] = [useSub("editor/selected-alone", "table"), useSub("editor/selected-alone", "chart")];
+  if (chart) return <ChartEditUi key={chart.id} block={chart} />;
+  return table && <TableOverlay key={table.id} block={table} />;
 };
 
 export type OptionProps = SelectionContext & ({ readonly section: PanelId } | { readonly control: ControlId });

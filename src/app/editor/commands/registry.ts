@@ -15,6 +15,7 @@ import type {
 import type { TableMeasures } from "model/table/core";
 import type {
   BlockId,
+  BlockOf,
   CellStyle,
   DocumentId,
   EdgeRect,
@@ -68,6 +69,11 @@ declare module "store/registry" {
     "editor/selected-groups": [[], readonly ResolvedGroup[]];
     /** Both. */
     "editor/selected-entities": [[], readonly (ResolvedBlock | ResolvedGroup)[]];
+    /** Of what is selected alone, where it is of that type. Whoever draws for one type rests while others are dragged. */
+    "editor/selected-alone":
+      | [[type: "table"], BlockOf<"table"> | undefined]
+      | [[type: "chart"], BlockOf<"chart"> | undefined]
+      | [[type: "embed"], BlockOf<"embed"> | undefined];
     /** With the members of selected groups. */
     "editor/selected-blocks-flat": [[], readonly ResolvedBlock[]];
     /** Of which a member is selected on its own. */

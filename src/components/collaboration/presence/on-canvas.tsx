@@ -63,8 +63,7 @@ const SelectionOutline: View<OutlineProps> = ({ entity, color, users = [], above
 
 const CollaboratorSelections: View<Place> = ({ documentId, slideId }) => {
   const { selections, boxes } = useSub("presence/slide-selections", documentId, slideId);
-  const [own, ...others] = useSub("editor/selected-entities");
-  const ownTable = own?.kind === "block" && own.type === "table" && others.length === 0 ? own : undefined;
+  const ownTable = useSub("editor/selected-alone", "table");
   return (
     <>
       {selections.flatMap(({ user, blocks }) =>

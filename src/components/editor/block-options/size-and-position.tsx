@@ -27,7 +27,7 @@ const SIGNS = {
   rotation: <SvgIcon name="rotation" />,
 };
 
-const GESTURE_PACE_MS = 100;
+const GESTURE_PACE_MS = 200;
 
 const followers = new Set<() => void>();
 let pace: ReturnType<typeof setInterval> | undefined;

@@ -63,6 +63,11 @@ regSub("editor/selected-entities", ({ read }) => [
   ...read("editor/selected-groups"),
 ]);
 
+regSub("editor/selected-alone", ({ read }, type) => {
+  const [only, ...others] = read("editor/selected-entities");
+  return others.length === 0 && only?.kind === "block" && only.type === type ? only : undefined;
+});
+
 regSub("editor/selected-blocks-flat", ({ read }) => blocksIn(read("editor/selected-entities")));
 
 regSub("editor/entered-group", ({ read, select }) =>

@@ -31,9 +31,7 @@ const EmbedInteractionHint: View<{ block: EmbedBlock }> = ({ block }) => {
 
 /** Icon and title over an embed that takes no input yet. */
 export const EmbedHintLayer: View = () => {
-  const [selectedId, ...others] = useSub("editor/selection").blocks;
-  const block = useSub("canvas/outlined", selectedId ?? "");
-  const embed = block?.kind === "block" && block.type === "embed" && others.length === 0 ? block : undefined;
+  const embed = useSub("editor/selected-alone", "embed");
   const interactive = useSub("editor/editing-block") !== undefined;
   const { id, url } =
     embed && interactive && !(embed.title && embed.iconUrl) ? embed : { id: undefined, url: undefined };
