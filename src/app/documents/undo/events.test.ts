@@ -203,6 +203,15 @@ it("only moves the entry when its slide has been deleted by somebody else", asyn
   expect(said).toEqual(["history/not-undone", "history/not-redone"]);
 });
 
+it("undoes and redoes a slide that was added while one was shown that is gone now", async () => {
+  await iChange(slidesBecome(first, id(6), second));
+  await theyChange(slidesBecome(id(6), second));
+  await undo();
+  expect(slides()).toEqual([second]);
+  await redo();
+  expect([slides(), said]).toEqual([[id(6), second], []]);
+});
+
 it("says when somebody's later change leaves nothing to undo, and only then", async () => {
   await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
   await theyChange(blockWith({ opacity: 0.7, rotation: 10 }));

@@ -34,6 +34,8 @@ function missingSlide(db: AppState, { context: { currentSlideId } }: Transaction
 }
 
 const bringsBack = (ops: readonly Op[], slideId: SlideId) => ops.some((op) => isInsertion(op) && op.value === slideId);
+/** Slides that were added, moved or deleted don't go with the one that was shown meanwhile. */
+const isInSlideList = ({ ops }: TransactionEntry) => ops.some(({ attribute }) => attribute === "slides");
 
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
@@ -56,19 +58,20 @@ function replay(
 
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
-  if (missing && !bringsBack(invertOps(entry.ops), missing)) {
+  const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
+  if (missing && !returning && !isInSlideList(entry)) {
     return { db: shiftHistory("undo", db, entry), dispatch: refusal("history/not-undone") };
   }
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
-  const events: AppEvent[] = [restoreContext(entry)];
+  const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
   const undone = replay("undo", db, entry, invertMeta(entry.meta));
   if (!undone.transaction) events.push(refusal("history/not-undone"));
   return {
     db: undone.db,
     "dispatch-n": events,
-    "entities/replay": [undone.transaction, missing ? [goTo(missing)] : []],
+    "entities/replay": [undone.transaction, returning ? [goTo(returning)] : []],
     "analytics/track": ["editor/undone", { ...details, meta: JSON.stringify(entry.meta) }],
   };
 }
@@ -81,15 +84,15 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
     "dispatch-n": events,
   };
   const missing = missingSlide(db, entry);
-  const isOnGoneSlide = missing !== undefined && !bringsBack(entry.ops, missing);
+  const isOnGoneSlide = missing !== undefined && !bringsBack(entry.ops, missing) && !isInSlideList(entry);
   const redone = isOnGoneSlide ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
   if (!redone.transaction) events.push(refusal("history/not-redone"));
   if (isOnGoneSlide) return { ...always, db: redone.db };
   const before = new Set(openSlides(db));
   const added = openSlides(redone.db).find((id) => !before.has(id));
-  let showing: AppEvent = restoreContext(entry);
-  if (added) showing = goTo(added);
-  return { ...always, db: redone.db, "entities/replay": [redone.transaction, [showing]] };
+  let showing: AppEvent[] = missing ? [] : [restoreContext(entry)];
+  if (added) showing = [goTo(added)];
+  return { ...always, db: redone.db, "entities/replay": [redone.transaction, showing] };
 }
 
 /** In a talk it would take an edit back, and the audience to its slide. */
