@@ -1,4 +1,5 @@
 // Lists of ids change by ops that name their neighbours, so that changes made at the same time all find their place.
+import { isEqual } from "lib/equal";
 import type { EntityId, ListAttribute, ListOp } from "model/types";
 
 const MAX_ANCHORS = 5;
@@ -46,13 +47,21 @@ function insertionIndex(list: readonly EntityId[], after: boolean, anchors: List
   return list.indexOf(anchor) + (after ? 1 : 0);
 }
 
-/** Ops that turn one list into the other and touch as few elements as they can. */
+/**
+ * Ops that turn one list into the other and touch as few elements as they can. `moved`: those that somebody has moved
+ * among the others, which may be deleted or moved by somebody else at the same time.
+ */
 export function diffList(
   place: Pick<ListOp, "entity" | "attribute">,
   from: readonly EntityId[],
   to: readonly EntityId[],
+  moved: readonly EntityId[] = [],
 ): readonly ListOp[] {
-  const staying = longestCommonRun(from, to);
+  if (isEqual(from, to)) return [];
+  const staying = longestCommonRun(
+    from,
+    to.filter((id) => !moved.includes(id)),
+  );
   const list = [...from];
   const ops: ListOp[] = [];
   function addOp(action: "insert" | "delete", value: EntityId, position: number): void {

@@ -16,9 +16,10 @@ import {
   undoSteps,
 } from "app/editor/operations/fixtures";
 import { rectToUnits } from "lib/geometry";
-import { id } from "model/entities/fixtures";
+import { documentId, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
 import { readSub } from "store/subs";
 import { describe, expect, it } from "vitest";
 
@@ -69,6 +70,17 @@ it.each([
   openEditor([2, 3, 4, 5, 6].map((number) => block(number, [0, 0, 10, 10])));
   await run(select(...chosen), [`arrange/${change}`]);
   expect(order()).toEqual(expected);
+});
+
+it("leaves the block that it passes to a colleague who deletes it at the same time", async () => {
+  const blocks = [block(2, [0, 0, 9, 9]), block(3, [0, 0, 9, 9])];
+  openEditor(blocks);
+  await run(select(2), ["arrange/bring-forward"]);
+  const entry = getState().histories[documentId]?.undoStack.at(-1);
+  openEditor(blocks);
+  colleagueDoes({ op: "delete-after", entity: slideId, attribute: "children", value: id(3), anchors: [id(2)] });
+  if (!entry?.action) colleagueDoes(...(entry?.ops ?? []));
+  expect(order()).toEqual([2]);
 });
 
 it("doesn't spend a step of the order on passing the background", async () => {

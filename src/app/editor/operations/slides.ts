@@ -56,8 +56,8 @@ export function extendSelection(
   return new Set(added ? [...all, added] : all);
 }
 
-export function reorderOps(state: AppState, order: readonly SlideId[]): readonly ListOp[] {
-  return diffList({ entity: state.document?.id ?? "", attribute: "slides" }, slideOrder(state), order);
+export function reorderOps(state: AppState, order: readonly SlideId[], moved?: readonly SlideId[]): readonly ListOp[] {
+  return diffList({ entity: state.document?.id ?? "", attribute: "slides" }, slideOrder(state), order, moved);
 }
 
 /** After the last selected slide, else the current one; at the end when that is gone. */
@@ -73,7 +73,7 @@ export function moveSlides(state: AppState, ids: readonly SlideId[], index: numb
   const stays = (id: SlideId) => !ids.includes(id);
   const moved = order.filter((id) => !stays(id));
   const sorted = [...order.slice(0, index).filter(stays), ...moved, ...order.slice(index).filter(stays)];
-  return withTransaction(state, { ops: reorderOps(state, sorted) });
+  return withTransaction(state, { ops: reorderOps(state, sorted, moved) });
 }
 
 /** Where the blocks among them came from, for the transaction's meta. */

@@ -3,7 +3,9 @@ import { restingEditor } from "app/editor/db";
 import { extendSelection, moveSlides, slideOrder } from "app/editor/operations/slides";
 import { removeSlides } from "app/editor/slides/deletion";
 import type { AppState } from "app/state";
+import { applyTransactions } from "model/entities/apply";
 import { deck, documentId, id } from "model/entities/fixtures";
+import type { Transaction } from "model/types";
 import { expect, test } from "vitest";
 
 const slide = (number: number) => id(number * 1000);
@@ -32,6 +34,13 @@ test.each([
   [[1, 3], 2, [2, 1, 3, 4]],
 ])("slides %j moved to %i give %j", (moved, index, expected) => {
   expect(numbers(moveSlides(opened(4), moved.map(slide), index))).toEqual(expected);
+});
+
+test("slides keep clear of those that they were moved past: a colleague may have deleted them meanwhile", () => {
+  const { entities } = opened(4).document as NonNullable<AppState["document"]>;
+  const [deletion, move] = [removeSlides(opened(4), [slide(3)], undefined)?.db, moveSlides(opened(4), [slide(2)], 3)];
+  const both = applyTransactions(entities, [deletion?.transaction, move.transaction] as Transaction[]);
+  expect(numbers({ ...move, document: { id: documentId, entities: both } })).toEqual([1, 2, 4]);
 });
 
 test("a slide dropped where it was is no undo step", () => {

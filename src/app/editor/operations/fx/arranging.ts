@@ -5,7 +5,6 @@ import { editorState, updateEditor } from "app/editor/db";
 import { alignedTo, alignToSlide, arrangeTargets, distribute, reordered } from "app/editor/operations/arrange";
 import { fitToContent } from "app/editor/operations/dom";
 import {
-  changedSlide,
   endPreview,
   entitiesOf,
   findPlaced,
@@ -21,6 +20,7 @@ import { canTidy, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/
 import { type Properties, selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
+import { diffList } from "model/entities/lists";
 import type { EffectMap } from "store/effects";
 
 /** Tracked only when something came of it. */
@@ -64,8 +64,8 @@ for (const change of ["bring-to-front", "bring-forward", "send-backward", "send-
       change,
     );
     const children = background < 0 ? others : others.toSpliced(background, 0, order[background] ?? "");
-    const putEntities = targets.length > 0 ? [changedSlide(db, slide.id, { children })] : [];
-    const stored = withTransaction(db, { putEntities, meta: { blocksReordered: true } });
+    const ops = diffList({ entity: slide.id, attribute: "children" }, order, children, idsOf(targets));
+    const stored = withTransaction(db, { ops, meta: { blocksReordered: true } });
     return done(stored, "blocks/reordered", targets, { change, ...tracking });
   });
 }
