@@ -23,6 +23,17 @@ export interface Placement {
   stop(): void;
 }
 
+/**
+ * What the browser refuses to enter from these. All else goes directly, so that it can put a window that was maximised
+ * before its full screen back as it was.
+ */
+const onlyViaNormal: Readonly<Record<WindowState, readonly WindowState[]>> = {
+  normal: [],
+  minimized: ["fullscreen"],
+  maximized: ["minimized", "fullscreen"],
+  fullscreen: ["minimized"],
+};
+
 /** The browser doesn't tell when a window moves. */
 const LOOK_EVERY_MS = 200;
 
@@ -107,8 +118,8 @@ export async function watchPlacement(
   }
 
   async function setState(wanted: WindowState): Promise<void> {
-    // The browser goes from one special state to another only by way of the normal one.
-    if (wanted !== "normal" && wanted !== "minimized") await enter("normal");
+    await look();
+    if (onlyViaNormal[wanted].includes(state)) await enter("normal");
     await enter(wanted);
     await look();
   }

@@ -1,0 +1,36 @@
+import { watchPlacement, type WindowState } from "host/chromium/placement";
+import type { Session } from "host/chromium/protocol";
+import { expect, onTestFinished, test } from "vitest";
+
+const SIZE = { width: 900, height: 600 };
+
+/** Changes the window's state by the browser's rules, its refusals among them. */
+function browserWindow(): Session & { state: WindowState } {
+  let beforeFullScreen: WindowState = "normal";
+  const window = { state: "normal" as WindowState, on: () => {}, send };
+  const refused = ["minimized maximized", "minimized fullscreen", "fullscreen maximized", "fullscreen minimized"];
+  async function send(method: string, { bounds }: { bounds?: { windowState?: WindowState } } = {}) {
+    const wanted = bounds?.windowState;
+    if (method !== "Browser.setWindowBounds" || !wanted) return { bounds: { ...SIZE, windowState: window.state } };
+    if (refused.includes(`${window.state} ${wanted}`)) throw new Error("Restore it to normal state first.");
+    if (wanted === "fullscreen") beforeFullScreen = window.state;
+    window.state = window.state === "fullscreen" && wanted === "normal" ? beforeFullScreen : wanted;
+    return {};
+  }
+  return window as unknown as Session & { state: WindowState };
+}
+
+test.each<readonly [steps: readonly WindowState[], end: WindowState]>([
+  [["fullscreen", "minimized"], "minimized"],
+  [["maximized", "fullscreen", "normal"], "maximized"],
+  [["fullscreen", "maximized"], "maximized"],
+  [["minimized", "fullscreen"], "fullscreen"],
+  [["maximized", "fullscreen", "minimized", "maximized"], "maximized"],
+])("a window that goes %j ends %s", async (steps, end) => {
+  const window = browserWindow();
+  const listener = { onBounds: () => {}, onState: () => {} };
+  const placement = await watchPlacement(window, "page", { bounds: SIZE }, listener);
+  onTestFinished(placement.stop);
+  for (const step of steps) await placement.setState(step);
+  expect([window.state, placement.state]).toEqual([end, end]);
+});
