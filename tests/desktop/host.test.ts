@@ -5,6 +5,7 @@ import fs from "node:fs";
 import { createServer } from "node:http";
 import type { AddressInfo } from "node:net";
 import path from "node:path";
+import { text } from "node:stream/consumers";
 import { read } from "lib/codec/transit";
 import { backendAddresses } from "lib/config";
 import type { Frame, Page } from "playwright-core";
@@ -27,8 +28,10 @@ const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>'
 const tokens = { access_token: "secret-access", id_token: "a.b.c", refresh_token: "secret-refresh", expires_in: 3600 };
 
 /** Other people's site, and the backend as far as these tests need one. */
-const web = createServer(({ url = "" }, response) => {
+const web = createServer(async (request, response) => {
+  const { url = "" } = request;
   if (url.startsWith("/identity/authorize")) response.writeHead(302, { Location: "ostrel://login?code=c0de" }).end();
+  else if (url === "/identity/oauth/token" && (await text(request)).includes("0ld")) response.writeHead(400).end("{}");
   else if (url.startsWith("/identity")) response.end(JSON.stringify(tokens));
   else if (url.startsWith("/photos")) response.writeHead(200, { "Content-Type": "image/svg+xml" }).end(PICTURE);
   else response.writeHead(200, { "Content-Type": "text/html" }).end("<button>Embedded</button>");
@@ -258,7 +261,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     expect(read((await cancelled) ?? "")).toBeUndefined();
   });
 
-  test("signing out clears the page's data; without a browser of its own, the system signs in in the host's", async () => {
+  test("signing out clears the page's data; without a browser of its own, the system signs in in the host's, and what failed before is forgotten", async () => {
     await page.evaluate(
       'localStorage.kept = "yes"; new Promise((done) => (indexedDB.open("decks").onsuccess = done)).then()',
     );
@@ -270,6 +273,8 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await expect.poll(() => logIn.evaluate("indexedDB.databases()"), { timeout: 30_000 }).toEqual([]);
     await expect(askShell(logIn, "auth/get-tokens")).rejects.toThrow();
 
+    expect(await machine.run("ostrel://login?code=0ld").ended).toBe(0);
+    await (await app.window("/dialog/")).getByText("You aren't signed in yet.").waitFor();
     await logIn.getByText("Create an account or sign in").click();
     await until(() => logIn.isClosed() && app.context.pages().length === 1);
     page = await app.window("/");

@@ -9,8 +9,6 @@ import { isFile } from "lib/system/files/node";
 
 interface Dialog {
   readonly size: Size;
-  /** Its answer is for the application's window, so it closes with that. */
-  readonly isForPage?: boolean;
   onOpen?(window: HostWindow): void;
   render(query: URLSearchParams): Promise<string> | string;
 }
@@ -67,7 +65,8 @@ export function createDialogs(
       return false;
     };
     const windows = await getWindows();
-    const opener = dialog.isForPage ? windows.shown()[0] : undefined;
+    // It is about what the open window does, and closes with that.
+    const opener = windows.shown().find(({ url }) => !url.startsWith(`${origin}/dialog/`));
     const window = await windows.create({ bounds: dialog.size, minimumSize: dialog.size }, { navigate }, opener);
     dialog.onOpen?.(window);
     window.on("closed", () => settle(new URLSearchParams()));
@@ -93,7 +92,6 @@ export function createDialogs(
       fileDialog = {};
       const answer = await show({
         size: { width: 840, height: 520 },
-        isForPage: true,
         onOpen: (window) => (fileDialog = { window }),
         render: async (query) => filePage(dialog, await listFolder(query.get("folder") ?? dialog.folder, dialog), look),
       }).finally(() => (fileDialog = undefined));
