@@ -45,8 +45,12 @@ export const shortcutCatalogue: readonly Shortcut[] = [
   ...section("shortcuts/getting-around", [
     ["shortcuts/go-to-folder", "g", "quick-menu/open"],
     ["shortcuts/open-presentation", "o", "quick-menu/open"],
-    ["shortcuts/switch-workspace", "1 '…' 9", "workspace/switch-to-index"],
   ]),
+  ...section(
+    "shortcuts/getting-around",
+    [["shortcuts/switch-workspace", "1 '…' 9", "workspace/switch-to-index"]],
+    "workspace",
+  ),
   ...section(
     "shortcuts/getting-around",
     [
