@@ -1,4 +1,4 @@
-import { watchPlacement, type WindowState } from "host/chromium/placement";
+import { type WindowState, watchPlacement } from "host/chromium/placement";
 import type { Session } from "host/chromium/protocol";
 import { expect, onTestFinished, test } from "vitest";
 
