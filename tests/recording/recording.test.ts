@@ -216,7 +216,10 @@ test("closing asks while a take would be lost, and the editor hears no key meanw
   await page.getByRole("dialog", { name: "Leave without this take?" }).waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("dialog", { name: "Leave without this take?" }).waitFor({ state: "detached" });
-  await page.locator(".recording-started").waitFor();
+  await speak(page, 1);
+  // The focus is back on the studio itself, which has no main button.
+  await page.keyboard.press("Enter");
+  await button(page, "Keep recording").waitFor();
   await button(page, "Close the studio").click();
   await button(page, "Discard and close").click();
   await studioOf(page).waitFor({ state: "detached" });

@@ -74,7 +74,7 @@ export const ConfirmationMask: View<Props> = (props) => {
   useFocusTrap(mask, { initialFocus: mask });
   useDismissLayer(true, props.onCancel, "nested-popover");
   useDoubleClickGuard(true);
-  const confirmOnEnter = useConfirmOnEnter(mask, () => props.showConfirm !== false && props.onConfirm());
+  const confirmOnEnter = useConfirmOnEnter(mask, () => (props.showConfirm === false ? undefined : props.onConfirm));
 
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it holds the focus for the dialog inside it

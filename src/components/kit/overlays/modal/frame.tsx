@@ -90,11 +90,11 @@ export const ModalFrame: View<FrameProps> = (props) => {
   useDismissLayer(open, () => !props.noEscape && onClose?.("escape"), "dialog");
   useTrap(box, (element) => takeFocus(element, props.autoFocus), { enabled: open });
   useDoubleClickGuard(open);
-  const pressMainButton = useConfirmOnEnter(box, () =>
-    box.current
-      ?.querySelector<HTMLElement>(":is(.modal-footer, .modal-controls) .button.action:not(:disabled)")
-      ?.click(),
-  );
+  const pressMainButton = useConfirmOnEnter(box, () => {
+    const buttons = ":is(.modal-footer, .modal-controls) .button.action:not(:disabled)";
+    const main = box.current?.querySelector<HTMLElement>(buttons);
+    return main ? () => main.click() : undefined;
+  });
 
   function press(event: MouseEvent): void {
     if (event.target !== event.currentTarget) return;
