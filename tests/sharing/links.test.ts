@@ -20,7 +20,7 @@ async function openDialog(documentId: string, tab = "invite"): Promise<AppWindow
   const permissions = ["clipboard-read", "clipboard-write"];
   const owner = await ostrel.open({ as: "mara", at: editorAt(documentId), permissions });
   await owner.page.getByTestId("title-bar-share-btn").click();
-  await owner.page.getByTestId(`share-dialog-${tab}-tab`).click();
+  if (tab !== "invite") await owner.page.getByTestId(`share-dialog-${tab}-tab`).click();
   return owner;
 }
 
@@ -48,7 +48,9 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
     await page.getByTestId("share-dialog").getByRole("button", { name: now, exact: true }).click();
     await page.locator(".share-privilege-picker").getByRole("button", { name: next }).click();
   }
-  await field.fill("Mara@vesper.example");
+  await field.and(page.locator(":focus")).waitFor();
+  expect(await page.getByRole("option", { name: "Mira Sato" }).count()).toBe(0);
+  await page.keyboard.type("Mara@vesper.example");
   await page.getByText("That is your own address.").waitFor();
   await field.fill("petra@harbour.example");
   await button(page, "Invite").click();

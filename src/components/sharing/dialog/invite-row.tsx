@@ -3,8 +3,9 @@ import { SelectableDropdown } from "components/kit/controls/dropdown/views";
 import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
 import { PersonLines, type ShareePerson } from "components/sharing/dialog/people";
 import { t } from "components/sharing/texts";
+import { holdsFocus } from "headless/focus/elements";
 import { isValidEmail } from "lib/text/email";
-import { useEffect } from "react";
+import { type FocusEvent, useEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import type { Children } from "views";
 
@@ -35,6 +36,23 @@ interface Props<Person> {
 const closeList = () => dispatch(["popover/close", SUGGESTIONS]);
 const openList = () => dispatch(["popover/open", SUGGESTIONS, {}, { nested: true }]);
 
+/** The field has the focus when its dialog opens, which may be before this row has come; a tab that was clicked keeps it. */
+function useFirstFocus() {
+  const row = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const dialog = row.current?.closest("[role=dialog]");
+    if (dialog && (!holdsFocus(dialog) || dialog === dialog.ownerDocument.activeElement))
+      row.current?.querySelector("input")?.focus();
+  }, []);
+  return row;
+}
+
+/** By the person, and not by the dialog that opens: there the suggestions would cover who is in already. */
+function isReached({ currentTarget, relatedTarget }: FocusEvent): boolean {
+  const dialog = currentTarget.closest("[role=dialog]");
+  return !dialog || (relatedTarget !== dialog && dialog.contains(relatedTarget));
+}
+
 /** Whom to invite, with what right, and the button that does it. */
 export function InviteRow<Person extends ShareePerson>(props: Props<Person>) {
   const { emails, text, suggestions, noSuggestions, canSend, sending } = props;
@@ -64,7 +82,7 @@ export function InviteRow<Person extends ShareePerson>(props: Props<Person>) {
 
   const offer = () => hasList && openList();
   return (
-    <div className="invite-row" data-test-id="invite-tab-invite-input">
+    <div ref={useFirstFocus()} className="invite-row" data-test-id="invite-tab-invite-input">
       <div className="popover-share-multi-input">
         <SelectableDropdown
           name={SUGGESTIONS}
@@ -93,9 +111,9 @@ export function InviteRow<Person extends ShareePerson>(props: Props<Person>) {
                 closeList();
               }}
               onRemove={props.onRemove}
-              onFocus={() => {
+              onFocus={(event) => {
                 props.onFocus?.();
-                if (text === "" && emails.length === 0) offer();
+                if (text === "" && emails.length === 0 && isReached(event)) offer();
               }}
               onKeyDown={(event) => (event.key === "Tab" ? closeList() : onKeyDown(event))}
             />
