@@ -206,3 +206,20 @@ it("draws a slide as before when other pages and dialogs have brought their styl
   await page.locator("#read-layer .chart-bar").first().waitFor();
   await eventually(drawn).toEqual(before);
 });
+
+it("opens the panel of blocks that name what doesn't exist, as other people's files do", async () => {
+  const unknown = "unknown" as never;
+  const words = text(unknown, [200, 200, 400, 48], "Night trains");
+  const blocks: readonly (readonly [ResolvedBlock, string])[] = [
+    [words, "Text"],
+    [shape("marker-line", [200, 400, 300, 8], { markerEnd: unknown, strokeStyle: unknown }), "Shape"],
+    [{ ...everyKind().table, headerPosition: unknown }, "Table"],
+    [{ ...everyKind().embed, type: unknown }, "Block"],
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, Array.from(blocks, ([block]) => block)));
+  for (const [{ id }, title] of blocks) {
+    await editor.app.dispatch(["editor/select", { blocks: [id], groups: [] }]);
+    await editor.page.getByTestId("inspector-panel-header").getByText(title, { exact: true }).waitFor();
+  }
+  expect(await blockOf(editor, words)).toMatchObject({ textStyle: "paragraph" });
+});

@@ -18,8 +18,8 @@ function starPoints({ width, height }: Size): readonly Point[] {
   });
 }
 
-/** The corners of a figure, as "x y, x y"; none for a kind that is no polygon. */
-function corners(kind: ShapeBlock["shapeType"], { width: w, height: h }: Size): string | undefined {
+/** The corners of a figure, as "x y, x y". A kind that nobody knows fills its frame: without any it could not be seen. */
+function corners(kind: ShapeBlock["shapeType"], { width: w, height: h }: Size): string {
   // The slanted parts of the wide shapes keep their angle, however long a shape is drawn.
   const tip = Math.min(h / 2, w / 3);
   const middle = h / 2;
@@ -32,12 +32,12 @@ function corners(kind: ShapeBlock["shapeType"], { width: w, height: h }: Size): 
     "wide-shape-3": `${tip} 0, ${w} 0, ${w - tip} ${h}, 0 ${h}`,
     "wide-shape-4": `${tip} 0, ${w - tip} 0, ${w} ${middle}, ${w - tip} ${h}, ${tip} ${h}, 0 ${middle}`,
   };
-  return Object.hasOwn(figures, kind) ? figures[kind] : undefined;
+  return (Object.hasOwn(figures, kind) && figures[kind]) || `0 0, ${w} 0, ${w} ${h}, 0 ${h}`;
 }
 
 /** The attribute `points` of a polygon of this size. */
 export function polygonPoints(kind: ShapeBlock["shapeType"], size: Size): string {
-  if (kind !== "star") return corners(kind, size) ?? "";
+  if (kind !== "star") return corners(kind, size);
   return starPoints(size)
     .map((point) => point.join(" "))
     .join(", ");

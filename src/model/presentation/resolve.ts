@@ -1,5 +1,5 @@
 import { without } from "lib/collections";
-import { builtInTheme, expandTheme } from "model/theme/core";
+import { builtInTheme, expandTheme, textStyles } from "model/theme/core";
 import type {
   Block,
   ClipEntity,
@@ -104,6 +104,8 @@ function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedThe
 
 function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {
   const block = unmarked(stored);
+  // An imported or older file can name a style that doesn't exist, which panels and layouts would look up in vain.
+  if (block.type === "text" && !textStyles.includes(block.textStyle)) return { ...block, textStyle: "paragraph" };
   return block.type === "clip" && clip ? { ...block, clip } : block;
 }
 

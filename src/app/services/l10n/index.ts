@@ -18,7 +18,8 @@ export type TextKey = keyof Texts;
 export function translator<const Own extends Table>(own: Own) {
   type All = Own & Omit<typeof table, keyof Own>;
   return <Key extends keyof All & string>(key: Key, ...[params]: Params<All[Key]>): string => {
-    const text = (own[key] ?? (table as Table)[key]) as string | ((values: Values) => string);
+    // Some keys end in a value of a document, which other people's files fill with anything.
+    const text = (own[key] ?? (table as Table)[key] ?? "") as string | ((values: Values) => string);
     const values = (params ?? {}) as Values;
     return typeof text === "function" ? text(values) : text.replace(/\{(\w+)\}/g, (_, name) => String(values[name]));
   };

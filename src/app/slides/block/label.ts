@@ -3,5 +3,5 @@ import type { BlockType, TextStyleName } from "model/types";
 
 /** Translated. */
 export function blockLabel(name: BlockType | "block" | "group" | TextStyleName): string {
-  return t(`block-label/${name}`);
+  return t(`block-label/${name}`) || t("block-label/block");
 }
