@@ -210,14 +210,14 @@ it("draws a slide as before when other pages and dialogs have brought their styl
 it("opens the panel of blocks that name what doesn't exist, as other people's files do", async () => {
   const unknown = "unknown" as never;
   const words = text(unknown, [200, 200, 400, 48], "Night trains");
-  const blocks: readonly (readonly [ResolvedBlock, string])[] = [
-    [words, "Text"],
-    [shape("marker-line", [200, 400, 300, 8], { markerEnd: unknown, strokeStyle: unknown }), "Shape"],
-    [{ ...everyKind().table, headerPosition: unknown }, "Table"],
-    [{ ...everyKind().embed, type: unknown }, "Block"],
-  ];
-  const editor = await openEditor(ostrel, await createDeck(ostrel, Array.from(blocks, ([block]) => block)));
-  for (const [{ id }, title] of blocks) {
+  const drawn: Record<string, ResolvedBlock> = {
+    Text: words,
+    Shape: shape("marker-line", [200, 400, 300, 8], { markerEnd: unknown, strokeStyle: unknown }),
+    Table: { ...everyKind().table, headerPosition: unknown },
+    Block: { ...everyKind().embed, type: unknown },
+  };
+  const editor = await openEditor(ostrel, await createDeck(ostrel, Object.values(drawn)));
+  for (const [title, { id }] of Object.entries(drawn)) {
     await editor.app.dispatch(["editor/select", { blocks: [id], groups: [] }]);
     await editor.page.getByTestId("inspector-panel-header").getByText(title, { exact: true }).waitFor();
   }

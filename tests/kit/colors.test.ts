@@ -35,15 +35,19 @@ test("a drag or a held key previews, and reports once at its end", async () => {
   await press("Escape", "Escape");
 });
 
-test("a colour that is on its way is reported when the picker closes under the pointer", async () => {
+test("a colour that is on its way is dropped by Escape, and reported when the picker closes under the pointer", async () => {
   const { page, editor, area, press, reports } = await openPicker();
   const { left, top, width, height } = await restingBox(area("Alpha"));
   await page.mouse.move(left + width / 2, top + height / 2);
   await page.mouse.down();
   await press("Escape");
+  await page.mouse.up();
+  await reports().toBe("preview EE4B26 0.5 · preview EE4B26 1");
+  await page.mouse.down();
+  await page.evaluate(() => window.ostrel.dev?.dispatch(["popover/close"]));
   await countOf(editor).toBe(0);
   await page.mouse.up();
-  await reports().toBe("preview EE4B26 0.5 · change EE4B26 0.5");
+  await reports().toMatch(/preview EE4B26 1 · preview EE4B26 0.5 · change EE4B26 0.5$/);
   await press("Escape");
 });
 

@@ -5,8 +5,9 @@ import { DebouncedInput } from "components/kit/controls/input/views";
 import { useCalm } from "headless/frames";
 import { BLACK } from "lib/color";
 import type { Color } from "model/types";
-import { memo, type PointerEvent } from "react";
+import { type KeyboardEvent, memo, type PointerEvent, useRef, useState } from "react";
 import { RgbaColorPicker } from "react-colorful";
+import { dispatch } from "store/events";
 import type { Children, View } from "views";
 import "./styles.css";
 
@@ -76,23 +77,38 @@ const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "c
 
 /** Areas for saturation, hue and opacity, and fields for the same colour. */
 export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange, children }) => {
-  const { draft, hold, settle } = useDraft<Color>();
+  const { draft, hold, settle, discard } = useDraft<Color>();
   const shown = draft ?? color;
   const readable = useCalm(shown, READABLE_MS);
+  const before = useRef<Color>(undefined);
+  const [drags, setDrags] = useState(0);
 
   function move(next: Color): void {
+    if (!draft) before.current = color;
     hold(next, () => onChange(next));
     onPreview?.(next);
+  }
+
+  /** As with the other sliders, Escape drops what is still held. New areas don't follow the pointer that is down. */
+  function drop(event: KeyboardEvent): void {
+    if (event.key !== "Escape" || !draft || !before.current) return;
+    event.preventDefault();
+    discard();
+    setDrags(drags + 1);
+    onPreview?.(before.current);
+    dispatch(["editor/end-preview"]);
   }
 
   return (
     <div className="color-selector">
       <RgbaColorPicker
+        key={drags}
         color={shown ?? BLACK}
         onChange={move}
         onChangeEnd={settle}
         onBlur={settle}
         onPointerDown={focusArea}
+        onKeyDown={drop}
       />
       {children}
       <ColorFields color={draft ? readable : color} onPreview={onPreview} onChange={onChange} />
