@@ -69,6 +69,12 @@ it("two people follow each other, talk with sound, picture and screen, and leave
     false,
   );
 
+  // The call's controls stand where the avatars were.
+  await callButton(jonas.page).click();
+  await button(jonas.page, "Follow Mira Sato").click();
+  await goTo(1);
+  await eventually(() => slideOf(jonas)).toBe(1);
+
   await mira.page.keyboard.press("m");
   await button(mira.page, "Turn camera off").click();
   await eventually(() => othersMedia(jonas)).toEqual([""]);

@@ -3,6 +3,7 @@ import type { CallMedia } from "app/collaboration/live-collab/core";
 import { t } from "app/collaboration/live-collab/texts";
 import { CopyLiveLinkButton } from "components/collaboration/live-collab/copy-link";
 import { TrackVideo } from "components/collaboration/live-collab/video";
+import { FollowCover } from "components/collaboration/presence/views";
 import { Button } from "components/kit/controls/button/views";
 import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -31,6 +32,7 @@ function tileSize(count: number): string {
 const Tile: View<{ documentId: DocumentId; clientId: ClientId; media: CallMedia; size: string }> = (props) => {
   const { audio, video, speaking } = props.media;
   const isSelf = useSub("live-collab/own-id") === props.clientId;
+  const other = useSub("presence/user", props.clientId);
   const {
     displayName = t("call/somebody"),
     picture,
@@ -43,7 +45,7 @@ const Tile: View<{ documentId: DocumentId; clientId: ClientId; media: CallMedia;
       ) : (
         <Avatar className={["big", isSelf && "own"]} aria-hidden name={displayName} picture={picture} color={color} />
       )}
-      <span className="participant-name">
+      <span className="participant-name participant-label">
         {!audio && (
           <span role="img" aria-label={t("call/muted")}>
             <SvgIcon name="no-audio" />
@@ -51,6 +53,7 @@ const Tile: View<{ documentId: DocumentId; clientId: ClientId; media: CallMedia;
         )}
         <span className="truncate">{isSelf ? t("call/you") : displayName}</span>
       </span>
+      {other && <FollowCover user={other} />}
     </li>
   );
 };

@@ -50,6 +50,22 @@ const UserAvatar: View<{ user: PresentUser }> = ({ user }) => {
   );
 };
 
+/** Lies over the person's picture in the call, where the avatars have made room. */
+export const FollowCover: View<{ user: PresentUser }> = ({ user }) => {
+  const isFollowed = useSub("presence/followed-user")?.clientId === user.clientId;
+  const onClick = avatarClickHandler(user);
+  const label = `${t(isFollowed ? "presence/stop-following" : "presence/follow")} ${user.displayName}`;
+  return (
+    onClick && (
+      <Tooltip label={label} onTop>
+        <button type="button" className="follow-cover" aria-label={label} onClick={onClick}>
+          {isFollowed && <span className="participant-label">{t("presence/following")}</span>}
+        </button>
+      </Tooltip>
+    )
+  );
+};
+
 const UserRow: View<{ user: PresentUser }> = ({ user }) => {
   const isFollowed = useSub("presence/followed-user")?.clientId === user.clientId;
   const onClick = avatarClickHandler(user);
