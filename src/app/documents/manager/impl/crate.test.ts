@@ -8,6 +8,7 @@ import {
   removeSlide,
   slidesIn,
   slidesOf,
+  write,
 } from "app/documents/manager/impl/fixtures";
 import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
 import { expect, onTestFinished, test, vi } from "vitest";
@@ -87,6 +88,19 @@ test("a transaction whose answer was lost counts once after a crash", async () =
   const { manager } = await started(backend, { persister: disk.window() }, { localFirst: true });
   await manager.flush();
   expect([slidesOf(manager), backend.log.length]).toEqual([["a"], 2]);
+});
+
+test("only texts that somebody else has written too are told of as merged, not those of an earlier session", async () => {
+  const [backend, disk] = [fakeBackend(), new Disk()];
+  const persister = disk.window();
+  const first = await started(backend, { persister });
+  for (const text of ["alone", "together"]) first.manager.transact(write(text, "<p>Mine</p>"));
+  await first.manager.flush();
+  persister.kill();
+  backend.accept(write("together", "<p>Theirs</p>"));
+  const { manager, updates } = await started(backend, { persister: disk.window() }, { localFirst: true });
+  await manager.resync();
+  expect(updates.mock.calls.map(([, merged]) => merged)).toEqual([["together"]]);
 });
 
 test("what a second window has not sent is kept too, beside the first one's", async () => {

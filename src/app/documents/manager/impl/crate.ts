@@ -1,4 +1,4 @@
-import type { DocumentMeta } from "api/endpoints";
+import type { DocumentMeta, StoredTransaction } from "api/endpoints";
 import type {
   DocumentManager,
   DocumentManagerEvents,
@@ -39,9 +39,16 @@ const NEW_DOCUMENT_META: DocumentMeta = {
   public: false,
 };
 
-const textsIn = (transactions: readonly Transaction[]): readonly EntityId[] => [
-  ...new Set(transactions.flatMap(({ ops }) => ops.flatMap((op) => (TEXTS.has(op.attribute) ? op.entity : [])))),
-];
+const textsIn = (transactions: readonly Transaction[]): ReadonlySet<EntityId> =>
+  new Set(transactions.flatMap(({ ops }) => ops.flatMap((op) => (TEXTS.has(op.attribute) ? op.entity : []))));
+
+/** What this device wrote in an earlier session, a new document's first transaction above all, is nobody else's. */
+function writtenByBoth(locals: DocumentStore["locals"], pulled: readonly StoredTransaction[]): readonly EntityId[] {
+  const isOwn = (one: StoredTransaction) =>
+    locals.some(({ sessionId, sequence }) => sessionId === one.sessionId && sequence === one.sequence);
+  const written = textsIn(locals.map(({ transaction }) => transaction));
+  return [...textsIn(pulled.filter((one) => !isOwn(one)))].filter((id) => written.has(id));
+}
 
 /** By transactions. */
 export function createDocumentManager(options: ManagerOptions): DocumentManager {
@@ -81,16 +88,11 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       await loadSnapshot();
       emitter.trigger("update", store.document);
     }
-    const written = textsIn(store.locals.map(({ transaction }) => transaction));
+    const { locals } = store;
     const foreign = store.rebase(answer.documentDetails);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    if (foreign.length > 0)
-      emitter.trigger(
-        "update",
-        store.document,
-        textsIn(foreign).filter((id) => written.includes(id)),
-      );
+    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign));
     return answer.more && !signal.aborted;
   }
 

@@ -18,6 +18,7 @@ export const addSlide = (value: string) =>
   transaction({ op: "insert-after", entity: documentId, attribute: "slides", value });
 export const removeSlide = (value: string) =>
   transaction({ op: "delete-after", entity: documentId, attribute: "slides", value });
+export const write = (entity: string, value: string) => transaction({ op: "set", entity, attribute: "body", value });
 export const creation: Transaction = {
   ...transaction({ op: "set", entity: documentId, attribute: "kind", value: "document" }),
   meta: { initial: true },
