@@ -1,3 +1,4 @@
+import { toRgb } from "lib/color";
 import { applyTransactions } from "model/entities/apply";
 import { invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
@@ -64,6 +65,21 @@ it("keeps what two people style and size in one table", () => {
     cellStyles: { "0,0": { fontWeight: 700, fontStyle: "italic" }, "1,1": { fontWeight: 700 } },
     sizes: { columns: [2, 1], rows: [1, 3] },
   });
+});
+
+it("keeps what two people change in one theme, mixes no colours, and takes back what one of them did", () => {
+  const [black, red, green] = ["#000", "#f00", "#090"].map((hex) => toRgb(hex));
+  const styles = { paragraph: { fontSize: 1, color: black }, table: { fontSize: 1 } };
+  const change = (value: object) => ({ op: "set", entity: "e", attribute: "styles", oldValue: styles, value }) as Op;
+  const theme = { e: { kind: "style", styles } } as unknown as EntityMap;
+  const larger = change({ ...styles, paragraph: { fontSize: 2, color: black } });
+  const now = after(theme, larger, change({ paragraph: { fontSize: 1, color: red }, table: { fontSize: 3 } }));
+  expect(now.e).toMatchObject({ styles: { paragraph: { fontSize: 2, color: red }, table: { fontSize: 3 } } });
+  expect(after(now, ...uncontestedOps(now, invertOps([larger]))).e).toMatchObject({
+    styles: { paragraph: { fontSize: 1, color: red }, table: { fontSize: 3 } },
+  });
+  const recolored = after(now, change({ ...styles, paragraph: { fontSize: 1, color: green } }));
+  expect(recolored.e).toMatchObject({ styles: { paragraph: { color: green } } });
 });
 
 it.each([

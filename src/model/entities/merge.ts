@@ -1,4 +1,4 @@
-// Texts, tables and the data of charts are stored whole. Of two people who change one at once, the later would take the
+// Texts, tables, the data of charts and the styles of a theme are stored whole. Of two people who change one at once, the later would take the
 // other's work away.
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
@@ -10,15 +10,18 @@ import type { AttributeName, SetOp } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
 
-/** Of a table: what stands under other keys is somebody else's. */
-const KEYED: ReadonlySet<AttributeName> = new Set(["cellStyles", "sizes"]);
+/** What stands under other keys is somebody else's. */
+const KEYED: ReadonlySet<AttributeName> = new Set(["cellStyles", "sizes", "styles"]);
 export const MERGED: ReadonlySet<AttributeName> = new Set([...KEYED, "body", "notes", "cells", "data", "seriesNames"]);
+
+/** Half of one colour and half of another is none that anybody chose. */
+const hasKeys = (value: unknown): value is Readonly<Record<string, unknown>> => isPlainObject(value) && !("r" in value);
 
 function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
   if (isEqual(earlier, base)) return later;
   if (isEqual(later, base)) return earlier;
   const [before = {}, one, other = {}] = [base, earlier, later];
-  if (!isPlainObject(before) || !isPlainObject(one) || !isPlainObject(other)) return later;
+  if (!hasKeys(before) || !hasKeys(one) || !hasKeys(other)) return later;
   const merged = Object.keys({ ...one, ...other }).flatMap((key) => {
     const value = mergeKeys(before[key], one[key], other[key]);
     return value === undefined ? [] : [[key, value]];

@@ -20,7 +20,7 @@ const entities = {
   style: { id: "style", kind: "style", name: "Own", primaryColor: rgb(9) },
   group: { id: "group", kind: "group", frame, children: ["camera", "group"] },
   camera: { id: "camera", kind: "block", type: "clip", frame },
-  text: { id: "text", kind: "block", type: "text", frame },
+  text: { id: "text", kind: "block", type: "text", textStyle: "paragraph", frame },
   remnant: { id: "remnant", frame },
   clip: { id: "clip", kind: "clip" },
 } as unknown as EntityMap;
