@@ -109,6 +109,7 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   await allShow("Stop 3");
 
   await button(follower.page, "Stop following").click();
+  await follower.page.getByText("You no longer follow Mara Lindqvist").waitFor();
   await button(popup, "Previous slide").click();
   await shows(page, "Stop 2");
   await eventually(
@@ -116,10 +117,23 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   ).toBe(slideId(2));
   await shows(follower.page, "Stop 3");
 
+  // Who follows somebody that doesn't lead has no other sign of it, least of all when a key does nothing.
+  await button(page, "Stop leading").click();
+  await follower.page.getByRole("button", { name: "Mara Lindqvist: Follow" }).click();
+  const notice = follower.page.getByText("You are following Mara Lindqvist");
+  await shows(follower.page, "Stop 2");
+  await follower.page.getByRole("button", { name: "Close", exact: true }).click();
+  await notice.waitFor({ state: "detached" });
+  await follower.page.keyboard.press("ArrowRight");
+  await notice.waitFor();
+  await shows(follower.page, "Stop 2");
+
   // The newer lead holds, and ends with its window.
   await follower.page.getByRole("button", { name: /Take the lead/ }).click();
+  await follower.page.keyboard.press("ArrowRight");
   await allShow("Stop 3");
   await follower.page.close();
+  await page.getByText("Tomas Okafor has left").waitFor();
   await eventually(() => app.sub("multipresenter/state")).toEqual({ leading: false });
 
   await popup.close();

@@ -19,6 +19,16 @@ export interface PresenceState {
   readonly members: PresentUsers;
 }
 
+type FollowNotice = "presence/follow" | "presence/stop-following" | "presence/followed-user-left";
+
+/** A newer one takes the place of the last. */
+export const FOLLOW_NOTICE = "presence/following";
+const FOLLOW_NOTICE_TIME = 4000;
+
+export function followNotice(type: FollowNotice, { displayName: name }: PresentUser): EventOf<"alerts/show"> {
+  return ["alerts/show", { type, id: FOLLOW_NOTICE, name, timeout: FOLLOW_NOTICE_TIME }];
+}
+
 const SLIDE_RATIO = REFERENCE_WIDTH / REFERENCE_HEIGHT;
 const JOIN_NOTICE_TIME = 4000;
 

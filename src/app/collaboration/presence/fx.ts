@@ -1,4 +1,5 @@
 import {
+  followNotice,
   type PresenceState,
   type PresentUser,
   type PresentUsers,
@@ -11,10 +12,9 @@ import { mapValues, without } from "lib/collections";
 import { type Route, routeParam } from "lib/router";
 import type { EntityMap, SlideId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
-import { type EventOf, regEventFx } from "store/events";
+import { regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
-const NOTICE_TIME = 4000;
 const NOBODY: PresentUsers = {};
 const ALONE: PresenceState = { localData: {}, members: NOBODY };
 
@@ -59,15 +59,9 @@ function slideRoute({ route }: AppState, slideId: SlideId): Route | undefined {
   return { name: route.name.startsWith("player") ? "player-slide" : "slide", params };
 }
 
-type Notice = "presence/follow" | "presence/stop-following" | "presence/followed-user-left";
-
-function notice(type: Notice, { displayName: name }: PresentUser): EventOf<"alerts/show"> {
-  return ["alerts/show", { type, id: "presence/following", name, timeout: NOTICE_TIME }];
-}
-
-function unfollow(db: AppState, type: Notice, user: PresentUser | undefined): EffectMap {
+function unfollow(db: AppState, type: Parameters<typeof followNotice>[0], user: PresentUser | undefined): EffectMap {
   const next = withPresence(db, { followed: undefined });
-  return user ? { db: next, dispatch: notice(type, user) } : { db: next };
+  return user ? { db: next, dispatch: followNotice(type, user) } : { db: next };
 }
 
 regEventFx("presence/follow", ({ db }, clientId, slideId) => {
@@ -75,7 +69,7 @@ regEventFx("presence/follow", ({ db }, clientId, slideId) => {
   if (!user) return undefined;
   return {
     db: withPresence(db, { followed: clientId }),
-    "dispatch-n": [["presence/followed-user-moved", slideId], notice("presence/follow", user)],
+    "dispatch-n": [["presence/followed-user-moved", slideId], followNotice("presence/follow", user)],
   };
 });
 

@@ -16,6 +16,7 @@ export type QueuedAlert = Alert & { readonly id: string };
 const editor = new Set<PageContext>(["editor"]);
 const workspace = new Set<PageContext>(["workspace"]);
 const documents = new Set<PageContext>(["reader", "editor"]);
+const inDocument = new Set<PageContext>(["reader", "editor", "player"]);
 const working = new Set<PageContext>(["workspace", "editor"]);
 const outsidePlayer = new Set<PageContext>(["workspace", "reader", "editor"]);
 
@@ -42,9 +43,9 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
 
   "slide-not-found": documents,
   "dashboard/open-in-trash": documents,
-  "presence/follow": documents,
-  "presence/stop-following": documents,
-  "presence/followed-user-left": documents,
+  "presence/follow": inDocument,
+  "presence/stop-following": inDocument,
+  "presence/followed-user-left": inDocument,
 
   "sync-interrupted": working,
   "invitations-sent": working,

@@ -1,9 +1,13 @@
+import type { ClientId } from "api/ids";
+import { FOLLOW_NOTICE, followNotice, type PresentUser } from "app/collaboration/presence/core";
 import { presenceResources, putUpdates } from "app/collaboration/presence/manager";
 import type { FollowState } from "app/presenting/core";
 import { holdResources } from "lib/resource-proxy";
 import type { DocumentId, SlideId } from "model/types";
-import { useEffect, useLayoutEffect, useState } from "react";
+import { useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync } from "store/events";
+import { getState } from "store/state";
+import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -23,10 +27,35 @@ function usePresence(documentId: DocumentId): boolean {
   return open;
 }
 
+/** The bar names a leader, but nobody else, and not while it is hidden. */
+function sayFollowing(user: PresentUser, leader: ClientId | undefined): void {
+  const barHidden = readSub("window/full-screen") || readSub("presenting/controls-hidden");
+  const isNamed = user.clientId === leader && !barHidden;
+  dispatch(isNamed ? ["alerts/close", FOLLOW_NOTICE] : followNotice("presence/follow", user));
+}
+
+/** Says whom this window begins to follow, and when that ends. */
+function useFollowNotices(documentId: DocumentId, { leader, leading }: FollowState, user?: PresentUser): void {
+  const last = useRef<PresentUser>(undefined);
+  useEffect(() => {
+    const before = last.current;
+    last.current = user;
+    if (user?.clientId === before?.clientId) return;
+    // Unknown while this window is offline.
+    const members = getState().presence.documents[documentId]?.members;
+    if (user) sayFollowing(user, leader);
+    else if (before && members && !leading) {
+      const left = !(before.clientId in members);
+      dispatch(followNotice(left ? "presence/followed-user-left" : "presence/stop-following", before));
+    }
+  }, [documentId, user, leader, leading]);
+}
+
 /** Tells the others each slide, and goes where the followed person is. Draws nothing. */
 export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId: SlideId }> = (props) => {
   const { documentId, slideId, leader, leading, followed } = props;
-  const theirs = useSub("presence/user", followed ?? "")?.slideId;
+  const user = useSub("presence/user", followed ?? "");
+  const theirs = user?.slideId;
   const reachable = useSub("viewer/slides").includes(theirs ?? "");
 
   const present = usePresence(documentId);
@@ -34,9 +63,17 @@ export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId:
     if (present) putUpdates({ scope: "document", id: documentId, updates: { slideId, timestamp: Date.now() } });
   }, [present, documentId, slideId]);
 
+  useFollowNotices(documentId, props, user);
+  // Where this window has followed to. A key that leads away from there would else seem to do nothing.
+  const reached = useRef<SlideId>(undefined);
   useLayoutEffect(() => {
-    if (theirs && reachable && theirs !== slideId) dispatchSync(["viewer/go-to-slide", theirs]);
-  }, [theirs, reachable, slideId]);
+    if (!user || !theirs || !reachable) return;
+    if (theirs !== slideId) {
+      dispatchSync(["viewer/go-to-slide", theirs]);
+      if (reached.current === theirs) sayFollowing(user, leader);
+    }
+    reached.current = theirs;
+  }, [user, leader, theirs, reachable, slideId]);
 
   // Else the lead would fall back to this window when the newer leader leaves.
   const overtaken = leader !== undefined && !leading;
