@@ -165,6 +165,11 @@ it("sets status and assignee from the side bar, and opens a presentation with th
   await page.locator(".option-bar .collapsed").waitFor();
   await page.setViewportSize({ width: 1400, height: 840 });
   await page.locator(".option-bar .collapsed").waitFor({ state: "detached" });
+
+  // The panel leaves less room than the slide's bar would take in one row.
+  await page.setViewportSize({ width: 760, height: 840 });
+  await page.getByTestId("slide-inline-editor").getByRole("button").last().click();
+  await panelOf(editor).waitFor({ state: "detached" });
 });
 
 it("draws a slide as before when other pages and dialogs have brought their styles", async () => {

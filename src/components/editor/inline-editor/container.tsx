@@ -1,5 +1,5 @@
 import { DesignPanelToggle } from "components/editor/design-panel/views";
-import { inlineEditorPosition, type Viewport } from "components/editor/inline-editor/positioning";
+import { inlineEditorPosition, MARGIN, type Viewport } from "components/editor/inline-editor/positioning";
 import { useResizeObserver } from "components/kit/hooks";
 import { classes } from "headless/attributes";
 import type { SyntheticEvent } from "react";
@@ -32,7 +32,11 @@ export const InlineEditorContainer: View<{
       ref={ref}
       className="inline-editor-container"
       data-test-id={testId}
-      style={{ transform: `translate(${x}px, ${y}px)`, visibility: size ? undefined : "hidden" }}
+      style={{
+        transform: `translate(${x}px, ${y}px)`,
+        maxWidth: viewport.area.width - 2 * MARGIN,
+        visibility: size ? undefined : "hidden",
+      }}
     >
       <div
         role="toolbar"

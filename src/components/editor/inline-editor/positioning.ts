@@ -19,7 +19,7 @@ export interface Viewport {
 type Selected = readonly (ResolvedBlock | ResolvedGroup)[];
 
 /** To the edges of the area. */
-const MARGIN = 8;
+export const MARGIN = 8;
 const UNDER_SLIDE = 12;
 
 /** A table has the handles that select and delete its columns above it; any other single thing its rotater and swap handle below. */
