@@ -112,6 +112,25 @@ it("gives it back once, too, when each has saved the other's words with their ow
   expect(undone).toEqual(holding("body", html("Hello world ")));
 });
 
+it.each([
+  ["on both sides of them", "old", "<p>new</p><p>line</p>", "<p>x new y</p><p>line z</p>", "x old y z"],
+  ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
+  ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
+])(
+  "undoes words where a colleague wrote %s, and redo leads back to the text of both",
+  (_, before, mine, now, undone) => {
+    const current = holding("body", html(now));
+    const back = uncontestedOps(current, invertOps([write("body", html(before), html(mine))]));
+    const rest = after(current, ...back);
+    const words = (entities: EntityMap) =>
+      String(Object.values(entities.e ?? {}))
+        .match(/(?<=[>\s])\w+/g)
+        ?.join(" ");
+    expect(words(rest)).toBe(undone);
+    expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+  },
+);
+
 it("undoes and redoes only its own words", () => {
   const step = [write("body", html("one"), html("one two"))];
   const now = holding("body", html("zero one two three"));

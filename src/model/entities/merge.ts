@@ -3,7 +3,7 @@
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
-import { mergeTexts } from "model/rich-html/merge";
+import { mergeTexts, takeBack } from "model/rich-html/merge";
 import { wordsOf } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
@@ -43,15 +43,20 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
   return mergeTexts(base, current, written);
 }
 
-/** Whether the op takes nothing from what has been written since: it could be taken back. */
-export function mergesCleanly(current: unknown, { attribute, oldValue, value }: Write): boolean {
-  const merged = mergedValue(current, { attribute, oldValue, value });
-  const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
-  if (typeof current !== "string" || typeof merged !== "string" || typeof restored !== "string")
-    return isEqual(restored, current);
-  if (merged === value) return true;
-  const [before, now] = [wordsOf(typeof oldValue === "string" ? oldValue : ""), wordsOf(current)];
-  const others = surplus(now, before);
-  // In any order: what two people wrote at one place may change places. And what both have brought back is there once.
-  return surplus(wordsOf(restored), now).length === 0 && surplus(others, wordsOf(merged)).length === 0;
+/** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
+export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
+  const { attribute, oldValue, value } = op;
+  const merged = mergedValue(current, op);
+  if (typeof current !== "string" || typeof merged !== "string") {
+    const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
+    return isEqual(restored, current) ? op : undefined;
+  }
+  if (merged === value) return op;
+  const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
+  const rest = takeBack(mine, current, before);
+  // In any order: what two people wrote at one place may change places.
+  const others = surplus(wordsOf(current), wordsOf(mine));
+  if (rest === current || surplus(others, wordsOf(rest)).length > 0) return undefined;
+  // The way back leads to the text of now, and not to words that others have deleted.
+  return { ...op, oldValue: current, value: rest };
 }

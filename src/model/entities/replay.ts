@@ -4,7 +4,7 @@ import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
-import { MERGED, mergesCleanly } from "model/entities/merge";
+import { cleanMerge, MERGED } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
@@ -50,8 +50,7 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isEqual(current, op.oldValue ?? undefined)) return op;
-  if (MERGED.has(op.attribute) && mergesCleanly(current, op)) return op;
-  return grownFrame(draft, op);
+  return MERGED.has(op.attribute) ? cleanMerge(current, op) : grownFrame(draft, op);
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */

@@ -10,7 +10,7 @@ class Version {
   readonly changes: readonly Change[];
 
   constructor(
-    base: readonly Token[],
+    private readonly base: readonly Token[],
     private readonly tokens: readonly Token[],
   ) {
     this.changes = changesOf(textsOf(base), textsOf(tokens));
@@ -22,10 +22,24 @@ class Version {
     return this.tokens[before ? index - before.end + before.newEnd : index];
   }
 
-  /** From the first to the last of its changes: the words between them may have been typed anew, too. */
+  removesWords(change: Change): boolean {
+    return this.changes.includes(change) && this.base.slice(change.start, change.end).some(isWord);
+  }
+
+  addsWords(change: Change): boolean {
+    return this.changes.includes(change) && this.tokens.slice(change.newStart, change.newEnd).some(isWord);
+  }
+
+  /**
+   * Words of the base that stand between its changes, and that the other has changed, may have been typed anew like those
+   * beside them. Where words were only added or only deleted, they weren't.
+   */
   written(changes: readonly Change[]): readonly Token[] | undefined {
     const own = changes.filter((change) => this.changes.includes(change));
-    return own.length > 0 ? this.tokens.slice(own[0]?.newStart, own.at(-1)?.newEnd) : undefined;
+    if (own.length === 0) return undefined;
+    if (own.some((change) => this.removesWords(change) && this.addsWords(change)))
+      return this.tokens.slice(own[0]?.newStart, own.at(-1)?.newEnd);
+    return own.flatMap(({ newStart, newEnd }) => this.tokens.slice(newStart, newEnd));
   }
 }
 
@@ -91,8 +105,16 @@ const apart = (tokens: readonly Token[]): readonly Token[] =>
     return before && isWord(before) && isWord(token) ? [{ ...before, text: " " }, token] : token;
   });
 
+/** Whether what `earlier` has at these changes stays as it is. */
+type Preference = (earlier: Version, later: Version, changes: readonly Change[]) => boolean;
+
 /** `earlier` and `later` both come from `base`. */
-export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
+export function mergeTexts(
+  base: string,
+  earlier: string,
+  later: string,
+  prefersEarlier: Preference = () => false,
+): RichTextHtml {
   const old = readTokens(base);
   const [one, other] = [earlier, later].map((html) => new Version(old, readTokens(html))) as [Version, Version];
   const merged: Token[] = [];
@@ -104,7 +126,8 @@ export function mergeTexts(base: string, earlier: string, later: string): RichTe
   };
   for (const { start, end, changes } of stretchesOf([...one.changes, ...other.changes])) {
     const [first, second] = [one.written(changes), other.written(changes)];
-    const written = first && second ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
+    const joined = first && second && !prefersEarlier(one, other, changes);
+    const written = joined ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
     const words = textsOf(written).join("").trim();
     // Two people who have written over each other's words, and both undo it, get the old ones back once.
     const isBeside = old.slice(position, start).every(({ text }) => text === " " && words.includes(" "));
@@ -115,4 +138,15 @@ export function mergeTexts(base: string, earlier: string, later: string): RichTe
   }
   keepUntil(old.length);
   return writeTokens(apart(merged));
+}
+
+/** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
+export function takeBack(mine: string, current: string, before: string): RichTextHtml {
+  return mergeTexts(
+    mine,
+    current,
+    before,
+    (now, back, changes) =>
+      changes.some((change) => now.removesWords(change)) && changes.some((change) => back.addsWords(change)),
+  );
 }

@@ -99,6 +99,6 @@ export function writeTokens(tokens: readonly Token[]): RichTextHtml {
   return (html + change(open, [], (tag) => `</li>${closingTag(tag)}`)) as RichTextHtml;
 }
 
-/** With their formats. Blanks don't count. */
+/** With their formats, and the lists that begin. Blanks and plain lines don't count. */
 export const wordsOf = (html: string): readonly string[] =>
-  readTokens(html).flatMap(({ text, look }) => (text === " " ? [] : look + text));
+  readTokens(html).flatMap(({ text, look }) => ([" ", PARAGRAPH].includes(look + text) ? [] : look + text));
