@@ -165,6 +165,16 @@ it.each([
   },
 );
 
+it.each<[string, ValueFormat | undefined, string]>([
+  ["a;1|b;2", undefined, "0.0 0.5 1.0 1.5 2.0 2.5"],
+  ["a;100", undefined, "0 20 40 60 80 100 120"],
+  ["a;1700", { style: "short-form" }, "0 500 1K 1.5K 2K"],
+])("writes the steps of %s with as many decimals as tell them apart", (data, format, steps) => {
+  const chart = withChartDefaults({ ...newChartBlock("bar", rows(data)), formats: [{}, { ...format }] });
+  const plot = fitPlot(chart, chartSeries(chart), [1200, 600], [0, 0, 0, 0], measureOf(chart));
+  expect(plot.scaleTexts.join(" ")).toBe(steps);
+});
+
 it("shows as many values of a crowded line as can be read", () => {
   const data = Array.from({ length: 200 }, (_, index) => [`Day ${index}`, "1000"]);
   const chart = withChartDefaults(newChartBlock("line", data));

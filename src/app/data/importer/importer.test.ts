@@ -35,6 +35,7 @@ it.each([
   ["currencies by name", "Ort;Umsatz\nBrack;EUR 1.234,50\nInch;EUR 20", ["Umsatz", "Brack|1.234,50 €", "Inch|20,00 €"]],
   ["crowns", "Stop;Sales\nBrack;1 234,50 kr.\nInch;-20 kr", ["Sales", "Brack|1.234,50 kr", "Inch|-20,00 kr"]],
   ["quarters", "Quarter,Beds\nQ1,3\nQ2,4", ["Beds", "Q1|3", "Q2|4"]],
+  ["times of day", "Departure,Beds\n08:15,3\n21:45,4", ["Beds", "08:15|3", "21:45|4"]],
   ["months of years, in a row", ",Jan 2024,Feb 2024\nBeds,3,4", ["Jan 2024|Feb 2024", "Beds|3|4"]],
   ["per cent", "Topic,Liked\nSleep,72%\nPrice,4.5 %", ["Liked", "Sleep|72.0%", "Price|4.5%"]],
   [

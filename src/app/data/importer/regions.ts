@@ -23,10 +23,10 @@ export interface ImportRegions {
   readonly data?: CellRange;
 }
 
-/** "Q1" and "May 2024" have as many digits as an amount of money, but are names. */
+/** "Q1", "May 2024" and "08:15" have as many digits as an amount of money, but are names. */
 function readType(cell: string): ReturnType<typeof cellType> {
   const type = cellType(cell);
-  return type === "currency" && /\p{L}/u.test(cell) && !currencyName(cell) ? "text" : type;
+  return type === "currency" && /[\p{L}:]/u.test(cell) && !currencyName(cell) ? "text" : type;
 }
 
 export function detectSettings(rows: FilledRows, [r1, c1, r2, c2]: CellRange): ImportSettings {

@@ -53,14 +53,27 @@ interface Fitting {
 
 const turned = ([width, height]: Size, horizontal: boolean): Size => (horizontal ? [height, width] : [width, height]);
 
+const MOST_ADDED_DECIMALS = 6;
+
+/** The steps as the values are written, with more decimals where two would read the same: 0.5 and 1 are both "1" without. */
+function stepTexts(chart: FilledChart, ticks: readonly number[]): readonly string[] {
+  const format = valueFormat(chart.formats);
+  const written = (added: number) => ticks.map(valueFormatter({ ...format, decimals: (format.decimals || 0) + added }));
+  for (let added = 0; added <= MOST_ADDED_DECIMALS; added++) {
+    const texts = written(added);
+    if (new Set(texts).size === ticks.length) return texts;
+  }
+  return written(0);
+}
+
 function scaleLabels({ chart, horizontal, frame, margin, measure }: Fitting, categories: readonly ChartCategory[]) {
-  const format = valueFormatter(valueFormat(chart.formats));
   const room: Size = [
     margin[chart.scalePosition === "left" ? 3 : 1] + frame[horizontal ? 1 : 0] * LABEL_SHARE - LABEL_OFFSET,
     0,
   ];
-  const texts = scaleTicks(chart, categories).map((tick) =>
-    chart.showScaleLabels ? shorten(format(roundTo(tick, 12)), room, "scale-labels", measure) : "",
+  const ticks = scaleTicks(chart, categories).map((tick) => roundTo(tick, 12));
+  const texts = stepTexts(chart, ticks).map((text) =>
+    chart.showScaleLabels ? shorten(text, room, "scale-labels", measure) : "",
   );
   const sizes = texts.filter(Boolean).map((text) => turned(measure(text, "scale-labels"), horizontal));
   return { texts, across: largest(sizes.map(([across]) => across)), along: largest(sizes.map(([, along]) => along)) };
