@@ -73,6 +73,13 @@ export async function firstBytes(file: Blob, count: number): Promise<string> {
   return String.fromCharCode(...new Uint8Array(bytes));
 }
 
+/** The browser asks before the window goes, and with it `work`. */
+export function askBeforeLeaving<Result>(work: Promise<Result>): Promise<Result> {
+  const running = new AbortController();
+  window.addEventListener("beforeunload", (event) => event.preventDefault(), running);
+  return work.finally(() => running.abort());
+}
+
 /** Made with the pointer, not by Enter on a focused button. */
 export function isPointerClick(event: Pick<MouseEvent, "detail">): boolean {
   return event.detail > 0;

@@ -97,12 +97,15 @@ it("goes on when its dialog is closed, into the place that the picker named, and
   await chooseFile(app, "Mine.pptx", deck);
   await importDialog(app).getByText("The import goes on.").waitFor();
   await importDialog(app).getByRole("button", { name: "Close" }).click();
+  const browserAsks = () => app.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  expect(await browserAsks()).toBe(true);
   held.open();
   await app.page
     .locator(".toast-alert", { hasText: "was imported into" })
     .getByRole("button", { name: "Open" })
     .click();
   await app.page.locator("#read-layer").getByText("At the bottom").waitFor();
+  await eventually(browserAsks).toBe(false);
   const writer = await Writer.signIn(ostrel.backend, "mira");
   expect(Object.values(await writer.live(writer.privateSpace, "dirent")).map(({ name }) => name)).toContain("Mine");
 });

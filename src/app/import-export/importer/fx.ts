@@ -10,6 +10,7 @@ import { reportMeasure } from "app/services/performance";
 import { checkProps } from "app/services/specs/check-props";
 import type { AppState } from "app/state";
 import { targetPlace } from "app/templates/core";
+import { askBeforeLeaving } from "lib/dom";
 import { errorData } from "lib/error";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
@@ -41,7 +42,8 @@ regEventFx("importer/import-pptx", ({ db, read }, file, tracking) => {
 
 regFx("importer/run", async (run: ImportRun) => {
   try {
-    await (await import("app/import-export/importer/run")).runImport(run);
+    // It goes on without its dialog, but not without its window.
+    await askBeforeLeaving(import("app/import-export/importer/run").then(({ runImport }) => runImport(run)));
   } catch (error) {
     if (!errorData(error).reported) reportError("[importer] Import failed", { source: "pptx-importer" }, error);
     dispatch(["importer/failed", run]);

@@ -15,7 +15,7 @@ export const t = translator({
       ? "1 element couldn’t be brought along. #[link]"
       : `${count} elements couldn’t be brought along. #[link]`,
   "importer/open": "Open",
-  "importer/failed": "The file couldn’t be imported. It is unchanged, and you can #[retry].",
+  "importer/failed": "The file couldn’t be imported. Check that it opens without a password, and #[retry].",
   "importer/retry": "try again",
   "importer/wrong-type": "Only .pptx files can be imported. Save yours in that format first.",
   "importer/imported-alert": "Your PowerPoint file was imported into “{name}”.",
