@@ -46,7 +46,11 @@ it("shows a picture before its upload has ended, and names each file of the same
   expect(await last()).toMatchObject({ imageRatio: 1.5, url: expect.stringMatching(/content-type=image%2Fpng$/) });
 
   await eventually(() => held.length).toBe(1);
-  await held[0]?.continue();
+  expect(await page.evaluate(() => dispatchEvent(new Event("beforeunload", { cancelable: true })))).toBe(false);
+  // The next try comes by itself.
+  await held[0]?.abort("connectionreset");
+  await eventually(() => held.length).toBe(2);
+  await held[1]?.continue();
   await page.locator("#read-layer img[src*='ostrel-asset-images']").first().waitFor();
 
   await page.evaluate(() => {
@@ -69,6 +73,8 @@ it("puts an uploaded video on its slide, and none that was cancelled", async () 
     .setInputFiles(["one.mp4", "two.mp4"].map((name) => ({ name, mimeType: "video/mp4", buffer })));
   await page.locator(".upload-indicator", { hasText: "one.mp4" }).getByRole("button").click();
   await page.unroute("**/mux/upload-url");
+  // The video has been handed over by then.
+  await page.route("**/mux/status", (route) => route.abort("connectionreset"), { times: 1 });
   await Promise.allSettled(held.map((route) => route.continue()));
   await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor({ timeout: 90_000 });
   expect(await editor.children()).toMatchObject([{ type: "video" }]);

@@ -2,15 +2,21 @@ import type { AssetUrlMetadata } from "api/assets";
 import type { AssetId, ObjectId } from "api/ids";
 import { reportFailure } from "app/media/asset/failures";
 import { uploadAsset } from "app/media/asset/send";
+import { isTransient } from "app/services/api-client/errors";
 import { forgetLocalAsset, registerLocalAsset } from "app/slides/media/uploads";
+import { retry } from "lib/async/promise";
 import { entry } from "lib/config";
-import { AppError } from "lib/error";
+import { askBeforeLeaving } from "lib/dom";
+import { AppError, errorData } from "lib/error";
 import { mediaKind, storedAssetUrl } from "lib/media";
 import { inspectGif } from "lib/media/gif";
 import { ensureOk, wrapNetworkError } from "lib/net/fetch";
 import { setQueryParams } from "lib/net/url";
 import type { DocumentId, EditorId } from "model/types";
 import { dispatch } from "store/events";
+
+/** Takes half a minute. */
+const MOST_TRIES = 6;
 
 export interface ImageUpload {
   readonly file: File;
@@ -62,8 +68,15 @@ export async function uploadImage(upload: ImageUpload): Promise<UploadedImage> {
   return { assetId, url, sent };
 }
 
+/** The slide has the picture already, and must not lose it with a connection that fails for a moment. */
 async function sendToStorage(assetId: AssetId, file: File): Promise<void> {
-  await uploadAsset({ assetId, file });
+  const send = () =>
+    uploadAsset({ assetId, file }).catch((error) => {
+      // An earlier try has arrived, and only its answer was lost.
+      if (errorData(error).status !== 409) throw error;
+    });
+  const mayPass = (error: unknown) => errorData(error).reason === "offline" || isTransient(error);
+  await askBeforeLeaving(retry(send, { maxTries: MOST_TRIES, retry: mayPass }).promise);
   dispatch(["image/reload", assetId]);
 }
 

@@ -7,6 +7,7 @@ import { checkSize, reportFailure } from "app/media/asset/failures";
 import type { SlideVideo } from "app/media/video/db";
 import { uploadVideo } from "app/media/video/fx";
 import type { AppState } from "app/state";
+import { askBeforeLeaving } from "lib/dom";
 import { makeBlock } from "model/block/make";
 import { regFx } from "store/effects";
 import { dispatch, regEventFx } from "store/events";
@@ -40,7 +41,8 @@ regFx("video/upload", async ({ id, file, ...ids }) => {
   try {
     checkSize(file);
     const onUploaded = () => dispatch(["video-upload/uploaded", id]);
-    const record = await uploadVideo({ ...ids, file, assetId: id, signal: controller.signal, onUploaded });
+    const upload = uploadVideo({ ...ids, file, assetId: id, signal: controller.signal, onUploaded });
+    const record = await askBeforeLeaving(upload);
     dispatch(["video-upload/succeeded", id, record]);
   } catch (error) {
     if (!controller.signal.aborted) reportFailure(file, error);

@@ -2,6 +2,7 @@ import type { AssetId, JobId } from "api/ids";
 import type { VideoRecord } from "api/uploads";
 import { putFile, type Transfer, uploadAsset } from "app/media/asset/send";
 import { request } from "app/services/api-client";
+import { isTransient } from "app/services/api-client/errors";
 import { delay } from "lib/async/promise";
 import { AppError } from "lib/error";
 import { logger } from "lib/logging";
@@ -46,7 +47,11 @@ async function handOver(upload: Upload): Promise<JobId> {
 async function awaitJob(jobId: JobId, { editorId, signal }: Upload): Promise<VideoRecord> {
   const start = Date.now();
   for (;;) {
-    const job = await request({ path: "/mux/status", params: { editorId, jobId }, signal });
+    const job = await request({ path: "/mux/status", params: { editorId, jobId }, signal }).catch((error) => {
+      // The service has the video, and goes on while this window has no connection.
+      if (!isTransient(error)) throw error;
+      return { status: "pending" } as const;
+    });
     const elapsed = Date.now() - start;
     if (job.status === "error") throw new AppError(job.error, { reason: "video-upload-failed" });
     if (job.status === "success") {
