@@ -112,11 +112,14 @@ function hideBrowserFeatures(isMac: boolean): void {
   }
 
   preventUnless("keydown", ({ key, ctrlKey, metaKey, altKey, shiftKey }, isInField) => {
-    if (key === "F1" || key === "F7") return false;
+    if (/^F[137]$/.test(key)) return false;
+    // It would open the browser's task manager.
+    if (key === "Escape") return !shiftKey;
     if (altKey || !(isMac ? metaKey : ctrlKey)) return true;
-    // Only macOS has an item in a menu that closes the window; elsewhere the key for a tab would end Ostrel.
-    const ofBrowser = shiftKey ? /^[abdmnoptw]$/i : isMac ? /^[dnopsty]$/i : /^([dhjnopstw]|F4)$/i;
-    return !ofBrowser.test(key) && (isInField || key !== "u");
+    // Only macOS has an item in a menu that closes the window; elsewhere the key for a tab would end Ostrel. In the
+    // field for finding, all the browser's keys would work again.
+    const ofBrowser = shiftKey ? /^[abdgmnoptw]$/i : isMac ? /^[dfgnopsty]$/i : /^([dfghjnopstw]|F4)$/i;
+    return !ofBrowser.test(key) && (isInField || !/^(u|Delete|Backspace)$/i.test(key));
   });
   // For text the browser's menu has the spelling and edit items.
   preventUnless("contextmenu", (_, isInField) => isInField || String(getSelection()).trim() !== "");
