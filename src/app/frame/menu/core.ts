@@ -53,7 +53,12 @@ const macKeys: Readonly<Record<string, string>> = {
 };
 const otherKeys: Readonly<Record<string, string>> = { CmdOrCtrl: "Ctrl", Option: "Alt", Backspace: "⌫", Delete: "Del" };
 
-/** What stands on the keys of "CmdOrCtrl+Shift+Z". */
+const macOrder = ["⌃", "⌥", "⇧", "⌘"];
+
+/** What stands on the keys of "CmdOrCtrl+Shift+Z", in the order of the system's own menus. */
 export function acceleratorKeys(accelerator: string, mac: boolean): readonly string[] {
-  return accelerator.split(/\+(?=.)/).map((key) => (mac ? macKeys : otherKeys)[key] ?? key);
+  const keys = accelerator.split(/\+(?=.)/).map((key) => (mac ? macKeys : otherKeys)[key] ?? key);
+  return mac
+    ? [...macOrder.filter((key) => keys.includes(key)), ...keys.filter((key) => !macOrder.includes(key))]
+    : keys;
 }

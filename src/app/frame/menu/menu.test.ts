@@ -1,4 +1,4 @@
-import type { MenuItem } from "app/frame/menu/core";
+import { acceleratorKeys, type MenuItem } from "app/frame/menu/core";
 import { shellMenuTemplate } from "app/frame/menu/native";
 import { type MenuState, menuTemplate } from "app/frame/menu/template";
 import { menuPlace, submenuPlace } from "components/frame/context-menu/placement";
@@ -84,4 +84,13 @@ test.each([
 test("a submenu opens upward and to the left only where it has to", () => {
   expect(submenuPlace({ top: 50, right: 600 }, menu, window)).toEqual({});
   expect(submenuPlace({ top: 51, right: 601 }, menu, window)).toEqual({ left: -202, top: -223 });
+});
+
+test.each([
+  ["CmdOrCtrl+Shift+Z", "⇧⌘Z", "Ctrl Shift Z"],
+  ["Ctrl+Cmd+F", "⌃⌘F", undefined],
+  ["CmdOrCtrl+]", "⌘]", "Ctrl ]"],
+])("%s stands in the menu as on the person's keyboard", (accelerator, mac, others) => {
+  expect(acceleratorKeys(accelerator, true).join("")).toBe(mac);
+  if (others) expect(acceleratorKeys(accelerator, false).join(" ")).toBe(others);
 });
