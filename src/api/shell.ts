@@ -42,8 +42,10 @@ export interface ShellRequests {
   "auth/get-tokens": { args: []; answer: Omit<AuthTokens, "refreshToken"> | undefined };
   /** The shell's part of logging out; answers when the sign-in window is open. Offline nothing happens but an error dialog. */
   "auth/shell-logout": { args: []; answer: void };
-  /** The same, but the page's data stay: they may hold changes that wait for the next sign-in. */
-  "auth/end-session": { args: []; answer: void };
+  /**
+   * The same, but the page's data stay: they may hold changes that wait for the next sign-in. That leads to `path`.
+   */
+  "auth/end-session": { args: [path: string | undefined]; answer: void };
   /** For developers: the next call has to renew the token. */
   "auth/expire-access-token": { args: []; answer: void };
   /** A fresh pair each time. */

@@ -27,7 +27,7 @@ export function handlePageMessages(): void {
   handleRequest("auth/get-tokens", () => getFreshTokens());
   handleRequest("auth/expire-access-token", () => expireAccessToken());
   handleRequest("auth/shell-logout", () => logout());
-  handleRequest("auth/end-session", () => endSession());
+  handleRequest("auth/end-session", (_sender, path) => endSession(path));
   handleRequest("google-auth/pkce-pair", async () => makePkcePair());
 
   handleMessage("autosave/save", (_sender, backup) => saveBackup(backup));

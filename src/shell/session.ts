@@ -47,7 +47,7 @@ export async function finishSignIn(code: string): Promise<void> {
   }
 }
 
-async function leave(pageData: "clear" | "keep"): Promise<void> {
+async function leave(pageData: "clear" | "keep", nextPath?: string): Promise<void> {
   try {
     await auth.logout();
   } catch (error) {
@@ -61,12 +61,12 @@ async function leave(pageData: "clear" | "keep"): Promise<void> {
   // The page goes first, or it would write to its stores again after they are cleared.
   await state.appWindow?.destroy();
   state.appWindow = undefined;
-  state.originalPath = undefined;
+  state.originalPath = nextPath;
   if (pageData === "clear") await state.host.clearPageData();
 }
 
-function leaveOnce(pageData: "clear" | "keep"): Promise<void> {
-  leaving ??= leave(pageData).finally(() => {
+function leaveOnce(...how: Parameters<typeof leave>): Promise<void> {
+  leaving ??= leave(...how).finally(() => {
     leaving = undefined;
   });
   return leaving;
@@ -75,5 +75,8 @@ function leaveOnce(pageData: "clear" | "keep"): Promise<void> {
 /** Only a network failure keeps the session. */
 export const logout = () => leaveOnce("clear");
 
-/** To the sign-in window with the page's data kept. The page deletes them itself when somebody else signs in. */
-export const endSession = () => leaveOnce("keep");
+/**
+ * To the sign-in window with the page's data kept, and from there to the path. The page deletes the data itself when
+ * somebody else signs in.
+ */
+export const endSession = (path: string | undefined) => leaveOnce("keep", path?.startsWith("/app/") ? path : undefined);

@@ -329,7 +329,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       for (const file of backups()) expect(fs.readFileSync(path.join(folder, file), "utf8")).toContain("Never sent");
     });
 
-    test("what was typed when the session ended is sent after signing in again", async () => {
+    test("signing in again after the session ended leads back to the presentation, and sends what was typed", async () => {
       const { machine, start } = await signedInMachine();
       const { documentId } = await mara.createDeck();
       const running = await start(`ostrel://${documentId}`);
@@ -350,6 +350,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
 
       await backend.setFaults([]);
       await signInAsMara(machine, await running.window("/login"));
+      await running.window(pathOf(documentId));
       await eventually(() => mara.snapshot(documentId).then(JSON.stringify)).toContain("Worth keeping");
     });
 

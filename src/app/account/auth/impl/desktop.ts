@@ -1,4 +1,5 @@
 import type { AuthTokens } from "api/shell";
+import { preAuthRoute, storePreAuthRoute } from "app/account/auth/dom";
 import { noSession } from "app/account/auth/errors";
 import { isProviderReachable } from "app/account/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/account/auth/manager";
@@ -37,7 +38,12 @@ export const desktopAuth: AuthImplementation = {
     const known = await timeout(tokens(), SLOW_PROVIDER_MS).catch(() => undefined);
     return known?.idToken && claimsOf(known.idToken).sub;
   },
-  endSession: () => shell.request(["auth/end-session"]),
+  async endSession() {
+    storePreAuthRoute();
+    const path = preAuthRoute.current;
+    preAuthRoute.current = undefined;
+    await shell.request(["auth/end-session", path]);
+  },
   async logout() {
     tokenCache.current = undefined;
     await shell.request(["auth/shell-logout"]);
