@@ -114,6 +114,7 @@ it("gives it back once, too, when each has saved the other's words with their ow
 
 it.each([
   ["on both sides of them", "old", "<p>new</p><p>line</p>", "<p>x new y</p><p>line z</p>", "x old y z"],
+  ["in bold between them", "old", "new line", "new<b> x </b>line", "old x"],
   ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
 ])(

@@ -101,4 +101,4 @@ export function writeTokens(tokens: readonly Token[]): RichTextHtml {
 
 /** With their formats, and the lists that begin. Blanks and plain lines don't count. */
 export const wordsOf = (html: string): readonly string[] =>
-  readTokens(html).flatMap(({ text, look }) => ([" ", PARAGRAPH].includes(look + text) ? [] : look + text));
+  readTokens(html).flatMap(({ text, look }) => (text === " " || look + text === PARAGRAPH ? [] : look + text));
