@@ -1,9 +1,10 @@
 import { newChartBlock } from "model/chart/core";
+import type { Op } from "model/types";
 import { block } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
-import { workspace } from "../support/documents";
+import { setOp, workspace } from "../support/documents";
 import { blockOf, chooseFile, openSource, paste, press, texts } from "./support";
 
 const ostrel = setUpOstrel();
@@ -117,6 +118,23 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   await eventually(() => gridCell(editor, 3, 1).textContent()).toBe("$10");
   await editor.app.dispatch(["editor/clear-selection"]);
   expect([await page.getByTestId("data-workbench").count(), editor.app.errors]).toEqual([1, []]);
+});
+
+it("stores what is typed in its own cell, while a colleague removes and adds rows above it", async () => {
+  const editor = await inWorkbench();
+  const { writer, documentId } = editor.deck;
+  const id = (await chartOf(editor))?.id ?? "";
+  const steps = [["Jan 3", "Feb 5"], ["Feb 5"], ["Dec 1", "Jan 3", "Feb 5"]].map((rows) =>
+    rows.map((row) => row.split(" ")),
+  );
+  await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("7");
+  for (const [index, value] of steps.slice(1).entries()) {
+    await writer.push(documentId, [{ ...setOp(id, "data", value), oldValue: steps[index] } as Op]);
+    await eventually(async () => (await chartOf(editor))?.data).toEqual(value);
+  }
+  await editor.page.keyboard.type("7\n");
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 3", "Feb 77"]);
 });
 
 it("picks a part on the chart, and changes it in the bar and the panel", async () => {

@@ -1,11 +1,11 @@
 import "./styles.css";
 import { type FilledRows, fillRows, isEmptyRow, widthOf } from "app/data/chart/data-import";
-import type { CellRange } from "app/data/chart/ranges";
 import { withSeries } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { withLines } from "components/data/grid/editing";
 import type { GridProps, LinesChange } from "components/data/grid/types";
 import { DataGrid } from "components/data/grid/views";
+import { useFollowingSelection } from "components/data/workbench/following";
 import { FormatControl } from "components/data/workbench/format";
 import { SeriesHeader } from "components/data/workbench/series-header";
 import { ToastAlert } from "components/frame/alerts/pieces";
@@ -36,7 +36,7 @@ function set({ id }: ChartBlock, changes: Partial<ChartAttributes>): void {
 }
 
 /** Empty rows at the end would be drawn as categories. A paste may bring series along. */
-function setData(chart: ChartBlock, rows: FilledRows, lines?: LinesChange): void {
+function setData(chart: ChartBlock, rows: FilledRows, lines?: LinesChange): FilledRows {
   const data = rows.slice(0, Math.max(1, rows.findLastIndex((row) => !isEmptyRow(row)) + 1));
   const before = seriesCount(chart);
   const [index, count] =
@@ -46,6 +46,7 @@ function setData(chart: ChartBlock, rows: FilledRows, lines?: LinesChange): void
     ...(count !== 0 && data.length > 0 && withSeries(chart, index, count)),
     ...(lines?.axis === "row" && { categoryMeta: undefined }),
   });
+  return data;
 }
 
 function fittingPaste(maximum: number): GridProps["onPaste"] {
@@ -75,12 +76,12 @@ function useLook({ formats, chartType }: ChartBlock): GridProps["look"] {
 }
 
 const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
-  const [selection, setSelection] = useState<CellRange>([0, 0, 0, 0]);
   const field = useRef<HTMLTextAreaElement>(null);
   useEffect(() => field.current?.focus(), []);
   const { maxSeries } = chartTypeInfo(chart);
   const series = Math.max(1, seriesCount(chart));
   const rows = useMemo(() => fillRows(chart.data.length > 0 ? chart.data : [[]], series + 1), [chart.data, series]);
+  const { selection, select, own } = useFollowingSelection(rows, field);
   const newColumn = { axis: "column", index: series + 1, count: 1 } as const;
 
   function header(column: number) {
@@ -98,8 +99,10 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
         columnWidth={COLUMN_WIDTH}
         columnMenu={{ first: 1, add: series < maxSeries, remove: series > 1 }}
         look={useLook(chart)}
-        onSelect={setSelection}
-        onChange={(next, lines) => setData(chart, next, lines)}
+        onSelect={select}
+        onChange={(next, lines) => {
+          own.current = setData(chart, next, lines);
+        }}
         onPaste={fittingPaste(maxSeries)}
         onHistory={(way) => dispatch([`history/${way}`, { via: "keyboard" }])}
         onEscape={close}
