@@ -10,10 +10,10 @@ import { ErrorPageLayout } from "components/frame/error-page/views";
 import { HelpMenuToggle } from "components/frame/help-menu/views";
 import { LeaveConfirmationModal } from "components/frame/leave-confirmation/views";
 import { ApplicationMenu } from "components/frame/menu/views";
+import { lazyView } from "components/frame/page/pieces";
 import { RegisteredViews } from "components/frame/registered-views/views";
 import { useResourceTiming, useWindowShortcuts } from "components/frame/root/services";
 import { useSessionRecording } from "components/frame/root/session-recording";
-import { InAppUpdateDialog, UpdateBannerHost } from "components/frame/update/views";
 import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
 import { ConfirmModal } from "components/kit/overlays/confirm/views";
 import { classes } from "headless/attributes";
@@ -29,16 +29,23 @@ import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
 
+const Nothing = () => null;
+const updateViews = () => import("components/frame/update/views");
+const UpdateBannerHost = lazyView(async () => (await updateViews()).UpdateBannerHost, Nothing);
+const UpdateDialogHost = lazyView(async () => (await updateViews()).InAppUpdateDialog, Nothing);
+
 /** Tab bar and update banner. */
 export const WindowOverlays: View = () => {
   const suppressed = useSub("app-bar/suppressed");
   return (
     <>
       {["linux", "mac", "win"].includes(entry("platform-ui")) && entry("desktop-tabs") && !suppressed && <AppBar />}
-      <UpdateBannerHost />
+      {useSub("update-banner/shown") && <UpdateBannerHost />}
     </>
   );
 };
+
+const UpdateDialog: View = () => useSub("update-dialog/shown") && <UpdateDialogHost />;
 
 const HelpButton: View = () => {
   const hidden = useSub("help-menu/hidden");
@@ -83,7 +90,7 @@ const App: View<{ page: View }> = ({ page: Page }) => {
       <RegisteredViews />
       {entry("desktop-app") && <ApplicationMenu />}
       {!entry("native-context-menus") && <ContextMenu />}
-      <InAppUpdateDialog />
+      <UpdateDialog />
       <PagePlace>
         <Page />
       </PagePlace>
