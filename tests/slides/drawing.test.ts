@@ -244,6 +244,16 @@ it("draws the background image full-bleed under everything, whatever its frame a
   expect(await stage.page.locator("a").count()).toBe(0);
 });
 
+it("shows nothing of the slide's colour beside a background picture, where it ends between two pixels", async () => {
+  const stage = await open();
+  const background = picture([0, 0, 100, 100]);
+  const covered = { ...onWhite(background), backgroundColor: paint("black"), backgroundImage: background.id };
+  await stage.show(covered, { width: 275.66 });
+  // Green above and yellow below, on a light page.
+  const edge = await stage.colorsAt([275, 20], [275, 130]);
+  expect(Math.min(...edge.map(([, green]) => green))).toBeGreaterThan(220);
+});
+
 it("keeps a filtered background on a layer of its own, and no other picture", async () => {
   const stage = await open();
   const filtered = () => picture([0, 0, 100, 100], { filter: { sepia: 1 } });

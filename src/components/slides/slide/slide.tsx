@@ -45,6 +45,12 @@ export interface SlideOptions extends DrawOptions {
 
 type Props = SlideOptions & { readonly slide: DrawnSlide };
 
+/** A picture or video lies over the whole slide and hides its colour. */
+function isCovered({ children, backgroundImage }: DrawnSlide): boolean {
+  const cover = children.find(({ id }) => id === backgroundImage);
+  return cover?.kind === "block" && (cover.type === "image" || cover.type === "video") && (cover.opacity ?? 1) === 1;
+}
+
 const baseFontSize = (width: number) => (width * BASE_FONT_SIZE) / REFERENCE_WIDTH;
 
 const SlideContent: View<Props> = (props) => {
@@ -70,6 +76,7 @@ const SlideContent: View<Props> = (props) => {
         className,
         scopeClass,
         "theme-background",
+        isCovered(slide) && "covered",
         disableClick && "disable-click",
         layerInspector && "use-layer-inspector",
       )}
