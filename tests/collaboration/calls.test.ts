@@ -130,6 +130,22 @@ it("a link joins with camera and microphone off; a lost connection is said and m
 it("says what is wrong with a device, and lets go of a preview that nobody started", async () => {
   const mira = await openTogether(ostrel, await deckOf(ostrel, "One"), "mira");
   const { page } = mira;
+  // Another program has the camera.
+  const ask = await page.evaluateHandle(() => navigator.mediaDevices.getUserMedia);
+  await page.evaluate((original) => {
+    navigator.mediaDevices.getUserMedia = async (wanted) => {
+      if (wanted?.video) throw new DOMException("Could not start video source", "NotReadableError");
+      return original(wanted);
+    };
+  }, ask);
+  await callButton(page).click();
+  await page.getByText("Your camera couldn’t be opened.").waitFor();
+  await eventually(() => running(page)).toEqual(["audio"]);
+  await page.keyboard.press("Escape");
+  await page.evaluate((original) => {
+    navigator.mediaDevices.getUserMedia = original;
+  }, ask);
+
   await callButton(page).click();
   await page.locator(".device-preview video").waitFor();
   await page.getByRole("group", { name: "Camera" }).getByRole("button").click();

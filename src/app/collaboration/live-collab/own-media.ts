@@ -9,19 +9,25 @@ import {
 } from "app/collaboration/live-collab/devices";
 import { t } from "app/collaboration/live-collab/texts";
 import { reportError } from "app/services/error-reporting";
+import { dispatch } from "store/events";
 
 const CAMERA_SIZE = { width: 640, height: 480 };
 
 async function openDevice(kind: DeviceKind): Promise<MediaStream | undefined> {
   try {
     const device = preferredDevice(kind, await enumerateDevices());
-    if (device) return await getUserMedia({ [kind]: deviceConstraints(device.deviceId) });
-    sayDeviceError(t(`call/no-${kind}-device`));
+    if (!device) {
+      sayDeviceError(t(`call/no-${kind}-device`));
+      return undefined;
+    }
+    const stream = await getUserMedia({ [kind]: deviceConstraints(device.deviceId) });
+    dispatch(["alerts/close", "camera-error"]);
+    return stream;
   } catch (error) {
     reportError("Camera or microphone error", { kind }, error);
     sayDeviceError();
+    return undefined;
   }
-  return undefined;
 }
 
 async function openScreen(): Promise<MediaStream | undefined> {

@@ -59,6 +59,8 @@ export const t = translator({
   "call/no-audio-device": "No microphone was found. Connect one and try again.",
   "call/video-gone": "Your camera was disconnected.",
   "call/audio-gone": "Your microphone was disconnected.",
+  "call/video-busy": "Your camera couldn’t be opened. Close other programs that use it, or go on without.",
+  "call/audio-busy": "Your microphone couldn’t be opened. Close other programs that use it, or go on without.",
   "call/screen-failed": "Your screen couldn’t be shown. Check that this browser may record it.",
   "call/preview-failed": "Camera and microphone couldn’t be opened. Allow them in your browser, or go on without.",
   "call/preview-nothing": "No camera or microphone was found. You can still listen.",

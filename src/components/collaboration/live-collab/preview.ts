@@ -25,6 +25,21 @@ export interface PreviewState extends Devices {
 
 export const NOT_LOADED: PreviewState = { loaded: false, audioInputs: [], videoInputs: [] };
 
+/** A camera that another program uses doesn't keep the microphone away. */
+async function openDevices(kinds: readonly DeviceKind[]): Promise<readonly MediaStreamTrack[]> {
+  const open = async (...asked: readonly DeviceKind[]) =>
+    (await getUserMedia({ audio: asked.includes("audio"), video: asked.includes("video") }))?.getTracks() ?? [];
+  try {
+    return await open(...kinds);
+  } catch (error) {
+    const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
+    const opened = isRefused ? [] : await Promise.allSettled(kinds.map((kind) => open(kind)));
+    const tracks = opened.flatMap((result) => (result.status === "fulfilled" ? result.value : []));
+    if (tracks.length === 0) throw error;
+    return tracks;
+  }
+}
+
 /** Camera and microphone before a call. Its steps run one after the other. */
 export function openPreview(onChange: (state: PreviewState) => void) {
   let state = NOT_LOADED;
@@ -57,13 +72,15 @@ export function openPreview(onChange: (state: PreviewState) => void) {
   }
 
   async function startUp(): Promise<void> {
-    const { audioInputs, videoInputs } = await enumerateDevices();
-    const stream = await getUserMedia({ audio: audioInputs.length > 0, video: videoInputs.length > 0 });
-    for (const track of stream?.getTracks() ?? []) put(track.kind as DeviceKind, track);
-    change({ ...(await enumerateDevices()), problem: stream ? undefined : t("call/preview-nothing") });
+    const found = await enumerateDevices();
+    const kinds = KINDS.filter((kind) => found[`${kind}Inputs`].length > 0);
+    for (const track of await openDevices(kinds)) put(track.kind as DeviceKind, track);
+    const busy = kinds.find((kind) => !state[kind]);
+    const problem = busy ? t(`call/${busy}-busy`) : kinds.length === 0 ? t("call/preview-nothing") : undefined;
+    change({ ...(await enumerateDevices()), problem });
     for (const kind of KINDS) {
-      const wanted = preferredDevice(kind, state)?.deviceId;
-      if (wanted && !isClosed && wanted !== state[kind]?.getSettings().deviceId) await switchTo(kind, wanted);
+      const [wanted, track] = [preferredDevice(kind, state)?.deviceId, state[kind]];
+      if (wanted && track && !isClosed && wanted !== track.getSettings().deviceId) await switchTo(kind, wanted);
     }
   }
 
