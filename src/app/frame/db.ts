@@ -41,7 +41,13 @@ export interface FrameState {
   /** `from`: the page that failed. */
   readonly errorPage?: { readonly page: ErrorPage; readonly from?: RouteState };
   readonly documentOpenError?: ErrorPage;
-  readonly update: { readonly shown: boolean; readonly status?: UpdateStatus; readonly progress: number };
+  readonly update: {
+    readonly shown: boolean;
+    readonly status?: UpdateStatus;
+    readonly progress: number;
+    /** Downloaded, and told of. */
+    readonly waitingVersion?: string;
+  };
   readonly supportChat: { readonly connected: boolean; readonly unreadCount?: number };
   readonly shortcutsQuery: string;
 }

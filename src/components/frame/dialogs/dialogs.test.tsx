@@ -100,6 +100,24 @@ test("the update banner follows the download, stays away once closed, and is bac
   expect(sent).toEqual([["shell/send", ["auto-updater/quit-and-install"]]]);
 });
 
+test("an update that was put off is told of again when a newer one is ready, or somebody asks", async () => {
+  startStore();
+  recordEffects("shell/send");
+  const { element } = await show(<UpdateBannerHost />);
+  const nextCheck = (version: string) =>
+    send(["auto-updater/checking-for-update"], ["auto-updater/update-downloaded", { version }]);
+  await nextCheck("2.0.0");
+  await click("[aria-label=Close]");
+  await nextCheck("2.0.0");
+  expect(element.textContent.trim()).toBe("");
+  await nextCheck("2.1.0");
+  expect(element.textContent).toContain("ready");
+  await click("[aria-label=Close]");
+  await send(["update-dialog/check"]);
+  await nextCheck("2.1.0");
+  expect(element.textContent).toContain("ready");
+});
+
 test("an error page names the owner, offers another account, and reports once for each kind", async () => {
   const events = startStore(signedIn);
   const owner = { name: "Petra", email: "petra@harbour.example" };
