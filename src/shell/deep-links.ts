@@ -28,7 +28,10 @@ export function openExternal(url: string): void {
 
 export const isLogInLink = (url: string) => parseUrl(url)?.host === "login";
 
-async function handleLogInLink(query: URLSearchParams, authWindow: HostWindow): Promise<void> {
+async function handleLogInLink(query: URLSearchParams): Promise<void> {
+  const { authWindow, appWindow } = state;
+  // The page that has signed the person in has a button to come here, and its code is spent by then.
+  if (!authWindow) return appWindow?.focus();
   const code = query.get("code");
   if (query.get("password_reset") === "true") openExternal(getUlpAuthUrl({ passwordReset: true }));
   else if (query.get("email_verified") === "true") {
@@ -40,9 +43,9 @@ async function handleLogInLink(query: URLSearchParams, authWindow: HostWindow): 
 /** A link of the application's scheme that the system handed over. */
 export async function handleOpenUrl(url: string): Promise<void> {
   log.info("Handling URL:", withoutQuery(url));
-  const { authWindow, appWindow } = state;
-  if (authWindow && isLogInLink(url)) return handleLogInLink(new URL(url).searchParams, authWindow);
+  if (isLogInLink(url)) return handleLogInLink(new URL(url).searchParams);
 
+  const { appWindow } = state;
   const path = toAppPath(url);
   log.info("Opening path:", withoutQuery(path));
   const skipRedirect = appWindow && parseUrl(appWindow.url)?.searchParams.has("skip-redirect");

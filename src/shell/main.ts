@@ -98,13 +98,13 @@ async function startServices(host: Host): Promise<void> {
 async function openFirstWindow(tokens: AuthTokens | undefined, link: string | undefined): Promise<void> {
   log.info("Authenticated?", tokens !== undefined);
   if (state.quitting) return;
-  const linkedPath = link && toAppPath(link);
+  const linkedPath = link && !isLogInLink(link) ? toAppPath(link) : undefined;
   if (isValidTokens(tokens)) {
     const lastPath = readSetting("last-viewed-app-url");
     return initAppWindow(appendPath(entry("base-desktop-url"), linkedPath ?? (lastPath && ensureUriEncoded(lastPath))));
   }
   await (tokens ? logout() : initAuthWindow());
-  if (link && !isLogInLink(link)) state.originalPath = linkedPath;
+  if (linkedPath) state.originalPath = linkedPath;
 }
 
 async function start(host: Host, { url, uiTestsTokensPath }: CommandLine): Promise<void> {

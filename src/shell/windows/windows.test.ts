@@ -120,11 +120,18 @@ test.each([
   ["ostrel://app/new?x=1", "/app/new?x=1"],
   ["ostrel://-/app/dashboard/w/home?x=1", "/app/dashboard/w/home"],
   ["ostrel://apples", "/app/doc/apples"],
-  ["ostrel://login?code=c", "/app/doc/login?code=c"],
 ])("the link %s leads to %s", async (link, to) => {
   const { host, notices } = await startShell();
   host.emit("open-url", link);
   expect(notices()).toEqual([["router/navigate-to-path", to]]);
+});
+
+test("“Open Ostrel” on the page that has signed the person in leaves the window where it is", async () => {
+  const link = "ostrel://login?code=spent";
+  const { host, notices, window } = await startShell({ args: [link] });
+  expect(window().url).toBe(ORIGIN);
+  host.emit("open-url", link);
+  expect(notices()).toEqual([]);
 });
 
 describe("the channel", () => {
