@@ -115,6 +115,7 @@ it("gives it back once, too, when each has saved the other's words with their ow
 it.each([
   ["on both sides of them", "old", "<p>new</p><p>line</p>", "<p>x new y</p><p>line z</p>", "x old y z"],
   ["in bold between them", "old", "new line", "new<b> x </b>line", "old x"],
+  ["and made one of them bold", "one", "one two three", "one <b>two</b> three x", "one x"],
   ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
 ])(

@@ -43,6 +43,17 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
   return mergeTexts(base, current, written);
 }
 
+const withoutFormats = (word: string) => word.replace(/^(?:<[^<>]*>)+/, "");
+
+/** Words may have changed places. One of `mine` may go with the format that somebody has given it. */
+function losesOthersWords(mine: string, current: string, rest: string): boolean {
+  const [own, left] = [wordsOf(mine), wordsOf(rest)];
+  const [ownWords, leftWords] = [new Set(own.map(withoutFormats)), new Set(left.map(withoutFormats))];
+  return surplus(surplus(wordsOf(current), own), left)
+    .map(withoutFormats)
+    .some((word) => !ownWords.has(word) || leftWords.has(word));
+}
+
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
@@ -54,9 +65,7 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   if (merged === value) return op;
   const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
   const rest = takeBack(mine, current, before);
-  // In any order: what two people wrote at one place may change places.
-  const others = surplus(wordsOf(current), wordsOf(mine));
-  if (rest === current || surplus(others, wordsOf(rest)).length > 0) return undefined;
+  if (rest === current || losesOthersWords(mine, current, rest)) return undefined;
   // The way back leads to the text of now, and not to words that others have deleted.
   return { ...op, oldValue: current, value: rest };
 }
