@@ -31,7 +31,7 @@ export interface Happenings {
     readonly inviter: Member;
     readonly documentId?: DocumentId;
   };
-  "invitation-revoked": { readonly invitationId: InvitationId; readonly email: string };
+  "invitation-closed": { readonly invitationId: InvitationId; readonly email: string };
   "transaction-accepted": Accepted;
   /** Its name, place or marks, who may open it, or that it was deleted or restored. */
   "document-changed": { readonly document: DocumentRow };

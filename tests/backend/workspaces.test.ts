@@ -1,4 +1,4 @@
-import type { EditorRole, Keyspace, Workspace } from "api/objects";
+import { type EditorRole, isLive, type Keyspace, type Workspace } from "api/objects";
 import type { DemoPerson } from "backend/seed/cast";
 import { read } from "lib/codec/transit";
 import { errorData } from "lib/error";
@@ -54,6 +54,15 @@ const roles = async ({ call, editorId }: Seat) =>
 const remove = ({ call, editorId }: Seat, target: Seat) =>
   call("/delete-editor", { editorId, targetEditorId: target.editorId, revokeShares: true });
 
+/** The tokens in the person's inbox. */
+async function offered({ call, userId, personalEditorId: editorId }: Client) {
+  const keyspace: Keyspace = ["user-vspace", userId];
+  const { objects } = await call("/pull-objects", { editorId, keyspace, sinceVersion: -1 });
+  return Object.values(objects).flatMap((object) =>
+    isLive(object, "notification") ? [object.data.customAttributes.invitationToken] : [],
+  );
+}
+
 describe("invitations", () => {
   test("the right person joins by the link in the mail, once however often they click", async () => {
     const owner = await found();
@@ -79,11 +88,13 @@ describe("invitations", () => {
       remove(owner, { ...people.petra, ...(await accept(people.petra, token)) }),
     "of a deleted workspace": ({ call, editorId }) => call("/delete-workspace", { editorId }),
   };
-  test.each(Object.entries(endings))("one that is %s opens no way in", async (_, end) => {
+  test.each(Object.entries(endings))("one that is %s opens no way in", async (ending, end) => {
     const owner = await found();
-    const invitation = await invite(owner, "petra");
-    await end(owner, invitation);
     const { petra } = people;
+    const invitation = await invite(owner, "petra");
+    expect(await offered(petra)).toContain(invitation.token);
+    await end(owner, invitation);
+    if (ending !== "expired") expect(await offered(petra)).not.toContain(invitation.token);
     const { workspaceId } = owner;
     expect(await statusOf(accept(petra, invitation.token))).toBe(404);
     expect([403, 404]).toContain(

@@ -74,3 +74,12 @@ test("the guests' address holds while they load, and leads to the members once t
   await row(app, "Petra Novak").getByTestId("select-editor-role").waitFor();
   expect(app.address).not.toContain("guests");
 });
+
+test("somebody who is removed while they look at the members leaves the page, and asks for nothing more", async () => {
+  const [mara, leyla] = await Promise.all([ostrel.open({ as: "mara", at }), ostrel.open({ as: "leyla", at })]);
+  await row(leyla, "Mara Lindqvist").waitFor();
+  await choose(mara, "Leyla", "Remove from workspace");
+  await confirm(mara);
+  await eventually(() => leyla.address).toContain("join");
+  expect(leyla.errors).toEqual([]);
+});

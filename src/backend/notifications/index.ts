@@ -28,7 +28,7 @@ export const notifications: Feature = {
   on: {
     "transaction-accepted": noteTransaction,
     "invitation-sent": notifyOfInvitation,
-    "invitation-revoked": withdrawInvitation,
+    "invitation-closed": withdrawInvitation,
     "document-deleting": (backend, { document, by }) => noteDeletion(backend, document, by),
     "document-changed": (backend, { document }) => showSubscriptions(backend, "documentId", document.documentId),
     "folder-access-changed": (backend, { userId }) => showSubscriptions(backend, "userId", userId),

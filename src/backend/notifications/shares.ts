@@ -52,7 +52,7 @@ export function notifyOfInvitation(backend: Backend, invitation: Happenings["inv
 }
 
 /** It would lead nowhere. */
-export function withdrawInvitation(backend: Backend, { invitationId, email }: Happenings["invitation-revoked"]): void {
+export function withdrawInvitation(backend: Backend, { invitationId, email }: Happenings["invitation-closed"]): void {
   const userId = personByEmail(backend, email)?.userId;
   if (userId !== undefined) deleteObject(backend, ["user-vspace", userId], derivedId("notification", invitationId));
 }

@@ -80,37 +80,44 @@ export function invite(backend: Backend, inviter: Member, email: string, documen
   return invitation;
 }
 
-export function revokeInvitation(backend: Backend, invitation: Invitation): void {
-  const sql = "UPDATE invitations SET closedAt = ? WHERE invitationId = ? AND closedAt IS NULL";
-  backend.db.run(sql, Date.now(), invitation.invitationId);
-  tell(backend, "invitation-revoked", invitation);
+type Closing = Pick<Partial<Invitation>, "invitationId" | "workspaceId" | "documentId" | "email" | "inviter">;
+
+/** Whoever was invited is offered them no longer. */
+function close(backend: Backend, which: Closing, acceptedBy?: UserId): void {
+  const { db } = backend;
+  const conditions = Object.keys(which).map((column) => `${column} = ?`);
+  const open = db.all<Invitation>(
+    `SELECT * FROM invitations WHERE closedAt IS NULL AND ${conditions.join(" AND ")}`,
+    ...Object.values(which),
+  );
+  for (const invitation of open) {
+    const sql = "UPDATE invitations SET closedAt = ?, acceptedBy = ? WHERE invitationId = ?";
+    db.run(sql, Date.now(), acceptedBy, invitation.invitationId);
+    tell(backend, "invitation-closed", invitation);
+  }
+}
+
+export function revokeInvitation(backend: Backend, { invitationId }: Invitation): void {
+  close(backend, { invitationId });
 }
 
 /** The one that was sent along with a share of this presentation. */
-export function revokeInvitationTo({ db }: Backend, documentId: DocumentId, email: string): void {
-  const sql = "UPDATE invitations SET closedAt = ? WHERE documentId = ? AND email = ? AND closedAt IS NULL";
-  db.run(sql, Date.now(), documentId, email);
+export function revokeInvitationTo(backend: Backend, documentId: DocumentId, email: string): void {
+  close(backend, { documentId, email });
 }
 
 /** However somebody came in, their invitations are used up: none may let them back in after a removal. */
-export function closeInvitationsFor({ db }: Backend, { workspaceId, userId }: Member): void {
-  db.run(
-    `UPDATE invitations SET closedAt = ?, acceptedBy = ?
-     WHERE workspaceId = ? AND closedAt IS NULL AND email IN (SELECT email FROM addresses WHERE userId = ?)`,
-    Date.now(),
-    userId,
-    workspaceId,
-    userId,
-  );
+export function closeInvitationsFor(backend: Backend, { workspaceId, userId }: Member): void {
+  for (const email of verifiedAddresses(backend, userId)) close(backend, { workspaceId, email }, userId);
 }
 
 /** An invitation holds only while whoever sent it may invite. */
-export function closeInvitationsBy({ db }: Backend, { editorId }: Member): void {
-  db.run("UPDATE invitations SET closedAt = ? WHERE inviter = ? AND closedAt IS NULL", Date.now(), editorId);
+export function closeInvitationsBy(backend: Backend, { editorId }: Member): void {
+  close(backend, { inviter: editorId });
 }
 
-export function closeInvitationsOf({ db }: Backend, workspaceId: WorkspaceId): void {
-  db.run("UPDATE invitations SET closedAt = ? WHERE workspaceId = ? AND closedAt IS NULL", Date.now(), workspaceId);
+export function closeInvitationsOf(backend: Backend, workspaceId: WorkspaceId): void {
+  close(backend, { workspaceId });
 }
 
 function countMail({ db }: Backend, workspaceId: WorkspaceId): void {

@@ -26,8 +26,11 @@ regFx("workspace/fetch-editors", async ({ editorId, workspaceId }) => {
 });
 
 function lastKnownMembers(error: unknown, workspaceId: WorkspaceId) {
-  if (classifyError(error) !== "network") throw error;
+  const kind = classifyError(error);
+  if (kind !== "network" && kind !== "forbidden") throw error;
   warn(error);
+  // Removed meanwhile, which the person hears by itself.
+  if (kind === "forbidden") return [];
   dispatchSync(["workspace/members-offline", true]);
   const { people, invitations } = getState().workspaces;
   return [people?.[workspaceId], invitations[workspaceId]] as const;

@@ -20,7 +20,7 @@ import { routeParam } from "lib/router";
 import { isValidEmail } from "lib/text/email";
 import { useEffect, useMemo, useState } from "react";
 import { dispatch } from "store/events";
-import { watchSub } from "store/subs";
+import { readSub, watchSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
@@ -80,7 +80,11 @@ const NobodyFound: View<{ email: string; invites: boolean; onAllRoles?: () => vo
 function useVisit(): void {
   useEffect(() => {
     dispatch(["analytics/track-event", "workspace/members-viewed"]);
-    const stop = watchSub("members/records", [], () => dispatch(["workspace/fetch-editors"]));
+    const stop = watchSub("members/records", [], ({ editors }) => {
+      // Whoever was just removed would be refused.
+      const ownId = readSub("workspace/current-editor-id");
+      if (editors.some(({ editorId }) => editorId === ownId)) dispatch(["workspace/fetch-editors"]);
+    });
     return () => {
       stop();
       dispatch(["workspace/clear-requests"]);

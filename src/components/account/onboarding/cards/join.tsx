@@ -68,8 +68,9 @@ export const JoinWorkspacePage: View = () => {
   const { joinable, joiningId, status } = usePageState();
   const isRequired = useSub("router/current-route")?.name === "join-required-workspace";
   const invitationsCount = useSub("onboarding/invitations-count");
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an invitation that comes now is one more to join by
-  useEffect(fetchJoinable, [invitationsCount]);
+  const joinedCount = useSub("workspaces/list").length;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an invitation that comes now is one more to join by, and one accepted elsewhere none
+  useEffect(fetchJoinable, [invitationsCount, joinedCount]);
   const workspaces = joinable === "failed" ? [] : (joinable ?? []);
   const workspacesCount = workspaces.length;
 
