@@ -94,6 +94,20 @@ test("a click on the workspace's name opens its menu, and single keys rest under
   ]);
 });
 
+test("what opens beneath an error dialog leaves it the keys, and gets them when it closes", async () => {
+  const app = await ostrel.open({ as: "mara", at: dashboard });
+  const { page } = app;
+  await app.dispatch(["dialog/show", "error", "role-required"]);
+  await page.locator(".confirmation-dialog-mask:focus").waitFor();
+  await app.dispatch(["quick-menu/open", ["dashboard"]]);
+  await app.dispatch(["modal/open", "account-settings", { step: "name" }]);
+  await page.locator(".modal.account-settings").waitFor();
+  expect(await app.state((db) => db.modals.map(({ id }) => id))).toEqual(["account-settings"]);
+  await page.locator(".confirmation-dialog-mask:focus").waitFor();
+  await page.keyboard.press("Escape");
+  await page.locator(".modal.account-settings:focus").waitFor();
+});
+
 test("a presentation marked unsafe isn't played, and its review can be asked for", async () => {
   const { documentId } = await newDeck();
   await ostrel.backend.command("mark-unsafe", documentId);

@@ -103,8 +103,10 @@ test("a person changes their picture and name, and deletes their account at the 
   await page.getByText("The picture wasn’t saved").waitFor();
   expect(await page.getByRole("button", { name: "Save" }).isDisabled()).toBe(true);
   await page.getByTestId("upload-avatar").setInputFiles(photo("yellow-flower"));
-  await press(app, "Save");
+  await page.getByRole("button", { name: "Save" }).press("Enter");
   await page.getByTestId("account-image-preview").waitFor({ state: "detached" });
+  // The button is off again; the keys stay with the dialog.
+  await page.locator(".modal:focus").waitFor();
   await press(app, "Back");
   await page.getByTestId("account-settings-go-to-name").click();
   await press(app, "Edit");

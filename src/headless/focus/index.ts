@@ -3,7 +3,7 @@ import { useElementEffect, useEventCallback } from "headless/refs";
 import { useCallback } from "react";
 import type { RefObject } from "views";
 
-export { useFocusLostByRemoval } from "headless/focus/removal";
+export { useFocusLost } from "headless/focus/lost";
 export { useFocusTrap } from "headless/focus/trap";
 
 function addTabStop(element: HTMLElement) {

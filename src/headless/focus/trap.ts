@@ -1,5 +1,5 @@
 import { holdsFocus, loopTab, tabStops } from "headless/focus/elements";
-import { useFocusLostByRemoval } from "headless/focus/removal";
+import { useFocusLost } from "headless/focus/lost";
 import { useReturnFocus } from "headless/focus/return";
 import { listen } from "headless/listen";
 import { useElementEffect, useEventCallback } from "headless/refs";
@@ -7,11 +7,19 @@ import { useCallback, useRef } from "react";
 import { isFocusable } from "tabbable";
 import type { RefObject } from "views";
 
-/** In the order of opening. Only a document's last one holds the focus. */
-const traps = new Set<HTMLElement>();
+interface Trap {
+  readonly element: HTMLElement;
+  readonly over: boolean;
+  readonly bringBack: () => void;
+}
 
-const isOnTop = (trap: HTMLElement) =>
-  [...traps].findLast((other) => other.ownerDocument === trap.ownerDocument) === trap;
+/** In the order of opening. Only a document's top one holds the focus. */
+const traps = new Set<Trap>();
+
+function topTrap(document: Document): Trap | undefined {
+  const here = [...traps].filter(({ element }) => element.ownerDocument === document);
+  return here.findLast(({ over }) => over) ?? here.at(-1);
+}
 
 export interface TrapOptions {
   /** true */
@@ -19,11 +27,13 @@ export interface TrapOptions {
   readonly initialFocus?: RefObject;
   /** What counts as inside elsewhere in the page. So does everything in an element with "data-floating". */
   readonly containers?: readonly RefObject[];
+  /** It lies over those that open later too. */
+  readonly over?: boolean;
 }
 
 /** A trap that leaves it to `enter` where the focus goes, at first and whenever it has slipped out. */
 export function useTrap(container: RefObject, enter: (container: HTMLElement) => void, options: TrapOptions): void {
-  const { enabled = true, initialFocus, containers = [] } = options;
+  const { enabled = true, initialFocus, containers = [], over = false } = options;
   const start = useEventCallback(enter);
   const loop = useEventCallback((element: HTMLElement, event: KeyboardEvent) =>
     loopTab(element, event, initialFocus?.current),
@@ -34,25 +44,29 @@ export function useTrap(container: RefObject, enter: (container: HTMLElement) =>
     if (!element.ownerDocument.activeElement?.closest("[data-floating]")) enter(element);
   });
 
-  useFocusLostByRemoval(container, bringBack);
+  useFocusLost(container, bringBack);
   useElementEffect(
     container,
     useCallback(
       (element: HTMLElement) => {
         if (!enabled) return undefined;
-        traps.add(element);
+        const trap = { element, over, bringBack };
+        const isOnTop = () => topTrap(element.ownerDocument) === trap;
+        traps.add(trap);
         if (!isFocusable(element)) element.tabIndex = -1;
-        start(element);
+        if (isOnTop()) start(element);
         const stops = [
           listen(element, { keydown: (event) => loop(element, event) }),
-          listen(element.getRootNode(), { focus: () => isOnTop(element) && bringBack() }, { capture: true }),
+          listen(element.getRootNode(), { focus: () => isOnTop() && bringBack() }, { capture: true }),
         ];
         return () => {
-          traps.delete(element);
+          traps.delete(trap);
           for (const stop of stops) stop();
+          // One that opened beneath it had to wait.
+          if (over) queueMicrotask(() => topTrap(element.ownerDocument)?.bringBack());
         };
       },
-      [enabled, start, loop, bringBack],
+      [enabled, over, start, loop, bringBack],
     ),
   );
   // After the trap has let go.

@@ -1,5 +1,5 @@
 import { render } from "headless/attributes";
-import { mergeHandlers, useFocusLostByRemoval } from "headless/focus";
+import { mergeHandlers, useFocusLost } from "headless/focus";
 import { focusableAround } from "headless/focus/elements";
 import { uniqueId } from "headless/id";
 import { listen } from "headless/listen";
@@ -49,7 +49,7 @@ export const Popover: View<PopoverProps> = ({ defaultOpen = false, onOpened, onC
   useEffect(() => {
     if (isOpen) return listen(document, { focusin: (event) => event !== focusInside.current && close() });
   }, [isOpen, document, close]);
-  useFocusLostByRemoval(root, focusToggle);
+  useFocusLost(root, focusToggle);
 
   const markFocus = (event: FocusEvent) => {
     focusInside.current = event.nativeEvent;

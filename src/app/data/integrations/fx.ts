@@ -8,6 +8,7 @@ import {
 import { readAuthorizationState } from "app/data/integrations/core";
 import { t } from "app/data/sources/texts";
 import { editorState } from "app/editor/db";
+import { isAsking } from "app/frame/modal/core";
 import { errorBody, request } from "app/services/api-client";
 import { request as askShell } from "app/services/shell-ipc";
 import { delay } from "lib/async/promise";
@@ -56,7 +57,7 @@ function whenShown(documentId: string | undefined, run: () => void): void {
 
 export function showSource(source: Exclude<Source, "slack">): void {
   dispatch(["chart-popover/select-category", source]);
-  if (getState().modals.length === 0) dispatch(["popover/open", "title-bar/chart-popover"]);
+  if (!isAsking(getState())) dispatch(["popover/open", "title-bar/chart-popover"]);
 }
 
 async function exchangeCode(source: GoogleSource, code: string, codeVerifier = ""): Promise<string | undefined> {

@@ -10,6 +10,11 @@ export function isModalOpen(state: AppState, id: ModalId): boolean {
   return state.modals.some((modal) => modal.id === id);
 }
 
+/** Something over the page waits for an answer: what opens now would lie beneath it. */
+export function isAsking({ modals, question, errorDialogs }: AppState): boolean {
+  return modals.length > 0 || question !== undefined || errorDialogs.length > 0;
+}
+
 /** Without that modal, without an id the one on top. */
 export function closeModals(modals: readonly OpenModal[], which?: ModalId | "all"): readonly OpenModal[] {
   const id = which ?? modals.at(-1)?.id;

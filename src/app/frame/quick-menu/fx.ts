@@ -1,5 +1,5 @@
 import { commandToEvents } from "app/editor/commands/core";
-import { isModalOpen } from "app/frame/modal/core";
+import { isAsking, isModalOpen } from "app/frame/modal/core";
 import type { QuickMenuListId } from "app/frame/quick-menu/core";
 import { listOf } from "app/frame/quick-menu/lists";
 import type { AppState } from "app/state";
@@ -38,7 +38,7 @@ const isEditing = (read: Read) =>
   !(isRegistered("style-editor/open") && read("style-editor/open"));
 
 regEventFx("quick-menu/open", ({ db, read }, path, { slides, ...details } = {}) => {
-  if (!read("workspace/current") || read("page/context") === "player" || db.modals.length > 0) return undefined;
+  if (!read("workspace/current") || read("page/context") === "player" || isAsking(db)) return undefined;
   return {
     db: { ...db, quickMenu: { path, query: "", slides } },
     "dispatch-after": [["popover/close"], ["context-menu/close"], ["modal/open", "commands"]],

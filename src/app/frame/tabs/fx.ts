@@ -1,3 +1,4 @@
+import { isAsking } from "app/frame/modal/core";
 import { nextAndPrevious, switchToDocumentTab } from "app/frame/page/core";
 import { dashboardRoute, workspaceRoute } from "app/frame/tabs/core";
 import { t } from "app/services/l10n";
@@ -99,7 +100,7 @@ regEventFx("workspace/switch-to-index", ({ db, read }, index) => {
   const workspace = read("workspaces/list")[index];
   const onDashboard = routeParam(db.route, "workspaceId") && !routeParam(db.route, "documentId");
   // A stray key must not take a half-filled form away.
-  const busy = db.modals.length > 0 || db.route?.name === "invite-members";
+  const busy = isAsking(db) || db.route?.name === "invite-members";
   return workspace && onDashboard && !busy ? { "router/navigate": workspaceRoute(workspace) } : undefined;
 });
 

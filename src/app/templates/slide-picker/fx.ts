@@ -1,3 +1,4 @@
+import { isAsking } from "app/frame/modal/core";
 import "app/templates/fx";
 import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { withTransaction } from "app/documents/entities/core";
@@ -59,7 +60,7 @@ regEventDb("slide-picker/layouts-answered", (db, keyLayouts) => ({ ...db, keyLay
 
 regEventFx("slide-picker/open", ({ db, read }, tracking) => {
   const documentId = db.document?.id;
-  const isPossible = !read("document/read-only") && read("window/size-class") !== "phone" && db.modals.length === 0;
+  const isPossible = !read("document/read-only") && read("window/size-class") !== "phone" && !isAsking(db);
   if (!documentId || !isPossible) return undefined;
   const left = db.slidePicker?.documentId === documentId ? db.slidePicker : firstState(db);
   const keyboardNavigation = tracking?.via === "keyboard" || tracking?.via === "quick-menu";

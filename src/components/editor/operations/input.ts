@@ -1,6 +1,7 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
 import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorKeys } from "app/editor/shortcuts";
+import { isAsking } from "app/frame/modal/core";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
 import { installFontFaces } from "app/slides/fonts/dom";
 import { editorView } from "app/text/editor/core";
@@ -11,11 +12,10 @@ import { readSub, watchSub } from "store/subs";
 
 /** Whatever lies over the page, or floats beside it and has the focus, keeps keys and pastes to itself. */
 function isCovered(): boolean {
-  const { modals, question, errorDialogs, studio } = getState();
-  const isAsking = modals.length > 0 || question !== undefined || errorDialogs.length > 0;
+  const state = getState();
   return (
-    isAsking ||
-    studio?.openFor !== undefined ||
+    isAsking(state) ||
+    state.studio?.openFor !== undefined ||
     Boolean(document.activeElement?.closest("[role=dialog], [role=alertdialog]"))
   );
 }

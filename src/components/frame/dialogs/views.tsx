@@ -71,7 +71,7 @@ export const ConfirmationDialog: View<Props> = (props) => {
 /** The question over the page, which takes neither presses nor keys meanwhile. */
 export const ConfirmationMask: View<Props> = (props) => {
   const mask = useRef<HTMLDivElement>(null);
-  useFocusTrap(mask, { initialFocus: mask });
+  useFocusTrap(mask, { initialFocus: mask, over: true });
   useDismissLayer(true, props.onCancel, "nested-popover");
   useDoubleClickGuard(true);
   const confirmOnEnter = useConfirmOnEnter(mask, () => (props.showConfirm === false ? undefined : props.onConfirm));

@@ -10,7 +10,7 @@ import { themeAround } from "components/kit/overlays/popover/theme";
 import { classes } from "headless/attributes";
 import { useInnerClickGuard } from "headless/double-click";
 import { loopTab, tabStops, takeFocus } from "headless/focus/elements";
-import { useFocusLostByRemoval } from "headless/focus/removal";
+import { useFocusLost } from "headless/focus/lost";
 import { useReturnFocus } from "headless/focus/return";
 import { useDismissLayer } from "headless/layers";
 import { listen } from "headless/listen";
@@ -133,7 +133,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
   }, [focusInside]);
   useEffect(() => holdPageStill(target.ownerDocument, scrollInside), [target, scrollInside]);
   useDismissLayer(true, close, nested ? "nested-popover" : "popover", target.ownerDocument);
-  useFocusLostByRemoval(menu, focusInside);
+  useFocusLost(menu, focusInside);
   useReturnFocus(menu, true, trigger);
   const guardDoubleClick = useInnerClickGuard(windowOf(target));
 

@@ -5,10 +5,12 @@ import { windowOf } from "headless/window";
 import { useCallback } from "react";
 import type { RefObject } from "views";
 
-/** Removed elements that a container has answered for; those around it then don't. */
+/** Elements that a container has answered for; those around it then don't. */
 const answered = new WeakSet<Element>();
 
-function watchRemoval(container: HTMLElement, onRemoved: () => void): () => void {
+const isUsable = (element: Element) => element.isConnected && !element.matches(":disabled");
+
+function watchFocus(container: HTMLElement, onLost: () => void): () => void {
   const view = windowOf(container);
   let last = holdsFocus(container) ? focusedElement(view.document) : undefined;
   let frame = 0;
@@ -16,11 +18,13 @@ function watchRemoval(container: HTMLElement, onRemoved: () => void): () => void
   function check(): void {
     const lost = last;
     const focused = focusedElement(view.document);
-    if (!lost || lost === focused) return;
+    if (!lost || (lost === focused && isUsable(lost))) return;
     last = undefined;
-    if (focused || lost.isConnected || !container.isConnected || answered.has(lost)) return;
+    if ((focused && focused !== lost) || isUsable(lost) || !container.isConnected || answered.has(lost)) return;
     answered.add(lost);
-    onRemoved();
+    // One that was just disabled still has it, and hears no key.
+    focused?.blur();
+    onLost();
   }
 
   function checkSoon(): void {
@@ -30,10 +34,11 @@ function watchRemoval(container: HTMLElement, onRemoved: () => void): () => void
 
   // Not every browser sends a blur for an element that is taken out.
   const observer = new view.MutationObserver(checkSoon);
-  observer.observe(container, { childList: true, subtree: true });
+  observer.observe(container, { childList: true, subtree: true, attributeFilter: ["disabled"] });
   const stop = listen(container, {
     focusin: (event) => {
       last = event.target as HTMLElement;
+      answered.delete(last);
     },
     focusout: checkSoon,
   });
@@ -44,11 +49,11 @@ function watchRemoval(container: HTMLElement, onRemoved: () => void): () => void
   };
 }
 
-/** The focused element was taken out of the page. */
-export function useFocusLostByRemoval(container: RefObject, callback: () => void): void {
+/** The focused element was taken out of the page, or disabled. */
+export function useFocusLost(container: RefObject, callback: () => void): void {
   const latest = useEventCallback(callback);
   useElementEffect(
     container,
-    useCallback((element: HTMLElement) => watchRemoval(element, latest), [latest]),
+    useCallback((element: HTMLElement) => watchFocus(element, latest), [latest]),
   );
 }
