@@ -38,28 +38,43 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
       mouseup: drop,
       click: drop,
       dblclick: drop,
+      // The next press is then meant.
+      keydown: () => stop(),
     },
     { capture: true, signal: window.AbortSignal.timeout(Math.ceil(timeLeft)) },
   );
 }
 
-/** The same however it closes. */
+/** When the mouse was last pressed, unless a key has come since: what follows that is no second half. */
+function useLastPress(ownWindow: OwnWindow): { readonly current: number } {
+  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
+  useEffect(() => {
+    function pointerdown(): void {
+      pressedAt.current = performance.now();
+    }
+    function keydown(): void {
+      pressedAt.current = Number.NEGATIVE_INFINITY;
+    }
+    return listen(ownWindow, { pointerdown, keydown }, { capture: true });
+  }, [ownWindow]);
+  return pressedAt;
+}
+
+/** The same whatever closes it but a key. */
 export function useDoubleClickGuard(open: boolean): void {
   const ownWindow = useWindow();
-  useLayoutEffect(() => (open ? () => dropSecondHalf(ownWindow) : undefined), [open, ownWindow]);
+  const pressedAt = useLastPress(ownWindow);
+  useLayoutEffect(
+    () => (open ? () => dropSecondHalf(ownWindow, { pressedAt: pressedAt.current }) : undefined),
+    [open, ownWindow, pressedAt],
+  );
 }
 
 /** For an element whose content makes way for other content, by a click or by itself. Give it the answer as its `ref`. */
 export function useChangeGuard(content: unknown): RefObject<HTMLDivElement> {
   const ownWindow = useWindow();
   const element = useRef<HTMLDivElement>(null);
-  const pressedAt = useRef(Number.NEGATIVE_INFINITY);
-  useEffect(() => {
-    function pointerdown(): void {
-      pressedAt.current = performance.now();
-    }
-    return listen(ownWindow, { pointerdown }, { capture: true });
-  }, [ownWindow]);
+  const pressedAt = useLastPress(ownWindow);
   // biome-ignore lint/correctness/useExhaustiveDependencies: something else has come under the pointer
   useLayoutEffect(() => {
     if (element.current) dropSecondHalf(ownWindow, { pressedAt: pressedAt.current, within: element.current });
@@ -69,8 +84,14 @@ export function useChangeGuard(content: unknown): RefObject<HTMLDivElement> {
 
 /** For what a press beside it closes too, which the page gets: only after a click inside, by the handler that this gives. */
 export function useInnerClickGuard(window: OwnWindow): () => void {
+  const pressedAt = useLastPress(window);
   const clickedAt = useRef(Number.NEGATIVE_INFINITY);
-  useLayoutEffect(() => () => dropSecondHalf(window, { pressedAt: clickedAt.current }), [window]);
+  useLayoutEffect(
+    () => () => {
+      if (clickedAt.current >= pressedAt.current) dropSecondHalf(window, { pressedAt: pressedAt.current });
+    },
+    [window, pressedAt],
+  );
   return () => {
     clickedAt.current = performance.now();
   };

@@ -57,6 +57,12 @@ test("a double click opens a modal for good, and one that closes it doesn't reac
   await button("Cancel").dblclick();
   await countOf(page.locator("#modals .modal")).toBe(0);
   expect(await page.locator("body").getAttribute("data-reached")).toBeNull();
+  // Whoever closes it by a key and presses at once means it.
+  await button("Standard").click();
+  await button("Cancel").waitFor();
+  await page.keyboard.press("Escape");
+  await button("Standard").click({ clickCount: 2 });
+  await button("Cancel").waitFor();
 });
 
 test("of two modals the later lies on top and goes first; an animated one plays its exit", async () => {

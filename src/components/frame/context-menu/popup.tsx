@@ -1,7 +1,7 @@
 import type { OpenContextMenu } from "app/frame/menu/core";
 import { MenuActions, MenuList } from "components/frame/context-menu/list";
 import { menuPlace, windowSize } from "components/frame/context-menu/placement";
-import { dropSecondHalf } from "headless/double-click";
+import { useInnerClickGuard } from "headless/double-click";
 import { useDismissLayer } from "headless/layers";
 import { listen } from "headless/listen";
 import { useEventCallback } from "headless/refs";
@@ -41,6 +41,7 @@ export const MenuPopup: View<PopupProps> = ({ items, x, y, alignRight, onClose, 
   }, [x, y, alignRight, giveFocusBack]);
 
   const close = useEventCallback(onClose);
+  const guardDoubleClick = useInnerClickGuard(window);
   useDismissLayer(true, close, "nested-popover");
   useEffect(() => listen(window, { resize: close }), [window, close]);
 
@@ -50,13 +51,8 @@ export const MenuPopup: View<PopupProps> = ({ items, x, y, alignRight, onClose, 
     close();
   }
 
-  function closeAtItem(): void {
-    dropSecondHalf(window);
-    close();
-  }
-
   return (
-    <MenuActions value={{ close: closeAtItem, giveFocusBack, sideways: onSideways }}>
+    <MenuActions value={{ close, giveFocusBack, sideways: onSideways }}>
       <div
         aria-hidden="true"
         className="context-menu-overlay"
@@ -71,6 +67,7 @@ export const MenuPopup: View<PopupProps> = ({ items, x, y, alignRight, onClose, 
         data-floating
         data-returns-focus
         style={place}
+        onClickCapture={guardDoubleClick}
         onContextMenu={closeInstead}
       >
         <MenuList items={items} />
