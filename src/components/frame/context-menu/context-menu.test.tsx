@@ -103,17 +103,17 @@ test("the drawn menu's Undo is the field's while one is typed in, and else the d
 
 test("a name that is being changed stays so while the drawn menu edits it", async () => {
   startStore({}, { platform: "linux" });
-  const accept = vi.fn();
+  const answer = vi.fn();
   await show(
     <>
-      <EditableLabel editing text="Night" onAccept={accept} />
+      <EditableLabel editing text="Night" onAccept={answer} onAbort={answer} />
       <MenuBar />
     </>,
   );
   await click(".menu-bar-title", "Edit");
   expect(document.activeElement?.tagName).not.toBe("INPUT");
   await click(ITEM, "Paste");
-  expect([accept.mock.calls, document.activeElement?.tagName]).toEqual([[], "INPUT"]);
+  expect([answer.mock.calls, document.activeElement?.tagName]).toEqual([[], "INPUT"]);
   find("input").blur();
-  expect(accept).toHaveBeenCalledWith("Night");
+  expect(answer).toHaveBeenCalledOnce();
 });

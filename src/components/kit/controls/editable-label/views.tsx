@@ -35,7 +35,8 @@ const stop = (event: SyntheticEvent) => event.stopPropagation();
 
 const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }> = (props) => {
   const input = useRef<HTMLInputElement>(null);
-  const [text, setText] = useState(normalizeTitle(props.text));
+  const [before] = useState(normalizeTitle(props.text));
+  const [text, setText] = useState(before);
   // The blur that follows Enter or Escape must not accept once more.
   const answered = useRef(false);
 
@@ -46,8 +47,10 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
     answer();
   }
 
-  const leave = () => finish(() => props.onAccept(normalizeTitle(text)), false);
-  useBeforeLeaving(useEventCallback(() => text !== normalizeTitle(props.text) && leave()));
+  // A name left as it was would take back the one that somebody else has given meanwhile.
+  const accept = () => (text === before ? props.onAbort?.() : props.onAccept(normalizeTitle(text)));
+  const leave = () => finish(accept, false);
+  useBeforeLeaving(useEventCallback(() => text !== before && leave()));
   useEffect(() => {
     input.current?.focus();
     input.current?.select();
@@ -61,7 +64,7 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
     }
     event.preventDefault();
     event.stopPropagation();
-    finish(() => (event.key === "Enter" ? props.onAccept(text) : props.onAbort?.()), true);
+    finish(() => (event.key === "Enter" ? accept() : props.onAbort?.()), true);
   }
 
   return (
