@@ -68,6 +68,12 @@ it("says what went wrong with a file, and imports the next", async () => {
   await app.page.keyboard.press("Escape");
   await app.dispatch(["modal/open", "pptx-importer"]);
   await chooseFile(app, "cut.pptx", deck.slice(0, 2000));
+  await dialog.getByText("Check that it opens without a password").waitFor();
+  await dialog.getByRole("button", { name: "try again" }).click();
+  await app.context.setOffline(true);
+  await chooseFile(app, "whole.pptx", deck);
+  await dialog.getByText("Once you’re back online").waitFor();
+  await app.context.setOffline(false);
   await dialog.getByRole("button", { name: "try again" }).click();
   await importFile(app, "whole.pptx", deck);
 });

@@ -6,6 +6,8 @@ import type { DocumentId, FolderId, Uuid, WorkspaceId } from "model/types";
 /** Of the last import; stays when the modal closes. */
 export interface ImporterState {
   readonly status: "initial" | "processing" | "success" | "error" | "unsupported-file-type";
+  /** There was no connection when it failed. */
+  readonly offline?: boolean;
   readonly presentation?: {
     readonly documentId: DocumentId;
     readonly workspaceId: WorkspaceId;

@@ -86,12 +86,13 @@ regFx("importer/measure", (statistics) => {
 });
 
 regEventFx("importer/failed", ({ db, read }, { id, file }) => {
+  const offline = read("app/offline");
   if (isLast(db, id) && read("modal/open", "pptx-importer")) {
-    return { db: withImporter(db, { ...initialImporter, status: "error" }) };
+    return { db: withImporter(db, { ...initialImporter, status: "error", offline }) };
   }
   return {
     db: isLast(db, id) ? withImporter(db, initialImporter) : db,
-    dispatch: errorAlert(t("importer/failed-alert", { name: file.name })),
+    dispatch: errorAlert(t(offline ? "importer/offline-alert" : "importer/failed-alert", { name: file.name })),
   };
 });
 

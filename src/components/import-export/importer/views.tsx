@@ -129,7 +129,7 @@ function failure({ state, onClose, onRetry }: ContentProps): StateParts {
     body: (
       <p>
         {state.status === "error" ? (
-          <Tcomp text={t("importer/failed")} components={{ retry }} />
+          <Tcomp text={t(state.offline ? "importer/offline" : "importer/failed")} components={{ retry }} />
         ) : (
           t("importer/wrong-type")
         )}
