@@ -193,9 +193,12 @@ it("keeps others' slides, and doesn't revive one that they deleted", async () =>
   expect(slides()).toEqual([first, id(8)]);
 });
 
-it("only moves the entry when its slide has been deleted by somebody else", async () => {
+it.each([
+  ["slide", () => slidesBecome(second)],
+  ["block", () => ({ putEntities: [makeSlide({ id: first })] })],
+])("only moves the entry when its %s has been deleted by somebody else", async (_, deletion) => {
   await iChange(blockWith({ opacity: 0.2 }));
-  await theyChange(slidesBecome(second));
+  await theyChange(deletion());
   await undo();
   expect(readSub("undo/count", documentId)).toBe(0);
   await redo();

@@ -8,8 +8,9 @@ import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
-import { slideIdsOf } from "model/entities/read";
+import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
+import { parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
 import type { Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
@@ -37,6 +38,18 @@ const bringsBack = (ops: readonly Op[], slideId: SlideId) => ops.some((op) => is
 /** Slides that were added, moved or deleted don't go with the one that was shown meanwhile. */
 const isInSlideList = ({ ops }: TransactionEntry) => ops.some(({ attribute }) => attribute === "slides");
 
+/** Somebody has deleted all that the step has changed: nobody would see it change again. */
+function isOnDeletedBlocks({ document }: AppState, { ops, context }: TransactionEntry): boolean {
+  const entities = document?.entities ?? {};
+  const isOfBlock = ({ op, entity }: Op) => op === "set" && ["block", "group"].includes(entities[entity]?.kind ?? "");
+  if (!ops.every(isOfBlock)) return false;
+  const ids = new Set(ops.map(({ entity }) => entity));
+  const shown = findEntity(entities, context.currentSlideId ?? "");
+  // Nearly always, so that the other slides needn't be walked.
+  const isShown = shown?.kind === "slide" && [...parentsOn(entities, shown).keys()].some((id) => ids.has(id));
+  return !isShown && slidesHolding(entities, ids).length === 0;
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
@@ -59,7 +72,7 @@ function replay(
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
   const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
-  if (missing && !returning && !isInSlideList(entry)) {
+  if ((missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry)) {
     return { db: shiftHistory("undo", db, entry), dispatch: refusal("history/not-undone") };
   }
   const slideId = entry.context.currentSlideId;
@@ -84,10 +97,10 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
     "dispatch-n": events,
   };
   const missing = missingSlide(db, entry);
-  const isOnGoneSlide = missing !== undefined && !bringsBack(entry.ops, missing) && !isInSlideList(entry);
-  const redone = isOnGoneSlide ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
+  const isGone = (missing && !bringsBack(entry.ops, missing) && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
+  const redone = isGone ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
   if (!redone.transaction) events.push(refusal("history/not-redone"));
-  if (isOnGoneSlide) return { ...always, db: redone.db };
+  if (isGone) return { ...always, db: redone.db };
   const before = new Set(openSlides(db));
   const added = openSlides(redone.db).find((id) => !before.has(id));
   let showing: AppEvent[] = missing ? [] : [restoreContext(entry)];
