@@ -30,11 +30,19 @@ export const defaultBase = {
   baseSize: 1,
 } satisfies ThemeBase;
 
+/**
+ * The base with what a theme sets over it. Another person's file can hold a number for a font or a word for a size;
+ * working with those can throw, and here that would take the whole presentation along.
+ */
+function overTyped<Base extends object, Own extends object>(base: Base, own: Own | undefined): Base & Own {
+  const fits = ([key, value]: readonly [string, unknown]) =>
+    !(key in base) || typeof value === typeof base[key as keyof Base];
+  return over(base, Object.fromEntries(Object.entries(own ?? {}).filter(fits)) as Own);
+}
+
 function completeBase<Base extends ThemeBase>(base: Base) {
   const backgroundColor = base.backgroundGradient?.start ?? defaultBase.backgroundColor;
-  // Reckoning with anything else can throw, and here that would take the whole presentation along.
-  const baseSize = typeof base.baseSize === "number" ? base.baseSize : defaultBase.baseSize;
-  return { ...over({ ...defaultBase, backgroundColor }, base), baseSize };
+  return overTyped({ ...defaultBase, backgroundColor }, base);
 }
 
 /** Link, bullet and all styles that follow from a theme's colours, font and size. */
@@ -95,7 +103,7 @@ export function expandTheme(theme: Theme): ResolvedTheme {
   if (known) return known;
   const built = buildTheme(theme);
   const names = Object.keys(built.styles) as (keyof ResolvedTheme["styles"])[];
-  const styles = Object.fromEntries(names.map((name) => [name, over(built.styles[name], theme.styles?.[name])]));
+  const styles = Object.fromEntries(names.map((name) => [name, overTyped(built.styles[name], theme.styles?.[name])]));
   const result: ResolvedTheme = {
     ...completeBase(theme),
     link: over(built.link, theme.link),

@@ -89,7 +89,13 @@ it("writes sizes in em and paragraph spacing as rules, all inside the theme's sc
   expect(themeClass("own", "a")).not.toBe(themeClass("own", "b"));
 });
 
-it("writes the rules of a theme whose chart size is no number", () => {
-  const forged = { ...own, styles: { chart: { fontSize: { toString: 1 } } } } as unknown as Theme;
-  expect(themeCss(expandTheme(forged), "scope")).toContain(".scope .block.chart svg text {");
+it("fills what a theme holds of the wrong kind as if it were missing", () => {
+  const forged = {
+    ...own,
+    fontFamily: 7,
+    baseSize: "big",
+    styles: { chart: { fontSize: { toString: 1 } } },
+  };
+  const { fontFamily: _font, baseSize: _size, styles: _styles, ...rest } = own;
+  expect(expandTheme(forged as unknown as Theme).styles).toEqual(expandTheme(rest).styles);
 });

@@ -27,6 +27,14 @@ const FontItem: View<{ family: FontFamily }> = ({ family }) => {
   );
 };
 
+/** An imported text can name a font that isn't here: its name says what to upload. An uploaded one that is gone has none. */
+function missingFamily(name: FontFamilyName): FontFamily | undefined {
+  const fontFamily = String(name);
+  return fontFamily && !fontFamily.startsWith("font-")
+    ? { id: fontFamily, type: "google", fontFamily, variants: [] }
+    : undefined;
+}
+
 const UploadButton: View = () => (
   <Button
     className="small full has-icon font-picker-upload"
@@ -60,7 +68,7 @@ export const FontPicker: View<{
   placement,
 }) => {
   const uploaded = useSub("fonts/workspace-families");
-  const selected = useSub("fonts/family", value);
+  const selected = useSub("fonts/family", value) ?? missingFamily(value);
   const guest = useSub("workspace/current")?.guest;
   const items = useMemo(
     () => [
