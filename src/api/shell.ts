@@ -21,9 +21,11 @@ export interface ShellMessages {
   "menu/set-template": [menu: readonly NativeMenuItem[]];
   /** Does to the sender's window what the system does for such a click. */
   "app-bar/title-bar-double-click": [];
-  /** These three act on the sender's window. */
+  /** These act on the sender's window. */
   "window/minimize": [];
   "window/set-maximized": [maximized: boolean];
+  /** Where a key or the menu of the window began it. */
+  "window/leave-full-screen": [];
   "window/close": [];
   /** Pops up a native menu; only with "native-context-menus". */
   "context-menu/show": [items: readonly NativeMenuItem[]];

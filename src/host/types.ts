@@ -127,6 +127,7 @@ export interface HostWindow {
   focus(): void;
   minimize(): void;
   setMaximized(maximized: boolean): void;
+  leaveFullScreen(): void;
   /** As if the person closed it. */
   close(): void;
   /** Without asking or telling any handler. */

@@ -41,6 +41,7 @@ export function handlePageMessages(): void {
   handleMessage("app-bar/title-bar-double-click", onTitleBarDoubleClick);
   handleMessage("window/minimize", (sender) => sender.minimize());
   handleMessage("window/set-maximized", (sender, maximized) => sender.setMaximized(maximized));
+  handleMessage("window/leave-full-screen", (sender) => sender.leaveFullScreen());
   handleMessage("window/close", (sender) => sender.close());
   handleMessage("speaker-view/focus", () => state.auxiliaryWindow?.focus());
 

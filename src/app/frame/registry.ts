@@ -145,6 +145,7 @@ declare module "store/registry" {
     "shell/send": ShellMessage;
     "window/set-title": string;
     "window/set-full-screen": boolean;
+    "window/leave-full-screen": true;
     /** Loads the application anew, at that address or else where it is. */
     "window/reload": { readonly href?: string };
     "window/open": string;

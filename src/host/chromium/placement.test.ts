@@ -33,4 +33,8 @@ test.each<readonly [steps: readonly WindowState[], end: WindowState]>([
   onTestFinished(placement.stop);
   for (const step of steps) await placement.setState(step);
   expect([window.state, placement.state]).toEqual([end, end]);
+
+  await placement.leaveFullScreen();
+  await placement.leaveFullScreen();
+  expect(window.state).toBe(end === "fullscreen" ? "normal" : end);
 });

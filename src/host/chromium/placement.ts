@@ -16,6 +16,8 @@ export interface Placement {
   readonly state: WindowState;
   setBounds(bounds: WindowBounds): Promise<void>;
   setState(state: WindowState): Promise<void>;
+  /** To the state before it. */
+  leaveFullScreen(): Promise<void>;
   /** Out of the minimised state. */
   restore(): Promise<void>;
   /** Tells the listener what has changed since the last look. */
@@ -130,6 +132,10 @@ export async function watchPlacement(
     },
     setBounds,
     setState,
+    async leaveFullScreen() {
+      await look();
+      if (state === "fullscreen") await setState("normal");
+    },
     async restore() {
       await look();
       if (state === "minimized") await setState(lastShown);

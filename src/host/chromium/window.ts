@@ -149,6 +149,10 @@ export class ChromiumWindow implements Host.HostWindow {
     this.ask(({ placement }) => placement.setState(maximized ? "maximized" : "normal"));
   }
 
+  leaveFullScreen(): void {
+    this.ask(({ placement }) => placement.leaveFullScreen());
+  }
+
   close(): void {
     this.ask(async ({ placement, session }) => {
       await placement.look();

@@ -67,6 +67,10 @@ export class MemoryWindow implements Host.HostWindow {
     this.events.trigger("maximized", maximized);
   }
 
+  leaveFullScreen(): void {
+    this.events.trigger("full-screen", false);
+  }
+
   close(): void {
     if (this.handlers.close?.() === "hide") {
       this.state = "hidden";

@@ -67,7 +67,13 @@ regFx("window/set-full-screen", async (on) => {
   else if (document.fullscreenElement) await document.exitFullscreen();
 });
 regEventFx("presenting/enter-full-screen", () => ({ "window/set-full-screen": true }));
-regEventFx("presenting/leave-full-screen", () => ({ "window/set-full-screen": false }));
+regEventFx("presenting/leave-full-screen", () => ({ "window/leave-full-screen": true }));
+
+/** Also the one that the window's own key or menu began, of which the document knows nothing. */
+regFx("window/leave-full-screen", async () => {
+  if (document.fullscreenElement) await document.exitFullscreen();
+  else send(["window/leave-full-screen"]);
+});
 
 regFx("presenting/open-speaker-view", (open) => open());
 regEventFx("presenting/toggle-controls", ({ db }, { openSpeakerView, fullScreen, input }) => {
