@@ -196,6 +196,11 @@ test("the public link and its embed play for everybody until they are switched o
   await visitor.page.getByText("This link leads nowhere").waitFor();
   await site.page.frameLocator("iframe").getByText("This link leads nowhere").waitFor();
 
+  // The browser's own reload tries again too, and leads nobody to the log-in page.
+  await visitor.page.reload();
+  await visitor.page.getByText("This link leads nowhere").waitFor();
+  await visitor.page.waitForURL("**/app/error");
+
   await page.locator(".analytics-managed-link-views-button").click();
   await page.getByText("The public link is switched off.").waitFor();
   expect([await page.locator(".total-count").textContent(), await rows(page).count()]).toEqual(["3", 3]);

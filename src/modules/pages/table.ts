@@ -18,7 +18,9 @@ import {
 } from "app/frame/page/lifecycle/util";
 import { holdForPage } from "app/frame/page/lifecycle/visit";
 import { entry } from "lib/config";
-import { type RouteName, type RouteState, routeParam } from "lib/router";
+import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
+import { paths } from "lib/router/paths";
+import { stored } from "lib/storage/local";
 import { loginRoute } from "modules/login/core";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -58,9 +60,21 @@ function onPhonesOnly(page: PageDefinition): PageDefinition {
 
 // The last three tell of something that holds only for a while: a reload or the way back finds it gone, and leads on.
 
+const isRoute = (value: unknown): value is Route =>
+  typeof value === "object" && value !== null && "name" in value && Object.hasOwn(paths, String(value.name));
+
+const failedRoute = stored("ostrel/failed-route", isRoute, () => sessionStorage);
+
+/** The error has an address of its own. Whoever reloads it wants to try what failed once more. */
 const errorPage: PageDefinition = {
   public: true,
-  activate: (route, isCurrent) => (getState().errorPage ? releasePage(route, isCurrent) : redirect({ name: "app" })),
+  activate(route, isCurrent) {
+    const { errorPage } = getState();
+    if (!errorPage) return redirect(failedRoute.current ?? { name: "app" });
+    const { name, params } = errorPage.from ?? {};
+    failedRoute.current = name && ({ name, params } as Route);
+    return releasePage(route, isCurrent);
+  },
 };
 
 const invalidSessionPage: PageDefinition = {
