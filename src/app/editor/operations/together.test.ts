@@ -46,7 +46,7 @@ class Person {
     private readonly start: EntityMap,
     private readonly own: readonly number[],
   ) {
-    const newId = idsFrom(1000 * (own[0] ?? 0));
+    const newId = idsFrom(100_000 * (own[0] ?? 0));
     this.state = { ...state, sources: { ...state.sources, newId } };
   }
 
