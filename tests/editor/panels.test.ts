@@ -220,11 +220,15 @@ it("opens the panel of blocks that name what doesn't exist, as other people's fi
     Shape: shape("marker-line", [200, 400, 300, 8], { markerEnd: unknown, strokeStyle: unknown }),
     Table: { ...everyKind().table, headerPosition: unknown },
     Block: { ...everyKind().embed, type: unknown },
+    Chart: { ...everyKind().chart, colors: unknown },
   };
   const editor = await openEditor(ostrel, await createDeck(ostrel, Object.values(drawn)));
   for (const [title, { id }] of Object.entries(drawn)) {
     await editor.app.dispatch(["editor/select", { blocks: [id], groups: [] }]);
     await editor.page.getByTestId("inspector-panel-header").getByText(title, { exact: true }).waitFor();
   }
+  await panelOf(editor).getByText("This block holds something that can’t be read").waitFor();
+  await editor.click(editor.block(words.id));
+  await field(editor, "Font size").waitFor();
   expect(await blockOf(editor, words)).toMatchObject({ textStyle: "paragraph" });
 });

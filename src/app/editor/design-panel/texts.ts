@@ -86,6 +86,7 @@ export const t = translator({
   "panel/text-left": "Left",
   "panel/text-center": "Centre",
   "panel/text-right": "Right",
+  "panel/unreadable": "This block holds something that can’t be read. You can still move, copy or delete it.",
   "panel/vertical-alignment": "Vertical alignment",
   "panel/vertical-top": "Top",
   "panel/vertical-center": "Middle",

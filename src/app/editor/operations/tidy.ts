@@ -111,7 +111,8 @@ export function tidyTracking(
 }
 
 export function isEvenTable({ sizes }: TableBlock): boolean {
-  return !sizes || (areSame(sizes.columns) && areSame(sizes.rows));
+  const { columns = [], rows = [] } = sizes ?? {};
+  return areSame(columns) && areSame(rows);
 }
 
 /** Rows whose content needs more are given it by `fitToContent`. */

@@ -14,7 +14,7 @@ regSub("fonts/family", ({ read, select }, name) => {
   const builtIn = builtInFamily(name);
   if (builtIn) return builtIn;
   // A document carries the uploaded families that it uses, for readers outside the workspace.
-  const id = name.replace(/^font-/, "");
+  const id = String(name).replace(/^font-/, "");
   const own = select((db) => db.document?.entities[id] ?? db.secondaryDocument?.entities[id]);
   return own?.kind === "font" && isUsableFamily(own)
     ? own

@@ -13,8 +13,10 @@ import { SizeAndPositionPanel } from "components/editor/block-options/size-and-p
 import { panelViews } from "components/editor/block-options/views";
 import { LayersList } from "components/editor/design-panel/layers";
 import { SlidePanel } from "components/editor/design-panel/slide";
+import { Section } from "components/editor/inspector/views";
 import { PanelHeader } from "components/editor/option-panels/header";
 import { IconButton } from "components/kit/controls/button/views";
+import { DrawBoundary } from "components/slides/block/boundary";
 import { dispatch } from "store/events";
 import { isRegistered } from "store/subs";
 import { useSub } from "store/views";
@@ -77,6 +79,13 @@ const SelectionBody: View<{ kind: SelectionKind }> = ({ kind }) => {
   return <BlockBody key={key} {...context} background={kind === "background-image"} />;
 };
 
+/** What another person's file holds of the wrong kind costs the options of that block, and not the window. */
+const SafeSelectionBody: View<{ kind: SelectionKind }> = ({ kind }) => (
+  <DrawBoundary subject={useSub("editor/settled-selection")} fallback={<Section>{t("panel/unreadable")}</Section>}>
+    <SelectionBody kind={kind} />
+  </DrawBoundary>
+);
+
 /** The side panel "design": one body for each kind of selection. */
 export const DesignPanel: View = () => {
   const kind = useSub("editor/selection-kind");
@@ -102,7 +111,7 @@ export const DesignPanel: View = () => {
         onClose={() => dispatch(["option-panels/open"])}
       />
       <section key={kind} className="option-panel-body" aria-label={t("panel/name")} data-test-id="design-panel">
-        {kind === "slide" ? <SlidePanel key={slideId} /> : <SelectionBody kind={kind} />}
+        {kind === "slide" ? <SlidePanel key={slideId} /> : <SafeSelectionBody kind={kind} />}
       </section>
     </>
   );

@@ -35,6 +35,7 @@ import {
   TextSizeControl,
   TextStyleControl,
 } from "components/editor/inline-editor/text-controls";
+import { DrawBoundary } from "components/slides/block/boundary";
 import { Fragment } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -119,10 +120,13 @@ const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
 export const InlineEditor: View = () => {
   const kind = useSub("inline-editor/kind");
   const slideOptions = useSub("editor/slide-options-open");
+  const selected = useSub("editor/settled-selection");
   return (
     <>
       {slideOptions && <SlideEditor />}
-      {kind && <SelectionEditor kind={kind} />}
+      <DrawBoundary subject={selected} fallback={null}>
+        {kind && <SelectionEditor kind={kind} />}
+      </DrawBoundary>
     </>
   );
 };
