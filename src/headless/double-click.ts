@@ -14,14 +14,16 @@ interface FirstHalf {
   readonly within?: EventTarget;
 }
 
-/** For what goes at a click: the second half of a double click would reach what is there then. */
+/**
+ * For what goes at a click: the second half of a double click would reach what is there then. The page may have been
+ * busy in between, so what counts is when the mouse was pressed, and what the system takes for a double click.
+ */
 export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): void {
   const { pressedAt = performance.now(), within = window } = firstHalf;
-  const timeLeft = pressedAt + DOUBLE_CLICK_MS - performance.now();
-  if (timeLeft <= 0) return;
+  const isSoon = ({ timeStamp }: Event) => timeStamp - pressedAt < DOUBLE_CLICK_MS;
   let moved = 0;
   function drop(event: MouseEvent): void {
-    if (event.detail < 2) return;
+    if (event.detail < 2 || (event.detail > 2 && !isSoon(event))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   }
@@ -32,8 +34,10 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
         moved += Math.hypot(movementX, movementY);
       },
       // It has no count of clicks yet.
-      pointerdown: (event) =>
-        event.pointerType === "mouse" && moved < SAME_PLACE_PX ? event.stopImmediatePropagation() : stop(),
+      pointerdown(event) {
+        if (event.pointerType !== "mouse" || moved >= SAME_PLACE_PX) stop();
+        else if (isSoon(event)) event.stopImmediatePropagation();
+      },
       mousedown: (event) => (event.detail < 2 ? stop() : drop(event)),
       mouseup: drop,
       click: drop,
@@ -41,7 +45,7 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
       // The next press is then meant.
       keydown: () => stop(),
     },
-    { capture: true, signal: window.AbortSignal.timeout(Math.ceil(timeLeft)) },
+    { capture: true, signal: window.AbortSignal.timeout(2 * DOUBLE_CLICK_MS) },
   );
 }
 
@@ -49,8 +53,8 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
 function useLastPress(ownWindow: OwnWindow): { readonly current: number } {
   const pressedAt = useRef(Number.NEGATIVE_INFINITY);
   useEffect(() => {
-    function pointerdown(): void {
-      pressedAt.current = performance.now();
+    function pointerdown({ timeStamp }: Event): void {
+      pressedAt.current = timeStamp;
     }
     function keydown(): void {
       pressedAt.current = Number.NEGATIVE_INFINITY;
