@@ -1,6 +1,6 @@
 import { html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
 import { bodyOf, press, selectionOf, writeIn, writing } from "tests/text/support";
@@ -46,6 +46,22 @@ it("moves no letter when writing begins, and puts the caret where the person cli
     await press(editor, "Escape");
   }
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
+it("writes where the caret was led, also with keys that come before the text editor", async () => {
+  const title = paragraph("Bread");
+  const deck = await createDeck(ostrel, [title]);
+  const editor = new Editor(await ostrel.open({ as: "mira", at: "/app" }), deck);
+  const held: Route[] = [];
+  await editor.page.route(/\/writing-.*js$/, (route) => void held.push(route));
+  await editor.app.navigate(deck.route);
+  await editor.click(editor.block(title.id));
+  await press(editor, "Enter", "End", ...", salt");
+  await Promise.all(held.splice(0).map((route) => route.continue()));
+  await writing(editor).waitFor();
+  await editor.page.keyboard.type("!");
+  await press(editor, "Escape");
+  await bodyOf(editor, title.id).toBe("<p>Bread, salt!</p>");
 });
 
 it("writes lists, links and formats by keyboard, makes room, and undoes it as one step", async () => {

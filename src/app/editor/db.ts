@@ -39,6 +39,8 @@ export interface EditorState {
   readonly guides: readonly Guide[];
   /** Typed before the text editor was there; it takes it when it opens. */
   readonly typedText?: string;
+  /** Where a key has put the caret before that; without one all is selected. */
+  readonly typedAt?: "start" | "end";
   /** The name that the document has got here from what was typed on its first slide. */
   readonly givenName?: string;
   /** Block and address of each embed whose page has been asked for its title; none is asked twice. */

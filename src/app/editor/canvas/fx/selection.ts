@@ -47,7 +47,10 @@ regEventDb("editor/edit-block", (db, id, { text } = {}) => {
   const block = placed(db, id);
   if (!block || !canEdit(block) || editorState(db)?.gesture) return db;
   if (block.kind === "block" && block.type === "image" && id === shownSlide(db)?.backgroundImage) return db;
-  return updateEditor(setActivity(setSelection(db, { blocks: [id] }), id, "editing"), { typedText: text });
+  return updateEditor(setActivity(setSelection(db, { blocks: [id] }), id, "editing"), {
+    typedText: text,
+    typedAt: undefined,
+  });
 });
 
 regEventDb("editor/stop-editing", (db) => {

@@ -21,17 +21,18 @@ import type { View } from "views";
 
 const via = { via: "keyboard" } as const;
 
-/** Where the person clicked; without a click on the block all is selected, to be typed over. */
+/** Where a key led or the person clicked; without either all is selected, to be typed over. */
 function placeCaret(view: EditorView, press: Press | undefined): void {
-  if (press?.block?.contains(view.dom)) {
-    const { doc, tr } = view.state;
+  const { typedText, typedAt } = editorState(getState()) ?? {};
+  const { doc, tr } = view.state;
+  if (typedAt) view.dispatch(tr.setSelection(typedAt === "start" ? Selection.atStart(doc) : Selection.atEnd(doc)));
+  else if (press?.block?.contains(view.dom)) {
     const position = view.posAtCoords(press)?.pos;
     view.dispatch(
       tr.setSelection(position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position))),
     );
   } else selectAll(view.state, view.dispatch);
-  const typed = editorState(getState())?.typedText;
-  if (typed) view.dispatch(view.state.tr.insertText(typed));
+  if (typedText) view.dispatch(view.state.tr.insertText(typedText));
 }
 
 /** By the activities, which stay the same object for as long as one block is written in. */
