@@ -29,7 +29,8 @@ const NameDialog: View<Modals[typeof ID]> = ({ create, onSubmit, ...initial }) =
     if (isSent.current) return;
     isSent.current = true;
     close(ID);
-    onSubmit(name, emoji);
+    // Saved as it was, it would take back what somebody else has named the folder meanwhile.
+    if (create || name !== initial.name || emoji !== initial.emoji) onSubmit(name, emoji);
   }
 
   function chooseEmoji(chosen?: string): void {
