@@ -1,7 +1,7 @@
 // What Ostrel is for, in one go: by pointer and keyboard, from the log-in page to a presentation that is out of the trash again.
 import type { Page } from "playwright-core";
 import { answerOptIn, button, giveName, heading, signUp } from "tests/app/entering";
-import { card, fromCardMenu, press, titles, told, treeRow } from "tests/dashboard/support";
+import { card, dragOnto, fromCardMenu, press, titles, told, treeRow } from "tests/dashboard/support";
 import { downloaded } from "tests/import-export/export-support";
 import { chooseFile, importDialog, photo } from "tests/import-export/import-support";
 import { openSpeakerView } from "tests/presenting/support";
@@ -206,7 +206,7 @@ async function fileAndThrowAway(ada: AppWindow): Promise<void> {
   await page.keyboard.type("Town halls");
   await keys(page, "Enter");
   await page.getByRole("link", { name: "All presentations" }).first().click();
-  await card(ada, "Town hall").dragTo(folder);
+  await dragOnto(ada, card(ada, "Town hall"), folder);
   await told(ada, "Moved to Town halls");
   await folder.click();
   await eventually(() => titles(ada)).toEqual(["Town hall"]);

@@ -5,17 +5,18 @@ import { type Deck, makeDeck } from "tests/app/fixtures";
 import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
-import { afterEach, beforeAll, describe, expect, it } from "vitest";
+import { afterEach, describe, expect, it } from "vitest";
 
-const ostrel = setUpOstrel();
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+  },
+});
 const { workspaceId } = demoWorkspaces.vesper;
 const dashboard = { name: "dashboard", params: { workspaceId } } as const;
 const editor = ({ documentId }: Deck) => editorRoute(workspaceId, documentId);
 let mara: Writer;
 
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
-});
 afterEach(() => ostrel.backend.setFaults([]));
 
 const newDeck = () => makeDeck(mara);

@@ -137,7 +137,7 @@ test("neither a script that didn't come nor a session that ends is the end of th
   await page.evaluate(() => localStorage.removeItem("ostrel/auth"));
   await button(page, "Create workspace").click();
   await button(page, "Try again").click();
-  await page.waitForURL(/authorize/);
+  await page.waitForURL(/authorize/, { waitUntil: "commit" });
   await fillCredentials(page, "uma@gmail.com", "Log in");
   await button(page, "Create a new workspace").waitFor();
 });

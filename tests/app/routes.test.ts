@@ -5,9 +5,15 @@ import { type Deck, makeDeck } from "tests/app/fixtures";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
-import { afterEach, beforeAll, describe, expect, it } from "vitest";
+import { afterEach, describe, expect, it } from "vitest";
 
-const ostrel = setUpOstrel();
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    const mara = await Writer.signIn(backend, "mara");
+    deck = await makeDeck(mara);
+    await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: deck.documentId });
+  },
+});
 const { workspaceId } = demoWorkspaces.vesper;
 const unknownId = crypto.randomUUID();
 /** Onboarding's steps and the catalogue have tests of their own. */
@@ -20,12 +26,6 @@ const folders: Readonly<Partial<Record<RouteName, string>>> = {
   "shared-folder": demoFolder("platformNine").folderId,
 };
 let deck: Deck;
-
-beforeAll(async () => {
-  const mara = await Writer.signIn(ostrel.backend, "mara");
-  deck = await makeDeck(mara);
-  await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: deck.documentId });
-});
 
 afterEach(() => ostrel.backend.setFaults([]));
 
@@ -128,7 +128,7 @@ describe("every route", () => {
     ];
     async function visit(some: readonly RouteName[]): Promise<void> {
       const app = await ostrel.open();
-      await app.page.waitForURL(/authorize/);
+      await app.page.waitForURL(/authorize/, { waitUntil: "commit" });
       for (const name of some) {
         const route = routeTo(name);
         await app.page.evaluate(() => localStorage.clear());
@@ -138,7 +138,7 @@ describe("every route", () => {
           const slideId = paths[name].includes("slide-id") ? deck.secondSlide : deck.firstSlide;
           expect(await app.sub("editor/current-slide-id"), name).toBe(slideId);
         } else {
-          await app.page.waitForURL(/authorize/);
+          await app.page.waitForURL(/authorize/, { waitUntil: "commit" });
           const wayBack = await app.page.evaluate(() =>
             JSON.parse(localStorage.getItem("ostrel/pre-auth-route") ?? "null"),
           );

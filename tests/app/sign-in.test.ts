@@ -91,7 +91,7 @@ describe("signing in", () => {
     await app.page.route("**/store-user-id-token", (call) => call.fulfill({ status, body: write(body) }));
     await app.page.locator("[data-email]").first().click();
     await eventually(() => app.alerts).toEqual([text]);
-    await app.page.waitForURL(/authorize/);
+    await app.page.waitForURL(/authorize/, { waitUntil: "commit" });
     expect((await leftBehind(app)).local).toEqual([]);
   });
 

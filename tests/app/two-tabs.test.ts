@@ -54,6 +54,6 @@ it("signing out asks about what the other tab hasn't sent, ends both, and the wa
   const wentBack = first.page.waitForRequest((call) => call.url().endsWith(trash));
   await first.page.evaluate(() => history.back());
   await wentBack;
-  await first.page.waitForURL(/authorize/);
+  await first.page.waitForURL(/authorize/, { waitUntil: "commit" });
   expect(await first.page.getByText("Continue as").count()).toBe(0);
 });

@@ -6,7 +6,7 @@ import { eventually, setUpOstrel } from "tests/support/browser";
 import { workspace } from "tests/support/documents";
 import { expect, it } from "vitest";
 
-const ostrel = setUpOstrel({}, CALL_FLAGS);
+const ostrel = setUpOstrel({ browserFlags: CALL_FLAGS });
 
 const callButton = (page: Page) => page.getByTestId("live-session-button");
 const said = (page: Page, text: string | RegExp) => page.locator(".toast-alert", { hasText: text }).waitFor();

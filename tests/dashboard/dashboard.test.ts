@@ -5,6 +5,7 @@ import {
   addDeck,
   addFolder,
   card,
+  dragOnto,
   fromCardMenu,
   heading,
   named,
@@ -133,7 +134,7 @@ test("a collapsed folder opens under a drag that rests on it, and a drop on the 
   await app.page.getByTestId("trash-folder-item").hover({ position: { x: 100, y: 10 } });
   await app.page.mouse.up();
   await told(app, "“Rust” is in the trash");
-  await tile(app, "Bits").dragTo(treeRow(app, "Yard and workshop"));
+  await dragOnto(app, tile(app, "Bits"), treeRow(app, "Yard and workshop"));
   await eventually(() => named(writer, workspace, "Bits")).toMatchObject([{ parent: demoFolder("yard").folderId }]);
 });
 

@@ -1,8 +1,9 @@
 import { randomUUID } from "node:crypto";
 import type { Keyspace } from "api/objects";
 import type { FolderId } from "model/types";
+import type { Locator } from "playwright-core";
 import { demoWorkspaces } from "tests/support/backend";
-import type { AppWindow } from "tests/support/browser";
+import { type AppWindow, eventually } from "tests/support/browser";
 import { type Writer, workspace } from "tests/support/documents";
 
 export const { workspaceId } = demoWorkspaces.vesper;
@@ -17,6 +18,18 @@ export const heading = ({ page }: AppWindow) => page.getByTestId("dashboard-titl
 export const told = ({ page }: AppWindow, text: string | RegExp) =>
   page.locator(".toast-alert", { hasText: text }).waitFor();
 export const press = ({ page }: AppWindow, name: string) => page.getByRole("button", { name, exact: true }).click();
+
+/** As a hand does it: let go once the place shows that it takes what is dragged. */
+export async function dragOnto({ page }: AppWindow, dragged: Locator, place: Locator): Promise<void> {
+  await dragged.hover();
+  await page.mouse.down();
+  await eventually(async () => {
+    // Only a move tells the page of the drag here, where a browser would go on telling it.
+    for (const x of [20, 21]) await place.hover({ position: { x, y: 12 } });
+    return place.evaluate((element) => element.matches(".drop-target, .drop-target *, :has(.drop-target)"));
+  }).toBe(true);
+  await page.mouse.up();
+}
 
 export async function openCardMenu(app: AppWindow, name: string): Promise<void> {
   await card(app, name).hover();

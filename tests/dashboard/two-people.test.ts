@@ -6,6 +6,7 @@ import {
   addDeck,
   addFolder,
   card,
+  dragOnto,
   fromCardMenu,
   heading,
   named,
@@ -53,7 +54,7 @@ test("folders that one person makes, fills, renames and deletes follow in the ot
 
   // The new tile pushes the cards down, from under a pointer that has already taken one.
   await tile(tomas, "Spares").waitFor();
-  await card(tomas, "Brakes").dragTo(tile(tomas, "Spares"));
+  await dragOnto(tomas, card(tomas, "Brakes"), tile(tomas, "Spares"));
   await told(tomas, "Moved to Spares");
   await fromCardMenu(tomas, "Wheels", "Move to folder");
   expect(await tomas.page.getByTestId("modal-submit-button").isDisabled()).toBe(true);
@@ -102,11 +103,11 @@ test("a move that changes who sees a presentation asks first, and neither double
   const places = async () =>
     Promise.all([workspace, writer.privateSpace].map(async (space) => (await named(writer, space, "Lamps")).length));
 
-  await card(mara, "Lamps").dragTo(treeRow(mara, "Half-baked"));
+  await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Half-baked"));
   await mara.page.getByRole("dialog", { name: "Make it private?" }).waitFor();
   await press(mara, "Cancel");
   expect(await places()).toEqual([1, 0]);
-  await card(mara, "Lamps").dragTo(treeRow(mara, "Half-baked"));
+  await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Half-baked"));
   await press(mara, "Move");
   await told(mara, "Moved to Half-baked");
   await card(tomas, "Lamps").waitFor({ state: "detached" });
@@ -114,11 +115,11 @@ test("a move that changes who sees a presentation asks first, and neither double
 
   // Within her own space, but into a folder that Tomas shares.
   await press(mara, "Show");
-  await card(mara, "Lamps").dragTo(treeRow(mara, "Board papers"));
+  await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Board papers"));
   await mara.page.getByRole("dialog", { name: "Change who sees it?" }).waitFor();
   await press(mara, "Move");
   await treeRow(tomas, "Board papers").getByRole("link").click();
-  await card(tomas, "Lamps").dragTo(treeRow(tomas, "Signals"));
+  await dragOnto(tomas, card(tomas, "Lamps"), treeRow(tomas, "Signals"));
   await tomas.page.getByRole("dialog", { name: "Show it to everyone?" }).waitFor();
   await press(tomas, "Move");
   await eventually(places).toEqual([1, 0]);
@@ -134,13 +135,13 @@ test("offline only moves within a space are made, and whoever was second hears t
   await press(mara, "Close");
   await mara.context.setOffline(true);
   await eventually(() => mara.sub("app/offline")).toBe(true);
-  await card(mara, "Nights").dragTo(treeRow(mara, "Half-baked"));
+  await dragOnto(mara, card(mara, "Nights"), treeRow(mara, "Half-baked"));
   await mara.page.getByRole("dialog", { name: "You are offline" }).waitFor();
   await mara.page.keyboard.press("Escape");
-  await card(mara, "Nights").dragTo(treeRow(mara, "Yard and workshop"));
+  await dragOnto(mara, card(mara, "Nights"), treeRow(mara, "Yard and workshop"));
   await card(mara, "Nights").waitFor({ state: "detached" });
 
-  await card(tomas, "Nights").dragTo(treeRow(tomas, "Season two"));
+  await dragOnto(tomas, card(tomas, "Nights"), treeRow(tomas, "Season two"));
   const parents = async () => (await named(writer, workspace, "Nights")).map(({ parent }) => parent);
   await eventually(parents).toEqual([demoFolder("seasonTwo").folderId]);
   await mara.context.setOffline(false);

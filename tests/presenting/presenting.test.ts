@@ -16,13 +16,14 @@ import {
 import { demoPeople } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp, Writer } from "tests/support/documents";
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 
-const ostrel = setUpOstrel();
-let mara: Writer;
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+  },
 });
+let mara: Writer;
 
 const removal = (documentId: string, number: number): Op => ({
   op: "delete-after",

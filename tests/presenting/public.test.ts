@@ -2,9 +2,14 @@ import type { DocumentId } from "model/types";
 import { button, counts, makeTalk, phone, shows, slideId, swipe } from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
-import { beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 
-const ostrel = setUpOstrel();
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+    documentId = await publishedTalk();
+  },
+});
 let mara: Writer;
 let documentId: DocumentId;
 
@@ -13,11 +18,6 @@ async function publishedTalk(): Promise<DocumentId> {
   await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: id });
   return id;
 }
-
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
-  documentId = await publishedTalk();
-});
 
 test("on a phone a visitor pages by swipes, taps and buttons, and the page holds no notes or skipped slides", async () => {
   const app = await ostrel.open({ ...phone, at: { name: "public-document", params: { documentId } } });

@@ -6,7 +6,7 @@ import { button } from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 
 export const setUpStudio = () =>
-  setUpOstrel({}, ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"]);
+  setUpOstrel({ browserFlags: ["--use-fake-device-for-media-stream", "--use-fake-ui-for-media-stream"] });
 
 declare global {
   interface Window {

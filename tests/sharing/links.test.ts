@@ -7,14 +7,14 @@ import { button, makeTalk, seasonTwo, shows, slideId } from "tests/presenting/su
 import { editorAt, makeLink } from "tests/sharing/support";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { setOp, Writer } from "tests/support/documents";
-import { beforeAll, expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 
-const ostrel = setUpOstrel();
-let mara: Writer;
-
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+  },
 });
+let mara: Writer;
 
 async function openDialog(documentId: string, tab = "invite"): Promise<AppWindow> {
   const permissions = ["clipboard-read", "clipboard-write"];

@@ -13,7 +13,7 @@ import {
 import type { AppEvent } from "store/registry";
 import type { SubArgs, SubId, SubValue } from "store/subs";
 import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } from "tests/support/backend";
-import { afterAll, beforeAll, expect, inject, onTestFinished } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, inject, onTestFinished } from "vitest";
 
 /** Long enough for a busy machine; nothing waits for it to pass. */
 const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
@@ -68,15 +68,28 @@ export interface OpenOptions extends BrowserContextOptions {
   readonly at?: Route | string;
 }
 
+export interface SetUpOptions extends TestBackendOptions {
+  readonly browserFlags?: readonly string[];
+  /** Makes on the backend what the tests share. */
+  readonly prepare?: (backend: TestBackend) => Promise<unknown>;
+}
+
 /** One backend and one browser for the tests of a file. */
-export function setUpOstrel(options: TestBackendOptions = {}, browserFlags?: readonly string[]) {
+export function setUpOstrel({ browserFlags, prepare, ...options }: SetUpOptions = {}) {
   let backend: TestBackend;
   let browser: Browser;
+  async function startAnew(): Promise<void> {
+    backend = await startBackend({ webDir: builtPage(), ...options });
+    await prepare?.(backend);
+  }
   beforeAll(async () => {
-    [backend, browser] = await Promise.all([
-      startBackend({ webDir: builtPage(), ...options }),
-      launchBrowser(browserFlags),
-    ]);
+    await Promise.all([startAnew(), launchBrowser(browserFlags).then((launched) => (browser = launched))]);
+  });
+  // What the first try left would be in the way of the next one.
+  beforeEach(async ({ task }) => {
+    if (!task.result?.retryCount) return;
+    await backend.stop();
+    await startAnew();
   });
   afterAll(() => Promise.all([browser?.close(), backend?.stop()]).then(() => undefined));
   return {

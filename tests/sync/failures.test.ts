@@ -6,14 +6,15 @@ import { demoEditorId, demoPeople } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
 import { dashboard, deckRoute, secondText, shownText, storedCount, textIn, type, typing } from "tests/sync/pages";
-import { afterEach, beforeAll, expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
 
-const ostrel = setUpOstrel();
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+  },
+});
 let mara: Writer;
 
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
-});
 afterEach(() => ostrel.backend.setFaults([]));
 
 const holdPushes = () => ostrel.backend.setFaults([{ path: "/push-transaction", drop: "request" }]);

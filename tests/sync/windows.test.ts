@@ -15,14 +15,15 @@ import {
   type,
   typing,
 } from "tests/sync/pages";
-import { afterEach, beforeAll, expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
 
-const ostrel = setUpOstrel();
+const ostrel = setUpOstrel({
+  async prepare(backend) {
+    mara = await Writer.signIn(backend, "mara");
+  },
+});
 let mara: Writer;
 
-beforeAll(async () => {
-  mara = await Writer.signIn(ostrel.backend, "mara");
-});
 afterEach(() => ostrel.backend.setFaults([]));
 
 const cutOff = (...paths: readonly string[]) =>
