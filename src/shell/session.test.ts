@@ -127,29 +127,35 @@ describe("the page's tokens", () => {
 });
 
 describe("signing out", () => {
-  test.each([200, 400])("goes on when the provider answers %i, and the next sign-in works", async (status) => {
-    const shell = await startShell({ stored: null });
-    await shell.window().pageSends("log-in");
-    const firstChallenge = lastQuery(shell).get("code_challenge");
-    await signIn(shell);
-    shell.server.reply(REVOKE, status);
-    await shell.ask("auth/shell-logout");
+  test.each([200, 400])(
+    "goes on when the provider answers %i, and the next sign-in finds the window's place",
+    async (status) => {
+      const shell = await startShell({ stored: null });
+      await shell.window().pageSends("log-in");
+      const firstChallenge = lastQuery(shell).get("code_challenge");
+      await signIn(shell);
+      const bounds = { x: 30, y: 40, width: 1080, height: 700 };
+      await shell.window().setBounds(bounds);
+      shell.server.reply(REVOKE, status);
+      await shell.ask("auth/shell-logout");
 
-    expect(JSON.parse(shell.server.callsTo(REVOKE)[0]?.body ?? "").token).toBe("refresh-first");
-    expect(shell.host.windows.map(({ url }) => url)).toEqual([`${ORIGIN}/login?skip-redirect=true`]);
-    expect([storedBy(shell), shell.desktop.timesPageDataCleared, shell.desktop.exitStatus]).toEqual([
-      null,
-      1,
-      undefined,
-    ]);
-    await expect(shell.ask("auth/get-tokens")).rejects.toThrow();
+      expect(JSON.parse(shell.server.callsTo(REVOKE)[0]?.body ?? "").token).toBe("refresh-first");
+      expect(shell.host.windows.map(({ url }) => url)).toEqual([`${ORIGIN}/login?skip-redirect=true`]);
+      expect([storedBy(shell), shell.desktop.timesPageDataCleared, shell.desktop.exitStatus]).toEqual([
+        null,
+        1,
+        undefined,
+      ]);
+      await expect(shell.ask("auth/get-tokens")).rejects.toThrow();
 
-    await shell.window().pageSends("log-in");
-    expect(shell.desktop.openedExternally).toHaveLength(2);
-    expect(lastQuery(shell).get("code_challenge")).not.toBe(firstChallenge);
-    await signIn(shell);
-    expect(await shell.ask("auth/get-tokens")).toMatchObject({ accessToken: "access-first" });
-  });
+      await shell.window().pageSends("log-in");
+      expect(shell.desktop.openedExternally).toHaveLength(2);
+      expect(lastQuery(shell).get("code_challenge")).not.toBe(firstChallenge);
+      await signIn(shell);
+      expect(shell.window().bounds).toEqual(bounds);
+      expect(await shell.ask("auth/get-tokens")).toMatchObject({ accessToken: "access-first" });
+    },
+  );
 
   test("offline changes nothing, and says so", async () => {
     const shell = await startShell();

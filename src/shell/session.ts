@@ -8,7 +8,7 @@ import { sendToRenderer, unsubscribe } from "shell/ipc";
 import { withoutQuery } from "shell/log";
 import { state } from "shell/state";
 import { clearTokens } from "shell/token-store";
-import { initAppWindow, initAuthWindow } from "shell/windows";
+import { destroyAppWindow, initAppWindow, initAuthWindow } from "shell/windows";
 
 const log = logger("shell/session");
 
@@ -59,8 +59,7 @@ async function leave(pageData: "clear" | "keep", nextPath?: string): Promise<voi
   unsubscribe();
   await initAuthWindow({ skipRedirect: true });
   // The page goes first, or it would write to its stores again after they are cleared.
-  await state.appWindow?.destroy();
-  state.appWindow = undefined;
+  await destroyAppWindow();
   state.originalPath = nextPath;
   if (pageData === "clear") await state.host.clearPageData();
 }

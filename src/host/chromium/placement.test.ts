@@ -1,6 +1,6 @@
 import { type WindowState, watchPlacement } from "host/chromium/placement";
 import type { Session } from "host/chromium/protocol";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 
 const SIZE = { width: 900, height: 600 };
 
@@ -37,4 +37,19 @@ test.each<readonly [steps: readonly WindowState[], end: WindowState]>([
   await placement.leaveFullScreen();
   await placement.leaveFullScreen();
   expect(window.state).toBe(end === "fullscreen" ? "normal" : end);
+});
+
+test("a window that is maximised comes back to its size, although the new one shows before the new state", async () => {
+  const own = { left: 30, top: 40, ...SIZE };
+  const whole = { left: 0, top: 0, width: 1600, height: 1000 };
+  let bounds: object = own;
+  const session = { send: async () => ({ bounds }), on: () => {} } as unknown as Session;
+  const onBounds = vi.fn();
+  const placement = await watchPlacement(session, "page", { bounds: SIZE }, { onBounds, onState: () => {} });
+  placement.stop();
+  for (const next of [own, own, whole, { ...whole, windowState: "maximized" }]) {
+    bounds = next;
+    await placement.look();
+  }
+  expect(onBounds).toHaveBeenLastCalledWith({ x: 30, y: 40, ...SIZE });
 });

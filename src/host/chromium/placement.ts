@@ -82,6 +82,7 @@ export async function watchPlacement(
   let state: WindowState = "normal";
   let lastShown: WindowState = "normal";
   let lastSeen: WindowBounds | undefined;
+  let lastAtRest: WindowBounds | undefined;
   let lastCorrected: WindowBounds | undefined;
 
   async function enter(windowState: WindowState): Promise<void> {
@@ -91,13 +92,15 @@ export async function watchPlacement(
   async function setBounds({ x, y, width, height }: WindowBounds): Promise<void> {
     await enter("normal");
     await session.send("Browser.setWindowBounds", { windowId, bounds: { left: x, top: y, width, height } });
-    listener.onBounds({ x, y, width, height });
+    lastAtRest = { x, y, width, height };
+    listener.onBounds(lastAtRest);
   }
 
   async function keepLimits(bounds: WindowBounds): Promise<void> {
     const allowed = { ...bounds, ...allowedSize(bounds, options) };
     const isAtRest = isEqual(bounds, lastSeen);
     lastSeen = bounds;
+    if (isAtRest) lastAtRest = bounds;
     if (isEqual(allowed, bounds)) lastCorrected = undefined;
     // Once only: a tiling window manager has the last word.
     else if (isAtRest && !isEqual(bounds, lastCorrected)) {
@@ -114,7 +117,12 @@ export async function watchPlacement(
     if (state !== "minimized") lastShown = state;
     if (state !== before) listener.onState(state, before);
     if (state === "maximized" && options.resizable === false) await enter("normal");
-    if (state !== "normal") return;
+    if (state !== "normal") {
+      lastSeen = undefined;
+      // A window that is being maximised has its new size a moment before its new state.
+      if (before === "normal" && lastAtRest) listener.onBounds(lastAtRest);
+      return;
+    }
     listener.onBounds({ x, y, width, height });
     await keepLimits({ x, y, width, height });
   }

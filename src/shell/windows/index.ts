@@ -25,9 +25,10 @@ const authWindowOptions = () => ({ ...ownWindowOptions(), bounds: { width: 800, 
 
 export const firstWindows = () => [authWindowOptions(), { ...ownWindowOptions(), bounds: APP_WINDOW_SIZE }];
 
+const isPresenting = (url: string) => isOwnPage(url) && getPath(url).startsWith("/app/player/");
+
 function storeWindowSettings({ url, bounds }: HostWindow): void {
-  const isPresenting = isOwnPage(url) && getPath(url).startsWith("/app/player/");
-  if (isPresenting) return;
+  if (isPresenting(url)) return;
   writeSetting("window-bounds", bounds);
   if (isOwnPage(url)) writeSetting("last-viewed-app-url", pathAndQuery(url));
 }
@@ -63,6 +64,15 @@ export async function initAppWindow(url: string): Promise<void> {
   const loaded = window.load(url);
   if (entry("auto-updater").state === "enabled") bindToWindow(window);
   await loaded;
+}
+
+/** For the end of a session. The next one opens a window at the same place, but not with the page of this one. */
+export async function destroyAppWindow(): Promise<void> {
+  const window = state.appWindow;
+  if (!window) return;
+  if (!isPresenting(window.url)) writeSetting("window-bounds", window.bounds);
+  await window.destroy();
+  state.appWindow = undefined;
 }
 
 const signInActions: ReadonlyMap<string, () => void> = new Map<SignInText, () => void>([
