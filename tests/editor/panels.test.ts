@@ -218,7 +218,7 @@ it("opens the panel of blocks that name what doesn't exist, as other people's fi
   const drawn: Record<string, ResolvedBlock> = {
     Text: words,
     Shape: shape("marker-line", [200, 400, 300, 8], { markerEnd: unknown, strokeStyle: unknown }),
-    Table: { ...everyKind().table, headerPosition: unknown },
+    Table: { ...everyKind().table, headerPosition: unknown, sizes: unknown },
     Block: { ...everyKind().embed, type: unknown },
     Chart: { ...everyKind().chart, colors: unknown },
   };

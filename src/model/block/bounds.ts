@@ -1,5 +1,6 @@
 // A document can hold any number and any count, and some of them would keep a page drawing for ever.
 import { clamp } from "lib/number";
+import { readableSizes } from "model/table/core";
 import type { Block } from "model/types";
 
 /** Far beyond what the editor lets people set. */
@@ -37,11 +38,12 @@ function boundedCounts(block: Block): object | undefined {
   }
   if (block.type !== "table") return undefined;
   const cells = boundedRows(block.cells, TABLE);
-  const { columns = [], rows = [] } = block.sizes ?? {};
+  const sizes = readableSizes(block);
+  const { columns = [], rows = [] } = sizes ?? {};
   if (cells === block.cells && columns.length <= TABLE.columns && columns.length * rows.length <= TABLE.cells)
     return undefined;
   const shown = columns.slice(0, TABLE.columns);
-  return { cells, sizes: block.sizes && { columns: shown, rows: rows.slice(0, TABLE.cells / (shown.length || 1)) } };
+  return { cells, sizes: sizes && { columns: shown, rows: rows.slice(0, TABLE.cells / (shown.length || 1)) } };
 }
 
 function outOfRange(values: object, rangeOf: (key: string) => readonly [number, number] | undefined) {

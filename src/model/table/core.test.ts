@@ -5,6 +5,7 @@ import {
   isHeaderCell,
   minColumnWidths,
   newTable,
+  soundTable,
   subTable,
 } from "model/table/core";
 import { defaultTheme } from "model/theme/core";
@@ -79,6 +80,18 @@ it.each([
       .filter((cell) => isHeaderCell({ ...table, headerPosition }, cell))
       .join(" "),
   ).toBe(expected);
+});
+
+it.each([
+  ["many", undefined],
+  [{ columns: "wide", rows: [0.1] }, undefined],
+  [
+    { columns: ["wide", 0.2], rows: [null, {}] },
+    { columns: [0.2, 0.2], rows: [0.085, 0.085] },
+  ],
+])("reads the sizes of a damaged file, %j", (sizes, read) => {
+  const damaged = { ...newTable({ columns: 2, rows: 2 }), sizes } as unknown as TableBlock;
+  expect(soundTable(damaged).sizes).toEqual(read);
 });
 
 it("keeps room in each column for its largest font", () => {

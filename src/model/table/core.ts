@@ -84,6 +84,11 @@ export function cellStyle(table: Pick<TableBlock, "cellStyles">, [row, column]: 
   return table.cellStyles?.[`${row},${column}`];
 }
 
+/** What a damaged file holds in their place counts as none. */
+export function readableSizes({ sizes }: Pick<TableBlock, "sizes">): TableBlock["sizes"] {
+  return Array.isArray(sizes?.columns) && Array.isArray(sizes.rows) ? sizes : undefined;
+}
+
 const sounded = new WeakMap<TableBlock, TableBlock>();
 
 /**
@@ -101,7 +106,8 @@ function repaired(table: TableBlock): TableBlock {
   const rows = Math.max(1, given.length);
   const columns = clamp(Math.max(0, ...given.map((row) => row.length)), 1, maxTableSize);
   const lengths = (sizes: readonly number[], length: number, usual: number) =>
-    Array.from({ length }, (_, index) => sizes[index] ?? sizes.at(-1) ?? usual);
+    Array.from({ length }, (_, index) => [sizes[index], sizes.at(-1)].find(Number.isFinite) ?? usual);
+  const sizes = readableSizes(table);
   const styles = Object.entries(table.cellStyles ?? {}).filter(([key]) => {
     const [row = rows, column = columns] = key.split(",").map(Number);
     return row < rows && column < columns;
@@ -109,9 +115,9 @@ function repaired(table: TableBlock): TableBlock {
   const sound = {
     ...table,
     cells: repeated(rows, 0).map((_, row) => repeated(columns, 0).map((_, column) => given[row]?.[column] ?? "")),
-    sizes: table.sizes && {
-      columns: lengths(table.sizes.columns, columns, WIDEST_NEW_COLUMN),
-      rows: lengths(table.sizes.rows, rows, ROW_HEIGHT),
+    sizes: sizes && {
+      columns: lengths(sizes.columns, columns, WIDEST_NEW_COLUMN),
+      rows: lengths(sizes.rows, rows, ROW_HEIGHT),
     },
     cellStyles: table.cellStyles && Object.fromEntries(styles),
   };

@@ -15,6 +15,7 @@ import { boundsOf } from "app/editor/operations/placing";
 import type { Properties } from "app/services/analytics/core";
 import { rotatedBounds } from "lib/geometry";
 import { sum } from "lib/number";
+import { soundTable } from "model/table/core";
 import type { Placed, ResolvedSlide, TableBlock } from "model/types";
 
 /** Of equally good lines the first. */
@@ -126,5 +127,5 @@ export function evenTable(table: TableBlock): TableBlock {
 /** The one table that is selected, if it may be changed. */
 export function tableToTidy(slide: ResolvedSlide, [only, ...others]: readonly SlideChild[]): TableBlock | undefined {
   const isAlone = only !== undefined && others.length === 0 && isMovable(slide, only);
-  return isAlone && isBlock(only) && only.type === "table" ? only : undefined;
+  return isAlone && isBlock(only) && only.type === "table" ? soundTable(only) : undefined;
 }
