@@ -66,9 +66,12 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       "granted",
     );
 
+    await machine.run(`ostrel://${randomUUID()}`).ended;
+    await signedIn.page.getByText("This presentation doesn’t open").waitFor();
     const privatePage = `/app/dashboard/private/${workspaceId}`;
     await machine.run(`ostrel://-${privatePage}`).ended;
     await first.window(privatePage);
+    await eventually(() => signedIn.state((db) => db.tabs.order)).toEqual([]);
     const bounds = await windowBounds(signedIn.page, { x: 60, y: 50, width: 1100, height: 720 });
     expect(await first.quit("SIGINT")).toBe(0);
     await until(() => machine.processes.length === 0);

@@ -27,3 +27,8 @@ export interface ErrorPage {
   readonly owner?: { readonly name: string; readonly email: string };
   readonly workspace?: { readonly workspaceId: WorkspaceId; readonly name: string; readonly picture?: string };
 }
+
+/** The document is gone, or isn't for this person. */
+export function isRefusal(page: ErrorPage | undefined): boolean {
+  return page !== undefined && ["no-access", "access-error", "document-deleted"].includes(page.code);
+}

@@ -1,6 +1,7 @@
 import type { Keyspace } from "api/objects";
 import type { ManagerId } from "app/documents/sync/core";
 import { tryToPush } from "app/documents/sync/managers";
+import { isRefusal } from "app/frame/error-page/core";
 import { pageContext } from "app/frame/page/core";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { AppError } from "lib/error";
@@ -42,7 +43,8 @@ function isInCall(documentId: string | undefined): boolean {
 const losesTake = () => isRegistered("clip/unkept") && readSub("clip/unkept");
 
 export async function leaveDocumentPage(left: RouteState, entered: RouteState): Promise<void> {
-  const leavesDocument = idLeft(left, entered, "documentId") !== undefined;
+  const documentId = idLeft(left, entered, "documentId");
+  const leavesDocument = documentId !== undefined;
   const leavesEditor = leavesDocument || pageContext(entered) !== "editor";
   // First, because it stores what is being typed: that may be the very change to ask about.
   notifyFeatures(leavesEditor && ["editor/leave"]);
@@ -55,6 +57,7 @@ export async function leaveDocumentPage(left: RouteState, entered: RouteState): 
   }
   await confirmUnsyncedChanges(left, entered);
   notifyFeatures(leavesDocument && ["document/leave"]);
+  if (documentId && isRefusal(getState().documentOpenError)) dispatch(["tabs/close-document", { documentId }]);
 }
 
 /** Asks before leaving a document or workspace with unsent changes. */

@@ -1,4 +1,4 @@
-import type { ErrorPage } from "app/frame/error-page/core";
+import { type ErrorPage, isRefusal } from "app/frame/error-page/core";
 import { isRedirect, redirect } from "app/frame/page/core";
 import type { DocumentAddress } from "app/frame/page/lifecycle/document-access";
 import { detourAlert, dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/frame/page/lifecycle/visit";
@@ -21,8 +21,8 @@ export async function handleOpenDocumentError(visit: Visit, address: DocumentAdd
 
   await holdForPage(visit, []);
   const page = errorPageFor(error, workspaceId);
-  const isRefused = ["no-access", "access-error", "document-deleted"].includes(page?.code ?? "");
-  // On the desktop the tab stays, with the error page in it.
+  const isRefused = isRefusal(page);
+  // On the desktop the tab stays until the error page in it is left.
   const closesTab = isRefused ? !entry("desktop-app") : !page;
   dispatchInOrder(["document/set-current"], closesTab && ["tabs/close-document", { documentId }]);
   log[isRefused || page?.code === "offline" ? "warn" : "error"]("Error while opening document", error);
