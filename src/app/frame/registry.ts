@@ -221,6 +221,7 @@ declare module "store/registry" {
     "pptx-imported": { documentId: DocumentId; workspaceId: WorkspaceId; locationName: string };
     /** A paste was cut to the columns that fit. */
     "chart-data/columns-cut": { maximum: number; fit: number };
+    "chart-data/rows-cut": { cut: number };
     "google/authorization-failed": {};
     "google/popup-blocked": {};
     "google/spreadsheet-failed": {};

@@ -4,7 +4,7 @@ import type { BlockId } from "model/types";
 export type Rows = readonly (readonly (string | undefined)[])[];
 export type FilledRows = readonly (readonly string[])[];
 
-const MOST_LINES = 10_000;
+export const MOST_LINES = 10_000;
 
 export const isEmptyCell = (cell: string | undefined): boolean => !cell?.trim();
 export const isEmptyRow = (row: Rows[number]): boolean => row.every(isEmptyCell);

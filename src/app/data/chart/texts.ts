@@ -69,6 +69,8 @@ export const t = translator({
   "workbench/add-column": "Add column",
   "workbench/columns-cut": ({ maximum, fit }: { maximum: number; fit: number }) =>
     `This chart takes ${maximum} series at most. Only ${fit === 1 ? "one column was" : `${fit} columns were`} pasted.`,
+  "workbench/rows-cut": ({ maximum, cut }: { maximum: number; cut: number }) =>
+    `This chart takes ${maximum.toLocaleString()} rows at most. The last ${cut === 1 ? "one was" : `${cut.toLocaleString()} were`} left out.`,
   "workbench/format": ({ column_type }: { column_type: string }) => `Format: ${column_type}`,
   "workbench/kind": "Show as",
   "workbench/kind-number": "Number",

@@ -52,6 +52,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "dashboard/document-moved-alert": working,
   "fonts/uploaded": working,
   "chart-data/columns-cut": working,
+  "chart-data/rows-cut": working,
   "google/authorization-failed": working,
   "google/popup-blocked": working,
   "google/spreadsheet-failed": working,

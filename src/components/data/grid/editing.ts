@@ -1,5 +1,5 @@
 // What keys, the clipboard and the menu do to the grid.
-import { type FilledRows, fillRows, isEmptyRow, pasteRows, widthOf } from "app/data/chart/data-import";
+import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, pasteRows, widthOf } from "app/data/chart/data-import";
 import { type CellRange, isInRange, upright, valuesIn } from "app/data/chart/ranges";
 import { t } from "app/data/chart/texts";
 import { parseRows } from "app/data/csv";
@@ -39,10 +39,12 @@ export function tabbedSelection({ selection, size: [rows, columns] }: GridProps,
   return index >= 0 && index < rows * columns ? [...cell, ...cell] : undefined;
 }
 
-/** The data grow for it, also beyond what a paste may bring by itself. */
+/** The data grow by a line at least, also beyond what a paste may bring. */
+const mostLines = (own: number) => Math.max(own + 1, MOST_LINES);
+
 export function written(rows: FilledRows, block: FilledRows, row: number, column: number): FilledRows {
-  const most = (own: number) => Math.max(own + 1, 10_000);
-  return pasteRows(rows, block, { row, column, maxRows: most(rows.length), maxColumns: most(widthOf(rows)) });
+  const [maxRows, maxColumns] = [mostLines(rows.length), mostLines(widthOf(rows))];
+  return pasteRows(rows, block, { row, column, maxRows, maxColumns });
 }
 
 export function clearSelection({ rows, selection, onChange }: GridProps): void {
@@ -63,7 +65,8 @@ export function paste(grid: GridProps, text: string): void {
   const given = fillRows(parseRows(text, "\t"));
   const only = given.length === 1 && given[0]?.length === 1 ? given[0][0] : undefined;
   const filled = only === undefined ? given : valuesIn(rows, range).map((cells) => cells.map(() => only));
-  const block = given.length > 0 ? onPaste(filled, column) : undefined;
+  const fitting = filled.slice(0, mostLines(rows.length) - row);
+  const block = given.length > 0 ? onPaste(fitting, column, filled.length - fitting.length) : undefined;
   if (!block) return;
   grid.onChange(written(rows, block, row, column));
   grid.onSelect([row, column, row + block.length - 1, column + widthOf(block) - 1], true);

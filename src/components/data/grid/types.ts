@@ -31,8 +31,8 @@ export interface GridProps {
   readonly onHistory: (way: "undo" | "redo") => void;
   /** While no cell is written in. */
   readonly onEscape?: () => void;
-  /** What to paste in its place; nothing: refused. */
-  readonly onPaste?: (rows: FilledRows, column: number) => FilledRows | undefined;
+  /** What to paste in its place; nothing: refused. `cut`: so many rows more were given than there is room for. */
+  readonly onPaste?: (rows: FilledRows, column: number, cut: number) => FilledRows | undefined;
   readonly look: (row: number, column: number, text: string) => CellLook;
   /** Letters */
   readonly header?: (column: number) => Children;

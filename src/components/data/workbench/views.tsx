@@ -1,5 +1,5 @@
 import "./styles.css";
-import { type FilledRows, fillRows, isEmptyRow, widthOf } from "app/data/chart/data-import";
+import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, widthOf } from "app/data/chart/data-import";
 import { withSeries } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { withLines } from "components/data/grid/editing";
@@ -27,6 +27,9 @@ const COLUMN_WIDTH = 140;
 registerAlert("chart-data/columns-cut", ({ alert }) => (
   <ToastAlert icon="warning" title={t("workbench/columns-cut", alert)} />
 ));
+registerAlert("chart-data/rows-cut", ({ alert }) => (
+  <ToastAlert icon="warning" title={t("workbench/rows-cut", { maximum: MOST_LINES, ...alert })} />
+));
 
 const close = () => dispatch(["data-workbench/set-open", false]);
 
@@ -50,9 +53,10 @@ function setData(chart: ChartBlock, rows: FilledRows, lines?: LinesChange): Fill
 }
 
 function fittingPaste(maximum: number): GridProps["onPaste"] {
-  return (block, column) => {
+  return (block, column, cut) => {
     const fit = maximum - column + 1;
     if (fit <= 0) return undefined;
+    if (cut > 0) dispatch(["alerts/show", { type: "chart-data/rows-cut", cut, timeout: 5000 }]);
     if (widthOf(block) > fit)
       dispatch(["alerts/show", { type: "chart-data/columns-cut", maximum, fit, timeout: 3000 }]);
     return block.map((row) => row.slice(0, fit));
