@@ -151,11 +151,13 @@ export interface Endpoints {
   };
   /** The document now or at a version, filtered by the reader's right. Without a token: public documents and visits only */
   "/fetch-document-snapshot": { params: SnapshotRequest; answer: DocumentSnapshot };
-  /** Oldest first. This and the next two need "document:transaction-read" */
+  /** This and the next two need "document:transaction-read" */
   "/fetch-slide-versions": {
     params: { documentId: DocumentId; slideId: SlideId };
-    /** As bare rows: there can be thousands. */
-    answer: { versions: readonly (readonly [seqId: SeqId, editorId: EditorId, createdAt: Time])[] };
+    /** There can be thousands, by few people. The times belong to the numbers before them. */
+    answer: {
+      versions: readonly (readonly [editorId: EditorId, seqIds: readonly SeqId[], createdAt: readonly Time[]])[];
+    };
   };
   /** The slide and all that it needs, as they were */
   "/fetch-slide-version": {

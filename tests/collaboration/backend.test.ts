@@ -64,7 +64,7 @@ it("a slide's versions are the changes to what is seen on it, and only editors g
   ];
   for (const op of changes) await mara.push(documentId, [op]);
   const { versions } = await mara.client.call("/fetch-slide-versions", { documentId, slideId });
-  expect(versions.map(([seqId]) => seqId)).toEqual([1, 2, 5]);
+  expect(versions.flatMap(([, seqIds]) => seqIds)).toEqual([1, 2, 5]);
   const { entities } = await mara.client.call("/fetch-slide-version", { documentId, slideId, seqId: 2 });
   expect(entities).toEqual({
     [slideId]: expect.anything(),
@@ -87,7 +87,7 @@ it("groups that hold each other don't hold the backend up", async () => {
   await mara.push(documentId, [...knot, setOp(id(1000), "children", groups)]);
   const seqId = await mara.push(documentId, [setOp(id(2001), "body", "<p>Elsewhere</p>")]);
   const { versions } = await mara.client.call("/fetch-slide-versions", { documentId, slideId: id(2000) });
-  expect(versions.at(-1)?.[0]).toBe(seqId);
+  expect(versions[0]?.[1].at(-1)).toBe(seqId);
 });
 
 it("a data folder from before there was a history gets the versions and deletions of its logs", async () => {

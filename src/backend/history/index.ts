@@ -1,5 +1,6 @@
 // The versions of each slide, and the slides that were deleted.
-import type { SlideDeletion, SlideVersion } from "api/endpoints";
+import type { SlideDeletion } from "api/endpoints";
+
 import type { Backend } from "backend/context";
 import type { DocumentRow } from "backend/documents/documents";
 import { contentOf } from "backend/documents/log";
@@ -13,7 +14,7 @@ import { forbidden, notFound } from "backend/refusal";
 import { indexBy } from "lib/collections";
 import { fontsUsedBy } from "model/entities/copy";
 import { reachableEntities } from "model/entities/read";
-import type { DocumentId } from "model/types";
+import type { DocumentId, EditorId } from "model/types";
 import { z } from "zod";
 
 /** Earlier versions hold what was deleted. */
@@ -29,10 +30,15 @@ const fetchVersions = endpoint({
   params: z.object({ documentId: uuid, slideId: uuid }),
   handle(backend, { documentId, slideId }, { person }) {
     openHistory(backend, documentId, person);
-    const sql =
-      "SELECT seqId, editorId, at AS createdAt FROM slideVersions WHERE documentId = ? AND slideId = ? ORDER BY seqId";
-    const rows = backend.db.all<SlideVersion>(sql, documentId, slideId);
-    return { versions: rows.map(({ seqId, editorId, createdAt }) => [seqId, editorId, createdAt] as const) };
+    const rows = backend.db.all<{ editorId: EditorId; seqIds: string; times: string }>(
+      `SELECT editorId, json_group_array(seqId) AS seqIds, json_group_array(at) AS times
+       FROM slideVersions WHERE documentId = ? AND slideId = ? GROUP BY editorId`,
+      documentId,
+      slideId,
+    );
+    return {
+      versions: rows.map(({ editorId, seqIds, times }) => [editorId, JSON.parse(seqIds), JSON.parse(times)] as const),
+    };
   },
 });
 

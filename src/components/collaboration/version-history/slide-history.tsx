@@ -38,9 +38,14 @@ const Version: View<Place & { width: number; earlier?: EntityMap }> = ({ documen
   return slide && <SlidePreview slide={slide} width={width} documentId={documentId} preview disableClick />;
 };
 
+/** Oldest first. */
 async function fetchVersions(documentId: DocumentId, slideId: SlideId): Promise<readonly SlideVersion[]> {
   const { versions } = await request({ path: "/fetch-slide-versions", params: { documentId, slideId } });
-  return versions.map(([seqId, editorId, createdAt]) => ({ seqId, editorId, createdAt }));
+  return versions
+    .flatMap(([editorId, seqIds, times]) =>
+      seqIds.map((seqId, index) => ({ seqId, editorId, createdAt: times[index] ?? 0 })),
+    )
+    .sort((one, other) => one.seqId - other.seqId);
 }
 
 const InfoLine: View<{ versions: readonly SlideVersion[]; index: number }> = ({ versions, index }) => {
