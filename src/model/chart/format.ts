@@ -90,7 +90,9 @@ export function currencyName(text: string): string | undefined {
 export function readValue(text: string, format: ValueFormat): number | undefined {
   const { group, decimal } = separators(knownLocale(format.sourceLocale ?? format.locale));
   const amount = currencyName(text) ? text.replace(NAME_BEFORE, "$1").replace(NAME_AFTER, "") : text;
-  const bare = amount.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
+  const marked = amount.replace(/[\s%'’\p{Sc}]/gu, "").replace("\u2212", "-");
+  // As spreadsheets and accountants write a loss.
+  const bare = marked.replace(/^\((\d[^()]*)\)$/, "-$1");
   // A mark that groups no thousands is another notation's: "1,5" must not pass for 15.
   const [whole = "", fraction = ""] = bare.split(decimal);
   const groups = group ? whole.split(group) : [];
