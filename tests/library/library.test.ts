@@ -67,6 +67,15 @@ test("an image is renamed and deleted in its details, and its file stays for the
   await eventually(storedNames).not.toContain("Dew");
   await eventually(() => app.address).toMatch(/\/library\/images$/);
   expect((await fetch(dew?.mediaKind === "image" ? dew.url : "")).status).toBe(200);
+
+  await upload(app, "images", [photo("young-grass")]);
+  await itemCard(app, "image", "young-grass").first().getByTestId("editable-label--label").click();
+  await app.page.keyboard.type("Meadow");
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const stored = await writer.live(workspace, "library-asset");
+  const meadows = Object.keys(stored).filter((id) => stored[id]?.name === "young-grass");
+  for (const id of meadows) await writer.remove(workspace, "library-asset", id);
+  await told(app, "somebody has deleted it from the library");
   expect(app.errors).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
 import type { ObjectId } from "api/ids";
 import { isLive, type Keyspace } from "api/objects";
 import { withLibrary } from "app/dashboard/library/db";
+import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { keyspaceObjects } from "app/documents/objects/core";
 import { translator } from "app/services/l10n";
 import type { AppState } from "app/state";
@@ -13,6 +14,7 @@ const t = translator({
   "library/delete-video": "Slides that show this video keep it. It can’t be brought back to the library.",
   "library/delete-font": "It leaves everybody’s font picker for good. Presentations that use it keep it.",
   "library/delete": "Delete",
+  "library/not-renamed": "There is nothing left to rename: somebody has deleted it from the library.",
 });
 
 const libraryOf = (db: AppState): Keyspace => ["workspace", db.workspaces.currentId ?? ""];
@@ -32,7 +34,8 @@ regEventFx("library/rename", ({ db }, typed) => {
   const id = db.library?.renaming?.id ?? "";
   const object = findItem(db, id)?.object;
   const ended = withLibrary(db, { renaming: undefined });
-  if (!object || !name || name === object.data.name) return { db: ended };
+  if (!name || name === object?.data.name) return { db: ended };
+  if (!object) return { db: ended, ...tellFailure(t("library/not-renamed")) };
   const renamed = { ...object, data: { ...object.data, name, updatedAt: db.sources.now() } };
   return { db: ended, "objects/write": { keyspace: libraryOf(db), objects: { [id]: renamed }, count: 1 } };
 });
