@@ -62,6 +62,21 @@ function leanSanitizer(): Plugin {
   };
 }
 
+/** Each icon's file repeats the same frame, of which only the shapes inside are drawn. */
+function leanIcons(): Plugin {
+  const shapes = (file: string) => `<svg>${file.replace(/\n\s*/g, "")}</svg>`;
+  return {
+    name: "lean-icons",
+    transform: {
+      filter: { id: /\/lucide-static\// },
+      handler: (code) => ({
+        code: code.replace(/<svg\s[^>]*>(.*?)<\/svg>/gs, (_, inside: string) => shapes(inside)),
+        map: { mappings: "" },
+      }),
+    },
+  };
+}
+
 function assetName({ names: [name = ""] }: { readonly names: readonly string[] }): string {
   return name === "index.css" ? "css/app.css" : (interfaceFonts[name] ?? "assets/[name]-[hash][extname]");
 }
@@ -70,7 +85,7 @@ export default defineConfig({
   base,
   publicDir: "resources/public",
   resolve: { tsconfigPaths: true },
-  plugins: [firstRequests(), leanSanitizer()],
+  plugins: [firstRequests(), leanSanitizer(), leanIcons()],
   build: {
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",
     emptyOutDir: true,
