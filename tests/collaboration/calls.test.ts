@@ -160,6 +160,17 @@ it("says what is wrong with a device, and lets go of a preview that nobody start
   );
   await said(page, "Your camera was disconnected.");
 
+  // While a microphone is slow to open, it shows as on: a second press would take it back unseen.
+  await page.keyboard.press("m");
+  await button(page, "Unmute").waitFor();
+  await page.evaluate(() => {
+    navigator.mediaDevices.getUserMedia = () => new Promise(() => {});
+  });
+  await page.keyboard.press("m");
+  await button(page, "Mute").waitFor();
+  await page.keyboard.press("m");
+  await button(page, "Unmute").waitFor();
+
   await page.evaluate(() => {
     navigator.mediaDevices.getUserMedia = () =>
       Promise.reject(new DOMException("Permission denied", "NotAllowedError"));

@@ -15,6 +15,8 @@ export type Tracks = { readonly [Kind in Medium]?: MediaStreamTrack };
 /** What comes from a window in the call. */
 export interface CallMedia extends Tracks {
   readonly speaking: boolean;
+  /** Of this window's own: switched on, and still being opened. */
+  readonly opening?: ReadonlyMap<Medium, unknown>;
 }
 
 /** Handed to the call, which stops them when it ends. */

@@ -43,6 +43,7 @@ function participantsReporter(): (participants: Participants) => void {
     const facts = Object.entries(participants).flatMap(([id, one]) => [
       id,
       one.speaking,
+      one.opening,
       ...media.map((kind) => one[kind]),
     ]);
     if (facts.length === last.length && facts.every((fact, index) => fact === last[index])) return;

@@ -47,14 +47,14 @@ export class OwnMedia {
   tracks: Tracks = {};
   onChange = (): void => {};
   /** Those that are being asked for; a wish that is taken back loses its mark. */
-  readonly #asking = new Map<Medium, symbol>();
+  opening: ReadonlyMap<Medium, symbol> = new Map();
 
   isWanted(medium: Medium): boolean {
-    return this.tracks[medium] !== undefined || this.#asking.has(medium);
+    return this.tracks[medium] !== undefined || this.opening.has(medium);
   }
 
   put(medium: Medium, track?: MediaStreamTrack): void {
-    this.#asking.delete(medium);
+    this.opening = new Map([...this.opening].filter(([one]) => one !== medium));
     this.tracks[medium]?.stop();
     this.tracks = { ...this.tracks, [medium]: track?.readyState === "live" ? track : undefined };
     // A camera that can't be that small sends what it has.
@@ -70,9 +70,10 @@ export class OwnMedia {
   async turnOn(medium: Medium): Promise<void> {
     if (this.isWanted(medium)) return;
     const wish = Symbol(medium);
-    this.#asking.set(medium, wish);
+    this.opening = new Map(this.opening).set(medium, wish);
+    this.onChange();
     const [track] = (await (medium === "screen" ? openScreen() : openDevice(medium)))?.getTracks() ?? [];
-    if (this.#asking.get(medium) === wish) this.put(medium, track);
+    if (this.opening.get(medium) === wish) this.put(medium, track);
     else track?.stop();
   }
 

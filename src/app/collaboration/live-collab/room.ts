@@ -137,9 +137,9 @@ export class Room {
         Object.fromEntries(media.map((one) => [one, sent[one] ? peer?.track(one) : undefined])),
       );
     });
-    this.listeners.onParticipants(
-      Object.fromEntries([...others, this.#mediaOf(this.address.clientId, this.own.tracks)]),
-    );
+    const { tracks, opening } = this.own;
+    const self = this.#mediaOf(this.address.clientId, { ...tracks, opening });
+    this.listeners.onParticipants(Object.fromEntries([...others, self]));
 
     const isGood = this.#line !== undefined && ![...this.#peers.values()].some(({ isBroken }) => isBroken);
     if (isGood !== this.#isGood) this.listeners.onConnection(isGood);

@@ -1,5 +1,5 @@
 import type { ClientId } from "api/ids";
-import type { CallMedia } from "app/collaboration/live-collab/core";
+import type { CallMedia, DeviceKind } from "app/collaboration/live-collab/core";
 import { t } from "app/collaboration/live-collab/texts";
 import { CopyLiveLinkButton } from "components/collaboration/live-collab/copy-link";
 import { TrackVideo } from "components/collaboration/live-collab/video";
@@ -123,20 +123,23 @@ const MediumToggle: View<{
 
 export const InCallControls: View<{ documentId: DocumentId }> = ({ documentId }) => {
   const participants = useSub("live-collab/participants");
-  const { audio, video } = participants[useSub("live-collab/own-id")] ?? {};
+  const own = participants[useSub("live-collab/own-id")];
+  // Opening a device takes a while, in which a second press would take the first one back unseen.
+  const isOn = (kind: DeviceKind) => Boolean(own?.[kind] || own?.opening?.has(kind));
+  const [audio, video] = [isOn("audio"), isOn("video")];
   // The room's count: somebody who listens needn't say so in their presence.
   const liveCount = Object.keys(participants).length;
   return (
     <>
       <MediumToggle
         kind="video"
-        on={Boolean(video)}
+        on={video}
         label={t(video ? "call/camera-off" : "call/camera-on")}
         onClick={() => dispatch(["live-collab/set-camera", !video])}
       />
       <MediumToggle
         kind="audio"
-        on={Boolean(audio)}
+        on={audio}
         label={t(audio ? "call/mute" : "call/unmute")}
         shortcut="M"
         onClick={toggleMicrophone}
