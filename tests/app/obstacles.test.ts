@@ -146,6 +146,21 @@ describe("rights", () => {
     expect(app.errors).toEqual([]);
   });
 
+  it("a guest has a phone's pages, and where nothing is shared with them, what comes takes them along", async () => {
+    const { email, editorId } = demoPeople.petra;
+    const share = async () => mara.share((await newDeck()).documentId, email, "view");
+    await share();
+    const app = await ostrel.open({ as: "petra", viewport: { width: 390, height: 800 } });
+    for (const name of ["workspace-notifications", "settings"] as const) {
+      expect(await app.navigate({ name, params: { workspaceId } })).toBe(name);
+    }
+    await mara.client.call("/remove-guest-access", { editorId: mara.editorId, granteeEditorId: editorId });
+    await eventually(() => app.sub("workspaces/list")).toEqual([]);
+    expect(await app.navigate({ name: "app" })).toBe("join-required-workspace");
+    await share();
+    await eventually(() => app.state((db) => db.page.shownRoute?.name)).toBe("guest-workspace");
+  });
+
   it("a visitor signs in for a presentation that isn't public, and then sees it", async () => {
     const deck = await newDeck();
     const app = await ostrel.open({ at: { name: "public-player", params: deck } });

@@ -71,6 +71,11 @@ export const JoinWorkspacePage: View = () => {
   const joinedCount = useSub("workspaces/list").length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: an invitation that comes now is one more to join by, and one accepted elsewhere none
   useEffect(fetchJoinable, [invitationsCount, joinedCount]);
+  // A colleague may share something meanwhile, and the way back leads here too.
+  const isSettled = isRequired && joinedCount > 0 && joiningId === undefined;
+  useEffect(() => {
+    if (isSettled) dispatch(["router/navigate-replace", { name: "last-workspace" }]);
+  }, [isSettled]);
   const workspaces = joinable === "failed" ? [] : (joinable ?? []);
   const workspacesCount = workspaces.length;
 
