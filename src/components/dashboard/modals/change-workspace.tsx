@@ -1,7 +1,7 @@
 import type { Place } from "app/dashboard/core";
 import { spaceName } from "app/dashboard/places";
 import { ALERT_TIMEOUT } from "app/dashboard/writes";
-import { close, NotificationStatus } from "components/dashboard/modals/pieces";
+import { CreateWorkspaceButton, close, NotificationStatus } from "components/dashboard/modals/pieces";
 import { t } from "components/dashboard/modals/texts";
 import { Button } from "components/kit/controls/button/views";
 import { SelectableList, WorkspaceLabel } from "components/kit/controls/selectable-list/views";
@@ -51,7 +51,7 @@ const Dialog: View<Modals[typeof ID]> = ({ documentId, copy, onDone }) => {
     close(ID);
   }
 
-  const footer = chosen && (
+  const footer = chosen ? (
     <Button
       className="full action big ellipsis"
       testId="modal-submit-button"
@@ -61,6 +61,8 @@ const Dialog: View<Modals[typeof ID]> = ({ documentId, copy, onDone }) => {
     >
       <span className="truncate">{t(copy ? "change/copy" : "change/move", { workspace_title: chosen.name })}</span>
     </Button>
+  ) : (
+    <CreateWorkspaceButton id={ID} />
   );
   const components = { title: <b>{title}</b>, place: <b>{spaceName("private")}</b> };
   const whereTo = staysPrivate ? "change/private-text" : "change/plain-text";

@@ -1,4 +1,4 @@
-import { CancelButton, close } from "components/dashboard/modals/pieces";
+import { CancelButton, CreateWorkspaceButton, close } from "components/dashboard/modals/pieces";
 import { t } from "components/dashboard/modals/texts";
 import { Button } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
@@ -38,18 +38,10 @@ export const LeaveWorkspaceModal: View = () => {
 export const GuestNoticeModal: View = () => {
   const id = "dashboard/guest-create-workspace-modal";
   const hasNoWorkspace = useSub("workspaces/list").every(({ guest }) => guest);
-  function create(): void {
-    close(id);
-    dispatch(["router/navigate", { name: "new-workspace" }]);
-  }
   const footer = (
     <>
       <CancelButton id={id} className="full" label={t("common/close")} />
-      {hasNoWorkspace && (
-        <Button className="big full action" onClick={create}>
-          {t("guest/create")}
-        </Button>
-      )}
+      {hasNoWorkspace && <CreateWorkspaceButton id={id} />}
     </>
   );
   return (

@@ -16,6 +16,19 @@ export const CancelButton: View<{ id: ModalId; label?: string; className?: strin
   </Button>
 );
 
+/** For whoever is a guest everywhere. */
+export const CreateWorkspaceButton: View<{ id: ModalId }> = ({ id }) => {
+  function create(): void {
+    close(id);
+    dispatch(["router/navigate", { name: "new-workspace" }]);
+  }
+  return (
+    <Button className="big full action" onClick={create}>
+      {t("guest/create")}
+    </Button>
+  );
+};
+
 interface NotificationStatusProps {
   readonly kind: "info" | "warning";
   readonly checkbox?: { readonly checked: boolean; readonly onChange: (checked: boolean) => void };

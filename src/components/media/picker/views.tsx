@@ -41,9 +41,11 @@ export const UploadButton: View<MediaTarget> = (target) => {
   );
 };
 
-function sourcesFor(target: MediaTarget): readonly MediaSourceEntry[] {
-  if (isInserting(target)) return mediaSources;
-  return mediaSources.filter(({ id, background }) => (target.background ? background : id !== "library-videos"));
+/** A guest can't see the workspace's library. */
+function sourcesFor(target: MediaTarget, isGuest: boolean | undefined): readonly MediaSourceEntry[] {
+  const known = mediaSources.filter(({ group }) => !isGuest || group !== "library");
+  if (isInserting(target)) return known;
+  return known.filter(({ id, background }) => (target.background ? background : id !== "library-videos"));
 }
 
 /** In a popover to insert, else in the modal "media-picker"; offers videos only to insert. */
@@ -52,7 +54,8 @@ export const MediaPicker: View<MediaTarget> = (target) => {
   const workspace = useSub("workspace/current");
   const input = useRef<HTMLInputElement>(null);
   const list = useRef<HTMLDivElement>(null);
-  const sources = sourcesFor(target);
+  const sources = sourcesFor(target, workspace?.guest);
+  const kept = sources.filter(({ group }) => group === "library");
   const { source, query, category, next, loading, failed } = search;
 
   function askForMore(): void {
@@ -96,8 +99,8 @@ export const MediaPicker: View<MediaTarget> = (target) => {
       className="media-picker"
       sidebar={
         <>
-          <Header title={workspace?.name} />
-          {sources.filter(({ group }) => group === "library").map(categoryOf)}
+          {kept.length > 0 && <Header title={workspace?.name} />}
+          {kept.map(categoryOf)}
           <Header title={t("media/online")} />
           {sources.filter(({ group }) => group === "online").map(categoryOf)}
           <UploadButton {...target} />

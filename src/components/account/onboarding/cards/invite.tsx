@@ -27,7 +27,9 @@ export const InviteEditorsPage: View = () => {
   const { status, failedEmails } = usePageState();
   const domain = domainOf(useSub("user/current")?.email ?? "");
   const companyDomain = isPublicEmailDomain(domain) ? undefined : domain;
-  const mayAllowDomain = hasRight(useSub("workspace/current")?.role, "manage-workspace");
+  const workspace = useSub("workspace/settings");
+  const isOpenToDomain = workspace?.discoverableDomains.includes(domain);
+  const mayAllowDomain = hasRight(workspace?.role, "manage-workspace") && !isOpenToDomain;
   const variant = useSub("feature-flags/variant", "invite-members-ab-test");
   const addresses = useAddresses();
   const [entries, setEntries] = useState<readonly AddressEntry[]>(() => [newEntry(true), newEntry(), newEntry()]);
