@@ -17,7 +17,8 @@ export function auxiliaryWindow(
   parent: HostWindow,
   request: OpenRequest,
 ): ReturnType<Required<WindowHandlers>["open"]> {
-  const size = { width: request.width ?? PRESENTER_SIZE.width, height: request.height ?? PRESENTER_SIZE.height };
+  // One that is opened from a full screen has no size yet when its opener is asked about it.
+  const size = { width: request.width || PRESENTER_SIZE.width, height: request.height || PRESENTER_SIZE.height };
   let own = parent;
   return {
     options: { bounds: size, config: ownWindowOptions().config },

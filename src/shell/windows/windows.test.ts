@@ -71,17 +71,20 @@ describe("the application window", () => {
 
 describe("the presenter view", () => {
   test.each([
-    ["the only display", undefined, { x: 460, y: 240 }],
-    ["the other display", withSecondDisplay, { x: 2060, y: 100 }],
-  ])("is centred on %s, and its page is answered", async (_, before, place) => {
-    const { window, tell, ask } = await startShell({ before });
-    const presenter = window().pageOpens({ frameName: "ostrel-studio", width: 1000, height: 600 });
-    await soon(() => expect(presenter?.bounds).toEqual({ ...place, width: 1000, height: 600 }));
-    await tell("speaker-view/focus");
-    expect(presenter?.state).toBe("focused");
-    await presenter?.load(ORIGIN);
-    expect(await ask("auth/get-tokens", presenter)).toMatchObject({ accessToken: "access-old" });
-  });
+    ["the only display", undefined, { width: 0, height: 0 }, { x: 460, y: 240 }],
+    ["the other display", withSecondDisplay, { width: 1000, height: 600 }, { x: 2060, y: 100 }],
+  ])(
+    "is centred on %s, has its size also before the browser knows it, and its page is answered",
+    async (_, before, asked, place) => {
+      const { window, tell, ask } = await startShell({ before });
+      const presenter = window().pageOpens({ frameName: "ostrel-studio", ...asked });
+      await soon(() => expect(presenter?.bounds).toEqual({ ...place, width: 1000, height: 600 }));
+      await tell("speaker-view/focus");
+      expect(presenter?.state).toBe("focused");
+      await presenter?.load(ORIGIN);
+      expect(await ask("auth/get-tokens", presenter)).toMatchObject({ accessToken: "access-old" });
+    },
+  );
 
   test.each([
     { frameName: "ostrel-auxiliary-window", url: "https://evil.example/" },
