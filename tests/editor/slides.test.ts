@@ -135,7 +135,7 @@ test("the menu acts on the slide under the pointer, and asks before links are br
 
   await choose(3, "New slide");
   await eventually(() => app.state((db) => db.page.shownRoute?.params)).toMatchObject({ slideId: deck.slideIds[2] });
-  expect(await page.locator(".slide-picker").isVisible()).toBe(true);
+  await page.locator(".slide-picker").waitFor();
 });
 
 test("a member who only reads sees how far each slide is and who is on it", async () => {

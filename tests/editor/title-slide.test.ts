@@ -60,7 +60,6 @@ it("makes the cover of Platform nine from an empty slide, by the controls alone"
   const under = { "Font size": 50, "Line height": 1.3, Width: 800, X: 112, Y: 750 };
   await write("From the bed to the ferry\nin two minutes", "9FD6D2", /^regular$/i, under);
 
-  await page.screenshot({ path: "/tmp/shots/panels/title.png" }); // SHOT
   await eventually(() => editor.app.sub("editor/current-slide")).toMatchObject({
     backgroundColor: toRgb("#0a4a5c"),
     children: [

@@ -89,9 +89,8 @@ it("counts what became a note, also a picture that is broken or doesn't arrive",
   await importDialog(app).getByText("3 elements couldn’t be brought along").waitFor();
   expect(await importDialog(app).getByText("Everything came along").count()).toBe(0);
   await openImported(app);
-  expect(await app.page.locator("#read-layer").getByText("We don't support importing this element yet.").count()).toBe(
-    3,
-  );
+  const notes = app.page.locator("#read-layer").getByText("We don't support importing this element yet.");
+  await eventually(() => notes.count()).toBe(3);
 });
 
 it("goes on when its dialog is closed, into the place that the picker named, and says so", async () => {

@@ -42,10 +42,10 @@ test("a preview card's controls change the component and its code, which can be 
   const choose = (name: string, choice: string) =>
     card.getByRole("radiogroup", { name }).getByLabel(choice, { exact: true }).check();
   await choose("count", "1000");
-  expect(await card.locator(".badge").innerText()).toBe("999+");
+  await eventually(() => card.locator(".badge").innerText()).toBe("999+");
   await choose("max", "9");
   await choose("danger", "true");
-  expect(await card.locator(".badge.danger").innerText()).toBe("9+");
+  await eventually(() => card.locator(".badge.danger").innerText()).toBe("9+");
   await card.getByRole("button", { name: "Copy" }).click();
   await button("Copied!").waitFor();
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("<CountBadge count={1000} max={9} danger />");

@@ -42,9 +42,12 @@ export function setUpCatalogue() {
       shared = window;
       await show(window, id);
     }
-    onTestFinished(async () => {
-      if (options) await window.context.close();
-      else {
+    onTestFinished(async ({ task }) => {
+      // A failure leaves the window as it was then, which no other test should begin with.
+      const hasFailed = Boolean(task.result?.errors?.length);
+      if (options || hasFailed) await window.context.close();
+      if (hasFailed) shared = undefined;
+      else if (!options) {
         await window.page.mouse.move(0, 0);
         await window.dispatch(["modal/close", "all"]);
         await show(window, "introduction");
@@ -72,12 +75,23 @@ export function toolsFor(page: Page) {
 
 export const countOf = (elements: Locator) => eventually(() => elements.count());
 
-/** Its rectangle once nothing moves any more. */
+/** Its rectangle once neither it nor what it lies in moves any more. */
 export async function restingBox(element: Locator) {
   return element.evaluate(async (node) => {
-    await Promise.allSettled(node.getAnimations().map((animation) => animation.finished));
-    const { left, top, right, bottom, width, height } = node.getBoundingClientRect();
-    return { left, top, right, bottom, width, height };
+    const place = () => {
+      const { left, top, right, bottom, width, height } = node.getBoundingClientRect();
+      return { left, top, right, bottom, width, height };
+    };
+    for (let before = place(); ; before = place()) {
+      const moving = node.ownerDocument.getAnimations().filter(({ effect }) => {
+        const target = (effect as KeyframeEffect | null)?.target;
+        return target?.contains(node) && effect?.getTiming().iterations !== Infinity;
+      });
+      await Promise.allSettled(moving.map((animation) => animation.finished));
+      await new Promise(requestAnimationFrame);
+      const now = place();
+      if (now.left === before.left && now.top === before.top && now.width === before.width) return now;
+    }
   });
 }
 

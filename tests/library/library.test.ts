@@ -56,7 +56,7 @@ test("an image is renamed and deleted in its details, and its file stays for the
   await app.page.getByRole("link", { name: "Open drop-of-water" }).click();
   const details = app.page.getByTestId("asset-details-modal");
   await details.getByTestId("editable-label--label").click();
-  expect(await app.page.locator(".editable-label-input").count()).toBe(1);
+  await eventually(() => app.page.locator(".editable-label-input").count()).toBe(1);
   await app.page.keyboard.type("Dew\n");
   await eventually(storedNames).toContain("Dew");
   const dew = (await storedAssets()).find(({ name }) => name === "Dew");

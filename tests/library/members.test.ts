@@ -22,7 +22,7 @@ test("an invitation becomes a member's row, whose role is changed and who is rem
   await field.fill(email);
   await field.press("Enter");
   await row(app, email).getByText("PENDING").waitFor();
-  expect(await field.inputValue()).toBe("");
+  await eventually(() => field.inputValue()).toBe("");
   const invitationToken = (await ostrel.backend.mails(email))[0]?.link.split("/").at(-1) ?? "";
   const { call, userId } = await ostrel.backend.signUp(email);
   await call("/join-workspace-by-invitation", { userId, invitationToken });
@@ -42,7 +42,7 @@ test("an invitation becomes a member's row, whose role is changed and who is rem
 test("a member can only leave; the owner hands over after a question, and the member's page follows", async () => {
   const [mara, jonas] = await Promise.all([ostrel.open({ as: "mara", at }), ostrel.open({ as: "jonas", at })]);
   await row(jonas, "Jonas Berg").getByTestId("select-editor-leave").click();
-  expect(await jonas.page.getByRole("option").allTextContents()).toEqual(["Leave workspace"]);
+  await eventually(() => jonas.page.getByRole("option").allTextContents()).toEqual(["Leave workspace"]);
   await jonas.page.keyboard.press("Escape");
   expect(await jonas.page.locator(".invite-form, .invitation-options, [data-test-id=select-editor-role]").count()).toBe(
     0,

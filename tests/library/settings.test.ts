@@ -42,7 +42,7 @@ test("a workspace gets a name, a logo and a domain, takes back a switch that fai
   await refuseOnce("/set-workspace-presentation-analytics-consent-collection");
   await page.getByRole("switch").click();
   await told(app, "The consent setting wasn’t saved");
-  expect(await page.getByRole("switch").isChecked()).toBe(false);
+  await eventually(() => page.getByRole("switch").isChecked()).toBe(false);
 
   await page.getByTestId("delete-workspace-button").click();
   await confirm(app);

@@ -64,7 +64,7 @@ test("from the editor into full screen, through the deck by a clicker's keys, an
   }
   await button(page, "Slide 2").click();
   await eventually(() => app.address).toContain(slideId(2));
-  expect(await page.getByTestId("slide-announcement").textContent()).toBe("Slide 2 of 4. Stop 2");
+  await eventually(() => page.getByTestId("slide-announcement").textContent()).toBe("Slide 2 of 4. Stop 2");
   // Enter must not press the clicked button again.
   for (const key of ["ArrowRight", "Enter"]) await page.keyboard.press(key);
   await shows(page, "Stop 4");
@@ -89,7 +89,7 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   await page.getByText("are leading").waitFor();
   await follower.page.getByText("is leading").waitFor();
   const popup = await openSpeakerView(page);
-  expect([await popup.title(), await page.title()]).toEqual(["Plans", "👋 🎤 Share | Plans"]);
+  await eventually(() => Promise.all([popup.title(), page.title()])).toEqual(["Plans", "👋 🎤 Share | Plans"]);
   const allShow = (text: string) =>
     Promise.all([shows(page, text), speakerShows(popup, text), shows(follower.page, text)]);
 
@@ -281,8 +281,17 @@ test("an open presentation goes on to its end without network, every picture and
   const app = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
   const { page } = app;
   await counts(page, "1 / 7");
-  const fetched = () => page.evaluate(() => performance.getEntriesByType("resource").length);
-  const isQuiet = async () => (await fetched()) === (await page.waitForTimeout(2000).then(fetched));
+  // Two seconds of the page's own time: a busy machine may keep it from asking for anything.
+  const isQuiet = () =>
+    page.evaluate(async () => {
+      const fetched = () => performance.getEntriesByType("resource").length;
+      const before = fetched();
+      for (let step = 0; step < 20; step++) {
+        await new Promise((done) => setTimeout(done, 100));
+        await new Promise((done) => requestIdleCallback(done));
+      }
+      return fetched() === before;
+    });
   await eventually(isQuiet).toBe(true);
   await app.context.setOffline(true);
   const missed: string[] = [];

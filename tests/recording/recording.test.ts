@@ -82,10 +82,11 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   const played = () => video(jonas.page, "video[data-test-id=clip-video]");
   const second = clipSegment(clip, deck.slideIds[1] ?? "")?.start ?? 0;
   await eventually(async () => (await played()).time).toBeGreaterThanOrEqual(second - 1);
-  expect(Math.abs((await played()).length - clip.camera.duration)).toBeLessThan(1500);
+  // A video takes the place to start from before it knows its length.
+  await eventually(async () => Math.abs((await played()).length - clip.camera.duration)).toBeLessThan(1500);
   await jonas.page.locator(".clip-video-overlay.paused").click();
   await shows(jonas.page, "Stop 3");
-  expect(await played()).toMatchObject({ width: 1280, sound: true });
+  await eventually(played).toMatchObject({ width: 1280, sound: true });
 
   await page.keyboard.press("Control+z");
   await eventually(() => clipsOf(jonas)).toEqual([]);

@@ -61,12 +61,12 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await page.getByText("Nobody was invited").waitFor();
   await button(page, "Invite").click();
   await row.getByText("Petra Novak").waitFor();
-  expect(await field.inputValue()).toBe("");
+  await eventually(() => field.inputValue()).toBe("");
 
   const guest = await ostrel.open({ as: "petra", at: editorAt(documentId) });
   await guest.page.getByTestId("title-bar-share-btn").click();
   await guest.page.getByTestId("share-dialog-external-tab").click();
-  expect(await guest.page.getByTestId("public-link-checkbox").isDisabled()).toBe(true);
+  await eventually(() => guest.page.getByTestId("public-link-checkbox").isDisabled()).toBe(true);
   expect(await guest.page.getByTestId("presentation-views-open-modal-btn").count()).toBe(0);
   const guestMay = () => guest.state((db) => [...(db.document?.meta?.permissions ?? [])]);
 
@@ -82,7 +82,7 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await guest.page.getByText("You can’t open this presentation any more").waitFor();
   // The window was told; had it asked, the browser would complain.
   expect(guest.errors.filter((error) => error.startsWith("Failed to load"))).toEqual([]);
-  expect(await row.count()).toBe(0);
+  await eventually(() => row.count()).toBe(0);
 
   await page.getByTestId("presentation-views-open-modal-btn").click();
   await button(page, "Members").click();
@@ -126,7 +126,7 @@ test("a managed link asks for code and consent, shows the visit on the deck as i
   await failOnce("/disable-managed-link");
   await toggle.click();
   await page.getByText("couldn’t be switched off and still works").waitFor();
-  expect(await toggle.isChecked()).toBe(true);
+  await eventually(() => toggle.isChecked()).toBe(true);
   await Promise.all([page.waitForResponse(/disable-managed-link/), toggle.click()]);
   await visitor.page.keyboard.press("ArrowRight");
   await visitor.page.getByText("This link is not available").waitFor();
@@ -233,7 +233,7 @@ test("the chart follows the last period chosen, says when it can't, and leaves t
   await failOnce(path);
   await choose("Last week");
   await button(page, "Try again").click();
-  expect(Number(await total())).toBeLessThan(140);
+  await eventually(async () => Number(await total())).toBeLessThan(140);
   expect(await rows(page).count()).toBe(100);
 });
 
@@ -257,5 +257,5 @@ test("an address opens a link's analytics, and without the flag the older modal 
   await button(page, "Load more").click();
   await button(page, "Try again").click();
   await page.getByText("That’s all").waitFor();
-  expect(await rows(page).count()).toBe(58);
+  await eventually(() => rows(page).count()).toBe(58);
 });

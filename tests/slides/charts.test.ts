@@ -1,4 +1,4 @@
-import { setUpOstrel } from "tests/support/browser";
+import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -27,7 +27,7 @@ it("draws every kind of chart with awkward data: no number that is none, no labe
   await page.locator(".chart-surface").first().waitFor();
   await page.evaluate(() => document.fonts.ready);
 
-  await expect.poll(async () => (await page.evaluate(findFaults)).faults).toEqual([]);
+  await eventually(async () => (await page.evaluate(findFaults)).faults).toEqual([]);
   const { charts, labels } = await page.evaluate(findFaults);
   expect(charts).toBeGreaterThan(80);
   expect(labels).toBeGreaterThan(charts * 5);

@@ -240,7 +240,7 @@ it("plays a stream of the video service with its token, and shows a placeholder 
       .locator("video")
       .evaluateAll((videos: HTMLVideoElement[]) => videos.map(({ currentTime }) => currentTime > 0)),
   ).toEqual([true]);
-  expect(await stage.page.locator(".media-placeholder").count()).toBe(1);
+  await eventually(() => stage.page.locator(".media-placeholder").count()).toBe(1);
 });
 
 it("looks a hosted video up again after a failure", async () => {

@@ -164,7 +164,7 @@ test("a stream that is refused leaves its poster, an unknown one a placeholder, 
   await eventually(() => timeOf(nth(2))).toBeGreaterThan(0);
   await eventually(() => nth(0).locator(".video-controls").count()).toBe(0);
   await eventually(() => loadedPictures(nth(0).locator("img"))).toHaveLength(1);
-  expect(await nth(1).locator(".media-placeholder").count()).toBe(1);
+  await eventually(() => nth(1).locator(".media-placeholder").count()).toBe(1);
   await app.dispatch(["page/back-online"]);
   await eventually(() => timeOf(nth(3))).toBeGreaterThan(0);
 });

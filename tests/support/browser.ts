@@ -16,7 +16,7 @@ import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } f
 import { afterAll, beforeAll, beforeEach, expect, inject, onTestFinished } from "vitest";
 
 /** Long enough for a busy machine; nothing waits for it to pass. */
-const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
+export const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
 
 selectors.setTestIdAttribute("data-test-id");
 

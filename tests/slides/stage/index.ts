@@ -5,9 +5,9 @@ import type { DrawnSlide, SlideOptions } from "components/slides/slide/views";
 import { isFile } from "lib/system/files/node";
 import type { Browser, Page, Route } from "playwright-core";
 import sharp from "sharp";
-import { launchBrowser } from "tests/support/browser";
+import { launchBrowser, PATIENCE_MS } from "tests/support/browser";
 import { build } from "vite";
-import { afterAll, beforeAll } from "vitest";
+import { afterAll, beforeAll, beforeEach } from "vitest";
 
 export const stageOrigin = "http://localhost:7001";
 
@@ -99,7 +99,7 @@ export class Stage {
 
 async function openPage(browser: Browser, folder: string, onRefused: (url: string) => void): Promise<Page> {
   const context = await browser.newContext({ viewport: { width: 1920, height: 1080 } });
-  context.setDefaultTimeout(30_000);
+  context.setDefaultTimeout(PATIENCE_MS);
   await context.route("**/*", async (route) => {
     const { origin, pathname, href } = new URL(route.request().url());
     const path = join(folder, pathname);
@@ -118,9 +118,18 @@ export function sharedStage(): () => Promise<Stage> {
   const folder = mkdtempSync(join(tmpdir(), "ostrel-stage-"));
   let browser: Browser;
   let stage: Stage;
+  async function openStage(): Promise<void> {
+    stage = new Stage(await openPage(browser, folder, (url) => stage.requests.push(url)));
+  }
   beforeAll(async () => {
     [browser] = await Promise.all([launchBrowser(), buildStage(folder)]);
-    stage = new Stage(await openPage(browser, folder, (url) => stage.requests.push(url)));
+    await openStage();
+  });
+  // To a second try the addresses of the first would be known.
+  beforeEach(async ({ task }) => {
+    if (!task.result?.retryCount) return;
+    await stage.page.context().close();
+    await openStage();
   });
   afterAll(async () => {
     await browser?.close();
