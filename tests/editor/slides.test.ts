@@ -199,7 +199,7 @@ test("the title is changed in its place, and a copy opens beside the original", 
   await page.getByTestId("title-bar-presentation-menu-btn").click();
   await page.getByTestId("menu-duplicate-presentation").click();
   await page.getByRole("heading", { name: "Copy of Night trains" }).waitFor();
-  expect(await order(editor)).toEqual([0, 0]);
+  await eventually(() => order(editor)).toEqual([0, 0]);
   await page.getByTestId("current-slide").getByText("No 1").waitFor();
   expect([...app.errors, ...app.warnings]).toEqual([]);
 });
