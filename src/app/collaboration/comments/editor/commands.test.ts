@@ -20,9 +20,9 @@ it.each([
   expect(mentionQuery(messageState(`<p>${typed}</p>`))?.text).toBe(search);
 });
 
-it("finds people by the beginning of any of their names, with or without accents", () => {
-  const people = ["Tomás Reyes", "Mira Tomasson", "Atomas"].map(person);
-  expect(matchPeople(people, "tomas")).toEqual(people.slice(0, 2));
+it("finds people by the beginning of any of their names, the first before the others, with or without accents", () => {
+  const people = ["Atomas", "Mira Tomasson", "Tomás Reyes"].map(person);
+  expect(matchPeople(people, "tomas")).toEqual([people[2], people[1]]);
 });
 
 it("a name with markup in it stays a name, also when the text is opened again", () => {

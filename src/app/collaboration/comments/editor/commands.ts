@@ -28,9 +28,12 @@ export function mentionQuery(state: EditorState): MentionQuery | undefined {
 
 const plain = (text: string) => text.normalize("NFD").replace(/\p{M}/gu, "").toLowerCase();
 
-/** Those in whose name, or address, a word begins so. */
+/** Those in whose name, or address, a word begins so; first whose first name does. */
 export function matchPeople(people: readonly Person[], search: string): readonly Person[] {
-  return people.filter(({ name = "", email = "" }) => ` ${plain(name)} ${email}`.includes(` ${plain(search)}`));
+  const begins = ({ name = "" }: Person) => Number(plain(name).startsWith(plain(search)));
+  return people
+    .filter(({ name = "", email = "" }) => ` ${plain(name)} ${email}`.includes(` ${plain(search)}`))
+    .sort((a, b) => begins(b) - begins(a));
 }
 
 export function insertMention(person: Person): Command {
