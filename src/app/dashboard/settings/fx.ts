@@ -44,7 +44,6 @@ const t = translator({
   "settings/delete": "Delete workspace",
 });
 
-regSub("workspace/settings", ({ select }) => select(({ workspaces }) => workspaces.byId[workspaces.currentId ?? ""]));
 regSub("workspace-settings/sso-link", ({ select }) => select((db) => db.dashboard?.ssoLink));
 
 regEventFx("workspace-settings/upload-logo", ({ db }, file) =>

@@ -107,6 +107,7 @@ regSub("workspaces/list", ({ select }) => {
 
 regSub("workspace/current-id", ({ select }) => select((db) => db.workspaces.currentId));
 regSub("workspace/current-editor-id", ({ select }) => select(currentEditorId));
+regSub("workspace/settings", ({ select }) => select(({ workspaces }) => workspaces.byId[workspaces.currentId ?? ""]));
 regSub("workspace/current", ({ read }) => {
   const currentId = read("workspace/current-id");
   return read("workspaces/list").find(({ workspaceId }) => workspaceId === currentId);
