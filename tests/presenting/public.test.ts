@@ -1,5 +1,5 @@
 import type { DocumentId } from "model/types";
-import { button, counts, makeTalk, phone, shows, slideId, swipe } from "tests/presenting/support";
+import { button, counts, makeTalk, phone, shows, slideId, swipe, welcomeAboard } from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { expect, test } from "vitest";
@@ -59,6 +59,15 @@ test("the public player on a phone has its touch controls in full screen, which 
   await shows(page, "Stop 2");
   await button(page, "close").click();
   await button(page, "enter fullscreen").waitFor();
+});
+
+test("a tap plays a recording for a visitor on a phone, and it leads on to the next slide", async () => {
+  await mara.client.call("/publish-document", { editorId: mara.editorId, documentId: welcomeAboard });
+  const at = { name: "public-document", params: { documentId: welcomeAboard } } as const;
+  const { page } = await ostrel.open({ ...phone, at });
+  await button(page, "Next slide").tap();
+  await page.getByTestId("current-slide").locator(".clip-video-overlay").tap();
+  await eventually(() => page.getByTestId("slide-announcement").textContent()).toContain("Slide 3 of 6");
 });
 
 test("the reader pages by keys, clicks and its list, and plays in place", async () => {

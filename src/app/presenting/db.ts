@@ -11,6 +11,8 @@ export interface PresentingState {
   readonly viewerPlaying?: boolean;
   /** The presenting page opens it as soon as it shows. */
   readonly speakerViewWanted?: boolean;
+  /** The player begins with the slide's recording. */
+  readonly clipWanted?: boolean;
   /** The kind of page that the talk was started from. */
   readonly returnTo?: PageContext;
   readonly choice?: FollowChoice;

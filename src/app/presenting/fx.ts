@@ -53,7 +53,7 @@ regEventFx("presenting/slide-changed", ({ db }, { slideId, documentId }) =>
   db.document?.id === documentId ? goToSlide(db, slideId) : undefined,
 );
 
-regEventFx("presenting/start", ({ db, read }, { speakerView, ...details } = {}) => {
+regEventFx("presenting/start", ({ db, read }, { speakerView, playsClip: clipWanted, ...details } = {}) => {
   const [workspaceId, documentId] = [routeParam(db.route, "workspaceId"), routeParam(db.route, "documentId")];
   if (!documentId) return undefined;
   if (read("presenting/disabled")) {
@@ -68,12 +68,12 @@ regEventFx("presenting/start", ({ db, read }, { speakerView, ...details } = {}) 
     ],
   };
   if (read("viewer/compact-layout") || publicViewerRoutes.has(db.route?.name)) {
-    return { ...started, db: withPresenting(db, { viewerPlaying: true }) };
+    return { ...started, db: withPresenting(db, { viewerPlaying: true, clipWanted }) };
   }
   if (!workspaceId || playerRoutes.has(db.route?.name)) return started;
   return {
     ...started,
-    db: withPresenting(db, { speakerViewWanted: speakerView, returnTo: pageContext(db.route) }),
+    db: withPresenting(db, { speakerViewWanted: speakerView, clipWanted, returnTo: pageContext(db.route) }),
     "router/navigate": playerRoute(workspaceId, documentId, read("presenting/shown-slide-id")),
   };
 });
@@ -81,7 +81,10 @@ regEventFx("presenting/start", ({ db, read }, { speakerView, ...details } = {}) 
 regEventDb("presenting/speaker-view-offered", (db) => withPresenting(db, { speakerViewWanted: false }));
 
 regEventFx("presenting/left", ({ db }) => ({
-  db: { ...withPresenting(db, { returnTo: undefined }), window: { ...db.window, controlsHidden: false } },
+  db: {
+    ...withPresenting(db, { returnTo: undefined, clipWanted: undefined }),
+    window: { ...db.window, controlsHidden: false },
+  },
   "window/set-full-screen": false,
 }));
 

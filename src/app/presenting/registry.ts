@@ -8,8 +8,8 @@ import type { BlockId, DocumentId, FontFamily, ResolvedSlide, SlideId, Workspace
 
 declare module "store/registry" {
   interface Events {
-    /** At the slide shown; within the person's gesture. */
-    "presenting/start": [options?: TrackingDetails & { readonly speakerView?: boolean }];
+    /** At the slide shown; within the person's gesture. With `playsClip` its recording plays at once. */
+    "presenting/start": [options?: TrackingDetails & { readonly speakerView?: boolean; readonly playsClip?: boolean }];
     /** The player or the speaker view has moved: the address and the others' presence follow. */
     "presenting/slide-changed": [
       place: { readonly slideId: SlideId; readonly documentId: DocumentId; readonly workspaceId: WorkspaceId },
@@ -69,6 +69,7 @@ declare module "store/registry" {
     /** The current slide, or the one that shows for it when it is skipped; nothing when it is gone. */
     "presenting/shown-slide-id": [[], SlideId | undefined];
     "presenting/speaker-view-wanted": [[], boolean];
+    "presenting/clip-wanted": [[], boolean];
     /** The uploaded families that those slides need. */
     "presenting/uploaded-fonts": [[], readonly FontFamily[]];
     /** Absent for somebody who may not react. */

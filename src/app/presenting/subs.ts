@@ -32,6 +32,7 @@ regSub("presenting/uploaded-fonts", ({ read }) =>
 );
 
 regSub("presenting/speaker-view-wanted", ({ select }) => select((db) => db.presenting?.speakerViewWanted ?? false));
+regSub("presenting/clip-wanted", ({ select }) => select((db) => db.presenting?.clipWanted ?? false));
 
 regSub("presenting/reactions", ({ read }) =>
   isRegistered("comments/reactions") && !read("document/read-only") ? read("comments/reactions") : undefined,

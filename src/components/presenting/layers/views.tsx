@@ -43,7 +43,7 @@ const Announcement: View<{ slide: ResolvedSlide; number: number; total: number }
   </div>
 );
 
-interface LayersProps extends Pick<SlideOptions, "width" | "backgroundLayer"> {
+interface LayersProps extends Pick<SlideOptions, "width" | "backgroundLayer" | "onPlayClip"> {
   readonly documentId?: DocumentId;
   readonly slides: readonly ResolvedSlide[];
   readonly index: number;
@@ -91,6 +91,7 @@ export const SlideLayers: View<LayersProps> = (props) => {
           renderBlock={QuietBlock}
           backgroundLayer={isCurrent ? backgroundLayer : undefined}
           onSlideLinkClick={followLink}
+          onPlayClip={isCurrent ? props.onPlayClip : undefined}
         />
       </div>
     );

@@ -79,6 +79,7 @@ const PresentingPlayer: View<WiringProps> = ({ onSlideChange, openSpeakerView, .
       {...deck}
       width="100%"
       height="100%"
+      startsPlaying={useSub("presenting/clip-wanted")}
       featureFlags={{ focusEffect, autoGrouping }}
       reactions={useReactions(deck.slideId)}
       comments={useComments(deck.slideId)}

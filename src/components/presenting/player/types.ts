@@ -28,8 +28,9 @@ export interface PlayerProps {
   /** Goes there at the start and whenever it changes; else the player moves by itself. */
   readonly slideId?: SlideId;
   readonly onSlideChange?: (slideId: SlideId, source?: NavigationSource) => void;
-  /** Of the recorded clip; true at first */
+  /** Of the recorded clip; true at first, but with `startsPlaying` */
   readonly paused?: boolean;
+  readonly startsPlaying?: boolean;
   readonly onPausedChange?: (paused: boolean, input?: "keyboard" | "button") => void;
   readonly playbackRate?: number;
   readonly onPlaybackRateChange?: (rate: number) => void;

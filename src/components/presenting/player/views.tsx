@@ -125,7 +125,7 @@ export const Player: View<PlayerProps> = ({ ref, ...props }) => {
   const phone = useSub("window/size-class") === "phone";
   const place = usePlace(props);
   const { fillsWindow, ...screen } = useScreen(props, container);
-  const [paused, onPausedChange] = useKept(props.paused, true, props.onPausedChange);
+  const [paused, onPausedChange] = useKept(props.paused, !props.startsPlaying, props.onPausedChange);
   const [playbackRate, onPlaybackRateChange] = useKept(props.playbackRate, 1, props.onPlaybackRateChange);
   const slide = slides[place.index];
   const playback = { segment: slide && slideSegment(slide), paused, onPausedChange, playbackRate, onTimeUpdate };

@@ -31,6 +31,7 @@ const ViewerPlayer: View<ReaderProps> = ({ documentId, slides, index }) => {
         documentId={documentId}
         slides={slides}
         slideId={slides[index]?.id}
+        startsPlaying={useSub("presenting/clip-wanted")}
         onSlideChange={goToSlide}
         fullscreen
         onFullscreenChange={stopPlaying}

@@ -18,6 +18,10 @@ export const next = () => dispatchSync(["viewer/next-slide"]);
 export const previous = () => dispatchSync(["viewer/previous-slide"]);
 export const goToSlide = (slideId: SlideId) => dispatchSync(["viewer/go-to-slide", slideId]);
 
+/** Only the player can lead on from slide to slide with a recording. */
+export const playClip = () =>
+  dispatchSync(["presenting/start", { via: "click", source: "recording", playsClip: true }]);
+
 export function pageByClick({ target, currentTarget, clientX }: MouseEvent): void {
   if ((target as Element).closest(INTERACTIVE)) return;
   const { left, width } = currentTarget.getBoundingClientRect();

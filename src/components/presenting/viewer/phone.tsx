@@ -8,6 +8,7 @@ import {
   goToSlide,
   next,
   pageByClick,
+  playClip,
   previous,
   type ReaderProps,
   usePagingKeys,
@@ -40,6 +41,7 @@ const SwipePlayer: View<ReaderProps> = (props) => {
             width={fitted.width}
             pagedBy={leadsOn ? distance : distance * RESISTANCE}
             onSlideLinkClick={goToSlide}
+            onPlayClip={playClip}
           />
           <SlideCounter index={index} total={slides.length} testId="reader-slide-current" />
         </div>

@@ -8,6 +8,7 @@ import {
   goToSlide,
   next,
   pageByClick,
+  playClip,
   previous,
   type ReaderProps,
   usePagingKeys,
@@ -88,7 +89,7 @@ export const Reader: View<ReaderProps> = (props) => {
         {width ? (
           // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the arrows and the buttons below page too
           <div className="reader-slide" onClick={pageByClick} onContextMenu={goBack}>
-            <SlideLayers {...props} width={width} onSlideLinkClick={goToSlide} />
+            <SlideLayers {...props} width={width} onSlideLinkClick={goToSlide} onPlayClip={playClip} />
           </div>
         ) : null}
       </div>

@@ -57,6 +57,8 @@ export interface DrawOptions {
   /** The document's; links to other slides are drawn as plain content. */
   readonly slideIds?: readonly SlideId[];
   readonly onSlideLinkClick?: (slideId: SlideId) => void;
+  /** Puts a button for it on the picture of a recording that isn't played here. */
+  readonly onPlayClip?: () => void;
   readonly onError?: (error: unknown) => void;
   /** The slide is laid out behind another one: its videos and pages stand still. */
   readonly hidden?: boolean;

@@ -44,7 +44,7 @@ const LateSpinner: View = () => (
   </div>
 );
 
-const ToggleOverlay: View<{ playing: boolean; bare?: boolean; className?: string; onClick: () => void }> = ({
+export const ToggleOverlay: View<{ playing: boolean; bare?: boolean; className?: string; onClick: () => void }> = ({
   playing,
   bare,
   className,

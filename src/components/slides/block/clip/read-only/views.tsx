@@ -1,6 +1,6 @@
 import { clipPosterUrl } from "app/media/clip/fx";
 import { Spinner } from "components/kit/display/spinner/views";
-import { LiveCamera, PresentationClip, RecordedClip } from "components/slides/block/clip/players";
+import { LiveCamera, PresentationClip, RecordedClip, ToggleOverlay } from "components/slides/block/clip/players";
 import { ColorOverlay, CoverImage, MediaPlaceholder } from "components/slides/block/media";
 import { blurOverscan, filterStyle, roundingStyle, shadowStyle } from "components/slides/block/style";
 import type { BlockViewProps } from "components/slides/block/types";
@@ -65,6 +65,7 @@ export const ReadOnlyClip: View<Props> = (props) => {
   return (
     <ClipFrame {...props.block} scale={props.scale} backdrop={Boolean(moving)}>
       {moving ?? <Poster url={posterUrl} />}
+      {!moving && props.block.clip && props.onPlayClip && <ToggleOverlay playing={false} onClick={props.onPlayClip} />}
     </ClipFrame>
   );
 };
