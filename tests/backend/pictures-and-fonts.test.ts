@@ -57,6 +57,12 @@ it("cuts a photo as it is seen, not as the camera stored it", async () => {
   expect(await (await opened(sized(turned, "rect=0,0,1,0.75"))).metadata()).toMatchObject({ width: 400, height: 600 });
 });
 
+it("sizes what there is of a photo whose download broke off, as browsers draw it", async () => {
+  const whole = await sharp(Buffer.from(DRAWING)).jpeg({ quality: 100 }).toBuffer();
+  const cut = await upload(whole.subarray(0, whole.length * 0.7), "image/jpeg");
+  expect(await (await opened(sized(cut, "w=200"))).metadata()).toMatchObject({ width: 200, height: 100 });
+});
+
 it("clears the colour that touches the edges, and not the same colour inside", async () => {
   const alpha = await (await opened(sized(photo, "bg-remove=true"))).extractChannel("alpha").raw().toBuffer();
   expect([100, 500, 600].map((x) => alpha[200 * 800 + x])).toEqual([0, 255, 255]);

@@ -9,6 +9,8 @@ export type PictureFormat = "webp" | "png" | "jpeg" | "gif";
 /** Of all frames together. */
 const MOST_PIXELS = 60_000_000;
 const MOST_SECONDS = 20;
+/** Of a damaged picture a browser draws what is there, and has shown that to whoever uploaded it. */
+const AS_BROWSERS = { failOn: "none" } as const;
 
 function region([x, y, across, down]: NonNullable<Sizing["rect"]>, width: number, height: number): Region {
   const left = clamp(Math.round(x * width), 0, width - 1);
@@ -33,11 +35,11 @@ export async function writeSized(source: string, sizing: Sizing, format: Picture
   // Loaded with the first picture: it would hold up every start.
   const { default: sharp } = await import("sharp");
   const animated = !sizing.frame && (format === "gif" || format === "webp");
-  const metadata = await readMetadata(sharp(source));
+  const metadata = await readMetadata(sharp(source, AS_BROWSERS));
   const { width, height } = metadata.autoOrient;
   const frames = animated ? (metadata.pages ?? 1) : 1;
   const longest = Math.max(1, Math.min(LONGEST_SIDE, Math.floor(Math.sqrt(MOST_PIXELS / frames))));
-  let picture: Sharp = sharp(source, { animated, autoOrient: true }).timeout({ seconds: MOST_SECONDS });
+  let picture: Sharp = sharp(source, { ...AS_BROWSERS, animated, autoOrient: true }).timeout({ seconds: MOST_SECONDS });
   if (sizing.rect) picture = picture.extract(region(sizing.rect, width, height));
   const mayGrow = frames === 1 && sizing.fit !== "max" && (sizing.w ?? sizing.h) !== undefined;
   picture = picture.resize(Math.min(sizing.w ?? longest, longest), Math.min(sizing.h ?? longest, longest), {
@@ -51,7 +53,7 @@ export async function writeSized(source: string, sizing: Sizing, format: Picture
 /** Writes the picture, in its own size, without its background. */
 export async function writeCleared(source: string, target: string): Promise<void> {
   const { default: sharp } = await import("sharp");
-  await readMetadata(sharp(source));
+  await readMetadata(sharp(source, AS_BROWSERS));
   const input = { source, target, longest: LONGEST_SIDE, seconds: MOST_SECONDS };
   await runInThread(new URL("worker.ts", import.meta.url).href, input, AbortSignal.timeout(MOST_SECONDS * SECOND));
 }

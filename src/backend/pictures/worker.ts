@@ -4,7 +4,7 @@ import { clearBackground } from "backend/pictures/background";
 import sharp from "sharp";
 
 const { source, target, longest, seconds } = workerData.input;
-const { data, info } = await sharp(source, { autoOrient: true })
+const { data, info } = await sharp(source, { autoOrient: true, failOn: "none" })
   .timeout({ seconds })
   .resize(longest, longest, { fit: "inside", withoutEnlargement: true })
   .toColorspace("srgb")
