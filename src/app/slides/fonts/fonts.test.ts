@@ -15,6 +15,7 @@ import {
 import { uploadFontFile } from "app/slides/fonts/dom";
 import { declareFontFaces } from "app/slides/fonts/faces";
 import { fontVariants } from "app/slides/fonts/variants";
+import { AppError } from "lib/error";
 import { fontCssName } from "model/text-style";
 import { defaultTheme } from "model/theme/core";
 import type { FontFamily, FontVariant, ResolvedSlide, RichTextHtml } from "model/types";
@@ -166,6 +167,17 @@ describe("uploading", () => {
     const events = noteEvents();
     await uploadFontFile("key", upload, cancelled ? AbortSignal.abort() : new AbortController().signal);
     await expect.poll(() => events.map(([id]) => id)).toEqual(reported);
+  });
+
+  it.each([
+    [400, "It is damaged"],
+    [413, "up to 30 MB"],
+  ])("says what is wrong with a file that is refused with %i", async (status, reason) => {
+    initState(initialState());
+    vi.mocked(request).mockRejectedValue(new AppError("Request error", { status }));
+    const events = noteEvents();
+    await uploadFontFile("key", upload, new AbortController().signal);
+    expect(events.at(-1)).toEqual(["fonts/upload-failed", "key", expect.stringContaining(reason)]);
   });
 
   it("saves the confirmed files as one family of the workspace, lightest first", () => {

@@ -1,11 +1,27 @@
 import { request } from "app/services/api-client";
+import { classifyError } from "app/services/api-client/errors";
+import { translator } from "app/services/l10n";
 import { customFontFamily, type UploadedVariant } from "app/slides/fonts/core";
 import { declareFontFaces } from "app/slides/fonts/faces";
-import { errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { dispatch } from "store/events";
 
 const log = logger("app/slides/fonts");
+
+const t = translator({
+  "font-file/damaged": "It is damaged, or holds no single font.",
+  "font-file/too-large": "A font can have up to 30 MB.",
+  "font-file/offline": "Add it again when you’re back online.",
+  "font-file/failed": "Add it once more.",
+});
+
+/** What its sender can do about it. */
+function reasonOf(error: unknown): string {
+  const kind = classifyError(error);
+  if (kind === "too-large") return t("font-file/too-large");
+  if (kind === "client-error") return t("font-file/damaged");
+  return t(kind === "network" ? "font-file/offline" : "font-file/failed");
+}
 
 interface Upload {
   readonly file: File;
@@ -50,6 +66,6 @@ export async function uploadFontFile(key: string, upload: Upload, signal: AbortS
   } catch (error) {
     if (signal.aborted) return;
     log.warn("A font couldn't be uploaded", error);
-    dispatch(["fonts/upload-failed", key, errorMessage(error)]);
+    dispatch(["fonts/upload-failed", key, reasonOf(error)]);
   }
 }
