@@ -1,4 +1,13 @@
-import { graphic, picture, pptxFile, shape, words, xfrm } from "app/import-export/importer/pptx/fixtures";
+import {
+  graphic,
+  picture,
+  pptxFile,
+  preset,
+  shape,
+  solid,
+  words,
+  xfrm,
+} from "app/import-export/importer/pptx/fixtures";
 import { entitySchema } from "model/specs/entities";
 import type { Locator } from "playwright-core";
 import { expect, it } from "vitest";
@@ -12,9 +21,13 @@ const ostrel = setUpOstrel();
 const related = { image: ["image", "../media/a.png"], broken: ["image", "../media/b.png"] } as const;
 const parts = { "ppt/media/a.png": await photo(1), "ppt/media/b.png": "no picture" };
 const low = shape(xfrm([100, 500, 800, 400]), words("At the bottom"), { body: '<a:bodyPr anchor="b" bIns="0"/>' });
+const label = (height: number) =>
+  shape(xfrm([1000, 500, 200, height]) + preset("rect") + solid("1F6F5C"), words("Bring a warm coat"), {
+    body: '<a:bodyPr wrap="none"/>',
+  });
 const deck = pptxFile(
   [
-    { shapes: picture("image") + low, related },
+    { shapes: picture("image") + low + label(50) + label(500), related },
     { shapes: picture("image"), related },
   ],
   parts,
@@ -48,8 +61,19 @@ it("makes a presentation of a file that is dropped on a list, and sends each pic
   expect(dirent).toBeDefined();
   const entities = await openImported(app);
   expect(Object.values(entities).flatMap((entity) => entitySchema.explain(entity) ?? [])).toEqual([]);
-  const text = Object.values(entities).find((entity) => entity.kind === "block" && entity.type === "text");
-  expect(text).toMatchObject({ frame: { yStart: expect.closeTo(864 / 1080, 2), yEnd: expect.closeTo(900 / 1080, 4) } });
+  const blocksWith = (words: string) =>
+    Object.values(entities).flatMap((entity) =>
+      entity.kind === "block" && "body" in entity && entity.body?.includes(words) ? entity : [],
+    );
+  expect(blocksWith("At the bottom")).toMatchObject([
+    { frame: { yStart: expect.closeTo(864 / 1080, 2), yEnd: expect.closeTo(900 / 1080, 4) } },
+  ]);
+  // Broken into lines, the words would run out of the low shape.
+  expect(
+    blocksWith("Bring a warm coat")
+      .map((block) => block.type)
+      .sort(),
+  ).toEqual(["shape", "text"]);
   await eventually(() =>
     app.page
       .locator("#read-layer img")

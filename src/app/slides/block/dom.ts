@@ -64,11 +64,27 @@ export function textSize(block: TextBlock, theme: ResolvedTheme): readonly [widt
   return [size.width, size.height * (textLayout(block, theme).verticalSquash ?? 1)];
 }
 
+function areaInShape(block: ShapeBlock, text: HTMLElement): HTMLElement {
+  const width = px(rectWidth(block.frame) * REFERENCE_WIDTH * TEXT_AREA);
+  return element("div", "text-in-shape", { position: "static", width }, text);
+}
+
+/** Whether a shape's text stays within the shape's frame. */
+export function holdsText(block: ShapeBlock, theme: ResolvedTheme): boolean {
+  const text = textElement(block, theme, {});
+  const height = rectHeight(block.frame) * REFERENCE_HEIGHT;
+  return offScreen(
+    theme,
+    areaInShape(block, text),
+    () => text.clientHeight <= height && text.scrollWidth <= text.clientWidth,
+  );
+}
+
 /** The font scale at which a shape's text fits into it; nothing where there is no text to measure. */
 export function shapeTextScale(block: ShapeBlock, theme: ResolvedTheme): number | undefined {
-  const width = px(rectWidth(block.frame) * REFERENCE_WIDTH * TEXT_AREA);
   const height = rectHeight(block.frame) * REFERENCE_HEIGHT * TEXT_AREA;
   const text = textElement(block, theme, {});
-  const area = element("div", "text-in-shape", { position: "static", width }, text);
-  return offScreen(theme, area, () => (text.clientHeight > 0 ? fitFontScale(text, { height }) : undefined));
+  return offScreen(theme, areaInShape(block, text), () =>
+    text.clientHeight > 0 ? fitFontScale(text, { height }) : undefined,
+  );
 }

@@ -82,16 +82,19 @@ function nativeToBlocks(shape: Shape, shapeType: ShapeKind, context: ImportConte
   // Our shapes keep their text far from the edge, which doesn't suit what was made for the text's sake.
   const isTextBox = context.placeholder !== undefined || flag(child(element, "nvSpPr", "cNvSpPr"), "txBox") === true;
   const inside = isTextBox ? undefined : text;
-  const block = makeBlock(context.newId(), {
-    type: "shape",
-    shapeType,
-    cornerRadius: preset === "roundRect" ? clamp(adjustment(shape, 16_667) / 50_000, 0, 1) : undefined,
-    link: elementLink(element, context),
-    ...(inside && textAttributes(inside, context)),
-    ...shapeGeometry(box, context.slideSize),
-    ...shapeAttributes(shape, context),
-  });
-  return inside ? [{ block, typefaces: typefacesOf(inside) }] : [{ block }, ...textToBlocks(text, box, context)];
+  const id = context.newId();
+  const blockWith = (words?: TextBody) =>
+    makeBlock(id, {
+      type: "shape",
+      shapeType,
+      cornerRadius: preset === "roundRect" ? clamp(adjustment(shape, 16_667) / 50_000, 0, 1) : undefined,
+      link: elementLink(element, context),
+      ...(words && textAttributes(words, context)),
+      ...shapeGeometry(box, context.slideSize),
+      ...shapeAttributes(shape, context),
+    });
+  const textOnTop = () => [{ block: blockWith() }, ...textToBlocks(text, box, context)];
+  return inside ? [{ block: blockWith(inside), typefaces: typefacesOf(inside), textOnTop }] : textOnTop();
 }
 
 function drawnToBlocks(shape: Shape, context: ImportContext): readonly ImportedBlock[] {

@@ -62,6 +62,8 @@ export interface ImportedBlock {
   readonly picture?: string;
   /** The SVG that an image block shows, when it was drawn here. */
   readonly drawing?: string;
+  /** The same shape with its text on top, for when its own text area is too small. */
+  readonly textOnTop?: () => readonly ImportedBlock[];
   /** A text whose lines are never broken. */
   readonly unwrapped?: boolean;
   /** Those that its text asks for. */
