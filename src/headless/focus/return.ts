@@ -47,6 +47,11 @@ function withOrigins(element: HTMLElement | undefined): readonly HTMLElement[] {
   return [element, ...((container && origins.get(container)) ?? [])];
 }
 
+let returning = false;
+
+/** Whether the focus is going back by itself just now, and not by a key. */
+export const isFocusReturning = (): boolean => returning;
+
 /** Within this, the focus stays near when what had it is deleted. Elsewhere the keys are for the page then. */
 const LISTS = "[data-keeps-focus]";
 
@@ -94,7 +99,9 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
           const near = origin.map((candidate, place) =>
             candidate.isConnected ? candidate : neighbourOn(ways[place] ?? []),
           );
+          returning = true;
           near.find(Boolean)?.focus({ preventScroll: true });
+          returning = false;
         };
       },
       [origin],

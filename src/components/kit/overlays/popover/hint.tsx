@@ -3,6 +3,7 @@ import { type Placement, placeHint } from "components/kit/overlays/popover/hint-
 import { themeAround } from "components/kit/overlays/popover/theme";
 import { Portal } from "components/kit/overlays/portal/views";
 import { classes } from "headless/attributes";
+import { isFocusReturning } from "headless/focus/return";
 import { useLingering } from "headless/frames";
 import { listen } from "headless/listen";
 import { follow } from "headless/positioning/geometry";
@@ -59,9 +60,10 @@ function hasOpenMenu(anchor: Element): boolean {
   return (anchor.closest(".popover-target.active") ?? anchor.querySelector(".popover-target.active")) !== null;
 }
 
-/** The focus that comes back out of a hint doesn't ask for it again. */
+/** The focus that comes back out of a hint, a menu or a dialog doesn't ask for the hint again. */
 function asksByKeyboard({ target, relatedTarget }: FocusEvent): boolean {
-  return (target as Element).matches(":focus-visible") && !(relatedTarget as Element | null)?.closest(".hint.leaving");
+  const comesBack = isFocusReturning() || (relatedTarget as Element | null)?.closest(".hint.leaving");
+  return !comesBack && (target as Element).matches(":focus-visible");
 }
 
 /** Whether pointer or focus ask for the hint, and the way to say so after a delay. */
