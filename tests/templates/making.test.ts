@@ -97,6 +97,8 @@ test("in the library the details copy a template's link, duplicate it, and delet
   await page.locator(".confirmation-dialog-mask .button.error").click();
   await details.waitFor({ state: "detached" });
   await eventually(async () => (await kept()).map(({ documentId }) => documentId === templateId)).toEqual([false]);
+  await app.navigate({ name: "trash", params });
+  await page.getByTestId("trash-row").getByText("From Templates").waitFor();
   expect(app.errors).toEqual([]);
 });
 

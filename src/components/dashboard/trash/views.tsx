@@ -33,7 +33,9 @@ const TrashRow: View<{ entry: TrashEntry }> = ({ entry }) => {
   const name = useSub("workspace/current-editor-id") === trashedBy ? t("trash/you") : (person?.name ?? person?.email);
   const when = useRelativeTime(trashedAt);
   const title = entry.entryType === "folder" ? entry.displayName : entry.name || t("frame/untitled");
-  const place = t("trash/from", { place: entry.folderName ?? spaceName(entry.space) });
+  const isTemplate = entry.entryType === "document" && entry.documentType === "template";
+  const from = isTemplate ? trashText("library/templates") : (entry.folderName ?? spaceName(entry.space));
+  const place = t("trash/from", { place: from });
   const deletion = name ? t("trash/deleted-by", { when, name }) : t("trash/deleted", { when });
   const items = () => [
     menuItem(trashText("trash/restore"), "undo-arrow", ["trash/restore", [id]]),
