@@ -1,3 +1,4 @@
+import { t } from "app/services/l10n";
 import { useLostDragEnd } from "components/dashboard/dragging";
 import { useScrollMemory } from "components/dashboard/page/scroll";
 import { SidebarContainer } from "components/dashboard/sidebar/views";
@@ -30,7 +31,7 @@ export const DashboardFrame: View<{ children: Children }> = ({ children }) => {
   // The details of a library item lie over its folder, which stays where it is.
   const page = route?.name === "library-details" ? ({ name: "library", params: route.params } as const) : route;
   const scrolling = useScrollMemory(page ? buildPath(page) : "");
-  useWindowTitle(useSub("workspace/current")?.name);
+  useWindowTitle(t("page/dashboard-title"));
   useLeaveLostWorkspace();
   useLostDragEnd();
   useEffect(() => () => dispatch(["document/stop-renaming"]), []);

@@ -2,7 +2,6 @@ import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
 import { dispatchInOrder } from "app/frame/page/lifecycle/visit";
 import { templatePickerRoutes } from "app/frame/routes";
-import { t } from "app/services/l10n";
 import { entry } from "lib/config";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
@@ -98,7 +97,6 @@ function enterDashboard(route: RouteState): void {
   clearDocumentState();
   dispatchInOrder(
     ["workspace/set-current", routeParam(route, "workspaceId")],
-    ["window/set-title", t("page/dashboard-title")],
     [
       "location/set",
       {
