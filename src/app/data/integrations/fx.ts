@@ -211,5 +211,5 @@ export function reportIntegrationError(source?: IntegrationId, error?: unknown):
   const fault = (["invalid-credentials", "missing-credential", "not-connected"] as const).find((one) => one === said);
   if (source && fault === "not-connected") dispatch(["integrations/set-connected", source, false]);
   const general = source ? undefined : t("page/integration-failed");
-  dispatch(["alerts/show", { type: "error", message: fault ? t(`integrations/${fault}`) : general }]);
+  dispatch(["alerts/show", { type: "error", message: fault ? t(`integrations/${fault}`) : general, timeout: 8000 }]);
 }

@@ -60,7 +60,13 @@ const insertions: readonly Insertion[] = [
   {
     kind: "chart",
     icon: "bar-chart",
-    popover: { content: <ChartPopover />, className: "popover-charts", width: 662, height: 484 },
+    popover: {
+      content: <ChartPopover />,
+      className: "popover-charts",
+      width: 662,
+      height: 484,
+      showsBehindNested: true,
+    },
   },
   {
     kind: "table",

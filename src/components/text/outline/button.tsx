@@ -16,6 +16,7 @@ export const OutlineButton: View = () => (
     width={400}
     overrideShortcuts="*"
     onTriggerClick={() => dispatch(["outline/toggle"])}
+    showsBehindNested
     content={<OutlinePopover />}
     trigger={
       <Tooltip label={t("outline/name")}>

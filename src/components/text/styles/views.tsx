@@ -25,6 +25,7 @@ export const StylesPopover: View<{ name?: PopoverName; offset?: number; trigger:
     offsetX={-40}
     offsetY={offset}
     trigger={trigger}
+    showsBehindNested
     content={<StyleSwitcher />}
   />
 );
