@@ -58,7 +58,7 @@ const Title: View<{ props: ImporterProps }> = ({ props }) =>
     t("importer/title-clipboard")
   ) : (
     <>
-      {props.source === "google-sheet" && <SvgIcon name="google-sheets" className="inline" />}
+      {props.source === "google-sheet" && <SvgIcon name="google-sheets" />}
       {t(`importer/title-${props.source}`, { source_label: props.label })}
     </>
   );
