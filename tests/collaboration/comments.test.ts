@@ -58,8 +58,8 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
   await eventually(() => mira.page.locator(".mention-list-item").allTextContents()).toEqual([
     expect.stringContaining("Jonas Berg"),
   ]);
-  await mira.page.keyboard.press("Enter");
-  await mira.page.keyboard.press("Control+Enter");
+  // The first takes the name, and the second makes a line that isn't posted.
+  for (const key of ["Enter", "Enter", "Control+Enter"]) await mira.page.keyboard.press(key);
 
   await eventually(() => count.textContent()).toBe("1");
   await jonas.page.locator(".toast-alert", { hasText: "Mira Sato mentioned you" }).waitFor();
@@ -69,6 +69,7 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
   await eventually(() => thread.locator(".comment-message").textContent()).toBe(
     "See www.example.com and <b>ask</b> @Jonas Berg ",
   );
+  expect(await thread.locator(".comment-message p").count()).toBe(1);
   expect(await thread.getByRole("link").getAttribute("href")).toBe("https://www.example.com/");
   expect(await jonas.sub("editor/current-slide-id")).toBe(deck.slideIds[1]);
   expect((await jonas.sub("notifications/list", "user"))[0]?.readAt).toBeDefined();

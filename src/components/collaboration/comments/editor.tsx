@@ -128,6 +128,9 @@ export interface CommentEditorProps {
   readonly onClose?: () => void;
 }
 
+/** Of those who take Enter alone for the key that posts. */
+const BLANK_LINES_AT_END = /(<p>\s*<\/p>)+$/;
+
 export const CommentEditor: View<CommentEditorProps> = (props) => {
   const { field, label, focus, inPlayer } = props;
   const [documentId] = useState(() => readSub("document/current-id") ?? "");
@@ -166,7 +169,8 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   }
 
   function submit(): void {
-    const message = view.current && docToMessage(linkAddresses(view.current.state.tr).doc);
+    const message =
+      view.current && docToMessage(linkAddresses(view.current.state.tr).doc).replace(BLANK_LINES_AT_END, "");
     if (!message || isBlankHtml(message)) return;
     if (isTooLong(message)) {
       dispatch(["alerts/show", { type: "error", message: t("comments/too-long"), timeout: NOTICE_MS }]);
