@@ -76,7 +76,28 @@ test("from the editor into full screen, through the deck by a clicker's keys, an
   await page.keyboard.press("Escape");
   await page.getByTestId("player-edit-btn").waitFor();
   await page.keyboard.press("Escape");
-  await eventually(() => app.address).toBe(`/app/presentation/${workspaceId}/${documentId}/${slideId(5)}`);
+  const editor = `/app/presentation/${workspaceId}/${documentId}/${slideId(5)}`;
+  await eventually(() => app.address).toBe(editor);
+
+  // Full screen comes when the talk has been left already.
+  const late = await page.evaluateHandle(() => {
+    const seen: boolean[] = [];
+    document.addEventListener("fullscreenchange", () => seen.push(document.fullscreenElement !== null));
+    const root = document.documentElement;
+    const ask = root.requestFullscreen.bind(root);
+    let come = () => {};
+    root.requestFullscreen = () =>
+      new Promise((resolve) => {
+        come = () => resolve(ask());
+      });
+    return { seen, come: () => come() };
+  });
+  await page.getByTestId("title-bar-play-btn").click();
+  await page.getByTestId("current-slide").waitFor();
+  await page.keyboard.press("Escape");
+  await eventually(() => app.address).toBe(editor);
+  await late.evaluate(({ come }) => come());
+  await eventually(() => late.evaluate(({ seen }) => seen)).toEqual([true, false]);
   expect(app.errors).toEqual([]);
 });
 

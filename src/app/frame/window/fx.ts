@@ -62,9 +62,13 @@ regWindowDb("app-bar/set-template-route", (db, templateRoute) => ({ ...db, templ
 regWindowDb("presenting/pointer-near-top", (db) => (db.appBarHidden ? { ...db, appBarHidden: false } : db));
 regWindowDb("presenting/pointer-left-top", (db) => (db.appBarHidden ? db : { ...db, appBarHidden: true }));
 
+/** It takes a moment to come, in which a talk may have ended. */
+let fullScreenWanted = false;
+
 regFx("window/set-full-screen", async (on) => {
+  fullScreenWanted = on;
   if (on) await document.documentElement.requestFullscreen();
-  else if (document.fullscreenElement) await document.exitFullscreen();
+  if (!fullScreenWanted && document.fullscreenElement) await document.exitFullscreen();
 });
 regEventFx("presenting/enter-full-screen", () => ({ "window/set-full-screen": true }));
 regEventFx("presenting/leave-full-screen", () => ({ "window/leave-full-screen": true }));
