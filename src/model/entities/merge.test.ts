@@ -22,6 +22,13 @@ it.each([
   ["words that another deletes", "Hello", "", "Hello &amp; bye", "&amp; bye"],
   ["letters without blanks between words", "日本語", "日本", "新日本語", "新日本"],
   [
+    "a line more, and a list of all",
+    "<p>a</p><p>c</p>",
+    "<p>a</p><p>b</p><p>c</p>",
+    "<ul><li><p>a</p></li><li><p>c</p></li></ul>",
+    "<ul><li><p>a</p></li><li><p>b</p></li><li><p>c</p></li></ul>",
+  ],
+  [
     "a list, a format and words",
     "<p>a b</p><p>c<br>d</p>",
     "<ul><li><p>a b</p></li><li><p>c<br>d</p></li></ul>",
@@ -100,6 +107,13 @@ it("gives the old text back once when both undo what they have written over it",
   expect(undone).toEqual(holding("body", html("Hello")));
 });
 
+it("gives it back once, too, when both undo at one moment", () => {
+  const steps = ["apple", "burnt"].map((word) => write("body", html("Hello"), html(word)));
+  const both = after(holding("body", html("Hello")), ...steps);
+  const undone = after(both, ...steps.flatMap((step) => uncontestedOps(both, invertOps([step]))));
+  expect(undone).toEqual(holding("body", html("Hello ")));
+});
+
 it("gives it back once, too, when each has saved the other's words with their own", () => {
   const steps = [
     write("body", html("apple pie Hello world"), html("apple pie burnt fish")),
@@ -118,6 +132,16 @@ it.each([
   ["and made one of them bold", "one", "one two three", "one <b>two</b> three x", "one x"],
   ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
+  ["and brought the old one back", "old x", "new x", "new old", "old"],
+  ["and led them elsewhere", "one two", "one new two", "new one two", "one two"],
+  [
+    "in a list of the lines",
+    "<p>one two</p><p>three four</p>",
+    "<p>one two new</p><p> four</p>",
+    "<ul><li><p>one</p></li><li><p>two new x</p></li><li><p> four</p></li></ul>",
+    "one two x three four",
+  ],
+  ["anew, with one of them", "Draft", "Summary of sales", "Our sales grew", "Our sales grew"],
 ])(
   "undoes words where a colleague wrote %s, and redo leads back to the text of both",
   (_, before, mine, now, undone) => {

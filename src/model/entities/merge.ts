@@ -1,10 +1,10 @@
-// Texts, tables, the data of charts and the styles of a theme are stored whole. Of two people who change one at once, the later would take the
-// other's work away.
+// Texts, tables, the data of charts and the styles of a theme are stored whole. Of two people who change one at once,
+// the later would take the other's work away.
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
-import { mergeTexts, takeBack } from "model/rich-html/merge";
-import { wordsOf } from "model/rich-html/tokens";
+import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
+import { hasLetter, withoutWords, wordsOf } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
 
@@ -43,6 +43,9 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
   return mergeTexts(base, current, written);
 }
 
+/** Each compares whole texts. */
+const MOST_STEPS = 20;
+
 const withoutFormats = (word: string) => word.replace(/^(?:<[^<>]*>)+/, "");
 
 /** Words may have changed places. One of `mine` may go with the format that somebody has given it. */
@@ -52,6 +55,35 @@ function losesOthersWords(mine: string, current: string, rest: string): boolean 
   return surplus(surplus(wordsOf(current), own), left)
     .map(withoutFormats)
     .some((word) => !ownWords.has(word) || leftWords.has(word));
+}
+
+/** What can be taken back when not everything can. */
+function takeBackParts(mine: string, current: string, before: string): string {
+  const steps = stepsBack(mine, before);
+  if (steps.length > MOST_STEPS) return current;
+  let now = current;
+  for (const [index, step] of steps.entries()) {
+    const from = steps[index - 1] ?? mine;
+    const rest = takeBack(from, now, step);
+    if (!losesOthersWords(from, now, rest)) now = rest;
+  }
+  return now;
+}
+
+/**
+ * Words stand on the other side of each other where others had deleted what was between them. What only the step has
+ * written goes wherever it stands now, and an old word that somebody else's undo has brought back comes only once.
+ */
+function withoutSurplus(mine: string, current: string, before: string, rest: string): string {
+  const [own = [], now = [], old = [], left = []] = [mine, current, before, rest].map((text) =>
+    wordsOf(text).map(withoutFormats),
+  );
+  const isRewritten = 2 * surplus(own, now).length >= own.length;
+  const strays = new Set(
+    isRewritten ? [] : surplus(own, old).filter((word) => !old.includes(word) && !surplus(now, own).includes(word)),
+  );
+  const doubles = new Set(surplus(surplus(left, now), surplus(old, now)).filter(hasLetter));
+  return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
 }
 
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
@@ -64,8 +96,10 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   }
   if (merged === value) return op;
   const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
-  const rest = takeBack(mine, current, before);
-  if (rest === current || losesOthersWords(mine, current, rest)) return undefined;
+  const whole = takeBack(mine, current, before);
+  const isClean = whole !== current && !losesOthersWords(mine, current, whole);
+  const rest = withoutSurplus(mine, current, before, isClean ? whole : takeBackParts(mine, current, before));
+  if (rest === current) return undefined;
   // The way back leads to the text of now, and not to words that others have deleted.
   return { ...op, oldValue: current, value: rest };
 }

@@ -61,18 +61,55 @@ function differences(before: Row, after: Row): readonly Change[] {
   return changes;
 }
 
-/** In order. What has only blanks and signs between it is one change: every text has those. */
-export function changesOf(before: Row, after: Row): readonly Change[] {
+/** In order. */
+export function separateChanges(before: Row, after: Row): readonly Change[] {
   const whole = changedStretch(before, after);
   if (!whole) return [];
   const { start: from, end, newEnd } = whole;
   if ((end - from) * (newEnd - from) > MOST_PAIRS) return [whole];
+  return differences(before.slice(from, end), after.slice(from, newEnd)).map((one) => ({
+    start: from + one.start,
+    end: from + one.end,
+    newStart: from + one.newStart,
+    newEnd: from + one.newEnd,
+  }));
+}
+
+/** In order. What has only blanks and signs between it is one change: every text has those. */
+export function changesOf(before: Row, after: Row, separates = hasLetters): readonly Change[] {
   const changes: Change[] = [];
-  for (const one of differences(before.slice(from, end), after.slice(from, newEnd))) {
+  for (const one of separateChanges(before, after)) {
     const last = changes.at(-1);
-    const isNear = last && !before.slice(last.end, from + one.start).some(hasLetters);
-    const next = { start: from + one.start, newStart: from + one.newStart, ...(isNear && changes.pop()) };
-    changes.push({ ...next, end: from + one.end, newEnd: from + one.newEnd });
+    const isNear = last && !before.slice(last.end, one.start).some(separates);
+    changes.push(isNear ? { ...one, start: last.start, newStart: last.newStart } : one);
+    if (isNear) changes.splice(-2, 1);
   }
   return changes;
+}
+
+/** As `changesOf`, with no change that goes on into the next line. */
+export const changesInLines = (before: Row, after: Row): readonly Change[] =>
+  changesOf(before, after, (part) => part === "\n" || hasLetters(part));
+
+const countWords = (row: Row) => row.filter(hasLetters).length;
+
+/**
+ * As `changesOf`, but a line that somebody has typed anew may hold a few of the old words by chance: they are no longer
+ * the old ones.
+ */
+export function rewritingsOf(before: Row, after: Row): readonly Change[] {
+  const sizesOf = ({ start, end, newStart, newEnd }: Change) =>
+    [countWords(before.slice(start, end)), countWords(after.slice(newStart, newEnd))] as const;
+  const rewritings: Change[] = [];
+  for (const one of changesOf(before, after)) {
+    const last = rewritings.at(-1);
+    const between = before.slice(last?.end, one.start);
+    const [[removed, added], [alsoRemoved, alsoAdded]] = [sizesOf(last ?? one), sizesOf(one)];
+    const isAnew = removed + alsoRemoved > 0 && added + alsoAdded > 0 && !between.includes("\n");
+    const mostByChance = Math.min(Math.max(removed, added), Math.max(alsoRemoved, alsoAdded));
+    const isOne = last && isAnew && countWords(between) <= mostByChance;
+    if (isOne) rewritings.pop();
+    rewritings.push(isOne ? { ...one, start: last.start, newStart: last.newStart } : one);
+  }
+  return rewritings;
 }

@@ -1,7 +1,14 @@
 // Two people who write in one text at once each store it whole. What both have changed is put into the text that they
 // began with. Every window and the backend do so by themselves, and come to the same text.
-import { type Change, changedStretch, changesOf } from "model/rich-html/changes";
-import { isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
+import {
+  type Change,
+  changedStretch,
+  changesInLines,
+  changesOf,
+  rewritingsOf,
+  separateChanges,
+} from "model/rich-html/changes";
+import { hasLetter, isLine, isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
 const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
@@ -12,8 +19,9 @@ class Version {
   constructor(
     private readonly base: readonly Token[],
     private readonly tokens: readonly Token[],
+    compare: (before: readonly string[], after: readonly string[]) => readonly Change[] = changesOf,
   ) {
-    this.changes = changesOf(textsOf(base), textsOf(tokens));
+    this.changes = compare(textsOf(base), textsOf(tokens));
   }
 
   /** A word of the base that has stayed, at its place there. */
@@ -108,45 +116,96 @@ const apart = (tokens: readonly Token[]): readonly Token[] =>
 /** Whether what `earlier` has at these changes stays as it is. */
 type Preference = (earlier: Version, later: Version, changes: readonly Change[]) => boolean;
 
-/** `earlier` and `later` both come from `base`. */
-export function mergeTexts(
-  base: string,
-  earlier: string,
-  later: string,
-  prefersEarlier: Preference = () => false,
+/** The text of both, as far as it has been put together. */
+class Merged {
+  readonly tokens: Token[] = [];
+  /** The latest line of the base, as each has it and as it is now. */
+  private lines: readonly (Token | undefined)[] = [];
+
+  constructor(
+    private readonly base: readonly Token[],
+    private readonly versions: readonly [earlier: Version, later: Version],
+  ) {}
+
+  keep(start: number, end: number): void {
+    for (let index = start; index < end; index++) {
+      const token = this.base[index] as Token;
+      const [earlier, later] = this.versions.map((version) => version.kept(index));
+      const now = format(token, earlier, later);
+      if (isLine(token)) this.lines = [earlier, later, now];
+      this.tokens.push(now);
+    }
+  }
+
+  /** By both. A new line goes on as the one above it, also when somebody has made that an item of a list meanwhile. */
+  written(changes: readonly Change[]): readonly (readonly Token[] | undefined)[] {
+    const now = this.lines[2];
+    return this.versions.map((version, index) =>
+      version
+        .written(changes)
+        ?.map((token) => (now && isLine(token) && token.look === this.lines[index]?.look ? now : token)),
+    );
+  }
+}
+
+function merge(
+  old: readonly Token[],
+  versions: readonly [Version, Version],
+  prefersEarlier?: Preference,
 ): RichTextHtml {
-  const old = readTokens(base);
-  const [one, other] = [earlier, later].map((html) => new Version(old, readTokens(html))) as [Version, Version];
-  const merged: Token[] = [];
+  const merged = new Merged(old, versions);
+  const stretches = stretchesOf(versions.flatMap(({ changes }) => changes));
+  const isAllNew = old.every((one, at) => !isWord(one) || stretches.some(({ start, end }) => start <= at && at < end));
   let position = 0;
   let latest = "";
-  const keepUntil = (end: number) => {
-    for (const [index, token] of old.slice(position, end).entries())
-      merged.push(format(token, one.kept(position + index), other.kept(position + index)));
-  };
-  for (const { start, end, changes } of stretchesOf([...one.changes, ...other.changes])) {
-    const [first, second] = [one.written(changes), other.written(changes)];
-    const joined = first && second && !prefersEarlier(one, other, changes);
+  for (const { start, end, changes } of stretches) {
+    merged.keep(position, start);
+    const [first, second] = merged.written(changes);
+    const joined = first && second && !prefersEarlier?.(...versions, changes);
     const written = joined ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
     const words = textsOf(written).join("").trim();
-    // Two people who have written over each other's words, and both undo it, get the old ones back once.
-    const isBeside = old.slice(position, start).every(({ text }) => text === " " && words.includes(" "));
+    // Two people who have written over each other's words, and both undo it, get the old ones back once. Two figures in
+    // a row may well be alike, and so may two words of a longer text.
+    const isTelling = words.includes(" ") || (isAllNew && hasLetter(words));
+    const isBeside = old.slice(position, start).every(({ text }) => text === " " && isTelling);
     const isAgain = isBeside && words !== "" && words === latest;
-    keepUntil(start);
-    if (!isAgain) merged.push(...written);
+    if (!isAgain) merged.tokens.push(...written);
     [position, latest] = [end, words];
   }
-  keepUntil(old.length);
-  return writeTokens(apart(merged));
+  merged.keep(position, old.length);
+  return writeTokens(apart(merged.tokens));
+}
+
+/** `earlier` and `later` both come from `base`. */
+export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
+  const old = readTokens(base);
+  return merge(old, [new Version(old, readTokens(earlier)), new Version(old, readTokens(later))]);
 }
 
 /** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
 export function takeBack(mine: string, current: string, before: string): RichTextHtml {
-  return mergeTexts(
-    mine,
-    current,
-    before,
+  const old = readTokens(mine);
+  const versions = [
+    new Version(old, readTokens(current), rewritingsOf),
+    new Version(old, readTokens(before), changesInLines),
+  ] as const;
+  return merge(
+    old,
+    versions,
     (now, back, changes) =>
       changes.some((change) => now.removesWords(change)) && changes.some((change) => back.addsWords(change)),
   );
+}
+
+/** The steps from `mine` to `before`, a word or a few at a time. The last one is `before`, which may have other formats. */
+export function stepsBack(mine: string, before: string): readonly RichTextHtml[] {
+  const [from, to] = [readTokens(mine), readTokens(before)];
+  let now = from;
+  const steps = separateChanges(textsOf(from), textsOf(to))
+    .toReversed()
+    .map(({ start, end, newStart, newEnd }) => {
+      now = now.toSpliced(start, end - start, ...to.slice(newStart, newEnd));
+      return writeTokens(now);
+    });
+  return [...steps, writeTokens(to)];
 }

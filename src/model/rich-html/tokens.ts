@@ -22,7 +22,11 @@ const IS_WORD = new RegExp(`^${WORD}$`, "u");
 /** A plain text into its words, signs and blanks. */
 export const splitWords = (text: string): readonly string[] => text.match(PARTS) ?? [];
 
+export const isLine = ({ text }: Token): boolean => text === PARAGRAPH;
 export const isWord = ({ text }: Token): boolean => IS_WORD.test(text);
+
+/** A figure has none. */
+export const hasLetter = (text: string): boolean => /\p{L}/u.test(text);
 
 const nameOf = (tag: string) => /^<\/?([a-z]+)/i.exec(tag)?.[1]?.toLowerCase() ?? "";
 const tagsOf = (look: string): readonly string[] => look.match(/<[^<>]*>/g) ?? [];
@@ -102,3 +106,14 @@ export function writeTokens(tokens: readonly Token[]): RichTextHtml {
 /** With their formats, and the lists that begin. Blanks and plain lines don't count. */
 export const wordsOf = (html: string): readonly string[] =>
   readTokens(html).flatMap(({ text, look }) => (text === " " || look + text === PARAGRAPH ? [] : look + text));
+
+/** Each goes with the blank before it. `before`: the word that only this blank parts it from. */
+export function withoutWords(html: string, isSurplus: (word: string, before: string | undefined) => boolean) {
+  const tokens = readTokens(html);
+  const isGone = tokens.map(
+    (token, at) =>
+      isWord(token) && isSurplus(token.text, tokens[at - 1]?.text === " " ? tokens[at - 2]?.text : undefined),
+  );
+  if (!isGone.includes(true)) return html;
+  return writeTokens(tokens.filter(({ text }, at) => !isGone[at] && !(text === " " && isGone[at + 1])));
+}

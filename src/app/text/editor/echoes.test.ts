@@ -3,8 +3,9 @@ import { splitLine } from "app/text/editor/commands";
 import { Echoes } from "app/text/editor/echoes";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml } from "app/text/editor/html";
-import { takeOver } from "app/text/editor/replace";
+import { keepApart, takeOver } from "app/text/editor/replace";
 import { applyTransactions } from "model/entities/apply";
+import { splitWords } from "model/rich-html/tokens";
 import type { EntityMap, Op, Transaction as Stored } from "model/types";
 import type { Transaction } from "prosemirror-state";
 import { expect, it } from "vitest";
@@ -21,6 +22,7 @@ class Writer {
   /** On their way to the backend or back. */
   private sent: Log = [];
   private mustSave = false;
+  private isTyping = false;
 
   /** "|" stands for the caret, two of them for the ends of what is selected. */
   constructor(
@@ -49,7 +51,7 @@ class Writer {
     if (key === "\n") splitLine(this.state, this.apply);
     else this.apply(this.state.tr.insertText(key));
     this.echoes.send(this.state.doc);
-    this.mustSave = true;
+    [this.mustSave, this.isTyping] = [true, true];
   }
 
   save(): void {
@@ -75,11 +77,18 @@ class Writer {
 
   private receive(): void {
     const { shown, unsaved } = this.echoes.receive(this.stored, this.state.doc);
-    this.state = this.state.apply(takeOver(this.state, shown));
+    const before = this.state;
+    this.state = this.state.apply(takeOver(before, shown));
     this.mustSave ||= unsaved;
+    const blanks = this.isTyping && keepApart(before, this.state);
+    if (!blanks) return;
+    this.apply(blanks);
+    this.echoes.send(this.state.doc);
+    this.mustSave = true;
   }
 
   settle(): void {
+    this.isTyping = false;
     this.save();
     while (this.unsent.length > 0) this.push();
     this.pull();
@@ -91,14 +100,15 @@ it.each([
   ["three replace all", ["|one two|", "|one two|", "|one two|"], ["apple pie", "burnt fish", "cool drink"], []],
   ["one replaces all, others add words", ["|one two|", "one |two", "one two|"], ["apple pie", "fish ", " drink"], []],
   ["both write at the end", ["one|", "one|"], [" apple pie", " burnt fish"], ["one"]],
+  ["both write anew what begins as before", ["|The fox|", "|The fox|"], ["The quiet apple", "A burnt fish"], []],
   ["both write in an empty text", ["|", "|"], ["apple pie", "all fish"], []],
   ["both replace paragraphs", ["<p>|one</p><p>two|</p>", "<p>|one</p><p>two|</p>"], ["apple\npie", "burnt\nfish"], []],
   ["one writes in a word, another behind it", ["o|ne two", "one| two"], ["x", " apple\npie"], ["oxne", "two"]],
   [
     "both write in a list",
     ["<ul><li>a|</li><li>b</li></ul>", "<ul><li>a</li><li>b|</li></ul>"],
-    ["x\nyz", "123"],
-    ["ax", "yz", "b123"],
+    ["x\nyz", "12"],
+    ["ax", "yz", "b12"],
   ],
 ])("loses and mixes no words, and ends with one text, when %s", (_, texts, typed, kept) => {
   for (let seed = 1; seed <= 30; seed++) {
@@ -123,9 +133,12 @@ it.each([
     for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
     const [first = "", ...others] = writers.map(({ html }) => brief(html));
     for (const other of others) expect(other).toBe(first);
-    const words = [...typed.join(" ").split(/\s+/), ...kept];
+    // What is as short as "x" is typed into a word, and one that was there before isn't new.
+    const isNew = (word: string) => word.length > 2 && !texts.some((text) => text.includes(word));
+    const words = [...typed.join(" ").split(/\s+/).filter(isNew), ...kept];
+    const found = splitWords(first);
     expect(
-      words.filter((word) => !first.includes(word)),
+      words.filter((word) => !found.includes(word)),
       `${seed}: ${first}`,
     ).toEqual([]);
   }

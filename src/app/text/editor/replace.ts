@@ -1,8 +1,8 @@
 // Taking over a text that was changed elsewhere, so that the caret, the undo history and unsaved keys survive it.
 import { changesOf } from "model/rich-html/changes";
-import { splitWords } from "model/rich-html/tokens";
+import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
-import { type EditorState, TextSelection, type Transaction } from "prosemirror-state";
+import { type EditorState, type Selection, TextSelection, type Transaction } from "prosemirror-state";
 import { ReplaceStep, type Transform } from "prosemirror-transform";
 
 /** The one stretch outside which two documents are alike. */
@@ -109,4 +109,26 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);
   return transaction.setStoredMarks(state.storedMarks);
+}
+
+/** Whether a word ends before the caret, and one begins behind it. */
+function wordsBeside({ $head: { parent, parentOffset } }: Selection): readonly [boolean, boolean] {
+  const sides = [parentOffset - 1, parentOffset].map((start) =>
+    isWord({ text: start < 0 ? "" : parent.textBetween(start, Math.min(start + 1, parent.content.size)), look: "" }),
+  );
+  return [sides[0] ?? false, sides[1] ?? false];
+}
+
+/**
+ * Blanks around the caret of somebody who is writing, where taking over has led it to colleagues' words: the next key
+ * would go into one of them.
+ */
+export function keepApart({ selection }: EditorState, now: EditorState): Transaction | undefined {
+  if (!selection.empty || !now.selection.empty) return undefined;
+  const [before, after] = [wordsBeside(selection), wordsBeside(now.selection)];
+  const [left, right] = after.map((isBeside, side) => (isBeside && !before[side] ? " " : ""));
+  if (!left && !right) return undefined;
+  const { from } = now.selection;
+  const transaction = now.tr.insertText(`${left}${right}`, from).setMeta("addToHistory", false);
+  return transaction.setSelection(TextSelection.create(transaction.doc, from + (left ?? "").length));
 }

@@ -4,7 +4,7 @@ import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
-import { takeOver } from "app/text/editor/replace";
+import { keepApart, takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
 import { listen } from "headless/listen";
@@ -53,7 +53,7 @@ function typingReporter(options: () => EditorOptions) {
     set(true);
     stop();
   }
-  return { typed, end: stop.flush };
+  return { typed, end: stop.flush, isTyping: () => isTyping };
 }
 
 /**
@@ -106,8 +106,11 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   function receive(html: RichTextHtml | undefined): void {
     const { shown, unsaved } = echoes.receive(html, view.state.doc);
     if (shown !== view.state.doc) {
-      view.updateState(view.state.apply(takeOver(view.state, shown)));
+      const before = view.state;
+      view.updateState(before.apply(takeOver(before, shown)));
       report();
+      const blanks = typing.isTyping() && keepApart(before, view.state);
+      if (blanks) view.dispatch(blanks);
     }
     if (unsaved) save();
   }
