@@ -1,6 +1,7 @@
 import { enableLinkClickTracking, LinkClickTrackingPlugin } from "@snowplow/browser-plugin-link-click-tracking";
 import {
   clearUserData,
+  enableAnonymousTracking,
   newTracker,
   setCustomUrl,
   setReferrerUrl,
@@ -19,6 +20,7 @@ export interface Collector {
   identify(userId: string): void;
   /** `page`: an address without ids and tokens, sent in place of the window's own. */
   send(event: ContextEntity, contexts: readonly ContextEntity[], page: string): void;
+  /** Nothing of the person stays behind, nor comes back until the page is left. */
   reset(): void;
 }
 
@@ -36,6 +38,8 @@ export function startCollector(settings: {
     appId: settings.appId,
     postPath: settings.postPath,
     eventMethod: "post",
+    // On a busy machine the five seconds that it allows by itself pass: it then complained, and sent all once more.
+    connectionTimeout: 60_000,
     credentials: "omit",
     stateStorageStrategy: "cookieAndLocalStorage",
     anonymousTracking: false,
@@ -59,6 +63,9 @@ export function startCollector(settings: {
     },
     reset() {
       setUserId(undefined);
+      // Else each answer that is still to come would store the rest of the queue anew.
+      enableAnonymousTracking({ stateStorageStrategy: "none" });
+      localStorage.removeItem(`snowplowOutQueue_${TRACKER}`);
       clearUserData();
     },
   };

@@ -2,6 +2,7 @@ import { hasSomebodyElseSignedIn } from "app/account/auth/impl/web";
 import { init, makeImpl } from "app/account/auth/manager";
 import { cleanData, ensureLoggedIn } from "app/frame/page/lifecycle/util";
 import type { ModuleDefinition } from "runtime/app";
+import { runEffects } from "store/effects";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 
@@ -18,6 +19,7 @@ declare module "runtime/app" {
 
 /** The other window deletes this one's data, of which the page may have heard first: then its error has the address. */
 function loadAnew(): void {
+  runEffects({ "analytics/reset": true });
   if (getState().route?.name === "app-error") dispatch(["error-page/reload"]);
   else location.reload();
 }
