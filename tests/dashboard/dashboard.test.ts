@@ -161,6 +161,7 @@ test("into another workspace a private presentation moves privately, after a fai
   await told(app, "A copy of “A shelf in every carriage”");
   await eventually(async () => Object.keys(await there.live(there.privateSpace, "excerpt"))).toHaveLength(2);
   await fromCardMenu(app, "A shelf in every carriage", "Leave");
+  await press(app, "Leave presentation");
   await card(app, "A shelf in every carriage").waitFor({ state: "detached" });
 });
 

@@ -76,8 +76,9 @@ declare module "store/registry" {
     ];
     /** Templates too; a blank name is refused. */
     "document/rename": [documentId: DocumentId, name: string];
-    /** Gives up a presentation that somebody shared. */
+    /** Asks first: nobody can share it with themselves again. */
     "dashboard/leave-presentation": [documentId: DocumentId];
+    "dashboard/confirm-leave-presentation": [documentId: DocumentId];
     /** In its place: title bar or card. */
     "document/start-renaming": [documentId: DocumentId];
     "document/stop-renaming": [];

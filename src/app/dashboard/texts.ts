@@ -36,6 +36,9 @@ export const t = translator({
   "presentation/place-gone": "No presentation was made: that folder is gone, or you may only view it.",
   "presentation/not-renamed": "The presentation wasn’t renamed: it is gone, or you may no longer edit it.",
   "presentation/not-deleted": "The presentation wasn’t deleted: it is gone already, or you may not delete it.",
+  "presentation/leave-question": "Leave “{name}”?",
+  "presentation/leave-comment": "You can’t open it any more, until somebody shares it with you again.",
+  "presentation/leave": "Leave presentation",
   "presentation/left": "“{name}” is no longer shared with you",
   "presentation/not-left": "You couldn’t leave the presentation. Check your connection and try again.",
 

@@ -131,7 +131,20 @@ regEventFx("dashboard/open-externally", ({ read }, documentId) => ({
   "window/open": read("document/link", documentId),
 }));
 
-regEventFx("dashboard/leave-presentation", ({ db, read }, documentId) => {
+regEventFx("dashboard/leave-presentation", ({ db }, documentId) => {
+  const name = findEntry(catalogueOf(db), documentId)?.name.trim() || t("frame/untitled");
+  const props = {
+    message: t("presentation/leave-question", { name }),
+    comment: t("presentation/leave-comment"),
+    confirmLabel: t("presentation/leave"),
+    confirmClassName: "error",
+  };
+  return {
+    dispatch: ["confirmation-dialog/open", { props, event: ["dashboard/confirm-leave-presentation", documentId] }],
+  };
+});
+
+regEventFx("dashboard/confirm-leave-presentation", ({ db, read }, documentId) => {
   const { shareId: shareLinkId, name = "" } = findEntry(catalogueOf(db), documentId) ?? {};
   const editorId = read("workspace/current-editor-id");
   if (!shareLinkId || !editorId) return undefined;

@@ -47,10 +47,10 @@ test.each<[string, Gesture[], string[], string]>([
   ["what is no address stays text", [type("bo@b,"), press("Enter")], ["ann@a.example"], "bo@b,"],
   ["Backspace takes the last chip back", [press("Backspace")], [], "ann@a.example"],
   [
-    "a paste adds each new address once",
-    [paste("ann@a.example, Bo <bo@b.example>\nBo@B.example cy@")],
-    ["ann@a.example", "bo@b.example"],
-    "cy@",
+    "a paste adds each new address once, and leaves what is mistyped",
+    [paste("ann@a.example, Bo <bo@b.example>\nBo@B.example cy@ di@d, Ed <ed@e.example>.")],
+    ["ann@a.example", "bo@b.example", "ed@e.example"],
+    "cy@ di@d",
   ],
   [
     "pasting the rest of an address keeps the typed half",

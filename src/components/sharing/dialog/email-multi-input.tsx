@@ -70,11 +70,13 @@ export const EmailMultiInput: View<Props> = (props) => {
     const pieces = event.clipboardData
       .getData("text/plain")
       .split(/[,\s]/)
-      .map((piece) => piece.replace(/[<>;"]/g, ""));
+      .map((piece) => piece.replace(/[<>;"]|\.$/g, ""));
     if (!pieces.some(isAddress)) return;
     event.preventDefault();
+    // Names go; an address that was mistyped is there to be mended.
+    const mistyped = pieces.filter((piece) => piece.includes("@") && !ADDRESS.test(piece));
     const last = pieces.findLast(Boolean) ?? "";
-    add([text, ...pieces].filter(isAddress), isAddress(last) ? "" : last);
+    add([text, ...pieces].filter(isAddress), mistyped.join(" ") || (isAddress(last) ? "" : last));
   }
 
   return (
