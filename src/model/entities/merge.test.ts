@@ -41,7 +41,11 @@ it.each([
   expect((e as unknown as { body: string }).body.replace("<p> ", "<p>")).toBe(html(merged));
 });
 
+const MANY = " z0".repeat(60);
+
 it.each([
+  ["in two of many rows", `a1 b2${MANY}`, `a3 b2${MANY}`, `a1 b4${MANY}`, `a3 b4${MANY}`],
+  ["in one of many rows, below a new one", `a1 b2${MANY}`, `c3 a1 b2${MANY}`, `a1 b4${MANY}`, `c3 a1 b4${MANY}`],
   ["in two cells", "a1 b2", "a3 b2", "a1 b4", "a3 b4"],
   ["in one cell", "a1 b2", "a3 b2", "a4 b2", "a4 b2"],
   ["in a new row each", "a1 b2", "a1 b2 c3", "a1 b5 d4", "a1 b5 c3 d4"],

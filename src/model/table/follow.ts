@@ -4,22 +4,25 @@ import { mergeTexts } from "model/rich-html/merge";
 import type { CellAddress, TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
-type Line = Cells[number];
 /** For each line its new index; nothing: it is gone. */
 type Places = readonly (number | undefined)[];
 
-/** Comparing lines takes too long for what no editor could have written. */
-const MOST_LINES = 50;
-
-function likeness(a: Line, b: Line): number {
-  return 1 + (isEqual(a, b) ? 10 : 0) + 100 * a.filter((text) => text && b.includes(text)).length;
-}
+/** More than any chart draws, and few enough to be gone through at each change. */
+const MOST_CELLS = 200_000;
+/** Of lines that have changed each is compared with each. Beyond that they count as other lines. */
+const MOST_COMPARED = 50;
 
 /** Lines came or went, and the others kept their order. */
-function aligned(before: Cells, after: Cells): Places {
+function align(before: Cells, after: Cells): Places {
+  if (Math.max(before.length, after.length) > MOST_COMPARED) return before.map(() => undefined);
   const best = before.map((): number[] => []);
+  const held = after.map((line) => new Set(line));
   const from = (i: number, j: number) => best[i]?.[j] ?? 0;
-  const paired = (i: number, j: number) => likeness(before[i] ?? [], after[j] ?? []) + from(i + 1, j + 1);
+  const likeness = (i: number, j: number) =>
+    1 +
+    (isEqual(before[i], after[j]) ? 10 : 0) +
+    100 * (before[i] ?? []).filter((text) => text && held[j]?.has(text)).length;
+  const paired = (i: number, j: number) => likeness(i, j) + from(i + 1, j + 1);
   for (const [i, row] of [...best.entries()].reverse()) {
     for (let j = after.length - 1; j >= 0; j--) row[j] = Math.max(paired(i, j), from(i + 1, j), from(i, j + 1));
   }
@@ -30,13 +33,28 @@ function aligned(before: Cells, after: Cells): Places {
   });
 }
 
-function followLines(before: Cells, after: Cells): Places {
-  if (before.length !== after.length) return aligned(before, after);
-  const differs = (index: number) => !isEqual(before[index], after[index]);
-  return before.map((line, index) => {
-    const moved = differs(index) ? after.findIndex((other, at) => differs(at) && isEqual(other, line)) : -1;
-    return moved < 0 ? index : moved;
+/** What is alike above and below the changed lines needn't be compared. */
+function alignChanged(before: Cells, after: Cells): Places {
+  const shorter = Math.min(before.length, after.length);
+  let [start, rest] = [0, 0];
+  while (start < shorter && isEqual(before[start], after[start])) start++;
+  while (rest < shorter - start && isEqual(before.at(-1 - rest), after.at(-1 - rest))) rest++;
+  const end = before.length - rest;
+  const changed = align(before.slice(start, end), after.slice(start, after.length - rest));
+  return before.map((_, index) => {
+    if (index < start) return index;
+    if (index >= end) return index + after.length - before.length;
+    const place = changed[index - start];
+    return place === undefined ? undefined : start + place;
   });
+}
+
+function followLines(before: Cells, after: Cells): Places {
+  if (before.length !== after.length) return alignChanged(before, after);
+  const differing = before.flatMap((line, index) => (isEqual(line, after[index]) ? [] : [index]));
+  const places = new Map(differing.toReversed().map((index) => [JSON.stringify(after[index]), index]));
+  const moved = new Map(differing.map((index) => [index, places.get(JSON.stringify(before[index]))]));
+  return before.map((_, index) => moved.get(index) ?? index);
 }
 
 const columnsOf = (cells: Cells): Cells => (cells[0] ?? []).map((_, column) => cells.map((row) => row[column] ?? ""));
@@ -55,8 +73,10 @@ export function cellFollower(before: Cells, after: Cells): (cell: CellAddress) =
   };
 }
 
-const isList = (value: unknown): value is unknown[] => Array.isArray(value) && value.length <= MOST_LINES;
-const isCells = (value: unknown): value is Cells => isList(value) && value.every(isList);
+const isCells = (value: unknown): value is Cells =>
+  Array.isArray(value) &&
+  value.every(Array.isArray) &&
+  value.reduce((count: number, line: Cells[number]) => count + line.length, 0) <= MOST_CELLS;
 
 function keepsLines(before: Cells, after: Cells): boolean {
   const { rows, columns } = followPlaces(before, after);
