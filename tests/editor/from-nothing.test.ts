@@ -78,9 +78,7 @@ test("a slide is built from nothing by pointer and keyboard, seen in a second wi
   const tops = await Promise.all([first, second, third].map(async (id) => (await editor.box(id))?.[1]));
   expect(new Set(tops).size).toBe(1);
   await step(() => keyboard.press("Control+g"));
-  await step(async () => {
-    for (const key of ["Shift+ArrowDown", "Shift+ArrowDown", "ArrowLeft"]) await keyboard.press(key);
-  });
+  await step(() => keyboard.press("Shift+ArrowDown"));
 
   const png = await sharp({ create: { width: 400, height: 300, channels: 3, background: "#ee4b26" } })
     .png()

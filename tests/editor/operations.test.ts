@@ -60,13 +60,15 @@ test.each([
   await editor.click([700, 400], { keys: ["Shift"] });
   // On a Mac, Option makes another character of the key.
   await editor.page.dispatchEvent("body", "keydown", { key: mod === "Meta" ? "∑" : "w", code: "KeyW", altKey: true });
-  await press(editor, `${mod}+g`, "ArrowRight", "ArrowRight", "Shift+ArrowDown");
+  await press(editor, `${mod}+g`);
+  // One run, which a busy machine would break up if each key waited for the one before it.
+  await Promise.all(["ArrowRight", "ArrowRight", "ArrowDown"].map((key) => press(editor, key)));
   expect([await editor.box(a.id), await editor.box(b.id)]).toEqual([
-    [202, 210, 200, 200],
-    [602, 210, 200, 200],
+    [202, 201, 200, 200],
+    [602, 201, 200, 200],
   ]);
 
-  // Before the keys have rested: the whole run goes, and nothing else.
+  // The whole run goes, and nothing else.
   await press(editor, `${mod}+z`);
   await eventually(() => editor.box(b.id)).toEqual([600, 200, 200, 200]);
   expect(await order(editor)).toHaveLength(2);

@@ -4,12 +4,12 @@ import { group, html, shape, text } from "playground/stories/slides/samples";
 import type { Locator } from "playwright-core";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
-import { eventually, setUpOstrel } from "tests/support/browser";
+import { eventually, PATIENCE_MS, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
 
-const PATIENT = { timeout: 15_000, interval: 20 };
+const PATIENT = { timeout: PATIENCE_MS, interval: 20 };
 const CONTROLS = ":is(input, button, [role=slider]):enabled:not([aria-disabled=true], [aria-checked=true])";
 /** These open, close or step something else. */
 const NO_EDIT =
@@ -125,14 +125,10 @@ it.each<[string, readonly SlideChild[], readonly SlideChild[] | undefined, reado
   ["a locked photo", [locked], undefined, ["Unlock", "Noir"], ["X", "Width", "Use as background"]],
   ["a member of a group", [grouped], members.slice(0, 1), ["Border", "Opacity"], ["X", "To front"]],
   ["a group and a block", [grouped, kinds.line], undefined, ["X", "Ungroup", "To front"], ["Width", "Opacity"]],
-])(
-  "changes %s with each of its controls, in one undo step",
-  async (_, children, selected, offered, withheld) => {
-    const editor = await openWith(children);
-    const names = await walk(editor, selected ?? children);
-    expect(names).toEqual(expect.arrayContaining([...offered]));
-    expect(names.filter((name) => withheld.includes(name))).toEqual([]);
-    await eventually(() => editor.app.errors).toEqual([]);
-  },
-  120_000,
-);
+])("changes %s with each of its controls, in one undo step", async (_, children, selected, offered, withheld) => {
+  const editor = await openWith(children);
+  const names = await walk(editor, selected ?? children);
+  expect(names).toEqual(expect.arrayContaining([...offered]));
+  expect(names.filter((name) => withheld.includes(name))).toEqual([]);
+  await eventually(() => editor.app.errors).toEqual([]);
+});

@@ -129,9 +129,14 @@ test("the menu acts on the slide under the pointer, and asks before links are br
   await choose(2, "Delete");
   await page.getByText("A link on slide 1 leads to it").waitFor();
   await page.getByRole("button", { name: "Delete slide" }).click();
-  await eventually(() => order(editor)).toEqual([1, 3, 0]);
   await page.locator(".toast-alert").getByRole("button", { name: "Undo" }).click();
-  await eventually(() => order(editor)).toEqual([1, 2, 3, 0]);
+  for (const [key, slides] of [
+    ["Control+Shift+z", [1, 3, 0]],
+    ["Control+z", [1, 2, 3, 0]],
+  ] as const) {
+    await page.keyboard.press(key);
+    await eventually(() => order(editor)).toEqual(slides);
+  }
 
   await choose(3, "New slide");
   await eventually(() => app.state((db) => db.page.shownRoute?.params)).toMatchObject({ slideId: deck.slideIds[2] });

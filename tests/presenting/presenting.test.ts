@@ -143,9 +143,9 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   await button(page, "Stop leading").click();
   await follower.page.getByRole("button", { name: "Mara Lindqvist: Follow" }).click();
   const notice = follower.page.getByText("You are following Mara Lindqvist");
-  await shows(follower.page, "Stop 2");
-  await follower.page.getByRole("button", { name: "Close", exact: true }).click();
+  await notice.waitFor();
   await notice.waitFor({ state: "detached" });
+  await shows(follower.page, "Stop 2");
   await follower.page.keyboard.press("ArrowRight");
   await notice.waitFor();
   await shows(follower.page, "Stop 2");

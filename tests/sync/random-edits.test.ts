@@ -11,6 +11,7 @@ import { typedUuid } from "lib/id";
 import { applyTransaction, plainDocument } from "model/entities/apply";
 import type { DocumentId, DocumentValue } from "model/types";
 import { type Client, demoEditorId, startBackend, type TestBackend } from "tests/support/backend";
+import { PATIENCE_MS } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
 import { Disk } from "tests/support/sync";
 import { BadNetwork } from "tests/sync/bad-network";
@@ -118,7 +119,8 @@ async function calmDown({ networks, places }: ReturnType<typeof setUp>): Promise
   const open = places.flatMap(({ current }) => current ?? []);
   for (const window of open)
     await Promise.all([window.documents.flush(), window.objects.sync()].map((run) => run.catch(() => {})));
-  await vi.waitUntil(() => open.every(({ documents, objects }) => documents.isSynced() && objects.isSynced()), 30_000);
+  const areSynced = () => open.every(({ documents, objects }) => documents.isSynced() && objects.isSynced());
+  await vi.waitUntil(areSynced, PATIENCE_MS);
   for (const window of open) window.noteWhatIsOwed();
   return open;
 }
