@@ -33,6 +33,7 @@ const SlideCard: View<PickedSlide & { title?: string }> = ({ title, ...picked })
       <Tooltip {...HINT} label={t("slides/new-slide")} shortcut="Shift N" disabled={!isEmpty || isDragged}>
         <button
           ref={button}
+          id={`card-${slide.id}`}
           type="button"
           className="slide-card"
           data-idx={index}
@@ -48,7 +49,11 @@ const SlideCard: View<PickedSlide & { title?: string }> = ({ title, ...picked })
           <LazySlidePicture slide={slide} scope={templateId} root={useScrollRoot()} />
         </button>
       </Tooltip>
-      {title && <div className="slide-card-title truncate">{title}</div>}
+      {title && (
+        <label className="slide-card-title truncate" htmlFor={`card-${slide.id}`}>
+          {title}
+        </label>
+      )}
     </div>
   );
 };

@@ -19,6 +19,7 @@ const Cards: View<{ templates: readonly ListedTemplate[] }> = ({ templates }) =>
       {templates.map((template, index) => (
         <div key={template.id} className="slide-card-item">
           <button
+            id={`card-${template.id}`}
             type="button"
             className="slide-card"
             data-idx={index}
@@ -30,7 +31,9 @@ const Cards: View<{ templates: readonly ListedTemplate[] }> = ({ templates }) =>
               <FirstSlide template={template} />
             </Lazy>
           </button>
-          <div className="slide-card-title truncate">{template.name}</div>
+          <label className="slide-card-title truncate" htmlFor={`card-${template.id}`}>
+            {template.name}
+          </label>
         </div>
       ))}
     </div>
