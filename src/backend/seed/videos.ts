@@ -35,7 +35,7 @@ function addToLibrary(backend: Backend, name: SampleName, createdAt: number): vo
     ...video,
     videoId,
     mediaKind: "video",
-    name: `${samples[name].title}.mp4`,
+    name: samples[name].title,
     contentType: "video/mp4",
     createdAt,
     updatedAt: createdAt,
