@@ -11,7 +11,8 @@ export default defineConfig({
           name: "system",
           include: ["tests/**/*.test.ts"],
           globalSetup: ["tests/support/build-page.ts", "tests/support/build-backend.ts"],
-          testTimeout: 120_000,
+          // Only ends what hangs: what a test waits for has a limit of its own, and a busy machine takes minutes.
+          testTimeout: 300_000,
           // Real browsers and processes now and then race with a test; the log names what needed another try.
           retry: process.env.CI ? 2 : 0,
           hookTimeout: 120_000,

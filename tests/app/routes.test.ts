@@ -3,7 +3,7 @@ import { buildPath, type Route, type RouteName } from "lib/router";
 import { paths } from "lib/router/paths";
 import { type Deck, makeDeck } from "tests/app/fixtures";
 import { demoEditorId, demoWorkspaces } from "tests/support/backend";
-import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
+import { type AppWindow, eventually, PATIENCE_MS, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { afterEach, describe, expect, it } from "vitest";
 
@@ -49,7 +49,9 @@ async function expectContent(app: AppWindow, label: string): Promise<void> {
       const page = document.querySelector<HTMLElement>(".app-page");
       return { text: Boolean(page?.textContent.trim()), loading: Boolean(page?.querySelector(".loading-view")) };
     });
-  await expect.poll(shown, { timeout: 30_000, interval: 20, message: label }).toEqual({ text: true, loading: false });
+  await expect
+    .poll(shown, { timeout: PATIENCE_MS, interval: 20, message: label })
+    .toEqual({ text: true, loading: false });
 }
 
 describe("every route", () => {
@@ -103,7 +105,7 @@ describe("every route", () => {
         const route = await app.ready();
         return name === "slack-install" && route === "dashboard" ? first : route;
       };
-      await expect.poll(shown, { timeout: 30_000, message: name }).toBe(target);
+      await expect.poll(shown, { timeout: PATIENCE_MS, message: name }).toBe(target);
       expect(await app.sub("page/failure"), name).toBeUndefined();
       expect(await app.sub("document/open-error"), name).toBeUndefined();
       await expectContent(app, name);

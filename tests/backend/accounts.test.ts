@@ -24,16 +24,19 @@ import {
   signInAs,
   submitForm,
 } from "tests/support/client";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, test } from "vitest";
 
 const password = "correct horse battery";
 const demo = demoPeople.mara.email;
 let backend: TestBackend;
 
-beforeAll(async () => {
-  backend = await startBackend();
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+  },
+  () => backend.stop(),
+);
 
 const askToken = (fields: object) =>
   postJson(`${backend.url}/identity/oauth/token`, { client_id: clientId, ...fields });

@@ -2,9 +2,11 @@ import { randomUUID } from "node:crypto";
 import { entityToOps } from "model/entities/core";
 import { deck, html, id } from "model/entities/fixtures";
 import { demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { PATIENCE_MS } from "tests/support/browser";
 import { callBackend } from "tests/support/client";
 import { runJobsNow, setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, it, vi } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
@@ -13,17 +15,19 @@ let petra: Writer;
 const [slide, secondSlide, block] = [id(1000), id(2000), id(1001)];
 const fade = (opacity: number) => [setOp(block, "opacity", opacity)];
 const initial = { meta: { initial: true } } as const;
-const eventually = (check: () => Promise<unknown>) => vi.waitFor(check, { timeout: 15_000, interval: 100 });
+const eventually = (check: () => Promise<unknown>) => vi.waitFor(check, { timeout: PATIENCE_MS, interval: 100 });
 
-beforeAll(async () => {
-  backend = await startBackend();
-  [mara, jonas, petra] = await Promise.all([
-    Writer.signIn(backend, "mara"),
-    Writer.signIn(backend, "jonas"),
-    Writer.signIn(backend, "petra"),
-  ]);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    [mara, jonas, petra] = await Promise.all([
+      Writer.signIn(backend, "mara"),
+      Writer.signIn(backend, "jonas"),
+      Writer.signIn(backend, "petra"),
+    ]);
+  },
+  () => backend.stop(),
+);
 
 describe("the log", () => {
   it("numbers everybody's transactions without gaps, takes a repeated one once, and gives them out in pages", async () => {

@@ -4,18 +4,21 @@ import { request } from "node:http";
 import { join } from "node:path";
 import type { UploadRequest } from "api/uploads";
 import { type Client, startBackend, statusOf, type TestBackend } from "tests/support/backend";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, test } from "vitest";
 
 const bytes = "<svg xmlns='http://www.w3.org/2000/svg'><script>alert(1)</script></svg>";
 const type = "image/svg+xml";
 let backend: TestBackend;
 let mara: Client;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  mara = await backend.signIn();
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    mara = await backend.signIn();
+  },
+  () => backend.stop(),
+);
 
 const wish = (fields: Partial<UploadRequest> = {}) => ({
   assetId: randomUUID(),
@@ -33,7 +36,7 @@ const unfinished = () => readdirSync(join(backend.dataDir, "files", "incoming"))
 async function beginPut(url: string) {
   const upload = request(url, { method: "PUT", headers: { "content-type": type, "content-length": bytes.length } });
   upload.on("error", () => undefined).write(bytes.slice(0, 10));
-  await expect.poll(unfinished, { timeout: 30_000 }).toHaveLength(1);
+  await eventually(unfinished).toHaveLength(1);
   return upload;
 }
 
@@ -91,7 +94,7 @@ test("an asset id belongs to who used it first", async () => {
 test("a PUT that is aborted, or cut off by a crash, leaves nothing and can be made again", async () => {
   const url = await signedUrl();
   (await beginPut(url)).destroy();
-  await expect.poll(unfinished, { timeout: 30_000 }).toEqual([]);
+  await eventually(unfinished).toEqual([]);
 
   await beginPut(url);
   await backend.kill();
@@ -99,3 +102,5 @@ test("a PUT that is aborted, or cut off by a crash, leaves nothing and can be ma
   expect([(await fetch(storedUrl(url))).status, unfinished()]).toEqual([404, []]);
   expect(await put(url)).toBe(200);
 });
+
+import { eventually } from "tests/support/browser";

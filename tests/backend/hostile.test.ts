@@ -10,20 +10,23 @@ import { id, textBlock, transactionOf } from "model/entities/fixtures";
 import type { Op } from "model/types";
 import { demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
 let jonas: Writer;
 let guest: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  mara = await Writer.signIn(backend, "mara");
-  jonas = await Writer.signIn(backend, "jonas");
-  guest = await Writer.signIn(backend, "petra");
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    mara = await Writer.signIn(backend, "mara");
+    jonas = await Writer.signIn(backend, "jonas");
+    guest = await Writer.signIn(backend, "petra");
+  },
+  () => backend.stop(),
+);
 
 const HOLE = "what our own writer would not write";
 const block = id(1001);

@@ -1,13 +1,16 @@
 import type { GifPage, IconPage, PhotoPage } from "api/media";
 import sharp from "sharp";
 import { startBackend, statusOf, type TestBackend } from "tests/support/backend";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it } from "vitest";
 
 let backend: TestBackend;
-beforeAll(async () => {
-  backend = await startBackend();
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+  },
+  () => backend.stop(),
+);
 
 async function get<Page>(path: string, params: Record<string, string>): Promise<Page> {
   return (await fetch(`${backend.url}/media/${path}?${new URLSearchParams(params)}`)).json() as Promise<Page>;

@@ -2,8 +2,10 @@ import { randomUUID } from "node:crypto";
 import { type Comment, type Keyspace, type KeyspaceObject, workspaceQuery } from "api/objects";
 import { id } from "model/entities/fixtures";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { PATIENCE_MS } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, describe, expect, it, vi } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, it, vi } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
@@ -13,16 +15,18 @@ let petra: Writer;
 const folder = (name: string, parent?: string) => ({ entryType: "folder", name, parent }) as const;
 const direntOf = (data: object) => ({ data, meta: { type: "dirent" } }) as KeyspaceObject;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  [mara, jonas, leyla, petra] = await Promise.all([
-    Writer.signIn(backend, "mara"),
-    Writer.signIn(backend, "jonas"),
-    Writer.signIn(backend, "leyla"),
-    Writer.signIn(backend, "petra"),
-  ]);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    [mara, jonas, leyla, petra] = await Promise.all([
+      Writer.signIn(backend, "mara"),
+      Writer.signIn(backend, "jonas"),
+      Writer.signIn(backend, "leyla"),
+      Writer.signIn(backend, "petra"),
+    ]);
+  },
+  () => backend.stop(),
+);
 
 describe("pushes", () => {
   it("lose against another writer's newer write, never against their own", async () => {
@@ -141,7 +145,7 @@ it("lists excerpts without their slide, which is fetched by itself by those who 
     );
     expect(found?.[1].data).toEqual({ documentId, seqId: 1 });
     return found?.[0] ?? "";
-  }, 15_000);
+  }, PATIENCE_MS);
   const fetchAs = ({ client, editorId }: Writer) =>
     client.call("/fetch-object", { editorId, keyspace: workspace, objectId });
   expect((await fetchAs(mara)).data).toMatchObject({ firstSlide: { id: id(1000), children: [{ type: "text" }] } });

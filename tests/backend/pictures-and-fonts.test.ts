@@ -3,7 +3,8 @@ import { readFileSync } from "node:fs";
 import sharp from "sharp";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { type Client, statusOf } from "tests/support/client";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it } from "vitest";
 import woff2 from "wawoff2";
 
 let backend: TestBackend;
@@ -30,12 +31,14 @@ const opened = async (answer: Promise<Response>) => sharp(await (await answer).a
 const DRAWING = `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="400"><path d="M0 0h800v400H0z" fill="#fff"/>
   <circle cx="600" cy="200" r="100" fill="#fff" stroke="#f00" stroke-width="60"/></svg>`;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  mara = await backend.signIn("mara");
-  photo = await upload(await sharp(Buffer.from(DRAWING)).jpeg({ quality: 100 }).toBuffer(), "image/jpeg");
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    mara = await backend.signIn("mara");
+    photo = await upload(await sharp(Buffer.from(DRAWING)).jpeg({ quality: 100 }).toBuffer(), "image/jpeg");
+  },
+  () => backend.stop(),
+);
 
 it.each([
   ["ostrel-bytes=1", "*/*", "jpeg 800×400"],

@@ -4,21 +4,25 @@ import { type ChannelName, channelName } from "api/realtime";
 import { id } from "model/entities/fixtures";
 import Pusher from "pusher-js";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { PATIENCE_MS } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, expect, it, onTestFinished, vi } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it, onTestFinished, vi } from "vitest";
 import { WebSocket } from "ws";
 
 let backend: TestBackend;
 let mara: Writer;
 let petra: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
+  },
+  () => backend.stop(),
+);
 
-const eventually = <Result>(check: () => Result) => vi.waitFor(check, { timeout: 20_000, interval: 20 });
+const eventually = <Result>(check: () => Result) => vi.waitFor(check, { timeout: PATIENCE_MS, interval: 20 });
 
 /** A window with the ordinary client library, and all that it hears on the channel. */
 async function listen({ client }: Writer, name: ChannelName, clientId: string = randomUUID()) {

@@ -7,18 +7,22 @@ import type { Brand } from "api/media";
 import { decodeJwt, SignJWT } from "jose";
 import { write } from "lib/codec/transit";
 import { type Client, demoEditorId, demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { eventually } from "tests/support/browser";
 import { callBackend } from "tests/support/client";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, test } from "vitest";
 
 const desktopOrigin = "https://desktop.localhost";
 let backend: TestBackend;
 let mara: Client;
 
-beforeAll(async () => {
-  backend = await startBackend({ args: ["--page-origin", desktopOrigin], webDir: join(import.meta.dirname, "..") });
-  mara = await backend.signIn();
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend({ args: ["--page-origin", desktopOrigin], webDir: join(import.meta.dirname, "..") });
+    mara = await backend.signIn();
+  },
+  () => backend.stop(),
+);
 
 interface Raw {
   readonly path?: string;
@@ -108,7 +112,7 @@ test("a browser at a mistyped address gets a page with a way on", async () => {
 test("a token that was accepted ends when its time is up", async () => {
   const request = bearing(await tokenWith({ exp: Math.ceil(Date.now() / 1000) + 4 }));
   expect((await send(request)).status).toBe(200);
-  await expect.poll(async () => (await send(request)).status, { timeout: 30_000, interval: 250 }).toBe(401);
+  await eventually(async () => (await send(request)).status).toBe(401);
 });
 
 test("the desktop's origin may call, and can read refusals and their trace id", async () => {

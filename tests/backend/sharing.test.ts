@@ -4,19 +4,23 @@ import type { DemoPerson } from "backend/seed/cast";
 import { mention } from "backend/seed/store-deck";
 import { id } from "model/entities/fixtures";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
+import { eventually } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, it } from "vitest";
 
 let backend: TestBackend;
 const cast = ["mara", "tomas", "mira", "jonas", "leyla", "petra"] satisfies DemoPerson[];
 const people = {} as Record<(typeof cast)[number], Writer>;
 const slideId = id(1000);
 
-beforeAll(async () => {
-  backend = await startBackend();
-  for (const person of cast) people[person] = await Writer.signIn(backend, person);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    for (const person of cast) people[person] = await Writer.signIn(backend, person);
+  },
+  () => backend.stop(),
+);
 
 async function about<Kind extends ObjectKind>(
   documentId: string,
@@ -255,9 +259,7 @@ describe("what has ended", () => {
     await mara.set(["document", documentId], "comment", commentId, comment);
     await mara.remove(["document", documentId], "comment", commentId);
     expect((await mara.pull(["document", documentId])).objects[commentId]?.data).toEqual({ documentId, slideId });
-    await expect
-      .poll(async () => JSON.stringify(await mara.live(workspace, "excerpt")), { timeout: 30_000 })
-      .toContain(documentId);
+    await eventually(async () => JSON.stringify(await mara.live(workspace, "excerpt"))).toContain(documentId);
     await mara.remove(workspace, "dirent", direntId);
     const left = Object.values((await people.jonas.pull(workspace)).objects).filter(({ data }) =>
       JSON.stringify(data).includes(documentId),

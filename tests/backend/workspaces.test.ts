@@ -10,16 +10,19 @@ import {
   statusOf,
   type TestBackend,
 } from "tests/support/backend";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, test } from "vitest";
 
 let backend: TestBackend;
 const people = {} as Record<DemoPerson, Client>;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  for (const name of Object.keys(demoPeople) as DemoPerson[]) people[name] = await backend.signIn(name);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    for (const name of Object.keys(demoPeople) as DemoPerson[]) people[name] = await backend.signIn(name);
+  },
+  () => backend.stop(),
+);
 
 type Seat = Client & Pick<Workspace, "editorId" | "workspaceId">;
 

@@ -4,17 +4,20 @@ import { dialIn } from "tests/collaboration/support";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { eventually } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
 let petra: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
+  },
+  () => backend.stop(),
+);
 
 it("a room lets in nobody without the right, with a forged token or under another's id", async () => {
   const { documentId } = await mara.createDeck();

@@ -34,6 +34,8 @@ async function bothIn(name: string, decks: readonly string[]) {
     ostrel.open({ as: "mara", at, viewport }),
     ostrel.open({ as: "tomas", at, viewport }),
   ]);
+  // The shared folders come last, and push the rows below them from under a drag.
+  await Promise.all([treeRow(mara, "Livery sketches").waitFor(), treeRow(tomas, "Board papers").waitFor()]);
   return { writer, folderId, at, mara, tomas };
 }
 

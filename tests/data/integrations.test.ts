@@ -1,8 +1,9 @@
 import { createHash } from "node:crypto";
-import { afterAll, beforeAll, expect, it } from "vitest";
+import { expect, it } from "vitest";
 import { startBackend, type TestBackend } from "../support/backend";
 import { type Client, leadsTo, statusOf, submitForm } from "../support/client";
 import { workspace } from "../support/documents";
+import { shareInTests } from "../support/tries";
 
 const KEY = "a-key-that-nobody-may-read";
 const context = { workspaceId: workspace[1] };
@@ -11,11 +12,17 @@ let mira: Client;
 let jonas: Client;
 let guest: Client;
 
-beforeAll(async () => {
-  backend = await startBackend({ env: { OSTREL_CHARTMOGUL_KEY: KEY } });
-  [mira, jonas, guest] = await Promise.all([backend.signIn("mira"), backend.signIn("jonas"), backend.signIn("petra")]);
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend({ env: { OSTREL_CHARTMOGUL_KEY: KEY } });
+    [mira, jonas, guest] = await Promise.all([
+      backend.signIn("mira"),
+      backend.signIn("jonas"),
+      backend.signIn("petra"),
+    ]);
+  },
+  () => backend.stop(),
+);
 
 const redirect = () => `${backend.url}/import-google-data`;
 const answerIn = (response: Response) =>

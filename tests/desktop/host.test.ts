@@ -9,6 +9,7 @@ import { text } from "node:stream/consumers";
 import { read } from "lib/codec/transit";
 import { backendAddresses } from "lib/config";
 import type { Frame, Page } from "playwright-core";
+import { eventually } from "tests/support/browser";
 import {
   askShell,
   clickToClose,
@@ -20,6 +21,7 @@ import {
   windowBounds,
 } from "tests/support/desktop";
 import { type Display, startDisplay } from "tests/support/display";
+import { shareInTests } from "tests/support/tries";
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 
 const PAGE = `<!doctype html><title>Fixture</title><link rel="icon" href="/static/app/local/favicon.svg"><input>
@@ -87,14 +89,20 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
       { referrerPolicy, src },
     );
 
-  beforeAll(async () => {
-    const made = newMachine();
-    machine = made.machine;
-    app = await machine.start(...made.signedIn);
-    page = await app.window("/");
-    await page.evaluate((src) => document.body.append(Object.assign(document.createElement("iframe"), { src })), site);
-    embedded = await until(() => page.frames().find((frame) => frame.url().startsWith(site)));
-  });
+  shareInTests(
+    async () => {
+      const made = newMachine();
+      machine = made.machine;
+      app = await machine.start(...made.signedIn);
+      page = await app.window("/");
+      await page.evaluate(
+        (src) => document.body.append(Object.assign(document.createElement("iframe"), { src })),
+        site,
+      );
+      embedded = await until(() => page.frames().find((frame) => frame.url().startsWith(site)));
+    },
+    () => machine.remove(),
+  );
 
   test("only the application's top page has the bridge, and never gets the refresh token", async () => {
     expect(await page.evaluate('Object.keys(window["ostrel-ipc"])')).toHaveLength(3);
@@ -124,7 +132,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await popup.waitForFunction('window["ostrel-ipc"] && document.body.textContent === "Notes"');
     expect(await askShell(popup, "auth/get-tokens")).toContain("secret-access");
     expect(await showsPicture(popup, await assetUrl("in-popup"))).toBe(true);
-    await expect.poll(() => windowBounds(popup), { timeout: 30_000 }).toMatchObject({ x: 300, y: 200 });
+    await eventually(() => windowBounds(popup)).toMatchObject({ x: 300, y: 200 });
     await popup.close();
   });
 
@@ -162,7 +170,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     await until(() => machine.openedExternally.includes("mailto:menu@ostrel.example"));
     await page.evaluate(`location.href = URL.createObjectURL(new Blob(["elsewhere"], { type: "text/html" }))`);
     await page.evaluate(`location.href = "${site}${deck}"`);
-    await expect.poll(() => noticesOf(page), { timeout: 30_000 }).toContainEqual(["router/navigate-to-path", deck]);
+    await eventually(() => noticesOf(page)).toContainEqual(["router/navigate-to-path", deck]);
     expect(machine.openedExternally).toHaveLength(steps.length + 1);
     await until(() => app.context.pages().length === 1);
     expect(page.url()).toBe(`${PAGE_ORIGIN}/`);
@@ -229,7 +237,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
 
   test("a window made too small is put back, and the unread count shows on its icon", async () => {
     await windowBounds(page, { x: 10, y: 10, width: 500, height: 300 });
-    await expect.poll(() => windowBounds(page), { timeout: 30_000 }).toMatchObject({ width: 720, height: 420 });
+    await eventually(() => windowBounds(page)).toMatchObject({ width: 720, height: 420 });
     await tellShell(page, "badge/set-count", 3);
     await page.waitForSelector('link[href^="data:image/png"]', { state: "attached" });
   });
@@ -272,7 +280,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     const logIn = await app.window("/login?skip-redirect=true");
     await until(() => page.isClosed());
     await logIn.waitForFunction("localStorage.length === 0");
-    await expect.poll(() => logIn.evaluate("indexedDB.databases()"), { timeout: 30_000 }).toEqual([]);
+    await eventually(() => logIn.evaluate("indexedDB.databases()")).toEqual([]);
     await expect(askShell(logIn, "auth/get-tokens")).rejects.toThrow();
 
     expect(await machine.run("ostrel://login?code=0ld").ended).toBe(0);
@@ -307,9 +315,7 @@ test.skipIf(process.platform !== "linux")(
 
     expect(await machine.run("ostrel://abc").ended).toBe(0);
     const again = await app.window("/app/first");
-    await expect
-      .poll(() => noticesOf(again), { timeout: 30_000 })
-      .toContainEqual(["router/navigate-to-path", "/app/doc/abc"]);
+    await eventually(() => noticesOf(again)).toContainEqual(["router/navigate-to-path", "/app/doc/abc"]);
     expect(await windowBounds(again)).toEqual(bounds);
 
     await app.quit("SIGKILL");

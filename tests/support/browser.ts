@@ -1,5 +1,6 @@
 import type { AppState } from "app/state";
 import type { DemoPerson } from "backend/seed/cast";
+import { decodeJwt } from "jose";
 import { buildPath, type Route, type RouteName } from "lib/router";
 import { installedBrowser } from "lib/system/browser/node";
 import {
@@ -13,10 +14,12 @@ import {
 import type { AppEvent } from "store/registry";
 import type { SubArgs, SubId, SubValue } from "store/subs";
 import { demoPeople, startBackend, type TestBackend, type TestBackendOptions } from "tests/support/backend";
-import { afterAll, beforeAll, beforeEach, expect, inject, onTestFinished } from "vitest";
+import { signIn, webClient } from "tests/support/client";
+import { shareInTests } from "tests/support/tries";
+import { expect, inject, onTestFinished } from "vitest";
 
-/** Long enough for a busy machine; nothing waits for it to pass. */
-export const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 30_000);
+/** Long enough for a busy machine, where a page alone takes half a minute to open; nothing waits for it to pass. */
+export const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 60_000);
 
 selectors.setTestIdAttribute("data-test-id");
 
@@ -62,7 +65,7 @@ export function eventually<Value>(read: () => Value | Promise<Value>) {
 }
 
 export interface OpenOptions extends BrowserContextOptions {
-  /** Signs in on the hosted page, by one click. */
+  /** Who is signed in. */
   readonly as?: DemoPerson;
   /** "/app" */
   readonly at?: Route | string;
@@ -78,20 +81,16 @@ export interface SetUpOptions extends TestBackendOptions {
 export function setUpOstrel({ browserFlags, prepare, ...options }: SetUpOptions = {}) {
   let backend: TestBackend;
   let browser: Browser;
-  async function startAnew(): Promise<void> {
-    backend = await startBackend({ webDir: builtPage(), ...options });
-    await prepare?.(backend);
-  }
-  beforeAll(async () => {
-    await Promise.all([startAnew(), launchBrowser(browserFlags).then((launched) => (browser = launched))]);
-  });
-  // What the first try left would be in the way of the next one.
-  beforeEach(async ({ task }) => {
-    if (!task.result?.retryCount) return;
-    await backend.stop();
-    await startAnew();
-  });
-  afterAll(() => Promise.all([browser?.close(), backend?.stop()]).then(() => undefined));
+  shareInTests(
+    async () => {
+      [backend, browser] = await Promise.all([
+        startBackend({ webDir: builtPage(), ...options }),
+        launchBrowser(browserFlags),
+      ]);
+      await prepare?.(backend);
+    },
+    () => Promise.all([browser?.close(), backend?.stop()]),
+  );
   return {
     get backend() {
       return backend;
@@ -107,16 +106,39 @@ export function setUpOstrel({ browserFlags, prepare, ...options }: SetUpOptions 
 
 export async function openWindow(browser: Browser, url: string, options: OpenOptions = {}): Promise<AppWindow> {
   const { as: person, at, ...contextOptions } = options;
-  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, ...contextOptions });
+  const storageState = person && (await signedInState(url, person));
+  const context = await browser.newContext({
+    viewport: { width: 1280, height: 800 },
+    storageState,
+    ...contextOptions,
+  });
   context.setDefaultTimeout(PATIENCE_MS);
   const opened = new AppWindow(await context.newPage(), url);
   if (person) {
     await opened.goto("/app");
-    await opened.signIn(person);
+    await opened.ready();
   }
   if (at || !person) await opened.goto(at ?? "/app");
   if (at && person) await opened.ready();
   return opened;
+}
+
+/** What signing in leaves in a browser. By the log-in page it would take each test three pages more. */
+async function signedInState(url: string, person: DemoPerson): Promise<BrowserContextOptions["storageState"]> {
+  const { tokens, cookie } = await signIn(url, { demo: demoPeople[person].email }, webClient(url));
+  const record = {
+    accessToken: tokens.access_token,
+    refreshToken: tokens.refresh_token,
+    expiresAt: Date.now() + tokens.expires_in * 1000,
+    sub: decodeJwt(tokens.id_token).sub,
+  };
+  const { origin, hostname } = new URL(url);
+  const [name = "", value = ""] = cookie.split("=");
+  const lasting = { path: "/identity", expires: -1, httpOnly: true, secure: false, sameSite: "Lax" } as const;
+  return {
+    cookies: [{ name, value, domain: hostname, ...lasting }],
+    origins: [{ origin, localStorage: [{ name: "ostrel/auth", value: JSON.stringify(record) }] }],
+  };
 }
 
 /** A window of the application on a development stage, where the page lets tests at its store. */

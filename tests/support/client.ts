@@ -81,16 +81,22 @@ export function codeIn(response: Response): string {
 
 type Credentials = { readonly demo: string } | { readonly email: string; readonly password: string };
 
+/** The application in a browser, as the log-in page knows it. */
+export const webClient = (url: string) => ({ client_id: "ostrel-web", redirect_uri: `${url}/app/login` });
+const desktopClient = { client_id: clientId, redirect_uri: redirectUri };
+
+/** With the cookie by which the log-in page will know the person again. */
+export async function signIn(url: string, credentials: Credentials, client = desktopClient) {
+  const { verifier, page } = authorization(url, client);
+  const answer = await submitForm(page(), credentials);
+  const grant = { grant_type: "authorization_code", code: codeIn(answer), code_verifier: verifier };
+  const response = await postJson(`${url}/identity/oauth/token`, { ...client, ...grant });
+  const tokens: TokenAnswer = await response.json();
+  return { tokens, cookie: answer.headers.get("set-cookie")?.split(";")[0] ?? "" };
+}
+
 export async function logIn(url: string, credentials: Credentials): Promise<TokenAnswer> {
-  const { verifier, page } = authorization(url);
-  const response = await postJson(`${url}/identity/oauth/token`, {
-    grant_type: "authorization_code",
-    client_id: clientId,
-    code: codeIn(await submitForm(page(), credentials)),
-    code_verifier: verifier,
-    redirect_uri: redirectUri,
-  });
-  return response.json();
+  return (await signIn(url, credentials)).tokens;
 }
 
 export async function signInAs(backend: TestBackend, credentials: Credentials): Promise<Client> {

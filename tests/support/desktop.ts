@@ -7,6 +7,7 @@ import type { WindowBounds } from "host/types";
 import { type Config, configFileOf } from "lib/config";
 import { installedBrowser } from "lib/system/browser/node";
 import { type BrowserContext, chromium, type Locator, type Page } from "playwright-core";
+import { PATIENCE_MS } from "tests/support/browser";
 import type { Display } from "tests/support/display";
 import { vi } from "vitest";
 
@@ -14,9 +15,9 @@ export const PAGE_ORIGIN = "https://app.ostrel.localhost";
 
 const startScript = path.join(import.meta.dirname, "../../scripts/start.js");
 
-/** Until `find` gives something; long enough for a busy machine. */
+/** Until `find` gives something. */
 export function until<Value>(find: () => Value | Promise<Value>) {
-  return vi.waitUntil(find, { timeout: 60_000, interval: 25 });
+  return vi.waitUntil(find, { timeout: PATIENCE_MS, interval: 25 });
 }
 
 const readLines = (file: string) => (fs.existsSync(file) ? fs.readFileSync(file, "utf8").split("\n").slice(0, -1) : []);
@@ -107,7 +108,9 @@ export class Machine {
       return fs.existsSync(this.windowAsked) && readLines(this.portFile)[0];
     });
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
-    return new Running(shell, browser.contexts()[0] as BrowserContext);
+    const context = browser.contexts()[0] as BrowserContext;
+    context.setDefaultTimeout(PATIENCE_MS);
+    return new Running(shell, context);
   }
 
   async remove(): Promise<void> {
