@@ -104,7 +104,7 @@ test("tabs have keys on the desktop only", () => {
   startStore({}, { platform: "linux" });
   expect(windowShortcuts(readConfig())).toMatchObject({
     "mod+9": ["app-bar/go-to-tab", 8],
-    "mod+0": ["app-bar/go-to-tab", 9],
+    "mod+0": { event: ["app-bar/go-to-tab", 9], keepDefault: true },
   });
 });
 

@@ -54,5 +54,8 @@ const applicationTable: Table = {
 /** What holds on every page. Keys of what isn't built yet stay the browser's. */
 export function windowShortcuts(config: Config): ShortcutMap {
   const all = { ...developerTable(config), ...(config["desktop-app"] && tabTable(config)), ...applicationTable };
-  return Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
+  const shortcuts: Table = Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
+  const tenthTab = shortcuts["mod+0"];
+  // It is also the browser's key for the page's own size, and the only way back from a zoom begun by the wheel.
+  return tenthTab ? { ...shortcuts, "mod+0": { event: tenthTab, keepDefault: true } } : shortcuts;
 }
