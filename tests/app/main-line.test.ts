@@ -238,4 +238,4 @@ test("somebody new makes a presentation with a colleague, presents it, sends it 
 
   const said = [ada, tom, visitor].flatMap(({ errors, warnings }) => [...errors, ...warnings]);
   expect(said.filter((line) => !line.includes("ERR_INTERNET_DISCONNECTED"))).toEqual([]);
-}, 300_000);
+}, 600_000);

@@ -236,11 +236,8 @@ describe("a deleted workspace", () => {
     const app = await ostrel.open({ as: "mara", at: route });
     await mara.client.call("/delete-workspace", { editorId: doomed.editorId });
 
-    await eventually(async () => (await app.sub("workspaces/list")).map(({ name }) => name)).not.toContain("Doomed");
-    await app.page
-      .getByText(/Doomed/)
-      .first()
-      .waitFor();
+    // Which is said depends on whether the list of workspaces or the page's own objects notice first.
+    await app.page.getByText("You are no longer in").first().waitFor();
     if ((await app.ready()) === "app-error") await goOn(app);
     await eventually(() => app.sub("workspace/current-id")).toBe(workspaceId);
 

@@ -111,12 +111,12 @@ test("a move that changes who sees a presentation asks first, and neither double
   expect(await places()).toEqual([1, 0]);
   await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Half-baked"));
   await press(mara, "Move");
-  await told(mara, "Moved to Half-baked");
+  // In the notice that tells of it, which stays for some seconds only.
+  await press(mara, "Show");
   await card(tomas, "Lamps").waitFor({ state: "detached" });
   expect(await places()).toEqual([0, 1]);
 
   // Within her own space, but into a folder that Tomas shares.
-  await press(mara, "Show");
   await dragOnto(mara, card(mara, "Lamps"), treeRow(mara, "Board papers"));
   await mara.page.getByRole("dialog", { name: "Change who sees it?" }).waitFor();
   await press(mara, "Move");
