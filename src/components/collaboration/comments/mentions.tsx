@@ -1,14 +1,13 @@
 import { insertMention, matchPeople, mentionQuery } from "app/collaboration/comments/editor/commands";
 import { t } from "app/collaboration/comments/texts";
 import { nameOf, type Person } from "app/collaboration/users/core";
+import { useWithinReach } from "app/collaboration/users/within-reach";
 import { compareNames } from "app/dashboard/catalogue";
-import { request } from "app/services/api-client";
 import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item } from "components/kit/overlays/popover/views";
-import type { EditorId } from "model/types";
 import type { Command, EditorState } from "prosemirror-state";
-import { useEffect, useId, useRef, useState } from "react";
+import { useEffect, useId, useMemo, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -17,19 +16,10 @@ const MAX_SHOWN = 6;
 
 /** The others who may read the presentation; asked once `wanted`. Without an answer: all whom this window knows. */
 function useMentionable(wanted: boolean): readonly Person[] | undefined {
-  const documentId = useSub("document/current-id");
   const self = useSub("workspace/current-editor-id");
   const known = useSub("users/known");
-  const [allowed, setAllowed] = useState<readonly EditorId[]>();
-  useEffect(() => {
-    if (!wanted || !documentId) return;
-    const candidates = Object.keys(known);
-    request({ path: "/filter-mentionable", params: { documentId, candidates } }).then(
-      ({ mentionable }) => setAllowed(mentionable),
-      () => setAllowed(candidates),
-    );
-  }, [wanted, documentId, known]);
-  return allowed
+  const candidates = useMemo(() => Object.keys(known), [known]);
+  return useWithinReach(candidates, wanted)
     ?.flatMap((editorId) => known[editorId] ?? [])
     .filter(({ editorId, retired }) => editorId !== self && !retired)
     .sort((a, b) => compareNames(nameOf(a) ?? "", nameOf(b) ?? ""));
