@@ -28,8 +28,8 @@ const TYPED: Readonly<Record<string, string>> = {
 
 async function chooseInPopover({ page }: Editor): Promise<void> {
   const popover = page.locator(".popover").last();
-  await popover.waitFor();
   const others = ".color-swatch[aria-pressed=false], [role=option]:not(.highlight), [role=radio]:not(.selected)";
+  await popover.locator(`:is(${others}, .popover-item)`).first().waitFor();
   await ((await popover.locator(others).count())
     ? popover.locator(others)
     : popover.locator(".popover-item:not(.highlight)")

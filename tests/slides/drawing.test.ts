@@ -304,7 +304,7 @@ it("puts all slides on one page, each in its theme and within reach of its links
   );
   await stage.page.evaluate((given) => window.stage.showPages(given as EntityMap), entities as unknown);
 
-  expect(await stage.page.locator(".slide-number").allTextContents()).toEqual(["1", "2", "3"]);
+  await eventually(() => stage.page.locator(".slide-number").allTextContents()).toEqual(["1", "2", "3"]);
   // Those of the slides shown before leave a little later.
   await eventually(() => stage.page.locator("style[data-scope]").count()).toBe(2);
   await stage.page.getByText("To the end").click();
