@@ -145,6 +145,13 @@ it.each([
     "<ul><li><p>one</p></li><li><p>two new x</p></li><li><p> four</p></li></ul>",
     "one two x three four",
   ],
+  [
+    "and numbered the lines",
+    "<ul><li><p>full are a</p></li></ul>",
+    "<ul><li><p>full are a</p></li><li><p>b are c</p></li></ul>",
+    "<ol><li><p>full are a</p></li><li><p>b are c</p></li></ol>",
+    "full are a",
+  ],
   ["anew, with one of them", "Draft", "Summary of sales", "Our sales grew", "Our sales grew"],
 ])(
   "undoes words where a colleague wrote %s, and redo leads back to the text of both",

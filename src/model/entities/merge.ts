@@ -4,7 +4,7 @@ import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
-import { hasLetter, withoutWords, wordsOf } from "model/rich-html/tokens";
+import { hasLetter, isLine, readTokens, withoutWords, wordsOf } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
 
@@ -48,13 +48,18 @@ const MOST_STEPS = 20;
 
 const withoutFormats = (word: string) => word.replace(/^(?:<[^<>]*>)+/, "");
 
-/** Words may have changed places. One of `mine` may go with the format that somebody has given it. */
+const countLines = (html: string) => readTokens(html).filter(isLine).length;
+
+/** Words may have changed places. One of `mine` may go with the format that somebody has given it, as may a line with its list. */
 function losesOthersWords(mine: string, current: string, rest: string): boolean {
   const [own, left] = [wordsOf(mine), wordsOf(rest)];
   const [ownWords, leftWords] = [new Set(own.map(withoutFormats)), new Set(left.map(withoutFormats))];
-  return surplus(surplus(wordsOf(current), own), left)
-    .map(withoutFormats)
-    .some((word) => !ownWords.has(word) || leftWords.has(word));
+  const lost = surplus(surplus(wordsOf(current), own), left).map(withoutFormats);
+  const words = lost.filter((text) => !isLine({ text, look: "" }));
+  return (
+    lost.length - words.length > Math.max(0, countLines(current) - countLines(rest)) ||
+    words.some((word) => !ownWords.has(word) || leftWords.has(word))
+  );
 }
 
 /** What can be taken back when not everything can. */
@@ -78,10 +83,11 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
   const [own = [], now = [], old = [], left = []] = [mine, current, before, rest].map((text) =>
     wordsOf(text).map(withoutFormats),
   );
+  const written = surplus(own, old);
   const isRewritten = 2 * surplus(own, now).length >= own.length;
-  const strays = new Set(
-    isRewritten ? [] : surplus(own, old).filter((word) => !old.includes(word) && !surplus(now, own).includes(word)),
-  );
+  // A sentence of which only some words can be told from the others' stays whole.
+  const isTelling = !isRewritten && !written.some((word) => old.includes(word) || surplus(now, own).includes(word));
+  const strays = new Set(isTelling ? written : []);
   const doubles = new Set(surplus(surplus(left, now), surplus(old, now)).filter(hasLetter));
   return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
 }
