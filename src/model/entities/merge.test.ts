@@ -46,6 +46,8 @@ const MANY = " z0".repeat(60);
 it.each([
   ["in two of many rows", `a1 b2${MANY}`, `a3 b2${MANY}`, `a1 b4${MANY}`, `a3 b4${MANY}`],
   ["in one of many rows, below a new one", `a1 b2${MANY}`, `c3 a1 b2${MANY}`, `a1 b4${MANY}`, `c3 a1 b4${MANY}`],
+  ["below, and deletes a row", "a1 b2 c3", "a1 c3", "a1 b2 c3 d4", "a1 c3 d4"],
+  ["above, and deletes a row", "a1 b2 c3", "d4 a1 b2 c3", "a1 c5", "d4 a1 c5"],
   ["in two cells", "a1 b2", "a3 b2", "a1 b4", "a3 b4"],
   ["in one cell", "a1 b2", "a3 b2", "a4 b2", "a4 b2"],
   ["in a new row each", "a1 b2", "a1 b2 c3", "a1 b5 d4", "a1 b5 c3 d4"],
@@ -57,6 +59,21 @@ it.each([
     ({ op: "set", entity: "e", attribute: "data", oldValue: rows(base), value: rows(value) }) as Op;
   const chart = { e: { kind: "block", data: rows(base) } } as unknown as EntityMap;
   expect(after(chart, op(earlier), op(later)).e).toMatchObject({ data: rows(merged) });
+});
+
+it("undoes the row that one has added to a chart, above or below a colleague's", () => {
+  const rows = (text: string) => text.split(" ").map((row) => [...row]);
+  const holdingRows = (text: string) => ({ e: { kind: "block", data: rows(text) } }) as unknown as EntityMap;
+  const added = (row: string) =>
+    ({ op: "set", entity: "e", attribute: "data", oldValue: rows("a1"), value: rows(`a1 ${row}`) }) as Op;
+  const both = after(holdingRows("a1"), added("b2"), added("c3"));
+  for (const [mine, theirs] of [
+    ["b2", "c3"],
+    ["c3", "b2"],
+  ] as const) {
+    const undone = after(both, ...uncontestedOps(both, invertOps([added(mine)])));
+    expect(undone).toEqual(holdingRows(`a1 ${theirs}`));
+  }
 });
 
 it("keeps what two people style and size in one table", () => {

@@ -2,7 +2,7 @@
 // the later would take the other's work away.
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
-import { mergeChartData, mergeSeriesNames } from "model/chart/merge";
+import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/follow";
@@ -98,7 +98,7 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
-    return isEqual(restored, current) ? op : undefined;
+    return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }
   if (merged === value) return op;
   const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];

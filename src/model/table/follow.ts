@@ -73,15 +73,18 @@ export function cellFollower(before: Cells, after: Cells): (cell: CellAddress) =
   };
 }
 
-const isCells = (value: unknown): value is Cells =>
+export const isCells = (value: unknown): value is Cells =>
   Array.isArray(value) &&
   value.every(Array.isArray) &&
   value.reduce((count: number, line: Cells[number]) => count + line.length, 0) <= MOST_CELLS;
 
+/** Whether all lines are in their places, and no others have come. */
+export const staysSame = (places: Places, count = 0): boolean =>
+  places.length === count && places.every((at, index) => at === index);
+
 function keepsLines(before: Cells, after: Cells): boolean {
   const { rows, columns } = followPlaces(before, after);
-  const stay = (places: Places, count = 0) => places.length === count && places.every((at, index) => at === index);
-  return stay(rows, after.length) && stay(columns, after[0]?.length);
+  return staysSame(rows, after.length) && staysSame(columns, after[0]?.length);
 }
 
 /** Whether rows or columns came, went or moved. */
