@@ -1,6 +1,7 @@
 import type { Route } from "lib/router";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, openEditor } from "tests/editor/support";
+import { openSpeakerView } from "tests/presenting/support";
 import { type AppWindow, setUpOstrel } from "tests/support/browser";
 import { expect, test } from "vitest";
 
@@ -8,6 +9,7 @@ const ostrel = setUpOstrel();
 const [DECKS, SLIDES] = [20, 100];
 /** Of 34 edits each. */
 const [WARM_ROUNDS, ROUNDS, STEPS] = [5, 20, 34];
+const [WARM_TALKS, TALKS] = [2, 8];
 /** The page lets go of what nobody has asked for lately. */
 const LET_GO_MS = 6000;
 
@@ -84,4 +86,23 @@ test("an hour's work on a slide leaves no more than a first look at each thing",
   const before = await held(editor.app);
   for (let round = 0; round < ROUNDS; round++) await work();
   expectAboutTheSame(`${ROUNDS * STEPS} edits`, before, await held(editor.app));
+});
+
+test("talks with the speaker view leave nothing of its windows", async () => {
+  const { text } = everyKind();
+  const { app, page } = await openEditor(ostrel, await createDeck(ostrel, [text], []));
+  async function talk(): Promise<void> {
+    await page.getByTestId("title-bar-play-btn").click();
+    const popup = await openSpeakerView(page);
+    await popup.keyboard.press("ArrowRight");
+    await popup.close();
+    await page.keyboard.press("Escape");
+    await page.getByTestId("player-edit-btn").click();
+    await page.locator("#read-layer .slide").waitFor();
+  }
+
+  for (let time = 0; time < WARM_TALKS; time++) await talk();
+  const before = await held(app);
+  for (let time = 0; time < TALKS; time++) await talk();
+  expectAboutTheSame(`${TALKS} talks`, before, await held(app));
 });

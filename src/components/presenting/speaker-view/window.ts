@@ -33,8 +33,10 @@ function mirrorSheets(popup: Window): void {
       into.head.append(...(sheet instanceof HTMLLinkElement ? copyLink(sheet, into) : [into.importNode(sheet, true)]));
     }
   }
-  const observer = new MutationObserver(() => (popup.closed ? observer.disconnect() : copyNew()));
+  const observer = new MutationObserver(copyNew);
   observer.observe(document.head, { childList: true });
+  // It would hold on to all that the closed window showed.
+  popup.addEventListener("pagehide", () => observer.disconnect());
   copyNew();
 }
 
