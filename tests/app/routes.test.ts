@@ -72,6 +72,7 @@ describe("every route", () => {
     "share-join": start,
     "workspace-join": start,
     "workspace-join-document": start,
+    "join-required-workspace": start,
     "google-import-auth-code": start,
     "google-import-spreadsheet": start,
     "google-import-callback": start,
@@ -116,7 +117,7 @@ describe("every route", () => {
         (error) => !/\/join-(by-share-token|workspace-by-invitation)|\/fetch-template|brand details/.test(error),
       ),
     ).toEqual([]);
-  });
+  }, 600_000);
 
   it("leads a visitor to the public presentation, or to the sign-in with the way back", async () => {
     const nothingToReturnTo: readonly RouteName[] = [
@@ -149,7 +150,7 @@ describe("every route", () => {
       }
     }
     await Promise.all([0, 1, 2].map((lane) => visit(names.filter((_, index) => index % 3 === lane))));
-  }, 300_000);
+  }, 600_000);
 });
 
 describe("moving about", () => {

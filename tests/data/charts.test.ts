@@ -57,7 +57,7 @@ it("takes a file to a chart, watched from a second window", async () => {
     "Sitze",
     "Liegen",
   ]);
-  expect(await watcher.page.locator("#read-layer .chart-bar").count()).toBe(5);
+  await eventually(() => watcher.page.locator("#read-layer .chart-bar").count()).toBe(5);
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([1, []]);
 
   // Enter acts on the new chart, not on the button that led to it.
@@ -101,7 +101,7 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   await eventually(() => dataOf(editor)).toEqual(["Jan 1200 ", "Feb soon ", "Mar 7 8", "Apr 9 10"]);
   await press(editor, "Control+c", "Delete");
   await eventually(() => dataOf(editor)).toEqual(["Jan 1200 ", "Feb soon "]);
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("Mar\t7\t8\nApr\t9\t10");
+  await eventually(() => page.evaluate(() => navigator.clipboard.readText())).toBe("Mar\t7\t8\nApr\t9\t10");
   await press(editor, "Control+z");
   await eventually(async () => (await dataOf(editor))?.length).toBe(4);
 

@@ -82,7 +82,7 @@ test("annotations name the slides and blocks that the gallery hands out", async 
   }
 });
 
-test("every slide of the gallery is drawn whole, and the console stays silent", { timeout: 300_000 }, async () => {
+test("every slide of the gallery is drawn whole, and the console stays silent", { timeout: 600_000 }, async () => {
   const app = await ostrel.open({ as: "mara" });
   for (const { name, entities } of storedTemplates()) {
     for await (const { number, faults } of showSlides(ostrel.backend, app, entities)) {

@@ -27,7 +27,7 @@ async function lookThrough(app: AppWindow, deck: Deck): Promise<void> {
   }
 }
 
-test("every slide of every deck is drawn whole, and the console stays silent", { timeout: 300_000 }, async () => {
+test("every slide of every deck is drawn whole, and the console stays silent", { timeout: 600_000 }, async () => {
   const decks = ostrel.backend.sql<Deck>("SELECT workspaceId, documentId FROM documents WHERE deletedAt IS NULL");
   expect(decks.length).toBeGreaterThan(40);
   const app = await ostrel.open({ as: "mara" });

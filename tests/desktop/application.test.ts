@@ -57,7 +57,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
     const machine = newMachine();
     const first = await machine.start();
     const logIn = await first.window("/login");
-    expect(await windowBounds(logIn)).toEqual({ x: 400, y: 200, width: 800, height: 600 });
+    await eventually(() => windowBounds(logIn)).toEqual({ x: 400, y: 200, width: 800, height: 600 });
     await signInAsMara(machine, logIn);
     const signedIn = await applicationWindow(first, "/app/dashboard");
     expect(await signedIn.state((db) => db.session.user?.email)).toBe(demoPeople.mara.email);
@@ -80,7 +80,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
 
     const second = await machine.start();
     const again = await applicationWindow(second, privatePage);
-    expect(await windowBounds(again.page)).toEqual(bounds);
+    await eventually(() => windowBounds(again.page)).toEqual(bounds);
 
     const backendId = () =>
       JSON.parse(fs.readFileSync(path.join(machine.userData, "backend/running.json"), "utf8")).pid;

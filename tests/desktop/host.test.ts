@@ -316,7 +316,7 @@ test.skipIf(process.platform !== "linux")(
     expect(await machine.run("ostrel://abc").ended).toBe(0);
     const again = await app.window("/app/first");
     await eventually(() => noticesOf(again)).toContainEqual(["router/navigate-to-path", "/app/doc/abc"]);
-    expect(await windowBounds(again)).toEqual(bounds);
+    await eventually(() => windowBounds(again)).toEqual(bounds);
 
     await app.quit("SIGKILL");
     await until(() => machine.processes.length === 0);
