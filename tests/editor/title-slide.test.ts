@@ -70,4 +70,4 @@ it("makes the cover of Platform nine from an empty slide, by the controls alone"
     ],
   });
   expect(editor.app.errors).toEqual([]);
-}, 180_000);
+});

@@ -9,17 +9,20 @@ import { bytesAt, exportedUrl, exportStatus, readPdf, startExport } from "tests/
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { builtPage } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, expect, it, onTestFinished } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, it, onTestFinished } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
 let petra: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend({ webDir: builtPage() });
-  [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
-});
-afterAll(() => backend?.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend({ webDir: builtPage() });
+    [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
+  },
+  () => backend.stop(),
+);
 
 const statusAt = async (url: string) => (await fetch(url)).status;
 

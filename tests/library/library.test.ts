@@ -90,7 +90,7 @@ test("an uploaded video plays in its details, after a failure at the second try"
   await ostrel.backend.setFaults([]);
   await press(app, "Try again");
   await eventually(() => app.page.getByTestId("video-current-time").textContent()).not.toBe("0:00");
-}, 180_000);
+});
 
 test("a font added in the editor is in a colleague's library at once, and stays in the presentation when it is deleted", async () => {
   const block = text("headline-big", [200, 200, 1200, 300], "Night train");
@@ -133,7 +133,7 @@ test("a font added in the editor is in a colleague's library at once, and stays 
   const isDrawn = (name: string) =>
     [...document.fonts].some((face) => face.family.includes(name) && face.status === "loaded");
   await eventually(() => tomas.page.evaluate(isDrawn, `font-${fontId}`)).toBe(true);
-}, 180_000);
+});
 
 test("a member has the menu of their own templates only, and starts a presentation from one", async () => {
   const app = await ostrel.open({ as: "leyla", at: folderRoute("templates") });

@@ -91,7 +91,7 @@ test("the switches decide what goes out by mail and to Slack, and one that can't
   await comments.click();
   await eventually(() => stored("allowsCommentEmails")).toBe(false);
   expect(await sentForComment()).toEqual([]);
-}, 180_000);
+});
 
 test("a person changes their picture and name, and deletes their account at the second try", async () => {
   const app = await ostrel.open({ as: "bram", at: { name: "dashboard", params } });

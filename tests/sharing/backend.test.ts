@@ -9,17 +9,20 @@ import { look, makeLink, openLink, tokensIn } from "tests/sharing/support";
 import { startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { callBackend } from "tests/support/client";
 import { setOp, Writer } from "tests/support/documents";
-import { afterAll, beforeAll, describe, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { describe, expect, test } from "vitest";
 
 let backend: TestBackend;
 let mara: Writer;
 let petra: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
-});
-afterAll(() => backend?.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    [mara, petra] = await Promise.all([Writer.signIn(backend, "mara"), Writer.signIn(backend, "petra")]);
+  },
+  () => backend.stop(),
+);
 
 const read = (documentId: DocumentId, visit?: string, as?: Writer) =>
   callBackend(backend.url, as?.client.tokens.access_token, {

@@ -6,6 +6,7 @@ import { uncontestedOps } from "model/entities/replay";
 import type { Entity, EntityMap, Op } from "model/types";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
+import { shareInTests } from "tests/support/tries";
 import {
   add,
   drawn,
@@ -19,7 +20,7 @@ import {
   toFront,
   ungroup,
 } from "tests/sync/gestures";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { expect, test } from "vitest";
 
 const [slide, a, b, c, d, g, h] = [id(1000), id(1001), id(1002), id(1003), id(1004), id(11), id(12)];
 const at = (blockId: string, x: number) =>
@@ -32,11 +33,13 @@ const inPlace = { [a]: 30, [b]: 50, [c]: 70 };
 
 let backend: TestBackend;
 let mara: Writer;
-beforeAll(async () => {
-  backend = await startBackend();
-  mara = await Writer.signIn(backend, "mara");
-});
-afterAll(() => backend?.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    mara = await Writer.signIn(backend, "mara");
+  },
+  () => backend.stop(),
+);
 
 const ab = group(slide, g, a, b);
 const abc = group(slide, g, a, b, c);

@@ -2,16 +2,19 @@ import { randomUUID } from "node:crypto";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { statusOf } from "tests/support/client";
 import { setOp, Writer, workspace } from "tests/support/documents";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { shareInTests } from "tests/support/tries";
+import { expect, test } from "vitest";
 
 let backend: TestBackend;
 let mira: Writer;
 
-beforeAll(async () => {
-  backend = await startBackend();
-  mira = await Writer.signIn(backend, "mira");
-});
-afterAll(() => backend.stop());
+shareInTests(
+  async () => {
+    backend = await startBackend();
+    mira = await Writer.signIn(backend, "mira");
+  },
+  () => backend.stop(),
+);
 
 const publish = ({ client, editorId }: Writer, documentId: string) =>
   client.call("/publish-template", { editorId, documentId });
