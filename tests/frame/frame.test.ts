@@ -29,9 +29,11 @@ test("from the dashboard into a presentation, through its slides and back, with 
 
   const card = app.page.locator(`[id="${documentId}"]`);
   await card.locator(".scaled-canvas > *").first().waitFor({ state: "attached" });
+  await app.page.keyboard.press("ControlOrMeta+a");
   await card.click();
   await part(app.page, "current-slide").waitFor();
   await eventually(() => app.page.title()).toBe("Plans");
+  expect(await app.page.evaluate("String(getSelection())")).toBe("");
   const slideIds = await app.sub("document/slide-ids");
   for (let presses = 0; presses < 5; presses++) await app.page.keyboard.press("ArrowDown");
   await eventually(() => app.address).toContain(slideIds[5]);

@@ -23,7 +23,7 @@ import { ErrorBoundary } from "headless/views";
 import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
 import { buildPath, type RouteState, routeParam } from "lib/router";
-import { type DragEvent, useEffect } from "react";
+import { type DragEvent, useEffect, useLayoutEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -63,11 +63,17 @@ function placeOf(route: RouteState | undefined): string | undefined {
   return documentId ? `${pageContext(route)} ${documentId}` : route && buildPath(route);
 }
 
-const PagePlace: View<{ children: Children }> = ({ children }) => (
-  <div ref={useChangeGuard(placeOf(useSub("page/shown-route")))} className="app-page">
-    {children}
-  </div>
-);
+const PagePlace: View<{ children: Children }> = ({ children }) => {
+  const place = placeOf(useSub("page/shown-route"));
+  // Text that was selected on one page, on the dashboard unseen, would mark all of the next, and be what is copied there.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: ends with the place
+  useLayoutEffect(() => () => document.getSelection()?.removeAllRanges(), [place]);
+  return (
+    <div ref={useChangeGuard(place)} className="app-page">
+      {children}
+    </div>
+  );
+};
 
 const App: View<{ page: View }> = ({ page: Page }) => {
   useWindowShortcuts();
