@@ -112,13 +112,13 @@ test("a font added in the editor is in a colleague's library at once, and stays 
   await add(fontFile("900-normal"), fontFile("400-italic"), fontFile("900-normal"));
   await page.locator(".font-file-item").nth(2).waitFor({ timeout: 90_000 });
   await page.getByRole("button", { name: "Same label, weight and style" }).last().waitFor();
-  await page.getByTestId("font-manager-font-family-control").getByTestId("editable-label--label").click();
-  await page.keyboard.type("Sleeper Sans\n");
   expect(await page.getByTestId("font-upload-confirm").isDisabled()).toBe(true);
   await page
     .getByRole("button", { name: /^Remove lato/ })
     .last()
     .click();
+  await page.getByTestId("font-manager-font-family-control").getByTestId("editable-label--label").click();
+  await page.keyboard.type("Sleeper Sans");
   await page.getByTestId("font-upload-confirm").click();
 
   const card = itemCard(tomas, "font", "Sleeper Sans");

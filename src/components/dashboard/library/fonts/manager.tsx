@@ -33,26 +33,37 @@ const DuplicateWarning: View<WarningProps> = ({ title, text, ...hint }) => (
   </Tooltip>
 );
 
-const FamilyName: View<{ name: string }> = ({ name }) => (
-  <>
-    <div className="font-manager-heading">{t("font-upload/family")}</div>
-    <div className="font-manager-family" data-test-id="font-manager-font-family-control">
-      <EditableLabel
-        className="font-manager-font-family-input"
-        text={name}
-        placeholder={t("font-upload/family")}
-        showEditIcon
-        onAccept={(typed) => dispatchSync(["font-upload/set-family-name", typed])}
-      />
-      {useSub("font-upload/problems").family && (
-        <DuplicateWarning
-          title={t("font-upload/duplicate-family", { name })}
-          text={t("font-upload/duplicate-family-text")}
+const nameFamily = (name: string) => dispatchSync(["font-upload/set-family-name", name]);
+
+/** Counts as it is typed: whoever has named the family wants to press the button next. */
+const FamilyName: View<{ name: string }> = ({ name }) => {
+  const before = useRef(name);
+  return (
+    <>
+      <div className="font-manager-heading">{t("font-upload/family")}</div>
+      <div className="font-manager-family" data-test-id="font-manager-font-family-control">
+        <EditableLabel
+          className="font-manager-font-family-input"
+          text={name}
+          placeholder={t("font-upload/family")}
+          showEditIcon
+          onEdit={() => {
+            before.current = name;
+          }}
+          onType={nameFamily}
+          onAccept={nameFamily}
+          onAbort={() => nameFamily(before.current)}
         />
-      )}
-    </div>
-  </>
-);
+        {useSub("font-upload/problems").family && (
+          <DuplicateWarning
+            title={t("font-upload/duplicate-family", { name })}
+            text={t("font-upload/duplicate-family-text")}
+          />
+        )}
+      </div>
+    </>
+  );
+};
 
 /** A row glides to its new place when another one arrives above it or goes. */
 function useGlide() {

@@ -15,8 +15,8 @@ const LONG_TEXT = 30;
 interface EditableLabelProps {
   readonly text: string;
   readonly onAccept: (text: string) => void;
-  /** With every key. */
-  readonly onKey?: (text: string) => void;
+  /** While it is being written. */
+  readonly onType?: (text: string) => void;
   readonly onAbort?: () => void;
   /** With onEdit: the caller keeps whether it is being edited. */
   readonly editing?: boolean;
@@ -57,11 +57,7 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
   }, []);
 
   function keyDown(event: KeyboardEvent): void {
-    if (event.nativeEvent.isComposing) return;
-    if (event.key !== "Enter" && event.key !== "Escape") {
-      props.onKey?.(text);
-      return;
-    }
+    if (event.nativeEvent.isComposing || (event.key !== "Enter" && event.key !== "Escape")) return;
     event.preventDefault();
     event.stopPropagation();
     finish(() => (event.key === "Enter" ? accept() : props.onAbort?.()), true);
@@ -80,6 +76,7 @@ const LabelInput: View<EditableLabelProps & { onDone: (byKey: boolean) => void }
         // A caller may refuse a name and keep the field open.
         answered.current = false;
         setText(event.target.value);
+        props.onType?.(event.target.value);
       }}
       // "Paste" in the application's menu is for this field, which has the focus again once that closes.
       onBlur={({ relatedTarget }) => !relatedTarget?.closest("[data-returns-focus]") && leave()}
