@@ -1,6 +1,6 @@
 // Two people who type in a chart's data at once.
 import { isEqual } from "lib/equal";
-import { addsOnlyBelow, followPlaces, isCells, mergeCells, staysSame } from "model/table/follow";
+import { addsOnlyBelow, followPlaces, isCells, mergeCells, staysSame, widthOf } from "model/table/follow";
 import type { ChartBlock, TableBlock } from "model/types";
 
 type Rows = ChartBlock["data"];
@@ -22,8 +22,7 @@ function joinRows(earlier: Rows, later: Rows): Rows {
 function mergeRows(base: unknown, earlier: unknown, later: unknown): Rows | undefined {
   if (!isCells(base) || !isCells(earlier) || !isCells(later)) return undefined;
   const [inEarlier, inLater] = [followPlaces(base, earlier), followPlaces(base, later)];
-  const bothKeepColumns =
-    staysSame(inEarlier.columns, earlier[0]?.length) && staysSame(inLater.columns, later[0]?.length);
+  const bothKeepColumns = staysSame(inEarlier.columns, widthOf(earlier)) && staysSame(inLater.columns, widthOf(later));
   const isDoneByOne = staysSame(inEarlier.rows, earlier.length) || staysSame(inLater.rows, later.length);
   if (!bothKeepColumns || isDoneByOne) return undefined;
   // `place`: among the earlier one's rows.

@@ -5,7 +5,7 @@ import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf } from "model/rich-html/tokens";
-import { mergeCells } from "model/table/follow";
+import { changesLines, mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
@@ -97,6 +97,8 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   const { attribute, oldValue, value } = op;
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {
+    // Styles are kept by address, and would lie on other cells.
+    if (attribute === "cells" && changesLines(oldValue, value) && changesLines(oldValue, current)) return undefined;
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
     return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }

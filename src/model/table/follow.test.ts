@@ -27,6 +27,7 @@ it.each([
   ["words in two cells", "xb cd", "ab cy", "xb cy"],
   ["a new row, then words", ".. ab cd", "ab cy", ".. ab cy"],
   ["words, then a new column", "ab cy", ".ab .cd", ".ab .cy"],
+  ["a new row, then a new column", "ab .. cd", "axb cyd", "axb ... cyd"],
   ["moved rows, then words", "cd ab", "ab cy", "cy ab"],
   ["a deleted row, then words in it", "ab", "ab cy", "ab"],
   ["a cleared cell, then words", ".b cd", "ab cy", ".b cy"],

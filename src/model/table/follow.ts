@@ -57,7 +57,15 @@ function followLines(before: Cells, after: Cells): Places {
   return before.map((_, index) => moved.get(index) ?? index);
 }
 
-const columnsOf = (cells: Cells): Cells => (cells[0] ?? []).map((_, column) => cells.map((row) => row[column] ?? ""));
+/** Of the longest row: others may lack their last cells. */
+export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Math.max(most, row.length), 0);
+
+const columnsOf = (cells: Cells): Cells =>
+  Array.from({ length: widthOf(cells) }, (_, column) => cells.map((row) => row[column] ?? ""));
+
+interface Version extends ReturnType<typeof followPlaces> {
+  readonly cells: Cells;
+}
 
 export function followPlaces(before: Cells, after: Cells): { readonly rows: Places; readonly columns: Places } {
   return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
@@ -79,12 +87,12 @@ export const isCells = (value: unknown): value is Cells =>
   value.reduce((count: number, line: Cells[number]) => count + line.length, 0) <= MOST_CELLS;
 
 /** Whether all lines are in their places, and no others have come. */
-export const staysSame = (places: Places, count = 0): boolean =>
+export const staysSame = (places: Places, count: number): boolean =>
   places.length === count && places.every((at, index) => at === index);
 
 function keepsLines(before: Cells, after: Cells): boolean {
   const { rows, columns } = followPlaces(before, after);
-  return staysSame(rows, after.length) && staysSame(columns, after[0]?.length);
+  return staysSame(rows, after.length) && staysSame(columns, widthOf(after));
 }
 
 /** Whether rows or columns came, went or moved. */
@@ -100,9 +108,14 @@ export function addsOnlyBelow(before: unknown, after: unknown): boolean {
   );
 }
 
+/** For each new index the one that its line had. */
+function invert(places: Places): ReadonlyMap<number | undefined, number> {
+  return new Map(places.map((place, index) => [place, index]));
+}
+
 /**
- * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote; when both changed rows or
- * columns, the later one holds.
+ * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote, and one may change rows
+ * while the other changes columns. When both changed rows, or both columns, those of the later one hold.
  */
 export function mergeCells(
   base: unknown,
@@ -111,21 +124,27 @@ export function mergeCells(
   mergeCell: (base: string, earlier: string, later: string) => string = mergeTexts,
 ): unknown {
   if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
-  const [inEarlier, inLater] = [cellFollower(base, earlier), cellFollower(base, later)];
-  const [kept, inKept] = keepsLines(base, later) ? [earlier, inEarlier] : [later, inLater];
-  const merged: (string | null)[][] = kept.map((row) => [...row]);
-  const textAt = (cells: Cells, at?: CellAddress) => at && cells[at[0]]?.[at[1]];
-  for (const [row, line] of base.entries()) {
-    for (const [column, text] of line.entries()) {
-      const cell = [row, column] as const;
-      const written = [textAt(earlier, inEarlier(cell)), textAt(later, inLater(cell))].filter(
-        (one) => one !== undefined && one !== text,
-      );
-      const [one, other] = written;
-      const at = inKept(cell);
-      if (at && one !== undefined)
-        merged[at[0]]?.splice(at[1], 1, other === undefined ? one : mergeCell(text ?? "", one ?? "", other ?? ""));
-    }
+  const before = base;
+  const versions = [earlier, later].map((cells) => ({ cells, ...followPlaces(base, cells) })) as [Version, Version];
+  const [first, last] = versions;
+  const rowsFrom = staysSame(last.rows, later.length) ? first : last;
+  const columnsFrom = staysSame(last.columns, widthOf(later)) ? first : last;
+  const [oldRows, oldColumns] = [invert(rowsFrom.rows), invert(columnsFrom.columns)];
+  const width = widthOf(columnsFrom.cells);
+
+  function merged(row: number, column: number): string | null {
+    const [oldRow = -1, oldColumn = -1] = [oldRows.get(row), oldColumns.get(column)];
+    const old = before[oldRow]?.[oldColumn];
+    const texts = versions.flatMap((version) => {
+      const at = version === rowsFrom ? row : version.rows[oldRow];
+      const text = version.cells[at ?? -1]?.[(version === columnsFrom ? column : version.columns[oldColumn]) ?? -1];
+      return text === undefined ? [] : [text];
+    });
+    const [one, other] = texts.filter((text) => text !== old);
+    if (one === undefined) return texts[0] ?? "";
+    return other === undefined ? one : mergeCell(old ?? "", one ?? "", other ?? "");
   }
-  return merged;
+  return rowsFrom.cells.map(({ length }, row) =>
+    Array.from({ length: rowsFrom === columnsFrom ? length : width }, (_, column) => merged(row, column)),
+  );
 }
