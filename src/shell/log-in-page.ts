@@ -30,7 +30,7 @@ export function logInPage(): string {
     <title>Log in to Ostrel</title>
     <link rel="icon" href="${escapeHtml(icon)}">
     <style id="colors">:root { ${colors.join(" ")} }</style>
-    <script>function openULP() { ${sendToShell("log-in")}; }</script>
+    <script>function openULP() { if (event.detail < 2) ${sendToShell("log-in")}; }</script>
   </head>
   <body>
     <div class="app auth-content">

@@ -38,10 +38,11 @@ async function applicationWindow(running: Running, pathStart = "/app"): Promise<
 
 /** The person's browser signs in, and the system starts Ostrel once more with the link that it is sent back to. */
 async function signInAsMara(machine: Machine, logIn: Page): Promise<void> {
-  await logIn.getByText("Create an account or sign in").click();
+  await logIn.getByText("Create an account or sign in").dblclick();
   const hostedPage = await until(() => machine.openedExternally[0]);
   const redirect = await submitForm(hostedPage, { demo: demoPeople.mara.email });
   expect(await machine.run(leadsTo(redirect)).ended).toBe(0);
+  expect(machine.openedExternally).toHaveLength(1);
 }
 
 const showsPicture = (page: Page) =>
