@@ -36,12 +36,18 @@ it("shows a picture before its upload has ended, and names each file of the same
   const png = await sharp({ create: { width: 300, height: 200, channels: 3, background: "red" } })
     .png()
     .toBuffer();
+  const noise = { type: "gaussian", mean: 128, sigma: 60 } as const;
+  const webp = await sharp({ create: { width: 300, height: 200, channels: 3, background: "red", noise } })
+    .webp()
+    .toBuffer();
   await open("image");
   await page.getByTestId("select-local-image-input").setInputFiles([
     { name: "broken.png", mimeType: "image/png", buffer: png.subarray(0, 20) },
+    { name: "half.webp", mimeType: "image/webp", buffer: webp.subarray(0, webp.length / 2) },
     { name: "misnamed.jpg", mimeType: "image/jpeg", buffer: png },
   ]);
   await page.getByText("“broken.png” is damaged").waitFor();
+  await page.getByText("“half.webp” is damaged").waitFor();
   await page.locator("#read-layer img[src^='blob:']").waitFor();
   expect(await last()).toMatchObject({ imageRatio: 1.5, url: expect.stringMatching(/content-type=image%2Fpng$/) });
 

@@ -61,8 +61,15 @@ export function loadImage(url: string, options?: { readonly crossOrigin?: "anony
   });
 }
 
+/** Browsers draw the beginning of such a file, but the picture service makes nothing of it. */
+async function isCutWebp(file: File): Promise<boolean> {
+  const declared = new DataView(await file.slice(4, 8).arrayBuffer()).getUint32(0, true);
+  return declared + 8 > file.size;
+}
+
 async function sizeOf(file: File, url: string): Promise<Size> {
   if (file.type === "image/tiff") return tiffSize(file);
+  if (file.type === "image/webp" && (await isCutWebp(file))) return [0, 0];
   const image = await loadImage(url);
   // Of a drawing without a size the browser would make one up.
   return file.type === "image/svg+xml" ? svgSize(await file.text()) : [image.naturalWidth, image.naturalHeight];
