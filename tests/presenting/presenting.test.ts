@@ -283,11 +283,17 @@ test("a recording moves the deck on in one unbroken video, and can be sought in"
   const { width = 0 } = (await scrubber.boundingBox()) ?? {};
   await scrubber.click({ position: { x: width * 0.8, y: 12 } });
   await eventually(time).toBeCloseTo(4, 0);
+  // In the page, which is on the next slide five seconds later.
+  const pausedOnThird = page.waitForFunction((element) => {
+    if (document.querySelector("[data-test-id=player-slide-count]")?.textContent !== "3 / 6") return undefined;
+    const isPlaying = element instanceof HTMLVideoElement && element.isConnected && !element.paused;
+    document.querySelector<HTMLElement>("button[aria-label=pause]")?.click();
+    return { isPlaying };
+  }, video);
   await page.keyboard.press(" ");
-  await counts(page, "3 / 6");
-  expect(await video?.evaluate((element: HTMLVideoElement) => element.isConnected && !element.paused)).toBe(true);
+  expect(await (await pausedOnThird).jsonValue()).toEqual({ isPlaying: true });
 
-  await button(page, "pause").click();
+  await button(page, "play").waitFor();
   await page.keyboard.press("ArrowRight");
   await eventually(time).toBeCloseTo(10, 0);
   await scrubber.click({ position: { x: width * 0.9, y: 12 } });

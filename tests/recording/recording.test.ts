@@ -4,7 +4,7 @@ import { text } from "playground/stories/slides/samples";
 import type { Page } from "playwright-core";
 import { atHostedPage, changeTokens } from "tests/app/fixtures";
 import { createDeck, openEditor } from "tests/editor/support";
-import { button, playerAt, shows } from "tests/presenting/support";
+import { button, playerAt } from "tests/presenting/support";
 import {
   clipsOf,
   enterStudio,
@@ -23,14 +23,6 @@ import { afterEach, expect, test } from "vitest";
 
 const ostrel = setUpStudio();
 afterEach(() => ostrel.backend.setFaults([]));
-
-const video = (page: Page, selector: string) =>
-  page.locator(selector).evaluate((element: HTMLVideoElement & { webkitAudioDecodedByteCount?: number }) => ({
-    time: element.currentTime * 1000,
-    length: element.duration * 1000,
-    width: element.videoWidth,
-    sound: (element.webkitAudioDecodedByteCount ?? 0) > 0,
-  }));
 
 const storedTakes = (page: Page) =>
   page.evaluate(async () => (await indexedDB.databases()).filter(({ name }) => name?.includes("take")));
@@ -79,14 +71,24 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   const [clip] = (await clipsOf(jonas)) as [ClipEntity];
   expect(clip.segments.map(({ slideId }) => deck.slideIds.indexOf(slideId))).toEqual([0, 1, 2, 2]);
   await jonas.app.navigate(playerAt(deck.documentId, deck.slideIds[1]));
-  const played = () => video(jonas.page, "video[data-test-id=clip-video]");
+  const played = () =>
+    jonas.page.locator("video[data-test-id=clip-video]").evaluate((video: HTMLVideoElement) => ({
+      time: video.currentTime * 1000,
+      length: video.duration * 1000,
+    }));
   const second = clipSegment(clip, deck.slideIds[1] ?? "")?.start ?? 0;
   await eventually(async () => (await played()).time).toBeGreaterThanOrEqual(second - 1);
   // A video takes the place to start from before it knows its length.
   await eventually(async () => Math.abs((await played()).length - clip.camera.duration)).toBeLessThan(1500);
+  // The page itself looks out for the slide, which shows for two seconds only.
+  const onThird = jonas.page.waitForFunction(() => {
+    const video = document.querySelector<HTMLVideoElement>("video[data-test-id=clip-video]");
+    const slide = document.querySelector("[data-test-id=current-slide]");
+    if (!video || slide?.textContent !== "Stop 3") return undefined;
+    return { width: video.videoWidth, sound: Reflect.get(video, "webkitAudioDecodedByteCount") > 0 };
+  });
   await jonas.page.locator(".clip-video-overlay.paused").click();
-  await shows(jonas.page, "Stop 3");
-  await eventually(played).toMatchObject({ width: 1280, sound: true });
+  expect(await (await onThird).jsonValue()).toEqual({ width: 1280, sound: true });
 
   await page.keyboard.press("Control+z");
   await eventually(() => clipsOf(jonas)).toEqual([]);
