@@ -21,6 +21,8 @@ it.each([
   ["the same correction", "teh end", "the end", "the end", "the end"],
   ["words that another deletes", "Hello", "", "Hello &amp; bye", "&amp; bye"],
   ["letters without blanks between words", "日本語", "日本", "新日本語", "新日本"],
+  ["the end of a line, and the next one", "<p>a</p>", "<p>a, b</p>", "<p>a</p><p>c</p>", "<p>a, b</p><p>c</p>"],
+  ["a line, and the end of the one above", "<p>a</p>", "<p>a</p><p>c</p>", "<p>a, b</p>", "<p>a, b</p><p>c</p>"],
   [
     "a line more, and a list of all",
     "<p>a</p><p>c</p>",
@@ -154,6 +156,7 @@ it.each([
   ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
   ["and brought the old one back", "old x", "new x", "new old", "old"],
+  ["behind a deleted line", "<p>one</p><p>two</p>", "<p>one</p>", "<p>one x</p>", "one x two"],
   ["and led them elsewhere", "one two", "one new two", "new one two", "one two"],
   [
     "in a list of the lines",

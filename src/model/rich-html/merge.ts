@@ -87,6 +87,8 @@ function mergeWord(base: string, ...words: readonly [string, string]): string | 
   return letters.join("");
 }
 
+const beginsLine = ([first]: readonly Token[]) => first !== undefined && isLine(first);
+
 /** What both wrote over the same words stays, one after the other. */
 function both(base: readonly Token[], earlier: readonly Token[], later: readonly Token[]): readonly Token[] {
   const [word, first, second] = [base, earlier, later].map((tokens) => (tokens.length === 1 ? tokens[0] : undefined));
@@ -96,10 +98,12 @@ function both(base: readonly Token[], earlier: readonly Token[], later: readonly
   }
   const [one, other] = [earlier, later].map((tokens) => textsOf(tokens).join("").trim());
   if (one === other) return later.length < earlier.length ? earlier : later;
+  // Whoever goes on with a line does so before the other's new one.
+  const [above, below] = beginsLine(later) && !beginsLine(earlier) ? [earlier, later] : [later, earlier];
   // Whoever ends with a blank goes on behind it, and must not write into the other's word.
-  const [last, next] = [later.at(-1), earlier[0]];
+  const [last, next] = [above.at(-1), below[0]];
   const blank = last?.text === " " && next && isWord(next) ? [last] : [];
-  return [...later, ...blank, ...earlier];
+  return [...above, ...blank, ...below];
 }
 
 function format(base: Token, earlier: Token = base, later: Token = base): Token {
