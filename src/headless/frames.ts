@@ -38,10 +38,11 @@ export function useCalm<Value>(value: Value, ms: number): Value {
   const [shown, setShown] = useState(value);
   const catchUp = useEventCallback(() => setShown(value));
   const isBehind = !Object.is(value, shown);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: What has caught up may be behind again already.
   useEffect(() => {
     if (!isBehind) return;
     const timer = view.setTimeout(catchUp, ms);
     return () => view.clearTimeout(timer);
-  }, [isBehind, catchUp, ms, view]);
+  }, [isBehind, shown, catchUp, ms, view]);
   return shown;
 }
