@@ -144,7 +144,5 @@ export function mergeCells(
     if (one === undefined) return texts[0] ?? "";
     return other === undefined ? one : mergeCell(old ?? "", one ?? "", other ?? "");
   }
-  return rowsFrom.cells.map(({ length }, row) =>
-    Array.from({ length: rowsFrom === columnsFrom ? length : width }, (_, column) => merged(row, column)),
-  );
+  return rowsFrom.cells.map((_, row) => Array.from({ length: width }, (__, column) => merged(row, column)));
 }
