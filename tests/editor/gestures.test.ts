@@ -181,6 +181,7 @@ it("lets somebody write on while a colleague groups, and deletes no slide for a 
       id: deck.slideIds[shown],
       children: [],
     });
+    if (shown === 0) await mira.page.getByText("Somebody has deleted what you were working on.").waitFor();
     for (const key of ["Backspace", "Control+x"]) await keyboard.press(key);
     expect(await mira.app.sub("document/slide-ids")).toEqual(slides);
   }

@@ -44,6 +44,8 @@ declare module "store/registry" {
   }
 
   interface Alerts {
+    /** By somebody else, while it was written in or cropped. */
+    "blocks/taken-away": {};
     /** It has left the library since it was offered. */
     "blocks/video-gone": {};
     "blocks/picture-failed": {};

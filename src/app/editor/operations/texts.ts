@@ -46,6 +46,7 @@ export const t = translator({
     "A slide shows only its own recording, and only once. Select the other blocks without it.",
   "operations/embed-failed": "That page can’t be embedded. Check the link and your connection, then try again.",
   "operations/clip-deleted": "The recording was taken off this slide.",
+  "operations/taken-away": "Somebody has deleted what you were working on. The version history still has it.",
   "operations/video-gone": "That video is no longer in the library.",
   "operations/picture-failed": "That picture couldn’t be loaded. Save it as a file and drop that onto the slide.",
   "operations/paste-refused": "The clipboard can’t be read from the menu. Press {keys} to paste.",

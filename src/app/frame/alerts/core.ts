@@ -31,6 +31,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "duplicate/refused": editor,
   "embed/resolve-failed": editor,
   "blocks/clip-deleted": editor,
+  "blocks/taken-away": editor,
   "history/not-undone": editor,
   "history/not-redone": editor,
   "live-session/member-joined": editor,

@@ -13,6 +13,7 @@ const WARNINGS = [
   ["ungroup/locked-groups", "operations/locked-groups"],
   ["duplicate/refused", "operations/duplicate-refused"],
   ["embed/resolve-failed", "operations/embed-failed"],
+  ["blocks/taken-away", "operations/taken-away"],
   ["blocks/video-gone", "operations/video-gone"],
   ["blocks/picture-failed", "operations/picture-failed"],
   ["paste/nothing", "operations/paste-nothing"],
