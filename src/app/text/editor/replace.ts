@@ -21,9 +21,20 @@ function difference(before: Node, after: Node): Difference | undefined {
   return { start, endOld: end.a + overlap, endNew: end.b + overlap };
 }
 
+/**
+ * "red " in "Buns red one" may as well be " red". What is written ends at the caret, so words ahead of it are put as far
+ * ahead as they fit: inside one's own words, undo would take them along.
+ */
+function aheadOf(caret: number, changed: Difference, after: Node): Difference {
+  let { start, endNew } = changed;
+  if (start !== changed.endOld || start >= caret) return changed;
+  const letter = (end: number) => after.textBetween(end - 1, end);
+  for (; letter(start) && letter(start) === letter(endNew); start--) endNew--;
+  return { start, endOld: start, endNew };
+}
+
 /** Replaces no more than differs. */
-export function replaceDoc(transform: Transform, doc: Node): void {
-  const changed = difference(transform.doc, doc);
+export function replaceDoc(transform: Transform, doc: Node, changed = difference(transform.doc, doc)): void {
   if (!changed) return;
   const step = new ReplaceStep(changed.start, changed.endOld, doc.slice(changed.start, changed.endNew));
   if (step.apply(transform.doc).doc?.eq(doc)) transform.step(step);
@@ -105,7 +116,7 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   const isCovered = selection.empty && changed.start < selection.from && selection.to <= changed.endOld;
   const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
-  replaceDoc(transaction, doc);
+  replaceDoc(transaction, doc, aheadOf(selection.from, changed, doc));
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);
   return transaction.setStoredMarks(state.storedMarks);
