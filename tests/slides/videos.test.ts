@@ -89,7 +89,8 @@ test("what cameras and browsers write plays after its upload, upright and with i
   const { documentId } = await mara.createDeck();
   const files = [
     await film(studio, { container: "mov", picture: "avc", rotation: 90 }),
-    await film(studio, { container: "webm", picture: "vp8", sound: true }),
+    // The sound outlasts the picture, as in most recordings.
+    await film(studio, { container: "webm", picture: "vp8", sound: 6.4 }),
     await record(studio),
   ];
   await app.page.bringToFront();

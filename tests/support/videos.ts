@@ -10,7 +10,8 @@ import type { Writer } from "tests/support/documents";
 export interface FilmOptions {
   readonly container: "mp4" | "mov" | "webm";
   readonly picture?: "avc" | "vp8" | "vp9";
-  readonly sound?: boolean;
+  /** Seconds; true: as long as the picture. */
+  readonly sound?: number | true;
   readonly rotation?: 90;
   /** Seconds that the file holds but tells players to skip. */
   readonly trimmed?: number;
@@ -29,7 +30,8 @@ export async function film(studio: Studio, options: FilmOptions): Promise<Buffer
     if (frames) output.addVideoTrack(frames, { rotation });
     if (silence) output.addAudioTrack(silence);
     await output.start();
-    await silence?.add(new AudioBuffer({ length: 6 * 48_000, sampleRate: 48_000 }));
+    const seconds = sound === true ? 6 : (sound ?? 0);
+    await silence?.add(new AudioBuffer({ length: seconds * 48_000, sampleRate: 48_000 }));
     for (let index = 0; index < 60; index += 1) {
       const fillStyle = ["red", "lime", "blue"][Math.floor(index / 20)];
       Object.assign(canvas.getContext("2d") as OffscreenCanvasRenderingContext2D, { fillStyle }).fillRect(

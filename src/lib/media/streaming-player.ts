@@ -39,7 +39,7 @@ export function playWithStreamingPlayer(video: HTMLVideoElement, url: string, au
         RETRY_DELAY,
       );
     });
-    // It takes a last part without sound for a missing one, and the video would stand still just before its end.
+    // It takes a last part with sound alone for a missing one, and the video would stand still just before its end.
     started.on(Player.Events.FRAG_BUFFERED, (_, { frag }) => {
       if (frag.endList) started.trigger(Player.Events.BUFFER_EOS, { type: null });
     });
