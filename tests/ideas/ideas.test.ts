@@ -69,7 +69,13 @@ test("an idea takes back neither an edit that came after it nor a colleague's th
   await editor.app.context.setOffline(true);
   await cards(editor).first().click();
   await eventually(titleFrame).not.toEqual(applied);
-  const change = { op: "set", entity: title?.id ?? "", attribute: "body", value: html("So do parrots") } as const;
+  const change = {
+    op: "set",
+    entity: title?.id ?? "",
+    attribute: "body",
+    oldValue: html("Cats ride free"),
+    value: html("So do parrots"),
+  } as const;
   await deck.writer.push(deck.documentId, [change]);
   await editor.app.context.setOffline(false);
   await eventually(() => contentOf(editor)).toContain("So do parrots");

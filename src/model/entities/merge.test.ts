@@ -113,12 +113,12 @@ it("keeps what two people change in one theme, mixes no colours, and takes back 
 });
 
 it.each([
-  ["begins", undefined, "<p>a</p>", "<p>b</p>", "<p>b a</p>"],
-  ["deletes", "<p>a</p>", "<p>a b</p>", undefined, "<p> b</p>"],
-])("keeps a colleague's notes when somebody %s them", (_, base, earlier, later, merged) => {
-  expect(after(holding("notes", base), write("notes", base, earlier), write("notes", base, later)).e).toMatchObject({
-    notes: merged,
-  });
+  ["notes when somebody begins them", "notes", undefined, "<p>a</p>", "<p>b</p>", "<p>b a</p>"],
+  ["notes when somebody deletes them", "notes", "<p>a</p>", "<p>a b</p>", undefined, "<p> b</p>"],
+  ["first words in a shape when somebody begins too", "body", undefined, "<p>a</p>", "<p>b</p>", "<p>b a</p>"],
+])("keeps a colleague's %s", (_, attribute, base, earlier, later, merged) => {
+  const ops = [write(attribute, base, earlier), write(attribute, base, later)];
+  expect(after(holding(attribute, base), ...ops).e).toMatchObject({ [attribute]: merged });
 });
 
 it("gives the old text back once when both undo what they have written over it", () => {

@@ -35,10 +35,10 @@ export function mergedValue(current: unknown, { attribute, oldValue, value }: Wr
   if (attribute === "cells") return mergeCells(oldValue, current, value);
   if (attribute === "data") return mergeChartData(oldValue, current, value);
   if (attribute === "seriesNames") return mergeSeriesNames(oldValue, current, value);
-  // Notes that are begun or deleted are no text on one side.
-  const [base, written] = attribute === "notes" ? [oldValue ?? "", value ?? ""] : [oldValue, value];
-  const isText = attribute === "notes" || attribute === "body";
-  if (!isText || current === base) return value;
+  if (attribute !== "notes" && attribute !== "body") return value;
+  // Notes, and the words in a shape, that are begun or deleted are no text on one side.
+  const [base, written] = [oldValue ?? "", value ?? ""];
+  if (current === base) return value;
   if (typeof base !== "string" || typeof current !== "string" || typeof written !== "string") return value;
   return mergeTexts(base, current, written);
 }
