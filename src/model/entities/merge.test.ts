@@ -188,6 +188,20 @@ it.each([
   },
 );
 
+it.each([
+  ["the last", [], ["new"], ["new x"], [" x"]],
+  ["one in the middle", ["below"], ["new", "below"], ["new x", "below"], [" x", "below"]],
+  ["an empty one", ["below"], ["", "below"], ["x", "below"], ["x", "below"]],
+  ["one of two", [], ["new", "newer"], ["new", "newer x"], [" x"]],
+])("leaves a colleague's words on their line when it is undone: %s", (_, before, mine, now, undone) => {
+  const lines = (rest: readonly string[]) => html(["above", ...rest].map((line) => `<p>${line}</p>`).join(""));
+  const current = holding("body", lines(now));
+  const back = uncontestedOps(current, invertOps([write("body", lines(before), lines(mine))]));
+  const rest = after(current, ...back);
+  expect(rest).toEqual(holding("body", lines(undone)));
+  expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+});
+
 it("undoes and redoes only its own words", () => {
   const step = [write("body", html("one"), html("one two"))];
   const now = holding("body", html("zero one two three"));

@@ -186,12 +186,38 @@ export function mergeTexts(base: string, earlier: string, later: string): RichTe
   return merge(old, [new Version(old, readTokens(earlier)), new Version(old, readTokens(later))]);
 }
 
+/** `before`, and those of the lines that have come since on which others have gone on. */
+function withLinesInUse(
+  mine: readonly Token[],
+  before: readonly Token[],
+  current: readonly Change[],
+): readonly Token[] {
+  if (mine.filter(isLine).length <= before.filter(isLine).length) return before;
+  const isEnd = (at: number) => at === mine.length || isLine(mine[at] as Token);
+  const result = [...before];
+  for (const change of changesInLines(textsOf(mine), textsOf(before)).toReversed()) {
+    if (change.newStart < change.newEnd) continue;
+    // Of a line that has gone from between others, the next one's beginning may seem to have gone in place of its own.
+    const isLate = !isEnd(change.end) && [change.start, change.end].every((at) => at > 0 && isEnd(at - 1));
+    const [start, end] = isLate ? [change.start - 1, change.end - 1] : [change.start, change.end];
+    if (!isEnd(end)) continue;
+    const lines = mine.slice(start, end).flatMap((token, index) => (isLine(token) ? [start + index] : []));
+    const inUse = lines.filter((line, index) => {
+      const next = lines[index + 1] ?? end;
+      return current.some((one) => one.newStart < one.newEnd && line < one.start && one.end <= next);
+    });
+    result.splice(change.newStart - Number(isLate), 0, ...inUse.map((line) => mine[line] as Token));
+  }
+  return result;
+}
+
 /** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
 export function takeBack(mine: string, current: string, before: string): RichTextHtml {
   const old = readTokens(mine);
+  const now = new Version(old, readTokens(current), rewritingsOf);
   const versions = [
-    new Version(old, readTokens(current), rewritingsOf),
-    new Version(old, readTokens(before), changesInLines),
+    now,
+    new Version(old, withLinesInUse(old, readTokens(before), now.changes), changesInLines),
   ] as const;
   return merge(
     old,
