@@ -236,7 +236,12 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
 
   await page.setViewportSize({ width: 390, height: 780 });
   await page.locator(".phone-slide-comments").waitFor();
-  await post(page, "From the train");
+  await newField(page).click();
+  await page.keyboard.type("From the train");
+  await page.locator(".phone-slide-comments h2").click();
+  await eventually(() => newField(page).evaluate((field) => field.matches(":focus"))).toBe(false);
+  await page.locator(".comments-add").getByRole("button", { name: "Post" }).click();
+  await eventually(() => messages(page)).toContain("From the train");
   await button(page, "React").click();
   await button(page, "React with 🎉").click();
   await page.locator(".phone-reaction.user-reacted").waitFor();

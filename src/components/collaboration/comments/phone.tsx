@@ -83,7 +83,11 @@ const PhoneSlideComments: View<OfSlide> = ({ slideId }) => {
   const threads = useSub("comments/threads", slideId);
   const comments = useSub("comments/count", slideId);
   const readOnly = useSub("comments/read-only");
-  const isWriting = useSub("comments/new-comment-active");
+  // Beside a draft the button would go at the next press on it, and lead that past "Post" to "Cancel".
+  const isWriting = [
+    useSub("comments/new-comment-active"),
+    useSub("comments/unsent-text", { kind: "new", slideId }),
+  ].some(Boolean);
   return (
     <div className="phone-slide-comments">
       <ReactionsRow slideId={slideId} readOnly={readOnly} />
