@@ -41,6 +41,8 @@ export interface ExportContext {
   /** The one being written: links and pictures are its relationships. */
   readonly part: Part;
   readonly theme: ResolvedTheme;
+  /** The slide's colour, or where its gradient starts; none under a picture. */
+  readonly ground?: Color;
   /** For links. */
   readonly slidePaths: ReadonlyMap<SlideId, string>;
   /** The name that other programs know a family by. */

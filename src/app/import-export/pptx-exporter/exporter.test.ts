@@ -137,6 +137,14 @@ it.each<[string, object, ...string[]]>([
     '"FF0000"/></a:solidFill></a:tcPr></a:tc></a:tr></a:tbl>',
     "</a:p><a:p>",
   ],
+  [
+    "the borders of a translucent stripe in a colour of its own",
+    {
+      ...{ type: "table", cells: [["<p>a</p>"], ["<p>b</p>"]], borders: true, borderColor: { ...blue, a: 0.5 } },
+      ...{ alternateRows: true, alternateBackground: { ...red, a: 0.2 } },
+    },
+    '<a:lnL w="9525"><a:solidFill><a:srgbClr val="7E64E5"/>',
+  ],
   ["a recording", { type: "clip" }, "We don't support exporting this element yet.", "Learn more"],
   ["a small recording", { type: "clip", frame: pixelFrame(0, 0, 90, 90) }, "<a:t>Unsupported</a:t>"],
   [

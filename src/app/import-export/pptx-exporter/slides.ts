@@ -18,7 +18,7 @@ import { wholeSlide } from "model/slide-size";
 import { slideBackground } from "model/theme/core";
 import type { ResolvedBlock, ResolvedSlide } from "model/types";
 
-export type DeckContext = Omit<ExportContext, "part" | "theme" | "shapeId">;
+export type DeckContext = Omit<ExportContext, "part" | "theme" | "ground" | "shapeId">;
 
 /** 1 is the slide's own. */
 const FIRST_SHAPE_ID = 2;
@@ -97,7 +97,9 @@ function addNotes(slide: ResolvedSlide, context: ExportContext): void {
 export async function addSlide(slide: ResolvedSlide, path: string, deck: DeckContext): Promise<readonly ExportError[]> {
   const part = new Part(path);
   part.refer("slideLayout", SLIDE_LAYOUT);
-  const context = { ...deck, part, theme: slide.theme, shapeId: FIRST_SHAPE_ID };
+  const { color = WHITE, gradient } = slideBackground(slide);
+  const ground = slide.backgroundImage ? undefined : (gradient?.start ?? color);
+  const context = { ...deck, part, theme: slide.theme, ground, shapeId: FIRST_SHAPE_ID };
   const errors: ExportError[] = [];
   const blocks = stackedBlocks(slide);
   const shapes = await Promise.all(
@@ -109,7 +111,6 @@ export async function addSlide(slide: ResolvedSlide, path: string, deck: DeckCon
     ),
   );
   addNotes(slide, context);
-  const { color = WHITE, gradient } = slideBackground(slide);
   const content = slideContent(
     [shapes, slide.showSlideNumber && slideNumber(slide, FIRST_SHAPE_ID + blocks.length)],
     fill(color, gradient),

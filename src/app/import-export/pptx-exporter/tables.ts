@@ -47,8 +47,8 @@ function cellLook(table: TableBlock, address: CellAddress, theme: ResolvedTheme)
 }
 
 /** Some programs draw a table's translucent border at full strength. */
-function laidOver(top: Color, ground: Color): Color {
-  if (ground.a !== 1) return top;
+function laidOver(top: Color, ground: Color | undefined): Color {
+  if (ground?.a !== 1) return top;
   const mixed = (channel: "r" | "g" | "b") => Math.round(top[channel] * top.a + ground[channel] * (1 - top.a));
   return { r: mixed("r"), g: mixed("g"), b: mixed("b"), a: 1 };
 }
@@ -57,7 +57,8 @@ function cellXml(table: TableBlock, address: CellAddress, context: ExportContext
   const { borders, borderWidth = 0, borderColor, padding = 0, opacity } = table;
   const look = cellLook(table, address, context.theme);
   const margin = clamp(padding, 0, 10) * fontPoints(look.fontSize) * EMU_PER_POINT;
-  const line = laidOver(borderColor ?? context.theme.styles.table.borderColor, look.background);
+  const cell = laidOver(look.background, context.ground);
+  const line = laidOver(borderColor ?? context.theme.styles.table.borderColor, cell);
   const paint = borders && borderWidth ? solidFill(line, opacity) : NO_FILL;
   return wrap(
     "a:tc",
