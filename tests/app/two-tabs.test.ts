@@ -50,6 +50,7 @@ it("signing out asks about what the other tab hasn't sent, ends both, and the wa
   await eventually(() => second.state((db) => db.syncErrors)).toEqual([]);
   await first.dispatch(["auth/logout"]);
   await Promise.all([atHostedPage(first), atHostedPage(second)]);
+  expect(second.errors.filter((error) => error.includes("storage-failed"))).toEqual([]);
 
   const wentBack = first.page.waitForRequest((call) => call.url().endsWith(trash));
   await first.page.evaluate(() => history.back());

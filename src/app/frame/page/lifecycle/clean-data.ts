@@ -1,6 +1,6 @@
 import { removeOwnCookies, storePreAuthRoute } from "app/account/auth/dom";
 import { askToDiscardUnsent } from "app/account/auth/fx";
-import { deleteLocalData } from "app/documents/idb/handlers";
+import { announceSignOut, deleteLocalData } from "app/documents/idb/handlers";
 import { hasStoredUnsent, pushUnsent } from "app/documents/sync/managers";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { shutdown } from "app/services/shutdown";
@@ -24,6 +24,7 @@ export async function cleanData(options: { readonly skipPreAuthRoute?: boolean }
   runEffects({ "analytics/reset": true });
   try {
     await shutdown();
+    await announceSignOut();
     await deleteLocalData();
     await deleteCaches();
   } finally {
