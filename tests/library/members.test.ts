@@ -68,11 +68,14 @@ test("a member invites people right after opening the dashboard, but lets no who
 
 test("the guests' address holds while they load, and leads to the members once the last has become one", async () => {
   await ostrel.backend.setFaults([{ path: "/fetch-editors", delay: 500, times: 1 }]);
+  const petra = await ostrel.open({ as: "petra" });
+  expect(await petra.ready()).toBe("guest-workspace");
   const app = await ostrel.open({ as: "tomas", at: { ...at, params: { ...params, tab: "guests" } } });
   await row(app, "Petra Novak").getByTestId("convert-guest-to-member-btn").click();
   await told(app, "Petra Novak");
   await row(app, "Petra Novak").getByTestId("select-editor-role").waitFor();
   expect(app.address).not.toContain("guests");
+  await eventually(petra.ready.bind(petra)).toBe("dashboard");
 });
 
 test("somebody who is removed while they look at the members leaves the page, and asks for nothing more", async () => {

@@ -7,7 +7,7 @@ import { isTransient, request } from "app/services/api-client";
 import { withAbortSignalTimeout } from "lib/async/promise";
 import { indexBy, without } from "lib/collections";
 import { logger } from "lib/logging";
-import { routeParam } from "lib/router";
+import { type RouteName, routeParam } from "lib/router";
 import { isText, stored } from "lib/storage/local";
 import type { UserId, WorkspaceId } from "model/types";
 import { regFx } from "store/effects";
@@ -55,10 +55,18 @@ regFx("workspaces/reload", async (userId) => dispatch(["workspaces/set", await f
 
 const removalAlert = (workspaceId: WorkspaceId) => `workspace/removed/${workspaceId}`;
 
-regEventFx("workspace/add", ({ db }, added) => ({
-  db: { ...db, workspaces: { ...db.workspaces, byId: { ...db.workspaces.byId, [added.workspaceId]: added } } },
-  dispatch: ["alerts/close", removalAlert(added.workspaceId)],
-}));
+const guestPages: readonly (RouteName | undefined)[] = ["guest-workspace", "guest-workspace-sidebar"];
+
+regEventFx("workspace/add", ({ db }, added) => {
+  const { route, workspaces } = db;
+  const isOnGuestPage = guestPages.includes(route?.name) && routeParam(route, "workspaceId") === added.workspaceId;
+  return {
+    db: { ...db, workspaces: { ...workspaces, byId: { ...workspaces.byId, [added.workspaceId]: added } } },
+    dispatch: ["alerts/close", removalAlert(added.workspaceId)],
+    // It has nothing of what a member sees, and leads members on when it is entered.
+    "router/navigate-replace-force": isOnGuestPage ? route : undefined,
+  };
+});
 
 regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
   const { byId, invitations, currentId } = db.workspaces;
