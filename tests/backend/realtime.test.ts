@@ -110,6 +110,16 @@ it("shows members to each other under the backend's names, and takes who loses t
   expect(updates.heard).not.toContainEqual(["update", { version: 2 }]);
 });
 
+it("has the others greet a window again that comes back before its old connection is found dead", async () => {
+  const channel = channelName(["presence-manager", "document", (await mara.createDeck()).documentId]);
+  const stays = await listen(mara, channel);
+  const { clientId } = await listen(mara, channel);
+  const back = await listen(mara, channel, clientId);
+  await eventually(() => expect(stays.events()).toEqual(["subscription_succeeded", "member_added", "member_added"]));
+  stays.channel.trigger("client-change", { eventId: 1, data: { live: true } });
+  await eventually(() => expect(back.events()).toEqual(["subscription_succeeded", "client-change"]));
+});
+
 it("takes a signature only for its connection, channel and member, and only while the right lasts", async () => {
   const { documentId } = await mara.createDeck();
   const link = await mara.share(documentId, demoPeople.petra.email, "view");

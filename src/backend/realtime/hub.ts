@@ -56,7 +56,8 @@ export function join(backend: Backend, subscription: Subscription): void {
     refuse(listener, channel, "This client id is somebody else's.");
     return;
   }
-  if (member && !present) {
+  // Also of a window whose old connection hasn't been found dead yet: it has forgotten what the others told.
+  if (member) {
     const data = JSON.stringify({ user_id: member.clientId, user_info: member });
     broadcast(backend, { event: "pusher_internal:member_added", channel, data });
   }

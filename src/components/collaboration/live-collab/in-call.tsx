@@ -33,11 +33,9 @@ const Tile: View<{ documentId: DocumentId; clientId: ClientId; media: CallMedia;
   const { audio, video, speaking } = props.media;
   const isSelf = useSub("live-collab/own-id") === props.clientId;
   const other = useSub("presence/user", props.clientId);
-  const {
-    displayName = t("call/somebody"),
-    picture,
-    color,
-  } = useSub("live-collab/live-users", props.documentId)[props.clientId] ?? {};
+  // Whether somebody's own word of being in the call has come makes no difference to their name.
+  const { displayName, picture, color } = useSub("live-collab/live-users", props.documentId)[props.clientId] ??
+    other ?? { displayName: t("call/somebody") };
   return (
     <li className={classes("participant", props.size, speaking && "speaking", !video && "without-video")}>
       {video ? (
