@@ -165,11 +165,11 @@ it("keeps words in their cell while somebody else adds, writes and deletes aroun
   await eventually(() => texts(other)).toEqual(written);
 
   await other.app.dispatch(["table/delete", "row", 3]);
-  await eventually(() => texts(editor)).toEqual(written);
+  // Gone there, until the one who is writing in it has heard of that.
+  await eventually(() => texts(other)).toEqual(written);
   await eventually(() => selectedCells(editor, table.id)).toBe("30");
-  await editor.page.getByTestId("table-cell-editor").waitFor();
-  await editor.page.keyboard.type("!");
-  await eventually(() => texts(other)).toEqual(written.with(3, ["Inch by the open sea!", "129"]));
+  await editor.page.keyboard.type("blue ");
+  await eventually(() => texts(other)).toEqual(written.with(3, ["Inch by the open blue sea", "129"]));
   expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
 });
 

@@ -1,6 +1,7 @@
 import type { WorkspaceEditor } from "api/objects";
 import type { PresentUser } from "app/collaboration/presence/core";
 import { t } from "app/editor/texts";
+import type { TextSelection } from "app/text/editor/core";
 import type { IconName } from "components/kit/icon/types";
 import type { TableBorder } from "model/table/core";
 import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "model/types";
@@ -25,6 +26,8 @@ export interface TableEditState {
     readonly typed?: string;
     /** All that is in the cell is selected from the start. */
     readonly whole?: boolean;
+    /** Where the person was in the text when it was deleted under their hands, and came back. */
+    readonly caret?: Pick<TextSelection, "index" | "length">;
     /** What the row was before it grew with the text. */
     readonly rowHeight: number;
   };

@@ -14,6 +14,7 @@ import { previewChanges, storeChanges } from "app/editor/operations/edit";
 import { selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { toggleDecoration } from "app/text/editor/commands";
+import { textEditors } from "app/text/editor/db";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { newestStep } from "app/text/writing/steps";
 import { isEqual } from "lib/equal";
@@ -71,7 +72,8 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const lowest = isOpen ? edit.writing?.rowHeight : undefined;
   const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
   const saved = stored(open, withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]));
-  const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined };
+  const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
+  const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined, caret };
   return {
     db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
     "dispatch-after": [["text-editor/saved", newestStep(db)]],

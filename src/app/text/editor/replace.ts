@@ -81,7 +81,8 @@ export function restructure(transaction: Transaction, doc: Node): Transaction {
   return select(transaction, newAnchor ?? 0, newHead ?? 0);
 }
 
-function select(transaction: Transaction, anchor: number, head: number): Transaction {
+/** As far as the text reaches. */
+export function select(transaction: Transaction, anchor: number, head: number): Transaction {
   const resolve = (position: number) => transaction.doc.resolve(Math.min(position, transaction.doc.content.size));
   return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
 }

@@ -3,6 +3,7 @@ import type { TableEditState } from "app/editor/subs";
 import { useKeystrokeTiming } from "app/services/performance";
 import { editorView } from "app/text/editor/core";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
+import { select } from "app/text/editor/replace";
 import { cellContentStyle } from "components/slides/block/table/read-only/styles";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { historyKeys } from "components/slides/block/text/editable/writing";
@@ -25,10 +26,11 @@ type Writing = NonNullable<TableEditState["writing"]>;
 type Container = RefObject<HTMLElement | null>;
 
 /** Where the person clicked, else behind the text. A typed letter takes the text's place. */
-function placeCaret(view: EditorView, press: Press | undefined, { typed, whole }: Writing): void {
+function placeCaret(view: EditorView, press: Press | undefined, { typed, whole, caret }: Writing): void {
   const { doc, tr } = view.state;
   const position = press?.block?.contains(view.dom) ? view.posAtCoords(press)?.pos : undefined;
-  view.dispatch(tr.setSelection(position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position))));
+  const start = position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position));
+  view.dispatch(caret ? select(tr, caret.index, caret.index + caret.length) : tr.setSelection(start));
   if (whole || typed !== undefined) selectAll(view.state, view.dispatch);
   if (typed !== undefined) view.dispatch(view.state.tr.insertText(typed));
 }
