@@ -1,3 +1,4 @@
+import { readFileSync } from "node:fs";
 import { mapValues } from "lib/collections";
 import { allBlocks } from "model/entities/groups";
 import { filters } from "model/presets";
@@ -5,6 +6,7 @@ import { builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
 import type { Color, Entity, EntityMap } from "model/types";
 import { block, color, group, html, image, type Place, shape, slide, text } from "playground/stories/slides/samples";
 import { everything, specimens } from "playground/stories/slides/specimens";
+import type { Route } from "playwright-core";
 import sharp from "sharp";
 import { deckOf } from "tests/slides/deck";
 import { type Rgb, type Stage, sharedStage } from "tests/slides/stage";
@@ -173,6 +175,30 @@ it("draws Nimbus Sans L in a face with its widths, which it fetches itself", asy
   const loaded = () => [...document.fonts].filter(({ status }) => status === "loaded").map(({ family }) => family);
   await eventually(async () => String(await stage.page.evaluate(loaded))).toContain(fontFamily);
   await eventually(ems).toBeCloseTo(0.944 + 0.222 + 0.278, 1);
+});
+
+it("fetches a face that failed, and a family that could not be declared, when the network is back", async () => {
+  const stage = await open();
+  const face = readFileSync("node_modules/@fontsource/lora/files/lora-latin-400-normal.woff2");
+  const sheet = (route: Route, family: string) =>
+    route.fulfill({
+      contentType: "text/css",
+      body: `@font-face{font-family:"${family}";src:url("/files/${encodeURIComponent(family)}")}`,
+    });
+  const statuses = () =>
+    stage.page.evaluate(() => Object.fromEntries([...document.fonts].map(({ family, status }) => [family, status])));
+  await stage.serve(/fonts\/css\?family=Lora/, (route) => sheet(route, "Lora"));
+  await stage.serve(/\/files\/|Noto/, (route) => route.abort());
+  const texts = ["Lora", "Noto Serif"].map((fontFamily, index) =>
+    text("paragraph", [100, 100 + index * 300, 1600, 200], "<p>Wit</p>", { fontFamily }),
+  );
+  await stage.show(onWhite(...texts));
+  await eventually(statuses).toMatchObject({ Lora: "error" });
+
+  await stage.serve(/fonts\/css\?family=Noto/, (route) => sheet(route, "Noto Serif"));
+  await stage.serve(/\/files\//, { body: face, contentType: "font/woff2" });
+  await stage.page.evaluate(() => window.stage.dispatchSync(["page/back-online"]));
+  await eventually(statuses).toMatchObject({ Lora: "loaded", "Noto Serif": "loaded" });
 });
 
 it("gives an embed without address the mark of its provider", async () => {

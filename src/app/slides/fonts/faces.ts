@@ -16,28 +16,33 @@ function putStyle(page: Document, id: string, rules: string): void {
   if (style.textContent !== rules) style.textContent = rules;
 }
 
+interface LinkedSheet {
+  readonly link: HTMLLinkElement;
+  readonly loaded: Promise<void>;
+}
+
 /** By the whole name of the family. */
-const webFontSheets = new WeakMap<Document, Map<string, Promise<void>>>();
+const webFontSheets = new WeakMap<Document, Map<string, LinkedSheet>>();
 
 function linkWebFont(page: Document, { fontFamily, variants }: FontFamily): Promise<void> {
-  const sheets = webFontSheets.get(page) ?? new Map<string, Promise<void>>();
+  const sheets = webFontSheets.get(page) ?? new Map<string, LinkedSheet>();
+  const known = sheets.get(fontFamily);
+  if (known) return known.loaded;
   const faces = variants.map(({ weight, style }) => (style === "italic" ? `${weight}i` : weight));
   const href = `${entry("web_fonts_endpoint")}?family=${fontFamily.replaceAll(" ", "+")}:${faces.join(",")}`;
-  const linked =
-    sheets.get(fontFamily) ??
-    new Promise<void>((resolve) => {
-      const link = Object.assign(page.createElement("link"), { rel: "stylesheet", href });
-      link.addEventListener("load", () => resolve());
-      // The next slide that needs the font tries again.
-      link.addEventListener("error", () => {
-        link.remove();
-        sheets.delete(fontFamily);
-        resolve();
-      });
-      page.head.append(link);
+  const link = Object.assign(page.createElement("link"), { rel: "stylesheet", href });
+  const loaded = new Promise<void>((resolve) => {
+    link.addEventListener("load", () => resolve());
+    // The next slide that needs the font tries again.
+    link.addEventListener("error", () => {
+      link.remove();
+      sheets.delete(fontFamily);
+      resolve();
     });
-  webFontSheets.set(page, sheets.set(fontFamily, linked));
-  return linked;
+  });
+  page.head.append(link);
+  webFontSheets.set(page, sheets.set(fontFamily, { link, loaded }));
+  return loaded;
 }
 
 /** A document must not put its own glyphs under the name of a font that the interface or other slides use. */
@@ -50,7 +55,7 @@ function withOwnNamesOnly(family: FontFamily): FontFamily {
 }
 
 async function declareNimbus(page: Document): Promise<void> {
-  putStyle(page, "font-nimbus", (await import("app/slides/fonts/nimbus")).nimbusFaces);
+  putStyle(page, "font-Nimbus Sans L", (await import("app/slides/fonts/nimbus")).nimbusFaces);
 }
 
 async function declare(page: Document, family: FontFamily): Promise<void> {
@@ -65,6 +70,22 @@ async function declare(page: Document, family: FontFamily): Promise<void> {
 export function declareFontFaces(page: Document, families: readonly FontFamily[]): Promise<unknown> {
   if (!page.getElementById("default-fonts")) putStyle(page, "default-fonts", DEFAULT_FONTS);
   return Promise.allSettled(families.map((family) => declare(page, family)));
+}
+
+function withdraw(page: Document, family: FontFamily): void {
+  const linked = webFontSheets.get(page);
+  const sheet = linked?.get(family.fontFamily)?.link ?? page.getElementById(fontCssName(family));
+  (sheet ?? page.getElementById("default-fonts"))?.remove();
+  linked?.delete(family.fontFamily);
+}
+
+/** A page never asks again for a face that it couldn't fetch, unless it is declared anew. */
+export function retryFontFaces(page: Document, families: readonly FontFamily[]): Promise<unknown> {
+  const failed = [...page.fonts].filter(({ status }) => status === "error").map(({ family }) => family);
+  const hasFailed = (family: FontFamily) =>
+    family.variants.some(({ familyOverride }) => failed.includes(familyOverride ?? fontCssName(family)));
+  for (const family of families.filter(hasFailed)) withdraw(page, family);
+  return declareFontFaces(page, families);
 }
 
 /** Makes families usable in a page; resolves when their faces are there or have failed. Twice does no harm. */
