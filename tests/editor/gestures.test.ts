@@ -190,6 +190,20 @@ it("lets somebody write on while a colleague groups, and deletes no slide for a 
   await eventually(() => mira.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(2));
 });
 
+it("lets somebody drag on while a colleague groups what she drags", async () => {
+  const [box, star] = [shape("rectangle", [200, 200, 200, 200]), shape("star", [1300, 600, 300, 300])];
+  const deck = await createDeck(ostrel, [box, star]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await mira.startDrag([300, 300], [100, 40]);
+  await jonas.app.dispatch(["editor/select-all"]);
+  await jonas.page.keyboard.press("Control+g");
+  await eventually(() => mira.children()).toHaveLength(1);
+  await mira.moveTo([500, 400]);
+  await mira.page.mouse.up();
+  await eventually(() => jonas.box(box.id)).toEqual([400, 300, 200, 200]);
+  expect([await jonas.box(star.id), mira.app.errors]).toEqual([[1300, 600, 300, 300], []]);
+});
+
 it("lets somebody follow another from slide to slide", async () => {
   const deck = await createDeck(ostrel, [], []);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];

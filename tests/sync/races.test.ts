@@ -49,7 +49,7 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   ["the same group twice", [], ab, [group(slide, h, a, b)], inPlace],
   ["group against bring to front", [], ab, [toFront(slide, a)], inPlace],
   ["ungroup against reorder", [ab], ungroup(slide, g), [toFront(slide, c), toFront(slide, g)], inPlace],
-  ["group against two nudges", [], ab, [nudge(b), nudge(b)], inPlace],
+  ["group against two nudges", [], ab, [nudge(b), nudge(b)], { ...inPlace, [b]: 52 }],
   ["ungroup against a member's nudge", [ab], ungroup(slide, g), [nudge(b)], inPlace],
   ["two deletions of members", [abc], takeOut(g, a), [takeOut(g, b)], { [c]: 70 }],
   ["nudge against nudge", [], nudge(b), [nudge(b), nudge(b)], { ...inPlace, [b]: 52 }],

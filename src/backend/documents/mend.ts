@@ -4,19 +4,19 @@ import type { Accepted } from "backend/documents/accept";
 import { transactionsAfter } from "backend/documents/log";
 import { logFailure } from "backend/log";
 import { mendingOps, staleFrames, wasRegrouped } from "model/entities/structure";
-import type { EntityId, Transaction } from "model/types";
+import type { EntityId, SetOp, Transaction } from "model/types";
 
 /** How far back a change is looked for that the sender hadn't seen. */
 const maxUnseen = 300;
 
-function regroupedBlocks(backend: Backend, { document, transaction, before }: Accepted): ReadonlySet<EntityId> {
+function regroupedBlocks(backend: Backend, { document, transaction, before }: Accepted): ReadonlyMap<EntityId, SetOp> {
   const stale = staleFrames(before, transaction.ops);
-  if (stale.length === 0) return new Set();
+  if (stale.length === 0) return new Map();
   const last = document.seqId - 1;
   // Without the first, which can be a whole imported deck.
   const offset = Math.max(1, last - maxUnseen);
   const earlier = transactionsAfter(backend, document.documentId, offset, last - offset).toReversed();
-  return new Set(stale.filter((op) => wasRegrouped(op, earlier)).map(({ entity }) => entity));
+  return new Map(stale.filter((op) => wasRegrouped(op, earlier)).map((op) => [op.entity, op]));
 }
 
 /** Nothing for nearly every transaction. */

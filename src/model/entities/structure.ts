@@ -1,10 +1,22 @@
 // Which list holds a block. Changes made at the same time can leave it in two, or in one that its frame isn't meant for.
 import { isEqual } from "lib/equal";
+import { roundTo } from "lib/geometry";
 import { attributesOf, Draft } from "model/entities/apply";
-import { memberToSlide } from "model/entities/groups";
+import { fitGroup, memberToSlide, slideToMember } from "model/entities/groups";
 import { asList } from "model/entities/lists";
 import { entitiesOfKind, findEntity } from "model/entities/read";
-import type { EntityId, EntityMap, GroupEntity, Op, SetOp, SlideEntity, Transaction } from "model/types";
+import type {
+  EdgeRect,
+  Entity,
+  EntityId,
+  EntityMap,
+  GroupEntity,
+  Op,
+  ResolvedBlock,
+  SetOp,
+  SlideEntity,
+  Transaction,
+} from "model/types";
 
 function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
   const children = [...new Set(asList(slide.children))].map((id) => findEntity(entities, id));
@@ -65,6 +77,9 @@ export function wasRegrouped(stale: SetOp, earlier: Iterable<Transaction>): bool
   return false;
 }
 
+/** Blocks whose new frame was meant for another list, with the op that set it. */
+type Regrouped = ReadonlyMap<EntityId, SetOp>;
+
 class Mend {
   readonly ops: Op[] = [];
   readonly draft: Draft;
@@ -82,7 +97,7 @@ class Mend {
     this.add({ op: "delete-after", entity: parent, attribute: "children", value, anchors: [] });
   }
 
-  place(entity: EntityId, like: Readonly<Record<string, unknown>> | undefined): void {
+  place(entity: EntityId, like: { readonly frame?: unknown; readonly rotation?: unknown } | undefined): void {
     for (const attribute of ["frame", "rotation"] as const) {
       const [value, oldValue] = [like?.[attribute], this.draft.valueFor({ entity, attribute })];
       if (isEqual(value, oldValue)) continue;
@@ -97,19 +112,46 @@ class Mend {
   }
 }
 
+/**
+ * A block that somebody has moved on the slide, while others grouped it where it lay, as a member at its new place.
+ * Nothing when its new frame was meant for anything else.
+ */
+function movedMember(group: Entity | undefined, stale: SetOp, earlier: Entity | undefined, now: Entity) {
+  if (group?.kind !== "group" || earlier?.kind !== "block" || now.kind !== "block") return undefined;
+  const seen = memberToSlide(group, earlier);
+  if (!isEqual(roundTo(seen.frame, 9), roundTo(stale.oldValue as EdgeRect, 9))) return undefined;
+  const { rotation } = now.rotation === earlier.rotation ? seen : now;
+  return slideToMember(group, { ...now, rotation });
+}
+
+function fitAround(mend: Mend, groupId: EntityId): void {
+  const entities = mend.draft.result();
+  const group = findEntity(entities, groupId) as GroupEntity;
+  const members = asList(group.children).map((id) => findEntity(entities, id));
+  const fitted = fitGroup({ ...group, children: members.filter((one) => one?.kind === "block") as ResolvedBlock[] });
+  for (const one of [fitted, ...fitted.children]) mend.place(one.id, one);
+}
+
 /** Whoever came first has the block: it stays in their list, and where they put it. */
-function keepFirstPlaces(mend: Mend, before: EntityMap, slide: SlideEntity, regrouped: ReadonlySet<EntityId>): void {
+function keepFirstPlaces(mend: Mend, before: EntityMap, slide: SlideEntity, regrouped: Regrouped): void {
   const [after, earlier] = [mend.draft.result(), before[slide.id]];
+  const stretched = new Set<EntityId>();
   const parentsBefore = earlier?.kind === "slide" ? parentsOn(before, earlier) : undefined;
   for (const [id, parents] of parentsOn(after, slide)) {
-    if (!findEntity(after, id)) {
+    const entity = findEntity(after, id);
+    if (!entity) {
       for (const parent of parents) mend.unlist(parent, id);
       continue;
     }
     const first = parents.find((parent) => parentsBefore?.get(id)?.includes(parent));
     for (const parent of parents) if (parent !== (first ?? parents[0])) mend.unlist(parent, id);
-    if (first && (parents.length > 1 || regrouped.has(id))) mend.place(id, attributesOf(before[id]));
+    const stale = regrouped.get(id);
+    if (!first || (parents.length === 1 && !stale)) continue;
+    const moved = parents.length === 1 && stale && movedMember(after[first], stale, before[id], entity);
+    mend.place(id, moved || attributesOf(before[id]));
+    if (moved) stretched.add(first);
   }
+  for (const group of stretched) fitAround(mend, group);
 }
 
 function dissolveLoneGroups(mend: Mend, slide: SlideEntity, changed: ReadonlySet<unknown>): void {
@@ -130,17 +172,17 @@ function dissolveLoneGroups(mend: Mend, slide: SlideEntity, changed: ReadonlySet
 
 /**
  * The ops that put right what a transaction did to slides that had changed under it: each block in one list, at a
- * place that is meant for that list, and no group of one. `regrouped`: blocks whose new frame was meant for another list.
+ * place that is meant for that list, and no group of one.
  */
 export function mendingOps(
   before: EntityMap,
   after: EntityMap,
   ops: readonly Op[],
-  regrouped: ReadonlySet<EntityId>,
+  regrouped: Regrouped,
 ): readonly Op[] {
   const listOps = ops.filter((op) => op.op !== "set" && op.attribute === "children");
   const mend = new Mend(after);
-  for (const slide of slidesHolding(after, new Set([...listOps.map(({ entity }) => entity), ...regrouped]))) {
+  for (const slide of slidesHolding(after, new Set([...listOps.map(({ entity }) => entity), ...regrouped.keys()]))) {
     keepFirstPlaces(mend, before, slide, regrouped);
     dissolveLoneGroups(mend, slide, new Set([...listOps, ...mend.ops].flatMap(({ entity, value }) => [entity, value])));
   }

@@ -88,8 +88,10 @@ function contextMenu(block: DrawnBlock, event: MouseEvent): void {
 function pointerProps(block: DrawnBlock): WrapperProps {
   return {
     onPointerDown(event) {
-      if (isOwn(event))
-        dragHandlerProps(dragOf(block), { onPointerDown: () => press(block, event) }).onPointerDown(event);
+      if (!isOwn(event)) return;
+      // A colleague who groups the block gives it another element.
+      const drag = { ...dragOf(block), holder: event.currentTarget.closest<HTMLElement>("#read-layer") };
+      dragHandlerProps(drag, { onPointerDown: () => press(block, event) }).onPointerDown(event);
     },
     onPointerUp: (event) => isOwn(event) && release(block, event),
     onDoubleClick: (event) => isOwn(event) && doubleClick(block, event),

@@ -17,6 +17,8 @@ export interface Drag {
   readonly canStart?: (press: Pointer, event: PointerEvent) => boolean;
   /** With the first movement. */
   readonly immediate?: boolean;
+  /** Keeps the drag when the element goes, since what is dragged may have got another one. */
+  readonly holder?: HTMLElement | null;
 }
 
 type Own = Pick<Attributes, "onPointerDown" | "onClick" | "onDoubleClick">;
@@ -41,12 +43,21 @@ function swallowClick(window: Window): void {
   );
 }
 
-function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void {
-  const window = windowOf(element);
+function track(pressed: HTMLElement, pressEvent: PointerEvent, drag: Drag): void {
+  const window = windowOf(pressed);
   const { pointerId } = pressEvent;
   const press = pointerOf(pressEvent);
+  let element = pressed;
   let last = press;
   let dragging = false;
+
+  function isHeld(): boolean {
+    if (!element.isConnected && drag.holder?.isConnected) {
+      element = drag.holder;
+      if (dragging) element.setPointerCapture(pointerId);
+    }
+    return element.isConnected;
+  }
 
   function finish(how: "end" | "cancel"): void {
     stop();
@@ -62,7 +73,7 @@ function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void
   }
 
   function move(event: PointerEvent): void {
-    if (!element.isConnected) finish("cancel");
+    if (!isHeld()) finish("cancel");
     // The release happened where this window didn't hear of it.
     else if (event.buttons === 0) finish("end");
     else follow(pointerOf(event));
@@ -108,10 +119,10 @@ function track(element: HTMLElement, pressEvent: PointerEvent, drag: Drag): void
       mousemove: ownMove,
       pointerup: own((event) => {
         last = pointerOf(event);
-        finish(element.isConnected ? "end" : "cancel");
+        finish(isHeld() ? "end" : "cancel");
       }),
       pointercancel: own(() => finish("cancel")),
-      lostpointercapture: own(() => element.isConnected || finish("cancel")),
+      lostpointercapture: own(() => isHeld() || finish("cancel")),
       // The browser's own drag of a picture or a link would take the pointer away.
       dragstart: (event) => (dragging || (drag.canStart?.(press, pressEvent) ?? true)) && event.preventDefault(),
       blur: (event) => event.target === window && finish("cancel"),
