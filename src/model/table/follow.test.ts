@@ -29,6 +29,12 @@ it.each([
   ["words, then a new column", "ab cy", ".ab .cd", ".ab .cy"],
   ["a new row, then a new column", "ab .. cd", "axb cyd", "axb ... cyd"],
   ["moved rows, then words", "cd ab", "ab cy", "cy ab"],
+  ["a new row with words, then a new row", "ab cd x.", "ab cd ..", "ab cd x. .."],
+  ["a new row with words, then one above it", "ab .x cd", ".. ab cd", ".. ab .x cd"],
+  ["two rows with words", "ab cd x.", "ab cd y.", "ab cd x. y."],
+  ["a new column with words, then a new column", "axb c.d", "ab. cd.", "axb. c.d."],
+  ["a new row with words, then a new column", "ab x. cd", "a.b c.d", "a.b x.. c.d"],
+  ["the same new row", "ab cd ..", "ab cd ..", "ab cd .."],
   ["a deleted row, then words in it", "ab", "ab cy", "ab"],
   ["a cleared cell, then words", ".b cd", "ab cy", ".b cy"],
 ])("keeps both of two changes made at one moment: %s", (_, earlier, later, merged) => {

@@ -60,7 +60,7 @@ function followLines(before: Cells, after: Cells): Places {
 /** Of the longest row: others may lack their last cells. */
 export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Math.max(most, row.length), 0);
 
-const columnsOf = (cells: Cells): Cells =>
+export const columnsOf = (cells: Cells): Cells =>
   Array.from({ length: widthOf(cells) }, (_, column) => cells.map((row) => row[column] ?? ""));
 
 interface Version extends ReturnType<typeof followPlaces> {
