@@ -1,6 +1,7 @@
 import type { Shortcut } from "app/frame/shortcuts/catalogue";
 import { matchesCombo } from "app/frame/shortcuts/core";
 import { isMac } from "app/frame/shortcuts/keyboard";
+import { startTypingAhead, typeAhead } from "app/frame/shortcuts/typed-ahead";
 import { dispatch, dispatchSync } from "store/events";
 import type { AppEvent } from "store/registry";
 
@@ -105,6 +106,10 @@ function onKeyDown(press: KeyboardEvent): void {
     previous = undefined;
     return;
   }
+  if (!isTyping() && typeAhead(press)) {
+    press.preventDefault();
+    return;
+  }
   const [combo, binding] = bindingFor(press) ?? [];
   previous = isTyping() ? undefined : { key: press.key, time: press.timeStamp };
   if (!combo || binding === undefined || !isShortcutAllowed(combo)) return;
@@ -113,6 +118,7 @@ function onKeyDown(press: KeyboardEvent): void {
     press.preventDefault();
     press.stopPropagation();
   }
+  startTypingAhead(event[0]);
   if (combo === "*") dispatch([...event, press.key] as unknown as AppEvent);
   else if (IN_GESTURE.has(combo)) dispatchSync(event);
   else dispatch(event);

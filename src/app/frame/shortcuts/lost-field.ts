@@ -1,10 +1,13 @@
 // A colleague who deletes a text, or takes a right away, takes the field from under somebody who writes. The rest of the
-// sentence is no list of shortcuts.
+// sentence is no list of shortcuts, however long they think in the middle of it.
 import { isTyping } from "app/frame/shortcuts/dom";
 
-/** Whoever writes on without looking up doesn't pause for longer. */
-const PAUSE_MS = 1500;
 const DELETING = ["Backspace", "Delete"];
+/** They also turn pages and press buttons: to whoever writes on without looking up, who doesn't pause for longer, they don't. */
+const PRESSING = ["Enter", " "];
+const PAUSE_MS = 1500;
+/** Parts of a character to come. */
+const SILENT = ["Shift", "CapsLock", "AltGraph", "Dead"];
 
 let written: { readonly field: Element; readonly time: number } | undefined;
 
@@ -13,15 +16,21 @@ function writes({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
 }
 
 function onKeyDown(press: KeyboardEvent): void {
+  const { key, timeStamp: time } = press;
+  if (SILENT.includes(key)) return;
   const { activeElement } = document;
-  const isMeant = written && !written.field.isConnected && press.timeStamp - written.time < PAUSE_MS;
-  if (!writes(press)) written = undefined;
-  else if (activeElement && isTyping()) written = { field: activeElement, time: press.timeStamp };
-  else if (written && isMeant) {
-    written = { ...written, time: press.timeStamp };
-    press.preventDefault();
-    press.stopImmediatePropagation();
-  } else written = undefined;
+  if (activeElement && isTyping()) {
+    written = writes(press) ? { field: activeElement, time } : undefined;
+    return;
+  }
+  if (!written || written.field.isConnected || !(writes(press) || PRESSING.includes(key))) {
+    written = undefined;
+    return;
+  }
+  if (PRESSING.includes(key) && time - written.time > PAUSE_MS) return;
+  written = { ...written, time };
+  press.preventDefault();
+  press.stopImmediatePropagation();
 }
 
 /** Any other key, and a press of the pointer, shows that the person knows where they are. */

@@ -3,10 +3,12 @@ import { bindShortcuts } from "app/frame/shortcuts";
 import { matchesCombo } from "app/frame/shortcuts/core";
 import { dropKeysOfLostField } from "app/frame/shortcuts/lost-field";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
+import { bringTypedAhead } from "app/frame/shortcuts/typed-ahead";
 import { ConfirmationMask } from "components/frame/dialogs/views";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { readConfig } from "lib/config";
-import { find, press, show, startStore } from "tests/support/frame";
+import { declareAreas } from "store/areas";
+import { find, press, settle, show, startStore } from "tests/support/frame";
 import { expect, test, vi } from "vitest";
 
 const none = { code: "", ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
@@ -71,19 +73,47 @@ test("no key reaches the page beneath a question", async () => {
 test("what is typed on when the field has gone is no shortcut, until another key or the pointer is pressed", async () => {
   const events = startStore();
   dropKeysOfLostField();
-  bindShortcuts({ n: ["alerts/close", "n"] });
-  let heard = 0;
+  bindShortcuts({ n: ["alerts/close", "n"], "shift+n": ["alerts/close", "N"], space: ["alerts/close", " "] });
+  const heard = () => events.map((event) => event[1]).join("");
+  const now = vi.spyOn(Event.prototype, "timeStamp", "get");
   for (const look of [() => press("Escape"), () => document.body.dispatchEvent(new Event("pointerdown"))]) {
+    const before = heard();
     const { render } = await show(<input />);
+    now.mockReturnValue(0);
     find("input").focus();
     await press("a");
     await render(null);
+    // They think for a minute, and begin a sentence.
+    now.mockReturnValue(60_000);
+    await press("Shift", { shiftKey: true });
+    await press("N", { shiftKey: true });
+    await press(" ");
     await press("n");
-    expect(events).toHaveLength(heard);
+    expect(heard()).toBe(before);
+    // Whoever reads by now turns the page.
+    now.mockReturnValue(120_000);
+    await press(" ");
+    await press("n");
+    expect(heard()).toBe(`${before} `);
     await look();
     await press("n");
-    expect(events).toHaveLength(++heard);
+    expect(heard()).toBe(`${before} n`);
   }
+});
+
+test("what is typed while something that a key asked for is fetched goes into its field", async () => {
+  const events = startStore();
+  bringTypedAhead();
+  declareAreas({ slow: { load: () => new Promise(() => undefined), names: ["help-menu/open"] } });
+  bindShortcuts({ x: ["help-menu/open"], n: ["alerts/close", "n"] });
+  for (const key of ["x", "n", "o", "Backspace", "e", "Enter"]) await press(key);
+  await show(<input defaultValue="New folder" />);
+  const field = find("input") as HTMLInputElement;
+  field.focus();
+  field.select();
+  await settle();
+  expect(field.value).toBe("ne");
+  expect(events.map(([id]) => id)).toEqual(["help-menu/open"]);
 });
 
 test("binding again replaces every key, the catch-all too", async () => {

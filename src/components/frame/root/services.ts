@@ -3,6 +3,7 @@
 import { bindShortcuts } from "app/frame/shortcuts";
 import { dropKeysOfLostField } from "app/frame/shortcuts/lost-field";
 import { windowShortcuts } from "app/frame/shortcuts/tables";
+import { bringTypedAhead } from "app/frame/shortcuts/typed-ahead";
 import { reportMeasure } from "app/services/performance";
 import { useSampled } from "headless/sampling";
 import { readConfig } from "lib/config";
@@ -13,6 +14,7 @@ import { useSub } from "store/views";
 export function useWindowShortcuts(): void {
   useEffect(() => {
     dropKeysOfLostField();
+    bringTypedAhead();
     bindShortcuts(windowShortcuts(readConfig()));
     return () => bindShortcuts({});
   }, []);

@@ -1,0 +1,56 @@
+// A key may open what has yet to be fetched. What is typed meanwhile belongs into its field, and is no list of shortcuts.
+import { isAwaited, onAreaFailed } from "store/areas";
+import type { EventId } from "store/events";
+import { getState } from "store/state";
+
+const WITHOUT_CHARACTER = ["Backspace", "Enter"];
+
+/** Of the last shortcut. */
+let asked: EventId | undefined;
+let typed = "";
+
+export function startTypingAhead(event: EventId): void {
+  asked = event;
+  typed = "";
+}
+
+function stop(): void {
+  asked = undefined;
+  typed = "";
+}
+
+const isOnItsWay = () => (asked !== undefined && isAwaited(asked)) || getState().modals.some(({ id }) => isAwaited(id));
+
+/** Whether it has taken the key, which was pressed outside any field. */
+export function typeAhead({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
+  const isText = key.length === 1 && !ctrlKey && !metaKey;
+  if (!isText && !WITHOUT_CHARACTER.includes(key)) return false;
+  if (!isOnItsWay()) {
+    stop();
+    return false;
+  }
+  if (isText) typed += key;
+  if (key === "Backspace") typed = typed.slice(0, -1);
+  return true;
+}
+
+function writeInto(field: EventTarget | null, text: string): void {
+  const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+  if (!isField || field.selectionStart === null) return;
+  field.setRangeText(text, field.selectionStart, field.selectionEnd ?? field.selectionStart, "end");
+  field.dispatchEvent(new InputEvent("input", { bubbles: true }));
+}
+
+function onFocusIn({ target }: FocusEvent): void {
+  if (!typed || !(target instanceof Element && target.matches("input, textarea"))) return;
+  const text = typed;
+  stop();
+  // Whoever gives it the focus may select what it holds, and does so next.
+  queueMicrotask(() => writeInto(target, text));
+}
+
+export function bringTypedAhead(): void {
+  document.addEventListener("focusin", onFocusIn);
+  document.addEventListener("pointerdown", stop, { capture: true });
+  onAreaFailed(stop);
+}
