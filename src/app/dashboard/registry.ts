@@ -219,8 +219,11 @@ declare module "store/registry" {
   }
 
   interface Alerts {
-    /** What went into the trash, out of it or away for good; `target` leads to where it is now. */
-    "dashboard/notice": { message: string; icon: IconName; target?: Route };
+    /**
+     * What went into the trash, out of it or away for good; `target` leads to where it is now. With `trashedId` it goes
+     * once that is no longer in the trash.
+     */
+    "dashboard/notice": { message: string; icon: IconName; target?: Route; trashedId?: ObjectId };
     /** Of the presentation that is open, for as long as it lies there. */
     "dashboard/open-in-trash": { documentId: DocumentId };
   }

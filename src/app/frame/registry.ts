@@ -1,4 +1,4 @@
-import type { ShareLinkId } from "api/ids";
+import type { ObjectId, ShareLinkId } from "api/ids";
 import type { CompanySize, PrimaryUse } from "api/objects";
 import type { PresenceMember } from "api/realtime";
 import type { ShellMessage } from "api/shell";
@@ -20,7 +20,7 @@ declare module "store/registry" {
     "alerts/show": [alert: Alert];
     "alerts/close": [id: string];
     /** Its time is up, unless another has taken its place since. */
-    "alerts/expire": [alert: QueuedAlert];
+    "alerts/expire": [alert: Alert];
     /** px that stay free below the alerts. */
     "alerts/set-bottom-offset": [offset: number];
     "alerts/clear-bottom-offset": [];
@@ -236,7 +236,7 @@ declare module "store/registry" {
     "presence/stop-following": { name: string };
     "presence/followed-user-left": { name: string };
 
-    "dashboard/folder-deleted-alert": { name: string };
+    "dashboard/folder-deleted-alert": { name: string; trashedId: ObjectId };
     /** `name` and `target`: where it is now. */
     "dashboard/document-moved-alert": { name: string; target: Route };
     "dashboard/folder-link-copied": {};

@@ -1,12 +1,14 @@
+import type { ObjectId } from "api/ids";
 import { nameOf } from "app/collaboration/users/core";
 import { spaceRoute } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
+import type { Alert } from "app/frame/alerts/core";
 import { AlertIdContext, ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import type { IconName } from "components/kit/icon/types";
 import type { Route } from "lib/router";
 import type { DocumentId } from "model/types";
-import { useContext } from "react";
+import { useContext, useEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -20,17 +22,40 @@ const Notice: View<{ message: string; icon: IconName; target?: Route }> = ({ mes
   return <ToastAlert icon={icon} title={message} actionLabel={target && t("move/show")} onAction={show} />;
 };
 
-registerAlert("dashboard/notice", ({ alert }) => <Notice {...alert} />);
+type TrashAlert = Extract<Alert, { readonly trashedId?: ObjectId }>;
+
+/** A colleague may take out what it says is in the trash. */
+const UntilRestored: View<{ alert: TrashAlert }> = ({ alert }) => {
+  const isTrashed = useSub("dashboard/trash-entries").some(({ id }) => id === alert.trashedId);
+  const wasTrashed = useRef(false);
+  useEffect(() => {
+    if (wasTrashed.current && !isTrashed) dispatch(["alerts/expire", alert]);
+    wasTrashed.current = isTrashed;
+  }, [isTrashed, alert]);
+  return null;
+};
+
+registerAlert("dashboard/notice", ({ alert }) => (
+  <>
+    <Notice {...alert} />
+    {alert.trashedId && <UntilRestored key={alert.trashedId} alert={alert} />}
+  </>
+));
 
 registerAlert("dashboard/document-moved-alert", ({ alert }) => (
   <Notice icon="folder-move" message={t("move/done", alert)} target={alert.target} />
 ));
 
-const FolderDeleted: View<{ alert: { name: string } }> = ({ alert }) => (
-  <Notice
-    icon="trash"
-    message={t(useSub("feature-flags/enabled", "trash") ? "delete/in-trash" : "delete/done", alert)}
-  />
+const FolderDeleted: View<{ alert: Extract<Alert, { readonly type: "dashboard/folder-deleted-alert" }> }> = ({
+  alert,
+}) => (
+  <>
+    <Notice
+      icon="trash"
+      message={t(useSub("feature-flags/enabled", "trash") ? "delete/in-trash" : "delete/done", { name: alert.name })}
+    />
+    <UntilRestored key={alert.trashedId} alert={alert} />
+  </>
 );
 registerAlert("dashboard/folder-deleted-alert", FolderDeleted);
 

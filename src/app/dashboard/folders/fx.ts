@@ -96,7 +96,15 @@ regEventFx("dashboard/delete-folder-and-contents", ({ db, read }, folderId, deta
   };
   return {
     "dispatch-n": [
-      ["alerts/show", { type: "dashboard/folder-deleted-alert", name: folder.name.trim(), timeout: ALERT_TIMEOUT }],
+      [
+        "alerts/show",
+        {
+          type: "dashboard/folder-deleted-alert",
+          name: folder.name.trim(),
+          trashedId: folderId,
+          timeout: ALERT_TIMEOUT,
+        },
+      ],
       ...entries.map(({ documentId }) => ["tabs/close-document", { documentId }] as const),
     ],
     fx: [discard(db, folder, read("feature-flags/enabled", "trash"), contents)],

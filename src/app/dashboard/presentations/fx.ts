@@ -106,7 +106,7 @@ regEventFx("dashboard/delete-document", ({ db, read }, documentId, details) => {
   return {
     "dispatch-n": [
       ["tabs/close-document", { documentId, active: routeParam(db.route, "documentId") === documentId }],
-      notice({ icon: "trash", message, target: trash ? target : undefined }),
+      notice({ icon: "trash", message, ...(trash && { target, trashedId: entry.id }) }),
       trash || entry.inSharedFolder ? undefined : ["documents/forget-local", documentId],
     ],
     fx: [discard(db, entry, trash)],
