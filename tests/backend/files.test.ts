@@ -45,6 +45,8 @@ test("a file is missing without caching, then stored once and served unchanged, 
   const url = await signedUrl(upload);
   const missing = await fetch(storedUrl(url));
   expect([missing.status, missing.headers.get("cache-control")]).toEqual([404, "no-store"]);
+  // Whoever only asks whether it has come yet hears of no error.
+  expect((await fetch(storedUrl(url), { method: "HEAD" })).status).toBe(204);
 
   expect(await put(url)).toBe(200);
   const stored = await fetch(`${storedUrl(url)}?ostrel-bytes=1`, { headers: { origin: "https://any.example" } });

@@ -1,14 +1,16 @@
 import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
-import { assetPath, prepareStorage, storedAsset } from "backend/files/storage";
+import { assetPath, findAsset, prepareStorage } from "backend/files/storage";
 import { takeUpload, uploadUrl } from "backend/files/uploads";
 import type { Reply, WebRequest } from "backend/http/route";
 import { cachedForAYear, fileReply } from "backend/http/send-file";
 import { notFound } from "backend/refusal";
 
 function storedFile(backend: Backend, request: WebRequest): Reply {
-  const asset = storedAsset(backend, request.params.assetId ?? "");
-  if (!asset) throw notFound("There is no such file.");
+  const asset = findAsset(backend, request.params.assetId ?? "");
+  // A picture shows on the others' slides before it is here, and they ask until it is: to them that is no error.
+  if (asset && asset.storedAt === undefined && request.incoming.method === "HEAD") return { status: 204 };
+  if (asset?.storedAt === undefined) throw notFound("There is no such file.");
   const headers = { "content-type": asset.type, "cache-control": cachedForAYear };
   return fileReply(request, assetPath(backend, asset.assetId), headers);
 }

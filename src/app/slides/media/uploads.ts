@@ -46,7 +46,8 @@ async function waitUntilServed(url: string, deadline: number): Promise<void> {
   while (Date.now() < deadline) {
     const signal = AbortSignal.timeout(10 * SECOND);
     const answer = await fetch(url, { method: "HEAD", cache: "no-store", signal }).catch(() => undefined);
-    if (answer?.ok) return;
+    // Another success only says that the file is on its way.
+    if (answer?.status === 200) return;
     await delay(SECOND);
   }
 }
