@@ -158,15 +158,22 @@ it("saves a PDF, but not after cancelling, and never an error page", async () =>
   await eventually(() => app.sub("downloads/all")).toEqual([]);
 });
 
-it("writes a PDF into the file that was chosen, under that name", async () => {
-  const { app } = await openEditor(ostrel, await createDeck(ostrel, []));
+it("writes a PDF with a change that is still on its way into the file that was chosen, under that name", async () => {
+  const deck = await createDeck(ostrel, []);
+  const { app } = await openEditor(ostrel, deck);
   const chosen = await app.page.evaluateHandle(async () => {
     const file = await (await navigator.storage.getDirectory()).getFileHandle("Mine.pdf", { create: true });
     Reflect.set(window, "showSaveFilePicker", async () => file);
     return file;
   });
+  await app.page.route("**/push-transaction", async (call) => {
+    await app.page.getByText("Preparing “Mine.pdf”").waitFor();
+    await call.continue();
+  });
+  await app.dispatch(["slides/duplicate", deck.slideIds]);
   await app.dispatch(["pdf/export"]);
   await app.page.getByText("Preparing “Mine.pdf”").waitFor();
   await app.page.getByTestId("download-saved").waitFor({ timeout: 100_000 });
-  expect(await chosen.evaluate(async (file) => (await file.getFile()).slice(0, 5).text())).toBe("%PDF-");
+  const bytes = await chosen.evaluate(async (file) => [...new Uint8Array(await (await file.getFile()).arrayBuffer())]);
+  expect(readPdf(Buffer.from(bytes)).pageSizes).toHaveLength(2);
 });

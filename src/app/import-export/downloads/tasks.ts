@@ -6,6 +6,7 @@ import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { ensureOk } from "lib/net/fetch";
+import { findResource } from "lib/resource-proxy";
 import { dispatch } from "store/events";
 
 const log = logger("app/import-export/downloads");
@@ -60,6 +61,8 @@ async function download(
   start: number,
 ) {
   const { id, type, filename, mimeType, params } = task;
+  // The backend exports what it has, and that must be what the person sees.
+  await findResource(["document-manager", params.documentId])?.flush();
   const [url, file] = await Promise.all([createExportJob(params, signal), place]);
   const readyAt = Date.now();
   const response = await ensureOk(await fetch(url, { signal }));
