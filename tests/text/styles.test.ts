@@ -43,6 +43,9 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await themeOf(editor).toMatchObject({ name: "Night", styles: { paragraph: { fontSize: 1.25 } } });
   await themeOf(editor, 1).toMatchObject({ id: "light" });
   expect([await editor.box(block.id), await editor.undoSteps()]).toEqual([[200, 200, 900, 80], 1]);
+  await openSwitcher(editor);
+  // The second slide still has one of those that a presentation begins with.
+  await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: "Ocean" }).waitFor();
 
   await manage(editor, "Night", "Edit");
   await setParagraphSize(editor, "20");

@@ -9,9 +9,18 @@ import {
   themeIdOf,
   workspaceKeyspace,
 } from "app/text/styles/library";
+import { findEntity, slideIdsOf } from "model/entities/read";
 import { regSub } from "store/subs";
 
 regSub("styles/all", ({ select }) => documentStyles(select((db) => db.document?.entities)));
+
+regSub("styles/uses-built-in", ({ select }) =>
+  select(({ document }) => {
+    if (!document) return false;
+    const { id, entities } = document;
+    return slideIdsOf(entities, id).some((slideId) => findEntity(entities, themeIdOf(entities, slideId)) === undefined);
+  }),
+);
 
 regSub("styles/workspace", ({ read, select }) => {
   const objects = read("objects/keyspace", ["workspace", select((db) => workspaceKeyspace(db)[1])]);

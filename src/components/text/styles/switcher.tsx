@@ -44,11 +44,10 @@ const StyleItem: View<StyleItemProps> = ({ style, event, menu }) => (
 export const StyleSwitcher: View = () => {
   const own = useSub("styles/all");
   const shared = useSub("styles/workspace");
-  const current = useSub("styles/current");
   const workspace = useSub("workspace/current");
   const editsAll = useSub("dev-flags/state")["theme-builder"];
-  // They are the choice of a presentation that has no style of its own yet.
-  const builtIn = Object.values(builtInThemes).filter(({ id }) => own.length === 0 || id === current);
+  // A presentation whose slides all have styles of its own keeps to them.
+  const builtIn = useSub("styles/uses-built-in") ? Object.values(builtInThemes) : [];
   return (
     <>
       <div className="popover-title-small">
