@@ -33,9 +33,10 @@ export function dropSecondHalf(window: OwnWindow, firstHalf: FirstHalf = {}): vo
       pointermove({ movementX, movementY }) {
         moved += Math.hypot(movementX, movementY);
       },
-      // It has no count of clicks yet.
+      // It has no count of clicks yet. Fingers don't move between two taps, so for them that count alone decides.
       pointerdown(event) {
-        if (event.pointerType !== "mouse" || moved >= SAME_PLACE_PX) stop();
+        if (event.pointerType !== "mouse") return;
+        if (moved >= SAME_PLACE_PX) stop();
         else if (isSoon(event)) event.stopImmediatePropagation();
       },
       mousedown: (event) => (event.detail < 2 ? stop() : drop(event)),

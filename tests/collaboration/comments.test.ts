@@ -86,9 +86,14 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
     await page.locator(".reaction-popover-item").first().click();
   }
   await eventually(() => mira.page.locator(".reaction-label").textContent()).toBe("2");
-  await thread.getByTestId("comment").first().hover();
-  await button(thread, "Resolve").click();
+  await post(jonas.page, "And the prices?");
+  await eventually(() => messages(mira.page)).toHaveLength(3);
+  const first = jonas.page.locator(".comment-thread", { hasText: "Seen" });
+  await first.getByTestId("comment").first().hover();
+  // The other thread comes under the pointer.
+  await button(first, "Resolve").dblclick();
   await button(mira.page, "Show 1 resolved comment").waitFor();
+  expect(await messages(mira.page)).toEqual(["And the prices?"]);
   expect([mira.app.errors, jonas.errors]).toEqual([[], []]);
 });
 
@@ -240,7 +245,7 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
   await page.keyboard.type("From the train");
   await page.locator(".phone-slide-comments h2").click();
   await eventually(() => newField(page).evaluate((field) => field.matches(":focus"))).toBe(false);
-  await page.locator(".comments-add").getByRole("button", { name: "Post" }).click();
+  await page.locator(".comments-add").getByRole("button", { name: "Post" }).dblclick();
   await eventually(() => messages(page)).toContain("From the train");
   await button(page, "React").click();
   await button(page, "React with 🎉").click();

@@ -65,6 +65,20 @@ test("a double click opens a modal for good, and one that closes it doesn't reac
   await button("Cancel").waitFor();
 });
 
+test("the second half of a double tap on a row of the bottom sheet reaches nothing beneath", async () => {
+  const { page, button, reports } = await openStory("dialogs", { hasTouch: true });
+  await button("Menu for phones").click();
+  const row = await button("Delete").boundingBox();
+  await page.evaluate(() =>
+    document.addEventListener("click", ({ detail }) => {
+      if (detail > 1) document.body.dataset.reached = "yes";
+    }),
+  );
+  for (let taps = 0; taps < 2; taps++) await page.touchscreen.tap((row?.x ?? 0) + 20, (row?.y ?? 0) + 10);
+  await reports().toBe("delete");
+  expect(await page.locator("body").getAttribute("data-reached")).toBeNull();
+});
+
 test("of two modals the later lies on top and goes first; an animated one plays its exit", async () => {
   const window = await openStory("dialogs");
   const { page, button, press, focusIsOn } = window;

@@ -102,6 +102,8 @@ const SubscriptionRow: View<{ subscription: DocumentSubscription }> = ({ subscri
   const { documentId, justification } = subscription;
   const name = subscription.name.trim() || t("frame/untitled");
   function unfollow(event: MouseEvent): void {
+    // The second half of a double click would meet the next row, for which whoever unfollows several clicks on.
+    if (event.detail === 2) return;
     const via = isPointerClick(event) ? "click" : "keyboard";
     // The row goes, and with it the focus: whoever unfollows several goes on with the next.
     const row = event.currentTarget.parentElement;

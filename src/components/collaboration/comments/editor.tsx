@@ -12,7 +12,9 @@ import { Button, IconButton } from "components/kit/controls/button/views";
 import { useDebouncedCallback, useEventCallback } from "components/kit/hooks";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
+import { dropSecondHalf } from "headless/double-click";
 import { listen } from "headless/listen";
+import { useWindow } from "headless/window";
 import { isBlankHtml } from "model/rich-html";
 import type { Command, EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
@@ -37,6 +39,12 @@ interface ActionsProps {
 
 const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer, onCancel, onSubmit }) => {
   const keys = `${isMac() ? "⌘" : "Ctrl"} + Enter`;
+  const ownWindow = useWindow();
+  /** What comes in the field's place would get the second half of a double click. */
+  const closing = (run: () => void) => () => {
+    dropSecondHalf(ownWindow);
+    run();
+  };
   return (
     <div className="comment-reply-actions">
       <span className={classes("comment-keys", showHint && "shown")} title={t("comments/send-hint", { keys })}>
@@ -45,7 +53,7 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
       <Button
         className={["small transparent", inPlayer && "comment-action-text-cancel"]}
         testId="comments-panel-cancel-btn"
-        onClick={onCancel}
+        onClick={closing(onCancel)}
       >
         {t("common/cancel")}
       </Button>
@@ -53,7 +61,7 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
         className={["small action", inPlayer && "comment-action-text-post"]}
         testId={`comments-panel-submit-${submitLabel.toLowerCase()}-btn`}
         disabled={disabled}
-        onClick={onSubmit}
+        onClick={closing(onSubmit)}
       >
         {submitLabel}
       </Button>

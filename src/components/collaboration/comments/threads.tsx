@@ -40,7 +40,8 @@ const ResolveButton: View<{ thread: CommentThread }> = ({ thread: { id, resolved
         name={resolved ? "undo-arrow" : "resolve"}
         className="small"
         aria-label={label}
-        onClick={() => dispatch(["comments/set-resolved", id, !resolved])}
+        // The second half of a double click would meet the next thread.
+        onClick={({ detail }) => detail < 2 && dispatch(["comments/set-resolved", id, !resolved])}
       />
     </Tooltip>
   );

@@ -23,7 +23,8 @@ const RunningUpload: View<{ upload: VideoUpload }> = ({ upload: { id, fileName, 
     <Button
       className="small transparent"
       testId="upload-indicator-cancel"
-      onClick={() => dispatch(["upload-indicator/cancel", id])}
+      // The second half of a double click would meet the next upload.
+      onClick={({ detail }) => detail < 2 && dispatch(["upload-indicator/cancel", id])}
     >
       {t("common/cancel")}
     </Button>

@@ -5,6 +5,7 @@ import { SvgIcon } from "components/kit/icon/views";
 import { PlayerButton } from "components/presenting/player/button";
 import { useSwipeNavigation } from "components/presenting/player/hooks";
 import type { PlayerState } from "components/presenting/player/types";
+import { dropSecondHalf } from "headless/double-click";
 import { useEventCallback } from "headless/refs";
 import { Transition } from "headless/transition";
 import { useWindow } from "headless/window";
@@ -48,6 +49,12 @@ const TouchLayer: View<PlayerState> = (state) => {
   const previous = () => state.previous("chrome-previous");
   const { ref, progress } = useSwipeNavigation({ next, previous });
   useCountdown(!touched, index, hide);
+  const view = useWindow();
+  function leaveFullscreen(): void {
+    // The second half of a double tap would open the page's menu.
+    dropSecondHalf(view);
+    state.onFullscreenChange(false);
+  }
   const following = (share: number) => ({ transform: `scale(${1 + Math.max(0, share) / 4})` });
 
   return (
@@ -65,9 +72,7 @@ const TouchLayer: View<PlayerState> = (state) => {
             {state.showLogo && <span className="mobile-metadata-divider" />}
             {index + 1} / {slides.length}
           </div>
-          {state.fullscreen && (
-            <LargeButton label="close" icon="close" onClick={() => state.onFullscreenChange(false)} />
-          )}
+          {state.fullscreen && <LargeButton label="close" icon="close" onClick={leaveFullscreen} />}
         </div>
         <div className="mobile-controls-middle">
           <div className="mobile-controls-navigate-slide" style={following(progress)}>

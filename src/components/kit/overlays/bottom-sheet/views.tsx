@@ -1,6 +1,7 @@
 import { t } from "app/services/l10n";
 import { Portal } from "components/kit/overlays/portal/views";
 import { classes } from "headless/attributes";
+import { useDoubleClickGuard } from "headless/double-click";
 import { takeFocus } from "headless/focus/elements";
 import { useTrap } from "headless/focus/trap";
 import { useDismissLayer } from "headless/layers";
@@ -20,6 +21,7 @@ const Sheet: View<{ items: Items; close: () => void }> = ({ items, close }) => {
   const sheet = useRef<HTMLDivElement>(null);
   useDismissLayer(true, close, "dialog");
   useTrap(sheet, takeFocus, {});
+  useDoubleClickGuard(true);
   const leave = useEventCallback(close);
   // The phone's own way back.
   useEffect(() => listen(view, { popstate: leave }), [view, leave]);
