@@ -222,12 +222,16 @@ describe("texts", () => {
   it("nests lists, by the bullets and sizes of the master", async () => {
     const numbered = paragraph(run("b"), '<a:pPr lvl="1"><a:buAutoNum startAt="3"/></a:pPr>');
     const plain = paragraph(run("d"), '<a:pPr lvl="1"><a:buNone/></a:pPr>');
-    const html = await bodyOf(`${words("a")}${numbered}${words("c")}<a:p/>${plain}`, {}, 'idx="1"');
+    const ticked = paragraph(run("e"), '<a:pPr><a:buChar char="☑"/></a:pPr>');
+    const html = await bodyOf(`${words("a")}${numbered}${words("c")}${ticked}<a:p/>${plain}`, {}, 'idx="1"');
     expect(
       html
         ?.replace(/<span style="font-size:2em">(.)<\/span>/g, (_, letter) => letter.toUpperCase())
         .replace(/<\/?span>/g, ""),
-    ).toBe('<ul><li><p>A</p><ol start="3"><li><p>b</p></li></ol></li><li><p>C</p></li></ul><p><br /></p><p>d</p>');
+    ).toBe(
+      '<ul><li><p>A</p><ol start="3"><li><p>b</p></li></ol></li><li><p>C</p></li></ul>' +
+        '<ul data-checked="true"><li><p>E</p></li></ul><p><br /></p><p>d</p>',
+    );
   });
 
   it("follows links only to the web and to slides; those of notes by their own relationships", async () => {

@@ -46,6 +46,13 @@ interface Line extends Pick<Paragraph, "level" | "startAt"> {
   readonly html: string;
 }
 
+function openingTag({ list, startAt = 1 }: Line): string {
+  if (list === "ol") return startAt > 1 ? `<ol start="${startAt}">` : "<ol>";
+  return list === "ul" ? "<ul>" : `<ul data-checked="${list === "checked"}">`;
+}
+
+const closingTag = (list: Line["list"]) => (list === "ol" ? "</ol>" : "</ul>");
+
 /** Each item of a list takes in the deeper items that follow it. */
 function linesHtml(lines: readonly Line[]): string {
   let html = "";
@@ -56,14 +63,13 @@ function linesHtml(lines: readonly Line[]): string {
     const isNested = (next?: Line) => next && next.list !== "p" && line.list !== "p" && next.level > line.level;
     while (isNested(lines[index])) index++;
     if (line.list !== open) {
-      if (open !== "p") html += `</${open}>`;
-      if (line.list !== "p")
-        html += (line.startAt ?? 1) > 1 ? `<${line.list} start="${line.startAt}">` : `<${line.list}>`;
+      if (open !== "p") html += closingTag(open);
+      if (line.list !== "p") html += openingTag(line);
       open = line.list;
     }
     html += open === "p" ? line.html : `<li>${line.html}${linesHtml(lines.slice(from, index))}</li>`;
   }
-  return open === "p" ? html : `${html}</${open}>`;
+  return open === "p" ? html : html + closingTag(open);
 }
 
 /** `around`: the look that its block gives the text. Without one, as in speaker notes, runs have no sizes and inherit nothing. */

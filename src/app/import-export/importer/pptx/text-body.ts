@@ -46,7 +46,7 @@ export interface Run {
 export type Spacing = { readonly lines: number } | { readonly points: number };
 
 export interface ParagraphProperties {
-  readonly list?: "p" | "ul" | "ol";
+  readonly list?: "p" | "ul" | "ol" | "checked" | "unchecked";
   readonly startAt?: number;
   /** "l", "ctr", "r", "just" */
   readonly alignment?: string;
@@ -115,10 +115,15 @@ const LISTS = new Map<string, ParagraphProperties["list"]>([
   ["buChar", "ul"],
   ["buBlip", "ul"],
 ]);
+/** Boxes, ticked or not, stand as bullets there. */
+const BOXES = new Map<string | undefined, ParagraphProperties["list"]>([
+  ["\u2611", "checked"],
+  ["\u2610", "unchecked"],
+]);
 
 export function parseParagraphProperties(element: MaybeElement): ParagraphProperties {
   return {
-    list: firstOf(children(element), ({ localName }) => LISTS.get(localName)),
+    list: firstOf(children(element), (mark) => BOXES.get(attribute(mark, "char")) ?? LISTS.get(mark.localName)),
     startAt: integer(child(element, "buAutoNum"), "startAt"),
     alignment: attribute(element, "algn"),
     lineSpacing: parseSpacing(child(element, "lnSpc")),
