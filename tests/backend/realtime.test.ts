@@ -49,9 +49,9 @@ async function listen({ client }: Writer, name: ChannelName, clientId: string = 
   return { pusher, channel, clientId, heard, events: () => heard.map(([event]) => event.replace("pusher:", "")) };
 }
 
-/** A bare socket, which answers no pings. */
-async function connect() {
-  const socket = new WebSocket(`${backend.url.replace("http", "ws")}/realtime/app/local?protocol=7`);
+/** A bare socket, as of a page that has no time to answer; without `autoPong` nothing answers for it either. */
+async function connect(options?: { autoPong: boolean }) {
+  const socket = new WebSocket(`${backend.url.replace("http", "ws")}/realtime/app/local?protocol=7`, options);
   onTestFinished(() => socket.terminate());
   const frames: { event: string; data: string }[] = [];
   socket.on("message", (message) => frames.push(JSON.parse(String(message))));
@@ -142,22 +142,29 @@ it("takes a signature only for its connection, channel and member, and only whil
   await eventually(async () => expect(await own.subscribe({ ...auth, channel })).toBe(refused));
 });
 
-it("drops events that are too many or too large, and a member who has fallen silent", async () => {
+it("passes on the latest of too many events, drops one too large, and a member who has fallen silent", async () => {
   const { documentId } = await mara.createDeck();
   const channel = channelName(["presence-manager", "document", documentId]);
   const hers = await listen(mara, channel);
-  const { socket, socketId, subscribe } = await connect();
-  await subscribe({
-    channel,
-    ...(await mara.client.call("/authorize-channel", { channelName: channel, clientId: "silent", socketId })),
-  });
+  async function join(clientId: string, autoPong: boolean) {
+    const { socket, socketId, subscribe } = await connect({ autoPong });
+    await subscribe({
+      channel,
+      ...(await mara.client.call("/authorize-channel", { channelName: channel, clientId, socketId })),
+    });
+    return socket;
+  }
+  await join("busy", true);
+  const socket = await join("silent", false);
   const send = (data: object) => socket.send(JSON.stringify({ event: "client-change", channel, data }));
   socket.send("no frame");
   send({ eventId: -1, data: "x".repeat(70_000) });
   for (let eventId = 0; eventId < 100; eventId++) send({ eventId });
   await eventually(() => expect(hers.events().at(-1)).toBe("member_removed"));
+  expect(hers.heard.at(-1)?.[1]).toMatchObject({ id: "silent" });
   const passed = hers.heard.filter(([event]) => event === "client-change").map(([, data]) => data);
   expect(passed.length).toBeLessThan(100);
   expect(passed.slice(0, 30)).toEqual(Array.from({ length: 30 }, (_, eventId) => ({ eventId })));
+  expect(passed.at(-1)).toEqual({ eventId: 99 });
   expect(hers.pusher.connection.state).toBe("connected");
 });

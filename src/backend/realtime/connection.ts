@@ -44,6 +44,9 @@ export class Connection implements Listener {
   readonly #socket: WebSocket;
   #unansweredPings = 0;
   #recentEvents: readonly number[] = [];
+  /** The latest of each channel that came when there had been too many. */
+  readonly #putOff = new Map<ChannelName, PresenceChange>();
+  #passesOnLater?: NodeJS.Timeout;
 
   constructor(backend: Backend, socket: WebSocket) {
     this.#backend = backend;
@@ -53,8 +56,12 @@ export class Connection implements Listener {
   open(): void {
     const heartbeat = setInterval(() => this.#ping(), pingEvery);
     this.#socket.on("error", () => this.#socket.terminate());
+    this.#socket.on("pong", () => {
+      this.#unansweredPings = 0;
+    });
     this.#socket.on("close", () => {
       clearInterval(heartbeat);
+      clearTimeout(this.#passesOnLater);
       for (const channel of [...this.subscriptions.keys()]) leave(this.#backend, this, channel);
     });
     this.#socket.on("message", (message) => {
@@ -73,10 +80,11 @@ export class Connection implements Listener {
     else this.#socket.send(JSON.stringify(frame));
   }
 
+  /** The browser answers, also for a page that is too busy to. */
   #ping(): void {
     this.#unansweredPings += 1;
     if (this.#unansweredPings >= maxUnansweredPings) this.#socket.terminate();
-    else this.send({ event: "pusher:ping", data: "{}" });
+    else this.#socket.ping();
   }
 
   #receive(text: string): void {
@@ -120,13 +128,27 @@ export class Connection implements Listener {
 
   #passOn(channel: ChannelName, change: PresenceChange): void {
     const { member, grant } = this.subscriptions.get(channel) ?? {};
+    if (!member) return;
     const now = Date.now();
     const recent = this.#recentEvents.filter((time) => time > now - SECOND);
-    if (!member || recent.length >= maxEventsPerSecond) return;
+    if (recent.length >= maxEventsPerSecond) {
+      this.#putOff.set(channel, change);
+      this.#passesOnLater ??= setTimeout(() => this.#passOnLatest(), SECOND);
+      return;
+    }
     this.#recentEvents = [...recent, now];
+    this.#putOff.delete(channel);
     // What a running drag shows is drawn on everybody's canvas, like a change that is stored.
     const mayDraw = grant?.rights.includes("document:write") ?? false;
     const data = mayDraw ? change : { ...change, data: { ...change?.data, transient: undefined } };
     broadcast(this.#backend, { event: "client-change", channel, data, user_id: member.clientId }, this);
+  }
+
+  /** Each change tells all of its sender's state, so that the last one must not be lost. */
+  #passOnLatest(): void {
+    this.#passesOnLater = undefined;
+    const latest = [...this.#putOff];
+    this.#putOff.clear();
+    for (const [channel, change] of latest) this.#passOn(channel, change);
   }
 }
