@@ -21,7 +21,7 @@ test("following opens each slide that the person goes to, until they leave", asy
   }
 
   await annIsOn("1");
-  dispatchSync(["presence/follow", "ann", "1"]);
+  dispatchSync(["presence/follow", "ann", "the one she has just left"]);
   await annIsOn("1");
   await annIsOn("2");
   expect(readSub("presence/followed-user")?.displayName).toBe("Ann");

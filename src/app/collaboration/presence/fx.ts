@@ -69,7 +69,8 @@ regEventFx("presence/follow", ({ db }, clientId, slideId) => {
   if (!user) return undefined;
   return {
     db: withPresence(db, { followed: clientId }),
-    "dispatch-n": [["presence/followed-user-moved", slideId], followNotice("presence/follow", user)],
+    // They may have gone on since the avatar that was pressed was drawn.
+    "dispatch-n": [["presence/followed-user-moved", user.slideId ?? slideId], followNotice("presence/follow", user)],
   };
 });
 
