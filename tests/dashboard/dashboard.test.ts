@@ -6,6 +6,7 @@ import {
   addFolder,
   card,
   dragOnto,
+  dropOnto,
   fromCardMenu,
   heading,
   named,
@@ -130,9 +131,7 @@ test("a collapsed folder opens under a drag that rests on it, and a drop on the 
   await eventually(() => app.sub("dashboard/drag-item")).toBeDefined();
   await treeRow(app, "People on board").hover({ position: { x: 100, y: 10 } });
   await treeRow(app, "Weekly briefings").waitFor();
-  await app.page.getByTestId("trash-folder-item").hover();
-  await app.page.getByTestId("trash-folder-item").hover({ position: { x: 100, y: 10 } });
-  await app.page.mouse.up();
+  await dropOnto(app, app.page.getByTestId("trash-folder-item"));
   await told(app, "“Rust” is in the trash");
   await dragOnto(app, tile(app, "Bits"), treeRow(app, "Yard and workshop"));
   await eventually(() => named(writer, workspace, "Bits")).toMatchObject([{ parent: demoFolder("yard").folderId }]);

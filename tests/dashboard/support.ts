@@ -19,10 +19,14 @@ export const told = ({ page }: AppWindow, text: string | RegExp) =>
   page.locator(".toast-alert", { hasText: text }).waitFor();
 export const press = ({ page }: AppWindow, name: string) => page.getByRole("button", { name, exact: true }).click();
 
-/** As a hand does it: let go once the place shows that it takes what is dragged. */
-export async function dragOnto({ page }: AppWindow, dragged: Locator, place: Locator): Promise<void> {
+export async function dragOnto(app: AppWindow, dragged: Locator, place: Locator): Promise<void> {
   await dragged.hover();
-  await page.mouse.down();
+  await app.page.mouse.down();
+  await dropOnto(app, place);
+}
+
+/** As a hand does it: let go once the place shows that it takes what is dragged. */
+export async function dropOnto({ page }: AppWindow, place: Locator): Promise<void> {
   await eventually(async () => {
     // Only a move tells the page of the drag here, where a browser would go on telling it.
     for (const x of [20, 21]) await place.hover({ position: { x, y: 12 } });

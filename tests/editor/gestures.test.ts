@@ -1,6 +1,6 @@
 import type { Point } from "lib/geometry";
 import { group, image, shape, text } from "playground/stories/slides/samples";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
@@ -16,6 +16,7 @@ it("moves, sizes, turns and copies by pointer, watched from a second window, and
   const deck = await createDeck(ostrel, [box, other]);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
 
+  await meet(mira, jonas);
   await mira.startDrag(mira.block(box.id), [894, -120]);
   expect(await guideCount(mira)).toBe(1);
   await eventually(() => jonas.page.locator(".presence-label").allInnerTexts()).toEqual(["Mira Sato"]);

@@ -1,7 +1,7 @@
 import type { ResolvedBlock } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
 import { everyKind } from "tests/editor/panel-blocks";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { workspace } from "tests/support/documents";
 import { expect, it } from "vitest";
@@ -24,9 +24,7 @@ it("shows a held slider to the others, stores it on release, and gives it up on 
   const seenByTomas = () => tomas.block(box.id).evaluate((block) => getComputedStyle(block).opacity);
   const untouched = await seenByTomas();
   await mira.click(mira.block(box.id));
-  // What is held is shown for seconds only, so the two must have met before.
-  const members = () => tomas.app.sub("presence/slide-members", deck.documentId, deck.slideIds[0] ?? "");
-  await eventually(async () => Object.values(await members())).toMatchObject([{ blockSelection: expect.anything() }]);
+  await meet(mira, tomas);
   const slider = panelOf(mira).getByRole("slider", { name: "Opacity", exact: true });
   async function hold(): Promise<void> {
     await slider.hover({ position: { x: 120, y: 10 } });

@@ -7,7 +7,7 @@ import type { Route } from "lib/router";
 import type { DocumentId, Entity, EntityId, SlideEntity, SlideId } from "model/types";
 import type { Locator } from "playwright-core";
 import type { TestBackend } from "tests/support/backend";
-import type { AppWindow, OpenOptions } from "tests/support/browser";
+import { type AppWindow, eventually, type OpenOptions } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
 
 export type Key = "Shift" | "Alt" | "Control" | "Meta";
@@ -60,6 +60,15 @@ export async function openEditor(
       throw new Error(`The editor didn't open.\n${[...app.warnings, ...app.errors].join("\n")}`, { cause });
     });
   return new Editor(app, deck);
+}
+
+/** Until each sees the others on the slide. What a hand does there is shown to them for seconds only. */
+export async function meet(...editors: readonly Editor[]): Promise<void> {
+  for (const { app, deck } of editors) {
+    const members = async () =>
+      app.sub("presence/slide-members", deck.documentId, (await app.sub("editor/current-slide-id")) ?? "");
+    await eventually(async () => Object.keys(await members())).toHaveLength(editors.length - 1);
+  }
 }
 
 export class Editor {

@@ -57,7 +57,10 @@ export async function startRecording(page: Page): Promise<void> {
 
 /** Until the stopwatch has gone on by so many whole seconds. */
 export async function speak(page: Page, seconds: number): Promise<void> {
-  const read = async () => Number((await studioOf(page).getByRole("timer").innerText()).slice(-2));
+  async function read(): Promise<number> {
+    const time = await studioOf(page).getByRole("timer").innerText();
+    return time.split(":").reduce((passed, part) => passed * 60 + Number(part), 0);
+  }
   await eventually(read).toBeGreaterThanOrEqual((await read()) + seconds);
 }
 
