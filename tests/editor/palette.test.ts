@@ -8,11 +8,13 @@ const ostrel = setUpOstrel();
 const field = ({ page }: AppWindow) => page.getByTestId("quick-insert-menu").locator("input:focus");
 const firstRow = ({ page }: AppWindow) => page.getByTestId("quick-insert-menu-item").first().textContent();
 
-async function run(app: AppWindow, query: string): Promise<void> {
+async function run(app: AppWindow, query: string, presses = 1): Promise<void> {
   await app.page.keyboard.press("Control+k");
   await field(app).waitFor();
   await app.page.keyboard.type(query);
-  await app.page.keyboard.press("Enter");
+  // All but the first are what the keyboard makes of a key that is held down.
+  for (let press = 0; press < presses; press++) await app.page.keyboard.down("Enter");
+  await app.page.keyboard.up("Enter");
 }
 
 test("in the editor it acts on the selection, inserts, goes to slides, and climbs back by Escape", async () => {
@@ -39,7 +41,7 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
   await page.keyboard.type("Tickets");
   await page.keyboard.press("Escape");
 
-  await run(app, "set status…");
+  await run(app, "set status…", 3);
   await eventually(() => app.sub("quick-menu/path")).toEqual(["document", "sub-command/slide-status"]);
   await field(app).fill("done");
   await page.keyboard.press("Escape");

@@ -5,28 +5,27 @@ import { getState } from "store/state";
 
 const WITHOUT_CHARACTER = ["Backspace", "Enter"];
 
-/** Of the last shortcut. */
+/** The event of the last shortcut. */
 let asked: EventId | undefined;
 let typed = "";
+/** Nothing comes of what was asked for, until it is asked for again. */
+let hasFailed = false;
 
-export function startTypingAhead(event: EventId): void {
+export function startTypingAhead(event?: EventId): void {
   asked = event;
   typed = "";
+  hasFailed = false;
 }
 
-function stop(): void {
-  asked = undefined;
-  typed = "";
-}
-
-const isOnItsWay = () => (asked !== undefined && isAwaited(asked)) || getState().modals.some(({ id }) => isAwaited(id));
+const isOnItsWay = () =>
+  !hasFailed && ((asked !== undefined && isAwaited(asked)) || getState().modals.some(({ id }) => isAwaited(id)));
 
 /** Whether it has taken the key, which was pressed outside any field. */
 export function typeAhead({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
   const isText = key.length === 1 && !ctrlKey && !metaKey;
   if (!isText && !WITHOUT_CHARACTER.includes(key)) return false;
   if (!isOnItsWay()) {
-    stop();
+    typed = "";
     return false;
   }
   if (isText) typed += key;
@@ -44,13 +43,16 @@ function writeInto(field: EventTarget | null, text: string): void {
 function onFocusIn({ target }: FocusEvent): void {
   if (!typed || !(target instanceof Element && target.matches("input, textarea"))) return;
   const text = typed;
-  stop();
+  startTypingAhead();
   // Whoever gives it the focus may select what it holds, and does so next.
   queueMicrotask(() => writeInto(target, text));
 }
 
 export function bringTypedAhead(): void {
   document.addEventListener("focusin", onFocusIn);
-  document.addEventListener("pointerdown", stop, { capture: true });
-  onAreaFailed(stop);
+  document.addEventListener("pointerdown", () => startTypingAhead(), { capture: true });
+  onAreaFailed(() => {
+    typed = "";
+    hasFailed = true;
+  });
 }

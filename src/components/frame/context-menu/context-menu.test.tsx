@@ -49,7 +49,10 @@ test("the keyboard walks in and out of submenus, and the focus goes back", async
   expect(document.activeElement?.textContent).toBe("Done");
   await press("Escape");
   expect(isOpen()).toBe(true);
-  for (const key of ["r", "Enter"]) await press(key);
+  await press("Enter");
+  await press("Enter", { repeat: true });
+  expect(document.activeElement?.textContent).toBe("Done");
+  for (const key of ["Escape", "r", "Enter"]) await press(key);
   expect([isOpen(), chosen(), document.activeElement?.tagName]).toEqual([false, ["rename"], "INPUT"]);
 });
 

@@ -86,7 +86,8 @@ const Row: View<{ item: MenuItem }> = ({ item }) => {
   function onKeyDown(event: KeyboardEvent) {
     const own = event.target === row.current;
     if (own && (event.key === "Enter" || event.key === " " || (event.key === "ArrowRight" && item.submenu))) {
-      choose(true);
+      // Held down, the key that opened a menu must not choose from it.
+      if (!event.repeat) choose(true);
     } else if (!own && (event.key === "ArrowLeft" || event.key === "Escape")) {
       row.current?.focus();
       hover.now(false);

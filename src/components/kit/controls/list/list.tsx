@@ -67,8 +67,10 @@ export function List<Item>(props: ListProps<Item>) {
     const item = shown[current];
     if (event.nativeEvent.isComposing) return;
     if (event.key === "ArrowDown" || event.key === "ArrowUp") move(event.key === "ArrowDown" ? 1 : -1);
-    else if (event.key === "Enter" && item !== undefined && onClick) onClick(item);
-    else if (event.key === "Escape" && query) setQuery("");
+    else if (event.key === "Enter" && item !== undefined && onClick) {
+      // Held down, the Enter that led to a list must not choose from it.
+      if (!event.repeat) onClick(item);
+    } else if (event.key === "Escape" && query) setQuery("");
     else return;
     event.preventDefault();
   }
