@@ -5,8 +5,7 @@ import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf } from "model/rich-html/tokens";
-import { changesLines } from "model/table/follow";
-import { mergeTable } from "model/table/merge";
+import { changesLines, mergeCells } from "model/table/follow";
 import type { AttributeName, SetOp } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
@@ -33,7 +32,7 @@ function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
 /** What the attribute holds after the op, which may have been made without knowing of `current`. */
 export function mergedValue(current: unknown, { attribute, oldValue, value }: Write): unknown {
   if (KEYED.has(attribute)) return mergeKeys(oldValue, current, value);
-  if (attribute === "cells") return mergeTable(oldValue, current, value);
+  if (attribute === "cells") return mergeCells(oldValue, current, value, mergeTexts, true);
   if (attribute === "data") return mergeChartData(oldValue, current, value);
   if (attribute === "seriesNames") return mergeSeriesNames(oldValue, current, value);
   if (attribute !== "notes" && attribute !== "body") return value;

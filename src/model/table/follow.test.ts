@@ -34,6 +34,7 @@ it.each([
   ["two rows with words", "ab cd x.", "ab cd y.", "ab cd x. y."],
   ["a new column with words, then a new column", "axb c.d", "ab. cd.", "axb. c.d."],
   ["a new row with words, then a new column", "ab x. cd", "a.b c.d", "a.b x.. c.d"],
+  ["a new row and column with words, then a new row", "ab. cd. ..x", "ab cd ..", "ab. cd. ..x ..."],
   ["the same new row", "ab cd ..", "ab cd ..", "ab cd .."],
   ["a deleted row, then words in it", "ab", "ab cy", "ab"],
   ["a cleared cell, then words", ".b cd", "ab cy", ".b cy"],

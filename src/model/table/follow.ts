@@ -1,6 +1,5 @@
 // Rows and columns have no ids. Where one has gone in a changed table is told by what stands in it.
 import { isEqual } from "lib/equal";
-import { mergeTexts } from "model/rich-html/merge";
 import type { CellAddress, TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
@@ -63,10 +62,6 @@ export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Mat
 export const columnsOf = (cells: Cells): Cells =>
   Array.from({ length: widthOf(cells) }, (_, column) => cells.map((row) => row[column] ?? ""));
 
-interface Version extends ReturnType<typeof followPlaces> {
-  readonly cells: Cells;
-}
-
 export function followPlaces(before: Cells, after: Cells): { readonly rows: Places; readonly columns: Places } {
   return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
 }
@@ -108,41 +103,68 @@ export function addsOnlyBelow(before: unknown, after: unknown): boolean {
   );
 }
 
+/** With how many there are now. */
+type Lines = readonly [places: Places, count: number];
+
 /** For each new index the one that its line had. */
 function invert(places: Places): ReadonlyMap<number | undefined, number> {
   return new Map(places.map((place, index) => [place, index]));
 }
 
+/** A row or column of merged cells: where it is in the base, the earlier and the later version. */
+type Line = readonly [old: number | undefined, earlier: number | undefined, later: number | undefined];
+
+/** `isKept`: which new lines of the earlier one stay although the later one has changed lines too. */
+function mergeLines([first, firstCount]: Lines, [last, count]: Lines, isKept: (index: number) => boolean): Line[] {
+  const [inFirst, inLast] = [invert(first), invert(last)];
+  if (staysSame(last, count)) {
+    return Array.from({ length: firstCount }, (_, at) => [inFirst.get(at), at, last[inFirst.get(at) ?? -1]]);
+  }
+  const lines = Array.from({ length: count }, (_, at): Line => [inLast.get(at), first[inLast.get(at) ?? -1], at]);
+  for (let at = 0; at < firstCount; at++) {
+    if (inFirst.has(at) || !isKept(at)) continue;
+    const above = lines.findLastIndex(([, place = at]) => place < at);
+    lines.splice(above + 1, 0, [undefined, at, undefined]);
+  }
+  return lines;
+}
+
+/** Of lines that are new: whether they hold anything, and are in the other version too. */
+const writtenOnlyIn = (lines: Cells, others: Cells) => (index: number) =>
+  lines[index]?.some(Boolean) === true && !others.some((other) => isEqual(other, lines[index]));
+
 /**
  * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote, and one may change rows
- * while the other changes columns. When both changed rows, or both columns, those of the later one hold.
+ * while the other changes columns. When both changed rows, or both columns, those of the later one hold. `keepsWritten`:
+ * new ones of the earlier that hold something stay beside them, since a colleague who was offline may come long after.
  */
 export function mergeCells(
   base: unknown,
   earlier: unknown,
   later: unknown,
-  mergeCell: (base: string, earlier: string, later: string) => string = mergeTexts,
+  mergeCell: (base: string, earlier: string, later: string) => string,
+  keepsWritten = false,
 ): unknown {
   if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
-  const before = base;
-  const versions = [earlier, later].map((cells) => ({ cells, ...followPlaces(base, cells) })) as [Version, Version];
-  const [first, last] = versions;
-  const rowsFrom = staysSame(last.rows, later.length) ? first : last;
-  const columnsFrom = staysSame(last.columns, widthOf(later)) ? first : last;
-  const [oldRows, oldColumns] = [invert(rowsFrom.rows), invert(columnsFrom.columns)];
-  const width = widthOf(columnsFrom.cells);
+  const versions = [base, earlier, later];
+  const [first, last] = [followPlaces(base, earlier), followPlaces(base, later)];
+  const rows = mergeLines(
+    [first.rows, earlier.length],
+    [last.rows, later.length],
+    keepsWritten ? writtenOnlyIn(earlier, later) : () => false,
+  );
+  const columns = mergeLines(
+    [first.columns, widthOf(earlier)],
+    [last.columns, widthOf(later)],
+    keepsWritten ? writtenOnlyIn(columnsOf(earlier), columnsOf(later)) : () => false,
+  );
 
-  function merged(row: number, column: number): string | null {
-    const [oldRow = -1, oldColumn = -1] = [oldRows.get(row), oldColumns.get(column)];
-    const old = before[oldRow]?.[oldColumn];
-    const texts = versions.flatMap((version) => {
-      const at = version === rowsFrom ? row : version.rows[oldRow];
-      const text = version.cells[at ?? -1]?.[(version === columnsFrom ? column : version.columns[oldColumn]) ?? -1];
-      return text === undefined ? [] : [text];
-    });
+  function merged(row: Line, column: Line): string | null {
+    const [old, ...both] = versions.map((cells, version) => cells[row[version] ?? -1]?.[column[version] ?? -1]);
+    const texts = both.filter((text) => text !== undefined);
     const [one, other] = texts.filter((text) => text !== old);
     if (one === undefined) return texts[0] ?? "";
     return other === undefined ? one : mergeCell(old ?? "", one ?? "", other ?? "");
   }
-  return rowsFrom.cells.map((_, row) => Array.from({ length: width }, (__, column) => merged(row, column)));
+  return rows.map((row) => columns.map((column) => merged(row, column)));
 }
