@@ -6,6 +6,8 @@ import { IconButton } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
+import { dropSecondHalf } from "headless/double-click";
+import { useWindow } from "headless/window";
 import type { SlideId } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -88,16 +90,18 @@ const PhoneSlideComments: View<OfSlide> = ({ slideId }) => {
     useSub("comments/new-comment-active"),
     useSub("comments/unsent-text", { kind: "new", slideId }),
   ].some(Boolean);
+  const view = useWindow();
+  function close(): void {
+    // The second half of a double tap would turn the slide.
+    dropSecondHalf(view);
+    dispatch(["reader/set-comments-open", false]);
+  }
   return (
     <div className="phone-slide-comments">
       <ReactionsRow slideId={slideId} readOnly={readOnly} />
       <div className="phone-slide-comments-title">
         <h2>{t("comments/count", { comments })}</h2>
-        <IconButton
-          name="close"
-          aria-label={t("comments/back")}
-          onClick={() => dispatch(["reader/set-comments-open", false])}
-        />
+        <IconButton name="close" aria-label={t("comments/back")} onClick={close} />
       </div>
       {!readOnly && (
         <div className={classes("phone-new-comment", !isWriting && "with-reactions")}>

@@ -2,6 +2,8 @@ import { t } from "components/dashboard/settings/texts";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item } from "components/kit/overlays/popover/views";
+import { dropSecondHalf } from "headless/double-click";
+import { useWindow } from "headless/window";
 import { entry } from "lib/config";
 import { dispatch, dispatchSync } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -9,16 +11,24 @@ import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
-/** At once, since a browser opens a window only during the press. */
-const SettingsRow: View<{ icon: IconName; title: string; event: AppEvent }> = ({ icon, title, event }) => (
-  <Item
-    className="settings-row"
-    icon={<SvgIcon name={icon} />}
-    title={title}
-    rightContent={<SvgIcon name="arrow-right" size="small" />}
-    onClick={() => dispatchSync(event)}
-  />
-);
+const SettingsRow: View<{ icon: IconName; title: string; event: AppEvent }> = ({ icon, title, event }) => {
+  const view = useWindow();
+  function open(): void {
+    // The second half of a double tap would open the page again, or something in the dialog.
+    dropSecondHalf(view);
+    // At once, since a browser opens a window only during the press.
+    dispatchSync(event);
+  }
+  return (
+    <Item
+      className="settings-row"
+      icon={<SvgIcon name={icon} />}
+      title={title}
+      rightContent={<SvgIcon name="arrow-right" size="small" />}
+      onClick={open}
+    />
+  );
+};
 
 export const PhoneSettingsPage: View = () => {
   const { ios, android } = useSub("app/store-urls");
