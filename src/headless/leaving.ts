@@ -2,13 +2,16 @@ import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { useEffect } from "react";
 
-/** For what is typed and not yet saved: runs when the view goes away or its window closes. */
+/**
+ * For what is typed and not yet saved: runs when the view goes away or its window closes. A second window ends with the
+ * one whose scripts draw it, and too late to save anything itself.
+ */
 export function useBeforeLeaving(save: () => void): void {
   const view = useWindow();
   useEffect(() => {
-    const stop = listen(view, { pagehide: () => save() });
+    const stops = [...new Set([view, window])].map((each) => listen(each, { pagehide: () => save() }));
     return () => {
-      stop();
+      for (const stop of stops) stop();
       save();
     };
   }, [view, save]);

@@ -167,26 +167,31 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   expect([...app.errors, ...follower.errors]).toEqual([]);
 });
 
-test("notes typed in the speaker view land on their slide, though the slide changes or the window closes at once", async () => {
+test("notes typed in the speaker view land on their slide, though the slide changes, the window closes or the player reloads at once", async () => {
   const documentId = await makeTalk(mara);
   const app = await ostrel.open({ as: "mara", at: playerAt(documentId, slideId(2)) });
   const popup = await openSpeakerView(app.page);
   const notes = async () => {
     const { entities } = (await mara.snapshot(documentId)).data;
-    return [2, 4].map((number) => Reflect.get(entities[slideId(number)] ?? {}, "notes"));
+    return [2, 4, 5].map((number) => Reflect.get(entities[slideId(number)] ?? {}, "notes"));
   };
-  async function write(text: string): Promise<void> {
-    await button(popup, "Add notes for this slide").click();
-    await popup.locator(".ProseMirror:focus").waitFor();
-    await popup.keyboard.type(text);
+  async function write(speaker: Page, text: string): Promise<void> {
+    await button(speaker, "Add notes for this slide").click();
+    await speaker.locator(".ProseMirror:focus").waitFor();
+    await speaker.keyboard.type(text);
   }
 
-  await write("Ask a question");
+  await write(popup, "Ask a question");
   await app.page.keyboard.press("ArrowRight");
-  await write("Wait");
+  await write(popup, "Wait");
   await popup.evaluate(() => window.close());
-  await eventually(notes).toEqual([html("<p>Ask a question</p>"), html("<p>Wait</p>")]);
   await shows(app.page, "Stop 4");
+
+  await app.page.keyboard.press("ArrowRight");
+  await write(await openSpeakerView(app.page), "Bow");
+  await app.page.reload();
+  await eventually(notes).toEqual(["Ask a question", "Wait", "Bow"].map((text) => html(`<p>${text}</p>`)));
+  await shows(app.page, "Stop 5");
   expect(app.errors).toEqual([]);
 });
 
