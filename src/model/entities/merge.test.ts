@@ -154,6 +154,13 @@ it.each([
   ["in bold between them", "old", "new line", "new<b> x </b>line", "old x"],
   ["and made one of them bold", "one", "one two three", "one <b>two</b> three x", "one x"],
   ["and deleted one of them", "one", "one two three four", "one two four x", "one x"],
+  [
+    "and deleted what follows them",
+    "<p>one x</p><p>two</p>",
+    "<p>a b x</p><p>two c</p>",
+    "<p>a b</p><p>two c</p>",
+    "one two",
+  ],
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
   ["and brought the old one back", "old x", "new x", "new old", "old"],
   ["behind a deleted line", "<p>one</p><p>two</p>", "<p>one</p>", "<p>one x</p>", "one x two"],
@@ -193,6 +200,8 @@ it.each([
   ["one in the middle", ["below"], ["new", "below"], ["new x", "below"], [" x", "below"]],
   ["an empty one", ["below"], ["", "below"], ["x", "below"], ["x", "below"]],
   ["one of two", [], ["new", "newer"], ["new", "newer x"], [" x"]],
+  ["one above theirs", ["below"], ["new", "below"], ["new", "x", "below"], ["x", "below"]],
+  ["one below theirs", ["below"], ["new", "below"], ["x", "new", "below"], ["x", "below"]],
 ])("leaves a colleague's words on their line when it is undone: %s", (_, before, mine, now, undone) => {
   const lines = (rest: readonly string[]) => html(["above", ...rest].map((line) => `<p>${line}</p>`).join(""));
   const current = holding("body", lines(now));

@@ -13,13 +13,15 @@ import type { RichTextHtml } from "model/types";
 
 const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
 
+type Comparison = (before: readonly string[], after: readonly string[]) => readonly Change[];
+
 class Version {
   readonly changes: readonly Change[];
 
   constructor(
     private readonly base: readonly Token[],
     private readonly tokens: readonly Token[],
-    compare: (before: readonly string[], after: readonly string[]) => readonly Change[] = changesOf,
+    compare: Comparison = changesOf,
   ) {
     this.changes = compare(textsOf(base), textsOf(tokens));
   }
@@ -36,6 +38,12 @@ class Version {
 
   addsWords(change: Change): boolean {
     return this.changes.includes(change) && this.tokens.slice(change.newStart, change.newEnd).some(isWord);
+  }
+
+  /** Whether a line of the base has been gone on with. A new line below it is another. */
+  goesOn(line: number, end: number): boolean {
+    const adds = ({ newStart, newEnd }: Change) => newStart < newEnd && !isLine(this.tokens[newStart] as Token);
+    return this.changes.some((change) => line < change.start && change.start <= end && adds(change));
   }
 
   /**
@@ -186,27 +194,33 @@ export function mergeTexts(base: string, earlier: string, later: string): RichTe
   return merge(old, [new Version(old, readTokens(earlier)), new Version(old, readTokens(later))]);
 }
 
-/** `before`, and those of the lines that have come since on which others have gone on. */
-function withLinesInUse(
-  mine: readonly Token[],
-  before: readonly Token[],
-  current: readonly Change[],
-): readonly Token[] {
-  if (mine.filter(isLine).length <= before.filter(isLine).length) return before;
-  const isEnd = (at: number) => at === mine.length || isLine(mine[at] as Token);
-  const result = [...before];
-  for (const change of changesInLines(textsOf(mine), textsOf(before)).toReversed()) {
-    if (change.newStart < change.newEnd) continue;
-    // Of a line that has gone from between others, the next one's beginning may seem to have gone in place of its own.
-    const isLate = !isEnd(change.end) && [change.start, change.end].every((at) => at > 0 && isEnd(at - 1));
-    const [start, end] = isLate ? [change.start - 1, change.end - 1] : [change.start, change.end];
-    if (!isEnd(end)) continue;
-    const lines = mine.slice(start, end).flatMap((token, index) => (isLine(token) ? [start + index] : []));
-    const inUse = lines.filter((line, index) => {
-      const next = lines[index + 1] ?? end;
-      return current.some((one) => one.newStart < one.newEnd && line < one.start && one.end <= next);
+/** Lines that have come or gone from between others do so with their own beginning, and not with that of the next one. */
+const exactly =
+  (compare: Comparison): Comparison =>
+  (before, after) =>
+    compare(before, after).map((change) => {
+      const { start, end, newStart, newEnd } = change;
+      if (start < end && newStart < newEnd) {
+        // A blank that both end with has stayed: what follows it may be somebody else's to change.
+        const kept = Number(before[end - 1] === " " && after[newEnd - 1] === " ");
+        return { ...change, end: end - kept, newEnd: newEnd - kept };
+      }
+      const [row, first, next] = start < end ? [before, start, end] : [after, newStart, newEnd];
+      const isLate = next < row.length && row[next] !== "\n" && row[first - 1] === "\n" && row[next - 1] === "\n";
+      return isLate ? { start: start - 1, end: end - 1, newStart: newStart - 1, newEnd: newEnd - 1 } : change;
     });
-    result.splice(change.newStart - Number(isLate), 0, ...inUse.map((line) => mine[line] as Token));
+
+const changesOfLines = exactly(changesInLines);
+
+/** `before`, and those of the lines that have come since on which others have gone on. */
+function withLinesInUse(mine: readonly Token[], before: readonly Token[], current: Version): readonly Token[] {
+  if (mine.filter(isLine).length <= before.filter(isLine).length) return before;
+  const result = [...before];
+  for (const { start, end, newStart, newEnd } of changesOfLines(textsOf(mine), textsOf(before)).toReversed()) {
+    if (newStart < newEnd || (end < mine.length && !isLine(mine[end] as Token))) continue;
+    const lines = mine.slice(start, end).flatMap((token, index) => (isLine(token) ? [start + index] : []));
+    const inUse = lines.filter((line, index) => current.goesOn(line, lines[index + 1] ?? end));
+    result.splice(newStart, 0, ...inUse.map((line) => mine[line] as Token));
   }
   return result;
 }
@@ -214,11 +228,8 @@ function withLinesInUse(
 /** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
 export function takeBack(mine: string, current: string, before: string): RichTextHtml {
   const old = readTokens(mine);
-  const now = new Version(old, readTokens(current), rewritingsOf);
-  const versions = [
-    now,
-    new Version(old, withLinesInUse(old, readTokens(before), now.changes), changesInLines),
-  ] as const;
+  const now = new Version(old, readTokens(current), exactly(rewritingsOf));
+  const versions = [now, new Version(old, withLinesInUse(old, readTokens(before), now), changesOfLines)] as const;
   return merge(
     old,
     versions,

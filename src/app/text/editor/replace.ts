@@ -1,5 +1,7 @@
 // Taking over a text that was changed elsewhere, so that the caret, the undo history and unsaved keys survive it.
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { changesOf } from "model/rich-html/changes";
+import { stepsBack } from "model/rich-html/merge";
 import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
 import { type EditorState, type Selection, TextSelection, type Transaction } from "prosemirror-state";
@@ -12,7 +14,7 @@ export interface Difference {
   readonly endNew: number;
 }
 
-function difference(before: Node, after: Node): Difference | undefined {
+export function difference(before: Node, after: Node): Difference | undefined {
   const start = before.content.findDiffStart(after.content);
   const end = before.content.findDiffEnd(after.content);
   if (start === null || !end) return undefined;
@@ -107,6 +109,16 @@ function placeByWords(before: Node, position: number, after: Node): number | und
   return found === undefined ? undefined : positionOf(after, now.slice(0, found).join("").length + left);
 }
 
+/** Each reads the whole text. */
+const MOST_STEPS = 20;
+
+/** Changes on both sides of one's own words are taken over one by one: undo forgets the words that are replaced with them. */
+function stepsTo(doc: Node, from: Node, { start, endOld, endNew }: Difference): readonly Node[] {
+  if (start === endOld || start === endNew) return [doc];
+  const steps = stepsBack(docToHtml(from), docToHtml(doc));
+  return steps.length > MOST_STEPS ? [doc] : [...steps.map(htmlToDoc), doc];
+}
+
 /** Not for this editor's undo to take back. */
 export function takeOver(state: EditorState, doc: Node): Transaction {
   const transaction = state.tr.setMeta("addToHistory", false);
@@ -117,7 +129,10 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   const isCovered = selection.empty && changed.start < selection.from && selection.to <= changed.endOld;
   const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
-  replaceDoc(transaction, doc, aheadOf(selection.from, changed, doc));
+  for (const step of stepsTo(doc, transaction.doc, changed)) {
+    const one = difference(transaction.doc, step);
+    if (one) replaceDoc(transaction, step, aheadOf(transaction.selection.from, one, step));
+  }
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);
   return transaction.setStoredMarks(state.storedMarks);

@@ -1,9 +1,9 @@
-import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
+import { applyOwn } from "app/text/editor/plugins/shared-undo";
 import { keepApart, takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
@@ -94,8 +94,9 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   const save = () => options().onChange?.(docToHtml(view.state.doc));
 
   function dispatchTransaction(transaction: Transaction): void {
-    view.updateState(view.state.apply(normalizeLists(transaction)));
-    if (transaction.docChanged) {
+    const { doc } = view.state;
+    view.updateState(applyOwn(view.state, transaction));
+    if (view.state.doc !== doc) {
       typing.typed();
       echoes.send(view.state.doc);
       save();

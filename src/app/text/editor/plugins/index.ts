@@ -3,6 +3,7 @@ import { placeholder, selectionHighlight } from "app/text/editor/plugins/decorat
 import { typingRules } from "app/text/editor/plugins/input-rules";
 import { editingKeys, type Keys } from "app/text/editor/plugins/keys";
 import { pointer } from "app/text/editor/plugins/pointer";
+import { sharedUndo } from "app/text/editor/plugins/shared-undo";
 import { dropCursor } from "prosemirror-dropcursor";
 import { history } from "prosemirror-history";
 import { keydownHandler, keymap } from "prosemirror-keymap";
@@ -22,5 +23,6 @@ export function editorPlugins(own: { keys: () => Keys; placeholder: () => string
     selectionHighlight(),
     placeholder(own.placeholder),
     history({ newGroupDelay: UNDO_PAUSE_MS }),
+    sharedUndo(),
   ];
 }
