@@ -46,8 +46,12 @@ test("a preview card's controls change the component and its code, which can be 
   await choose("max", "9");
   await choose("danger", "true");
   await eventually(() => card.locator(".badge.danger").innerText()).toBe("9+");
+  // The page itself looks out for it, since it shows for a second only.
+  const copied = page.waitForFunction(() =>
+    [...document.querySelectorAll("button")].some((one) => one.textContent === "Copied!"),
+  );
   await card.getByRole("button", { name: "Copy" }).click();
-  await button("Copied!").waitFor();
+  await copied;
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("<CountBadge count={1000} max={9} danger />");
   await choose("count", "0");
   await countOf(card.locator(".badge")).toBe(0);

@@ -19,7 +19,10 @@ test("hooks follow size, scrolling and the pointer", async () => {
   await button("Back to the top").click();
   await shows("Slide 1 is in view");
 
-  const moved = shows("The pointer moves");
+  // The page itself looks out for it, since it shows for a second only.
+  const moved = page.waitForFunction(() =>
+    [...document.querySelectorAll(".story-box")].some((box) => box.textContent === "The pointer moves"),
+  );
   await page.getByText("The pointer rests").hover();
   await moved;
   await shows("The pointer rests");

@@ -89,7 +89,7 @@ test.each([
   await page.locator(".slide-picker-ghost").waitFor();
   await page.mouse.up();
   await page.locator(".slide-picker-ghost").waitFor({ state: "detached" });
-  expect(await order(editor)).toEqual(expected);
+  await eventually(() => order(editor)).toEqual(expected);
 });
 
 test("offline it says so, and still adds an empty slide", async () => {
