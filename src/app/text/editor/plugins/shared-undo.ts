@@ -73,9 +73,8 @@ export function applyOwn(state: EditorState, transaction: Transaction): EditorSt
   const correction = takeOver(next, wanted);
   const isAlone = step.length === 1 && step[0]?.after.eq(state.doc);
   if (isAlone && !correction.docChanged) return next;
-  // Where the history has lost the place of what it should bring back, that is written anew.
+  // Where the history has lost the place of what comes back, it keeps no step for it, and no later one goes for it.
   if (transaction.docChanged) correction.setMeta(key, redoes ? "done" : "undone");
-  else correction.setMeta("addToHistory", true);
   const changed = difference(state.doc, wanted);
   if (changed) return next.apply(correction.setSelection(Selection.near(correction.doc.resolve(changed.endNew), -1)));
   // Nothing is left of this step that one would see go.
