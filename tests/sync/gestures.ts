@@ -1,7 +1,7 @@
 // What the editor's gestures store, as functions of the deck that a person sees.
 import { move, normalize, pointsBounds, rotatePoints } from "lib/geometry";
 import { transactionOf } from "model/entities/fixtures";
-import { allBlocks, memberToSlide, slideToMember } from "model/entities/groups";
+import { allBlocks, fitGroup, memberToSlide, slideToMember } from "model/entities/groups";
 import { asList } from "model/entities/lists";
 import { slideIdsOf } from "model/entities/read";
 import { parentsOn } from "model/entities/structure";
@@ -15,6 +15,7 @@ import type {
   EntityMap,
   GroupEntity,
   Op,
+  ResolvedBlock,
   SlideEntity,
   SlideId,
 } from "model/types";
@@ -52,6 +53,16 @@ export const nudge = (id: EntityId) =>
   putting((entities) => {
     const block = entities[id] as Block;
     return [{ ...block, frame: move(block.frame, [0.01, 0]) }];
+  });
+
+/** As the canvas stores it: the group's frame is drawn tight around its members again. */
+export const nudgeMember = (groupId: EntityId, id: EntityId, by: number) =>
+  putting((entities) => {
+    const held = entities[groupId] as GroupEntity;
+    const members = asList(held.children).map((member) => entities[member] as ResolvedBlock);
+    const moved = members.map((one) => (one.id === id ? { ...one, frame: move(one.frame, [by, 0]) } : one));
+    const { children, ...fitted } = fitGroup({ ...held, children: moved });
+    return [{ ...fitted, children: held.children }, ...children];
   });
 
 export const group = (slideId: SlideId, id: EntityId, ...children: EntityId[]) =>

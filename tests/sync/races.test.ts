@@ -14,6 +14,7 @@ import {
   type Gesture,
   group,
   nudge,
+  nudgeMember,
   relist,
   restyle,
   takeOut,
@@ -33,10 +34,13 @@ const inPlace = { [a]: 30, [b]: 50, [c]: 70 };
 
 let backend: TestBackend;
 let mara: Writer;
+/** Another window, which hears of nothing that this one does. */
+let elsewhere: Writer;
 shareInTests(
   async () => {
     backend = await startBackend();
     mara = await Writer.signIn(backend, "mara");
+    elsewhere = await Writer.signIn(backend, "mara");
   },
   () => backend.stop(),
 );
@@ -52,6 +56,16 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   ["group against two nudges", [], ab, [nudge(b), nudge(b)], { ...inPlace, [b]: 52 }],
   ["ungroup against a member's nudge", [ab], ungroup(slide, g), [nudge(b)], inPlace],
   ["two deletions of members", [abc], takeOut(g, a), [takeOut(g, b)], { [c]: 70 }],
+  ["two moves of members", [abc], nudgeMember(g, a, -0.1), [nudgeMember(g, c, 0.1)], { [a]: 20, [b]: 50, [c]: 80 }],
+  [
+    "a member's move against moves of the same and others",
+    [abc],
+    nudgeMember(g, a, -0.1),
+    [nudgeMember(g, b, 0.05), nudgeMember(g, a, 0.05), nudgeMember(g, c, 0.1)],
+    { [a]: 35, [b]: 55, [c]: 80 },
+  ],
+  ["a member's move against the group's", [abc], nudgeMember(g, a, -0.1), [nudge(g)], { [a]: 21, [b]: 51, [c]: 71 }],
+  ["a group's move against a member's", [abc], nudge(g), [nudgeMember(g, a, -0.1)], { [a]: 20, [b]: 51, [c]: 71 }],
   ["nudge against nudge", [], nudge(b), [nudge(b), nudge(b)], { ...inPlace, [b]: 52 }],
 ])("%s leaves each block once, in its place", async (_, earlier, first, unaware, expected) => {
   const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
@@ -61,7 +75,7 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
     seen = after(seen, [gesture]);
   }
   for (const gesture of earlier) await push(gesture);
-  await mara.push(deckId, first(seen));
+  await elsewhere.push(deckId, first(seen));
   for (const gesture of unaware) await push(gesture);
   const { entities } = (await mara.snapshot(deckId)).data;
   expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);

@@ -32,7 +32,7 @@ export interface Push extends Pick<Receipt, "sessionId" | "sequence"> {
 /** Applies a transaction to the newest state and stores it, with all that follows from it. Checks no right. */
 export function acceptTransaction(backend: Backend, current: DocumentRow, push: Push, by: Actor): SeqId {
   const accepted = store(backend, current, push, by);
-  const transaction = mendingAfter(backend, accepted);
+  const transaction = mendingAfter(backend, accepted, push.sessionId);
   if (transaction) store(backend, accepted.document, { transaction, sessionId: randomUUID(), sequence: 1 }, by);
   return accepted.document.seqId;
 }

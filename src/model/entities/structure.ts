@@ -1,9 +1,10 @@
 // Which list holds a block. Changes made at the same time can leave it in two, or in one that its frame isn't meant for.
 import { isEqual } from "lib/equal";
 import { roundTo } from "lib/geometry";
-import { attributesOf, Draft } from "model/entities/apply";
-import { fitGroup, memberToSlide, slideToMember } from "model/entities/groups";
+import { attributesOf } from "model/entities/apply";
+import { memberToSlide, slideToMember } from "model/entities/groups";
 import { asList } from "model/entities/lists";
+import { fitAround, Mend } from "model/entities/mending";
 import { entitiesOfKind, findEntity } from "model/entities/read";
 import type {
   EdgeRect,
@@ -12,13 +13,12 @@ import type {
   EntityMap,
   GroupEntity,
   Op,
-  ResolvedBlock,
   SetOp,
   SlideEntity,
   Transaction,
 } from "model/types";
 
-function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
+export function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
   const children = [...new Set(asList(slide.children))].map((id) => findEntity(entities, id));
   return children.filter((child) => child?.kind === "group");
 }
@@ -60,7 +60,8 @@ export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly Set
   );
   return [...first.values()].filter((op) => {
     const block = before[op.entity];
-    return block?.kind === "block" && op.oldValue !== undefined && !isEqual(block.frame, op.oldValue);
+    const isPlaced = block?.kind === "block" || block?.kind === "group";
+    return isPlaced && op.oldValue !== undefined && !isEqual(block.frame, op.oldValue);
   });
 }
 
@@ -80,38 +81,6 @@ export function wasRegrouped(stale: SetOp, earlier: Iterable<Transaction>): bool
 /** Blocks whose new frame was meant for another list, with the op that set it. */
 type Regrouped = ReadonlyMap<EntityId, SetOp>;
 
-class Mend {
-  readonly ops: Op[] = [];
-  readonly draft: Draft;
-
-  constructor(entities: EntityMap) {
-    this.draft = new Draft(entities);
-  }
-
-  add(op: Op): void {
-    this.draft.apply(op);
-    this.ops.push(op);
-  }
-
-  unlist(parent: EntityId, value: EntityId): void {
-    this.add({ op: "delete-after", entity: parent, attribute: "children", value, anchors: [] });
-  }
-
-  place(entity: EntityId, like: { readonly frame?: unknown; readonly rotation?: unknown } | undefined): void {
-    for (const attribute of ["frame", "rotation"] as const) {
-      const [value, oldValue] = [like?.[attribute], this.draft.valueFor({ entity, attribute })];
-      if (isEqual(value, oldValue)) continue;
-      this.add({
-        op: "set",
-        entity,
-        attribute,
-        ...(value !== undefined && { value }),
-        ...(oldValue !== undefined && { oldValue }),
-      });
-    }
-  }
-}
-
 /**
  * A block that somebody has moved on the slide, while others grouped it where it lay, as a member at its new place.
  * Nothing when its new frame was meant for anything else.
@@ -122,14 +91,6 @@ function movedMember(group: Entity | undefined, stale: SetOp, earlier: Entity | 
   if (!isEqual(roundTo(seen.frame, 9), roundTo(stale.oldValue as EdgeRect, 9))) return undefined;
   const { rotation } = now.rotation === earlier.rotation ? seen : now;
   return slideToMember(group, { ...now, rotation });
-}
-
-function fitAround(mend: Mend, groupId: EntityId): void {
-  const entities = mend.draft.result();
-  const group = findEntity(entities, groupId) as GroupEntity;
-  const members = asList(group.children).map((id) => findEntity(entities, id));
-  const fitted = fitGroup({ ...group, children: members.filter((one) => one?.kind === "block") as ResolvedBlock[] });
-  for (const one of [fitted, ...fitted.children]) mend.place(one.id, one);
 }
 
 /** Whoever came first has the block: it stays in their list, and where they put it. */
