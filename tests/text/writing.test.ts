@@ -92,6 +92,36 @@ it("writes lists, links and formats by keyboard, makes room, and undoes it as on
   expect(editor.app.errors).toEqual([]);
 });
 
+it("redoes what was undone while writing, also once the text is closed", async () => {
+  const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  const isAt = (left: number, body: string) =>
+    eventually(() => editor.app.sub("editor/block", block.id)).toMatchObject({
+      body: html(body),
+      frame: { xStart: expect.closeTo(left / 1920) },
+    });
+  await editor.click(editor.block(block.id));
+  await press(editor, "ArrowRight");
+  const [moved = 0] = (await editor.box(block.id)) ?? [];
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type(" alpha");
+  await isAt(moved, "Plan alpha");
+  await press(editor, "Control+z", "Control+z");
+  await isAt(200, "Plan");
+  await press(editor, "Control+Shift+z");
+  await isAt(moved, "Plan");
+  await press(editor, "Control+Shift+z", "Control+Shift+z");
+  await isAt(moved, "Plan alpha");
+
+  await press(editor, "Control+z", "Escape");
+  await isAt(moved, "Plan");
+  await press(editor, "Control+Shift+z", "Control+Shift+z");
+  await isAt(moved, "Plan alpha");
+  await press(editor, "Control+z");
+  await isAt(moved, "Plan");
+  expect(editor.app.errors).toEqual([]);
+});
+
 it("formats the selection from the toolbar, and undoes step by step while writing", async () => {
   const block = paragraph("one two");
   const deck = await createDeck(ostrel, [block], [], []);

@@ -18,6 +18,8 @@ export interface TextEditors {
   readonly focused?: boolean;
   /** The step of undo that the next save joins. */
   readonly openStep?: HistoryEntry;
+  /** The step of redo that holds what was undone in a text. */
+  readonly undoneStep?: HistoryEntry;
 }
 
 declare module "app/state" {

@@ -1,5 +1,6 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
+import { keepUndone } from "app/text/writing/undone";
 import { regEventDb, regEventFx } from "store/events";
 
 regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => ({
@@ -20,3 +21,4 @@ regEventFx("speaker-notes/save", ({ db }, slideId, notes) => {
 });
 
 regEventDb("text-editor/saved", joinOpenStep);
+regEventDb("text-editor/replayed", keepUndone);

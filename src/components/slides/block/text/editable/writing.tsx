@@ -1,11 +1,9 @@
-import { historyOf } from "app/documents/undo/history";
 import { editorState } from "app/editor/db";
 import { useKeystrokeTiming } from "app/services/performance";
 import { editorView } from "app/text/editor/core";
-import { textEditors } from "app/text/editor/db";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
 import { t } from "app/text/texts";
-import { newestStep } from "app/text/writing/steps";
+import { beforeReplay, isRedoneInText } from "app/text/writing/undone";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { textLook } from "components/slides/block/text/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
@@ -57,19 +55,15 @@ export function historyKeys(flush: () => void) {
       flush();
       queueMicrotask(() => {
         if (!view || view.isDestroyed) return;
-        if (isOwnTurn() && own(view.state, view.dispatch)) flush();
-        else dispatch([event, via]);
+        const before = beforeReplay(getState());
+        if (!isOwnTurn() || !own(view.state, view.dispatch)) return dispatch([event, via]);
+        flush();
+        queueMicrotask(() => dispatch(["text-editor/replayed", before]));
       });
       return true;
     };
-  const again = whenSaved(redo, "history/redo", () => {
-    const state = getState();
-    return historyOf(state, state.document?.id ?? "").redoStack.length === 0;
-  });
-  const back = whenSaved(undo, "history/undo", () => {
-    const { openStep } = textEditors(getState());
-    return openStep !== undefined && openStep === newestStep(getState());
-  });
+  const again = whenSaved(redo, "history/redo", () => isRedoneInText(getState()));
+  const back = whenSaved(undo, "history/undo", () => beforeReplay(getState()).openStep !== undefined);
   return { "Mod-z": back, "Mod-y": again, "Mod-Shift-z": again };
 }
 
