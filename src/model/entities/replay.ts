@@ -1,6 +1,6 @@
 // Undo and redo replay old ops on a document that others may have changed since.
-import { isEqual } from "lib/equal";
-import { rectWidth } from "lib/geometry";
+import { isEqual, isPlainObject } from "lib/equal";
+import { type Edges, rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
@@ -8,8 +8,8 @@ import { cleanMerge, MERGED } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
-import { changesLines } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
+import { changesLines, followSizes, isCells } from "model/table/follow";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, TableBlock } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -34,6 +34,27 @@ function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
 }
 
+const hasSizes = (value: unknown): value is NonNullable<TableBlock["sizes"]> =>
+  isPlainObject(value) && Array.isArray(value.rows) && Array.isArray(value.columns);
+
+/** Rows and columns come back to a table that somebody has moved or that has grown with what was written in it. */
+function amongResized(draft: Draft, ops: readonly Op[], op: SetOp): SetOp | undefined {
+  const isOfCells = (other: Op): other is SetOp =>
+    other.op === "set" && other.entity === op.entity && other.attribute === "cells";
+  const { oldValue: before, value: after } = ops.find(isOfCells) ?? {};
+  if (!isCells(before) || !isCells(after) || !changesLines(before, after)) return undefined;
+  const [old, now, next] = [op.oldValue, draft.valueFor(op), op.value];
+  if (hasSizes(old) && hasSizes(now) && hasSizes(next)) {
+    return { ...op, oldValue: now, value: followSizes(before, after, [old, now, next]) };
+  }
+  if (op.attribute !== "frame") return undefined;
+  const [from, current, target] = [old, now, next] as readonly (EdgeRect | undefined)[];
+  if (!from || !current || !target) return undefined;
+  const edge = (name: keyof Edges) => current[name] + target[name] - from[name];
+  const value = { xStart: edge("xStart"), xEnd: edge("xEnd"), yStart: edge("yStart"), yEnd: edge("yEnd") };
+  return { ...op, oldValue: current, value };
+}
+
 /** The way back leads to where the element stands now, among what others have put beside it. */
 function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   const position = list.indexOf(op.value);
@@ -42,7 +63,7 @@ function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
 }
 
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
-function uncontested(draft: Draft, op: Op): Op | undefined {
+function uncontested(draft: Draft, ops: readonly Op[], op: Op): Op | undefined {
   const current = draft.valueFor(op);
   if (op.op !== "set") {
     const list = asList(current);
@@ -50,6 +71,8 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isEqual(current, op.oldValue ?? undefined)) return op;
+  const resized = amongResized(draft, ops, op);
+  if (resized) return resized;
   return MERGED.has(op.attribute) ? cleanMerge(current, op) : grownFrame(draft, op);
 }
 
@@ -104,7 +127,7 @@ export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonl
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
-    const free = uncontested(draft, op);
+    const free = uncontested(draft, ops, op);
     if (!free) continue;
     draft.apply(free);
     replayed.set(op, free);

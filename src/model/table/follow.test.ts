@@ -69,3 +69,31 @@ it.each([
   expect(after.t).toEqual({ cells: cells(undone ?? now), cellStyles: undone && isOfLines ? "old" : "new" });
   expect(replayed(after, step).t).toEqual(before.t);
 });
+
+it("undoes and redoes a deleted row in a table that has grown and been moved since", () => {
+  const table = (id: string, text: string, rows: number[], [left, height]: number[] = []) => ({
+    [id]: {
+      cells: cells(text),
+      sizes: { columns: [0.1, 0.1], rows },
+      frame: { xStart: left, xEnd: (left ?? 0) + 2, yStart: 0, yEnd: height },
+    },
+  });
+  const stored = (values: object) => values as unknown as EntityMap;
+  const { t: whole } = table("t", "ab cd ef gh", [1, 1, 1, 1], [0, 4]);
+  const { t: deleted } = table("t", "ab ef gh", [1, 1, 1], [0, 3]);
+  const step = (["cells", "sizes", "frame"] as const).map(
+    (attribute): Op => ({
+      op: "set",
+      entity: "t",
+      attribute,
+      oldValue: whole?.[attribute],
+      value: deleted?.[attribute],
+    }),
+  );
+  const grown = stored(table("t", "ab ex gh", [1, 2, 1], [5, 4]));
+  const replayed = (entities: EntityMap, ops: readonly Op[]) =>
+    applyTransactions(entities, [{ ops: uncontestedOps(entities, ops) } as Transaction]);
+  const undone = replayed(grown, invertOps(step));
+  expect(undone.t).toEqual(table("t", "ab cd ex gh", [1, 1, 2, 1], [5, 5]).t);
+  expect(replayed(undone, step).t).toEqual(grown.t);
+});

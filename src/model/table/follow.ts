@@ -168,3 +168,19 @@ export function mergeCells(
   }
   return rows.map((row) => columns.map((column) => merged(row, column)));
 }
+
+type Sizes = NonNullable<TableBlock["sizes"]>;
+
+/** The sizes that lead from one version's cells to the other's, where somebody has given the first one's lines others. */
+export function followSizes(before: Cells, after: Cells, [old, now, next]: readonly [Sizes, Sizes, Sizes]): Sizes {
+  const places = followPlaces(before, after);
+  const following = (axis: "rows" | "columns") => {
+    const resized = places[axis].flatMap((place, index): [number, number][] => {
+      const size = now[axis][index];
+      return place === undefined || size === undefined || size === old[axis][index] ? [] : [[place, size]];
+    });
+    const sizes = new Map(resized);
+    return next[axis].map((size, index) => sizes.get(index) ?? size);
+  };
+  return { columns: following("columns"), rows: following("rows") };
+}
