@@ -104,6 +104,20 @@ test.each<[string, Gesture, Gesture[]]>([
   expect(uncontestedOps(after(start(), [mine, ...theirs]), undo)).toEqual([]);
 });
 
+test.each<[string, Gesture, object]>([
+  ["beside another that a colleague has moved", nudgeMember(g, c, 0.1), { [a]: 30, [b]: 50, [c]: 80 }],
+  ["not when a colleague has moved it too", nudgeMember(g, a, 0.05), { [a]: 25, [b]: 50, [c]: 70 }],
+])("undo and redo move a member of a group, %s", (_, theirs, undone) => {
+  const grouped = after(start(), [abc]);
+  const mine = nudgeMember(g, a, -0.1)(grouped);
+  const now = after(apply(grouped, mine), [theirs]);
+  const back = uncontestedOps(now, invertOps(mine));
+  expect(drawn(apply(now, back), slide)).toEqual(undone);
+  expect(drawn(apply(apply(now, back), uncontestedOps(apply(now, back), invertOps(back))), slide)).toEqual(
+    drawn(now, slide),
+  );
+});
+
 test("undo takes a group apart whose member was only restyled", () => {
   const now = after(start(), [ab, restyle(b)]);
   expect(apply(now, uncontestedOps(now, invertOps(ab(start()))))).toEqual(after(start(), [restyle(b)]));

@@ -145,3 +145,25 @@ export function groupMendingOps(
   }
   return isRace ? mend.ops : undefined;
 }
+
+/**
+ * A move of members as it is replayed beside what others have moved in the group since. Nothing when these ops are no
+ * such move, or when somebody has moved the same member.
+ */
+export function replayedMove(now: EntityMap, ops: readonly Op[]): readonly Op[] | undefined {
+  const placing = ops.filter(isPlacing);
+  const group = placing.map(({ entity }) => findEntity(now, entity)).find((entity) => entity?.kind === "group");
+  if (!group || placing.length < ops.length || follows(now, placing)) return undefined;
+  const members = asList(group.children);
+  if (placing.some(({ entity }) => entity !== group.id && !members.includes(entity))) return undefined;
+  const seen = withOps(now, invertOps(placing));
+  const sent = withOps(seen, placing);
+  const isContested = members.some((id) => {
+    const [was, meant, current] = [seen, sent, now].map((entities) => onSlide(entities, group.id, id));
+    return was && meant && current && !isSamePlace(was, meant) && !isSamePlace(was, current);
+  });
+  if (isContested) return undefined;
+  const mend = new Mend(now);
+  placeMembers(mend, group, { seen, sent, now });
+  return mend.ops;
+}

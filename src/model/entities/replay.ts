@@ -2,6 +2,7 @@
 import { isEqual, isPlainObject } from "lib/equal";
 import { type Edges, rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
+import { replayedMove } from "model/entities/group-races";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { cleanMerge, MERGED } from "model/entities/merge";
@@ -124,6 +125,8 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
  */
 export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
+  const move = replayedMove(entities, ops);
+  if (move) return move;
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
