@@ -104,6 +104,10 @@ const areas = {
       "document/leave",
     ],
   },
+  undo: {
+    load: () => import("app/documents/undo/events"),
+    names: ["history/"],
+  },
   filing: {
     load: () => import("modules/areas/filing"),
     names: [

@@ -1,4 +1,5 @@
 // Operations on a deck, the canvas and the bars around it.
+import "app/documents/undo/events";
 import "app/data/chart/subs";
 import "app/editor/canvas/fx";
 import "app/editor/canvas/subs";

@@ -32,6 +32,6 @@ import "app/documents/sync/fx";
 import "components/documents/sync/notices";
 import "app/documents/entities/fx";
 import "app/documents/entities/subs";
-import "app/documents/undo/events";
+import "app/documents/undo/subs";
 import "app/frame/areas/fx";
 import "app/media/clip/resume";

@@ -16,7 +16,6 @@ import type { Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
 import { regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
-import { regSub } from "store/subs";
 
 /** None while a style is edited: what was undone then could not be seen. */
 const openHistory = (db: AppState) => (db.document && !styleDraft(db) ? historyOf(db, db.document.id) : undefined);
@@ -139,6 +138,3 @@ regEventFx("slides/leave-deleted", ({ db }, slideIds) => {
   const neighbour = deletion?.anchors?.find((id) => slides.includes(id)) ?? slides[0];
   return neighbour ? { dispatch: goTo(neighbour) } : undefined;
 });
-
-regSub("undo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).undoStack.length));
-regSub("redo/count", ({ select }, documentId) => select((db) => historyOf(db, documentId).redoStack.length));
