@@ -1,4 +1,5 @@
 import "app/documents/undo/events";
+import "app/documents/undo/subs";
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import { stateWith } from "app/documents/entities/fixtures";
 import { withdrawFromHistory } from "app/documents/undo/history";

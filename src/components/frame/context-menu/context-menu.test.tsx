@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import "app/documents/undo/events";
 import type { MenuItem } from "app/frame/menu/core";
 import { send as toShell } from "app/services/shell-ipc";
 import { ContextMenu, showContextMenu } from "components/frame/context-menu/views";
