@@ -54,6 +54,7 @@ it.each([
   ["in one cell", "a1 b2", "a3 b2", "a4 b2", "a4 b2"],
   ["in a new row each", "a1 b2", "a1 b2 c3", "a1 b5 d4", "a1 b5 c3 d4"],
   ["in a new row, and in one further down", "a1", "a1 b2", "a1 .. c3", "a1 b2 c3"],
+  ["in a row, and replaces another by a last one", "a1 b2 c3", "a1 c3 d4", "a1 b2 c5", "a1 c5 d4"],
   ["in a cell, and deletes its neighbour", "a1 b2 c3", "a1 c3", "a1 b2 c4", "a1 c4"],
 ])("keeps the data of a chart that two people type %s", (_, base, earlier, later, merged) => {
   const rows = (text: string) => text.split(" ").map((row) => [...row].map((one) => one.replace(".", "")));

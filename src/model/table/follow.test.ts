@@ -17,6 +17,8 @@ it.each([
   ["its empty row moved", "ab .. ef", "ab ef ..", [2, 1]],
   ["other words in its row", "ab cd cd", "ab xd cd", [1, 1]],
   ["a row, a column and words at once", "ab cd", "... .ab xcd", [2, 2]],
+  ["a row replaced by one further down", "ab cd ef gh", "ab ef gh ..", undefined],
+  ["the row above replaced by one further down", "ab cd ef gh", "cd ef gh ..", [0, 1]],
   ["an empty row among filled ones deleted", "ab .. ef", "ab ef", undefined],
   ["its row deleted", "ab cd ef", "ab ef", undefined],
 ])("follows the cell [1 1] through %s", (_, before, after, address) => {
@@ -36,6 +38,8 @@ it.each([
   ["a new row with words, then a new column", "ab x. cd", "a.b c.d", "a.b x.. c.d"],
   ["a new row and column with words, then a new row", "ab. cd. ..x", "ab cd ..", "ab. cd. ..x ..."],
   ["the same new row", "ab cd ..", "ab cd ..", "ab cd .."],
+  ["a row replaced by one further down, then words", "cd ..", "ab cy", "cy .."],
+  ["a row replaced by one further down, then a new row", "cd ..", "ab cd ..", "ab cd .."],
   ["a deleted row, then words in it", "ab", "ab cy", "ab"],
   ["a cleared cell, then words", ".b cd", "ab cy", ".b cy"],
 ])("keeps both of two changes made at one moment: %s", (_, earlier, later, merged) => {

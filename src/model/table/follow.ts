@@ -51,9 +51,11 @@ function alignChanged(before: Cells, after: Cells): Places {
 function followLines(before: Cells, after: Cells): Places {
   if (before.length !== after.length) return alignChanged(before, after);
   const differing = before.flatMap((line, index) => (isEqual(line, after[index]) ? [] : [index]));
-  const places = new Map(differing.toReversed().map((index) => [JSON.stringify(after[index]), index]));
-  const moved = new Map(differing.map((index) => [index, places.get(JSON.stringify(before[index]))]));
-  return before.map((_, index) => moved.get(index) ?? index);
+  const found = new Map(differing.toReversed().map((index) => [JSON.stringify(after[index]), index]));
+  const moved = new Map(differing.map((index) => [index, found.get(JSON.stringify(before[index]))]));
+  const places = before.map((_, index) => moved.get(index) ?? index);
+  // Two lines in one place: as many came as went.
+  return new Set(places).size === places.length ? places : alignChanged(before, after);
 }
 
 /** Of the longest row: others may lack their last cells. */
