@@ -119,6 +119,21 @@ it("redoes what was undone while writing, also once the text is closed", async (
   await isAt(moved, "Plan alpha");
   await press(editor, "Control+z");
   await isAt(moved, "Plan");
+
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type(" it");
+  await press(editor, "Home");
+  await editor.page.keyboard.type("So ");
+  await isAt(moved, "So Plan it");
+  const { documentId, writer } = editor.deck;
+  await eventually(async () => JSON.stringify(await writer.snapshot(documentId))).toContain("So Plan it");
+  const [oldValue, value] = [html("So Plan it"), html("So Plan it, they say")];
+  await writer.push(documentId, [{ op: "set", entity: block.id, attribute: "body", oldValue, value }]);
+  await isAt(moved, "So Plan it, they say");
+  await press(editor, "Control+z", "Control+z");
+  await isAt(moved, "Plan, they say");
+  await press(editor, "Escape", "Control+Shift+z", "Control+Shift+z");
+  await isAt(moved, "So Plan it, they say");
   expect(editor.app.errors).toEqual([]);
 });
 
@@ -372,5 +387,10 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   await eventually(() => notes.textContent()).toBe("");
   await deck.writer.push(deck.documentId, [setOp(second, "notes", "<p>Theirs</p>")]);
   await eventually(() => notes.textContent()).toBe("Theirs");
+  await notes.click();
+  await press(editor, "Control+End", "!", "Control+z");
+  await eventually(() => notes.textContent()).toBe("Theirs");
+  await press(editor, "Escape", "Control+Shift+z");
+  await eventually(() => notes.textContent()).toBe("Theirs!");
   expect([(await editor.app.sub("document/slide-ids")).length, editor.app.errors]).toEqual([2, []]);
 });

@@ -6,7 +6,7 @@ import type { ListType } from "app/text/editor/schema";
 import type { Outline } from "app/text/outline/core";
 import type { Recoloring, StyleChange, StyleEditorState, StyleKey } from "app/text/styles/core";
 import type { Restyling } from "app/text/styles/restyle";
-import type { BeforeReplay } from "app/text/writing/undone";
+import type { BeforeUndo } from "app/text/writing/undone";
 import type {
   Block,
   BlockId,
@@ -65,8 +65,10 @@ declare module "store/registry" {
     "speaker-notes/save": [slideId: SlideId, notes: RichTextHtml];
     /** After a save: what one editor stores in a row is one step of undo. `before`: the newest step before that save. */
     "text-editor/saved": [before: HistoryEntry | undefined];
-    /** After an undo or redo in an open text has been saved. */
-    "text-editor/replayed": [before: BeforeReplay];
+    /** After an undo in an open text has been saved. */
+    "text-editor/undone": [before: BeforeUndo];
+    /** After a redo there. `before`: the steps that could be redone then. */
+    "text-editor/redone": [before: readonly HistoryEntry[]];
 
     /** The text style takes over what the block has of its own. */
     "text-style/update-from-block": [style: TextStyleName, attributes: TextAttributes, block: Block, source: string];

@@ -18,8 +18,8 @@ export interface TextEditors {
   readonly focused?: boolean;
   /** The step of undo that the next save joins. */
   readonly openStep?: HistoryEntry;
-  /** The step of redo that holds what was undone in a text. */
-  readonly undoneStep?: HistoryEntry;
+  /** The steps of redo that were undone in a text. */
+  readonly undoneSteps?: readonly HistoryEntry[];
 }
 
 declare module "app/state" {

@@ -1,6 +1,6 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
-import { keepUndone } from "app/text/writing/undone";
+import { keepUndone, withRedoStack } from "app/text/writing/undone";
 import { regEventDb, regEventFx } from "store/events";
 
 regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => ({
@@ -21,4 +21,5 @@ regEventFx("speaker-notes/save", ({ db }, slideId, notes) => {
 });
 
 regEventDb("text-editor/saved", joinOpenStep);
-regEventDb("text-editor/replayed", keepUndone);
+regEventDb("text-editor/undone", keepUndone);
+regEventDb("text-editor/redone", (db, before) => withRedoStack(db, before.slice(0, -1)));

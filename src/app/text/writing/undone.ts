@@ -1,43 +1,59 @@
 // What is undone in an open text is redone there, and by the presentation's own history once the text is closed.
 import { historyOf } from "app/documents/undo/history";
-import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
+import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
-import { joinOps, newestStep } from "app/text/writing/steps";
-import { invertOps } from "model/entities/inverse";
+import { newestStep } from "app/text/writing/steps";
+import { isEqual } from "lib/equal";
+import { Draft } from "model/entities/apply";
 import type { Op } from "model/types";
 
-/** As it was before an undo or redo in the text. Storing its result empties the redo stack, as any change does. */
-export interface BeforeReplay extends Pick<HistoryStacks, "redoStack"> {
-  /** Only when the result will join it. */
-  readonly openStep?: HistoryEntry;
+type RedoStack = HistoryStacks["redoStack"];
+
+/** Taken before the undo: storing its result empties the redo stack, as any change does. */
+export interface BeforeUndo {
+  /** What is written joins it. */
+  readonly step: TransactionEntry;
+  /** What its ops had led to. */
+  readonly values: readonly unknown[];
+  readonly redoStack: RedoStack;
 }
 
-export function beforeReplay(state: AppState): BeforeReplay {
-  const { redoStack } = historyOf(state, state.document?.id ?? "");
-  const { openStep } = textEditors(state);
-  return { redoStack, ...(openStep === newestStep(state) && { openStep }) };
+const valuesOf = ({ document }: AppState, { ops }: TransactionEntry): readonly unknown[] => {
+  const draft = new Draft(document?.entities ?? {});
+  return ops.map((op) => draft.valueFor(op));
+};
+
+export const redoStackOf = (state: AppState): RedoStack => historyOf(state, state.document?.id ?? "").redoStack;
+
+/** Nothing when something else was done since the text was written. */
+export function beforeUndo(state: AppState): BeforeUndo | undefined {
+  const { openStep: step } = textEditors(state);
+  if (!step || step.action || step !== newestStep(state)) return undefined;
+  return { step, values: valuesOf(state, step), redoStack: redoStackOf(state) };
 }
 
-/** The next redo is the open text's; elsewhere the presentation's history has something newer, or has redone it itself. */
-export function isRedoneInText(state: AppState): boolean {
-  return beforeReplay(state).redoStack.at(-1) === textEditors(state).undoneStep;
+export function isUndoneInText(state: AppState): boolean {
+  const next = redoStackOf(state).at(-1);
+  return next !== undefined && textEditors(state).undoneSteps?.includes(next) === true;
 }
 
-const opsOf = (entry: HistoryEntry | undefined): readonly Op[] => (entry && !entry.action ? entry.ops : []);
+export function withRedoStack(state: AppState, redoStack: RedoStack): AppState {
+  const documentId = state.document?.id ?? "";
+  const stacks = { ...historyOf(state, documentId), redoStack };
+  return { ...state, histories: { ...state.histories, [documentId]: stacks } };
+}
 
-/** All that is undone in one text is one step of redo. Nothing can be kept when a colleague has written meanwhile. */
-export function keepUndone(state: AppState, before: BeforeReplay): AppState {
-  const { openStep, undoneStep } = textEditors(state);
-  const step = before.openStep ?? openStep;
-  if (!step || step.action) return state;
-  const known = before.redoStack.at(-1) === undoneStep ? undoneStep : undefined;
-  const back = joinOps(invertOps(opsOf(openStep)), opsOf(before.openStep));
-  const ops = back && joinOps(back, opsOf(known));
-  if (!ops) return updateTextEditors(state, { undoneStep: undefined });
-  const undone = ops.length > 0 ? { ...step, ops } : undefined;
-  const others = known ? before.redoStack.slice(0, -1) : before.redoStack;
-  const stacks = { ...historyOf(state, step.documentId), redoStack: undone ? [...others, undone] : others };
-  const histories = { ...state.histories, [step.documentId]: stacks };
-  return updateTextEditors({ ...state, histories }, { undoneStep: undone });
+/** One step of redo for each undo. */
+export function keepUndone(state: AppState, { step, values, redoStack }: BeforeUndo): AppState {
+  const now = valuesOf(state, step);
+  const ops = step.ops.flatMap(({ op, entity, attribute }, index): readonly Op[] => {
+    const [oldValue, value] = [now[index], values[index]];
+    return op !== "set" || isEqual(oldValue, value) ? [] : [{ op, entity, attribute, oldValue, value }];
+  });
+  if (ops.length === 0) return withRedoStack(state, redoStack);
+  const undone = { ...step, ops };
+  const { undoneSteps = [] } = textEditors(state);
+  const known = undoneSteps.filter((one) => redoStack.includes(one));
+  return updateTextEditors(withRedoStack(state, [...redoStack, undone]), { undoneSteps: [...known, undone] });
 }

@@ -1,5 +1,7 @@
+import type { Keys } from "app/text/editor/plugins/keys";
 import { t } from "app/text/texts";
 import { useDebouncedCallback } from "components/kit/hooks";
+import { historyKeys } from "components/text/editor/history-keys";
 import { TextEditor } from "components/text/editor/views";
 import { NotesToolbar } from "components/text/notes/toolbar";
 import { classes } from "headless/attributes";
@@ -25,6 +27,7 @@ interface NotesEditorProps extends Notes {
   readonly autoFocus?: boolean;
   readonly placeholder?: string;
   readonly className?: ClassName;
+  readonly keys?: Keys;
 }
 
 const leave: Command = (_state, _dispatch, view) => {
@@ -32,7 +35,7 @@ const leave: Command = (_state, _dispatch, view) => {
   return true;
 };
 
-export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className, placeholder, ...editor }) => {
+export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className, placeholder, keys, ...editor }) => {
   const [hasFocus, setHasFocus] = useState(false);
   const bounds = useSub("text-editor/selection-bounds", slideId);
   const isLinking = useSub("popover/named", "text-toolbar/link") !== undefined;
@@ -54,7 +57,7 @@ export const SpeakerNotesEditor: View<NotesEditorProps> = ({ slideId, className,
         {...editor}
         id={slideId}
         kind="speaker-notes"
-        keys={{ Escape: leave }}
+        keys={{ Escape: leave, ...keys }}
         placeholder={placeholder ?? t("notes/placeholder")}
         testId="speaker-notes-editor"
       />
@@ -87,6 +90,7 @@ export const SpeakerNotes: View<SpeakerNotesProps> = ({ slideId, content, onSave
         autoFocus={false}
         onChange={(notes) => save(slideId, notes)}
         onBlur={save.flush}
+        keys={historyKeys(save.flush)}
       />
     </div>
   );

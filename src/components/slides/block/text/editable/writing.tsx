@@ -3,21 +3,18 @@ import { useKeystrokeTiming } from "app/services/performance";
 import { editorView } from "app/text/editor/core";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
 import { t } from "app/text/texts";
-import { beforeReplay, isRedoneInText } from "app/text/writing/undone";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { textLook } from "components/slides/block/text/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
+import { historyKeys } from "components/text/editor/history-keys";
 import { type Press, useMousePosition } from "components/text/editor/mouse-position";
 import { TextEditor } from "components/text/editor/views";
-import { redo, undo } from "prosemirror-history";
 import { type Command, Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 import type { View } from "views";
-
-const via = { via: "keyboard" } as const;
 
 /** Where a key led or the person clicked; without either all is selected, to be typed over. */
 function placeCaret(view: EditorView, press: Press | undefined): void {
@@ -45,26 +42,6 @@ function begin(view: EditorView, press: Press | undefined): void {
   const at = (position: number) => doc.resolve(Math.min(position, doc.content.size));
   if (before) view.dispatch(tr.setSelection(TextSelection.between(at(before.anchor), at(before.head))));
   else placeCaret(view, press);
-}
-
-/** Undo goes through what was written here, and on through what was done to the presentation before or meanwhile. */
-export function historyKeys(flush: () => void) {
-  const whenSaved =
-    (own: Command, event: "history/undo" | "history/redo", isOwnTurn: () => boolean): Command =>
-    (_state, _dispatch, view) => {
-      flush();
-      queueMicrotask(() => {
-        if (!view || view.isDestroyed) return;
-        const before = beforeReplay(getState());
-        if (!isOwnTurn() || !own(view.state, view.dispatch)) return dispatch([event, via]);
-        flush();
-        queueMicrotask(() => dispatch(["text-editor/replayed", before]));
-      });
-      return true;
-    };
-  const again = whenSaved(redo, "history/redo", () => isRedoneInText(getState()));
-  const back = whenSaved(undo, "history/undo", () => beforeReplay(getState()).openStep !== undefined);
-  return { "Mod-z": back, "Mod-y": again, "Mod-Shift-z": again };
 }
 
 /** The menus of the toolbar leave the focus in the text; an open one goes first. */
