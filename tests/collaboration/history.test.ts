@@ -73,3 +73,25 @@ it("a slide that a colleague deleted is restored to its place, for both, and can
   await eventually(() => slidesOf(mira)).toEqual([first, fourth]);
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
+
+it("what somebody wrote offline on a slide that a colleague deleted is told of, with the way back to it", async () => {
+  const deck = await deckOf(ostrel, "Night", "Two");
+  const { documentId, slideIds, writer } = deck;
+  const jonas = await openTogether(ostrel, deck, "jonas");
+  const { page } = jonas;
+  await jonas.app.context.setOffline(true);
+  await jonas.click([600, 300], { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await page.keyboard.press("End");
+  await page.keyboard.type(" train");
+  await page.keyboard.press("Escape");
+  await writer.push(documentId, [
+    { op: "delete-after", entity: documentId, attribute: "slides", value: slideIds[0] ?? "" },
+  ]);
+  await jonas.app.context.setOffline(false);
+
+  await button(page, "Show deleted slides").click();
+  await page.locator(".versioning-overlay-slide-wrapper", { hasText: "Night train" }).click();
+  await page.getByTestId("restore-button").click();
+  await eventually(() => slidesOf(jonas)).toEqual(slideIds);
+});

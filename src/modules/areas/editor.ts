@@ -8,6 +8,7 @@ import "app/editor/operations/fx";
 import "app/text/editor/subs";
 import "app/text/writing/early-keys";
 import "app/editor/slides/fx";
+import "app/editor/slides/losses";
 import "app/editor/slides/subs";
 import "app/editor/slide-navigation/fx";
 import "components/editor/page/routes";

@@ -34,8 +34,11 @@ export interface DocumentManager extends Resource {
 
 export interface DocumentManagerEvents {
   "local-change": [];
-  /** From others. `merged`: where both they and this window have written since they last heard of each other. */
-  update: [document: DocumentValue, merged?: readonly EntityId[]];
+  /**
+   * From others, with what this device has changed since it last heard of them. `merged`: where both have written.
+   * Without these two it is this device's own copy that was mended.
+   */
+  update: [document: DocumentValue, merged?: readonly EntityId[], changed?: readonly EntityId[]];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

@@ -5,7 +5,6 @@ import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
 import { withdrawFromHistory } from "app/documents/undo/history";
-import { editingBlockId } from "app/editor/db";
 import { notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
@@ -46,11 +45,10 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, merged = []) => {
+  manager.listen("update", ({ entities }, merged = [], changed) => {
     if (!isShown()) return;
-    const edited = editingBlockId(getState());
+    if (changed) notifyFeatures(["editor/tell-losses", entities, changed]);
     dispatchSync(["entities/document-changed", documentId, entities]);
-    if (edited && !editingBlockId(getState())) dispatch(["alerts/show", { type: "blocks/taken-away", timeout: 8000 }]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     showSeqId();
   });

@@ -44,7 +44,7 @@ declare module "store/registry" {
   }
 
   interface Alerts {
-    /** By somebody else, while it was written in or cropped. */
+    /** By somebody else, while it was worked on. */
     "blocks/taken-away": {};
     /** It has left the library since it was offered. */
     "blocks/video-gone": {};

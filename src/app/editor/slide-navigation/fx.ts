@@ -1,4 +1,4 @@
-import { editingBlockId, editorState, setSelection, updateEditor } from "app/editor/db";
+import { editorState, setSelection, updateEditor } from "app/editor/db";
 import { slideContents, slideOrder } from "app/editor/operations/slides";
 import { routeAtSlide } from "app/frame/routes";
 import type { AppState } from "app/state";
@@ -28,12 +28,8 @@ function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): E
 
 regEventFx("editor/go-to-slide", ({ db }, slideId) => goToSlide(db, slideId));
 
-regEventFx("slides/fall-back-to", ({ db }, slideId) => ({
-  "dispatch-after": [
-    editingBlockId(db) ? ["alerts/show", { type: "blocks/taken-away", timeout: 8000 }] : undefined,
-    ["editor/go-to-slide", slideId],
-    ["editor/lose-selection"],
-  ],
+regEventFx("slides/fall-back-to", (_, slideId) => ({
+  "dispatch-after": [["editor/go-to-slide", slideId], ["editor/lose-selection"]],
 }));
 
 regEventDb("editor/lose-selection", (db) => updateEditor(db, { selectionLost: true }));
@@ -63,6 +59,7 @@ regEventFx("document/leave", ({ db }) => ({
     ["modal/close", "presentation-analytics"],
     ["modal/close", "presentation-analytics-modal"],
     ["alerts/close", "slides/deleted"],
+    ["alerts/close", "slides/taken-away"],
   ],
 }));
 

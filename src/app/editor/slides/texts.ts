@@ -10,6 +10,8 @@ export const t = translator({
     `${links === 1 ? "leads" : "lead"} to ${count === 1 ? "it" : "them"} and will stop working.`,
   "slides/delete-confirm": ({ count }: Count) => (count === 1 ? "Delete slide" : "Delete slides"),
   "slides/deleted": ({ count }: Count) => (count === 1 ? "Slide deleted" : `${count} slides deleted`),
+  "slides/taken-away": "Somebody has deleted a slide that you were working on.",
+  "slides/show-deleted": "Show deleted slides",
   "slide-list/label": "Slides",
   "slide-list/slide": "Slide {number}",
   "slide-list/skipped-slide": "Slide {number}, skipped",

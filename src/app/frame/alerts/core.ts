@@ -32,6 +32,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "embed/resolve-failed": editor,
   "blocks/clip-deleted": editor,
   "blocks/taken-away": editor,
+  "slides/taken-away": editor,
   "history/not-undone": editor,
   "history/not-redone": editor,
   "live-session/member-joined": editor,

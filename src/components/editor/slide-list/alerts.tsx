@@ -1,9 +1,25 @@
+import { openVersionHistory } from "app/collaboration/version-history/opening";
 import { t } from "app/editor/slides/texts";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
+
+registerAlert("slides/taken-away", function TakenSlide({ alert: { type: id } }) {
+  function showDeleted(): void {
+    dispatch(["alerts/close", id]);
+    openVersionHistory("deleted-slides", id);
+  }
+  return (
+    <ToastAlert
+      icon="warning"
+      title={t("slides/taken-away")}
+      actionLabel={t("slides/show-deleted")}
+      onAction={showDeleted}
+    />
+  );
+});
 
 registerAlert("slides/deleted", function DeletedSlides({ alert }) {
   const { type: id, count, steps } = alert;

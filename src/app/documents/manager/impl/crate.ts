@@ -92,7 +92,8 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     const foreign = store.rebase(answer.documentDetails);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign));
+    const changed = locals.flatMap(({ transaction }) => transaction.ops.map(({ entity }) => entity));
+    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign), changed);
     return answer.more && !signal.aborted;
   }
 

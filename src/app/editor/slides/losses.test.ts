@@ -1,0 +1,40 @@
+// @vitest-environment happy-dom
+import "app/data/chart/subs";
+import "app/editor/slides/losses";
+import { block, heard, openEditor, otherSlideId, run, select, slideId } from "app/editor/operations/fixtures";
+import type { AppState } from "app/state";
+import { applyTransactions } from "model/entities/apply";
+import { documentId, id, transactionOf } from "model/entities/fixtures";
+import type { EntityId, Op } from "model/types";
+import { getState, setState } from "store/state";
+import { expect, test } from "vitest";
+
+const TEXT = 10;
+const CHART = 11;
+const chart = block(CHART, [0, 0, 900, 500], { type: "chart" });
+const without = (entity: EntityId, attribute: "slides" | "children", value: EntityId): Op => ({
+  op: "delete-after",
+  entity,
+  attribute,
+  value,
+});
+const withoutSlide = without(documentId, "slides", slideId);
+const withoutChart = without(slideId, "children", id(CHART));
+const writesIn = (activeId: EntityId): Partial<AppState> => ({ textEditors: { reports: {}, activeId, focused: true } });
+
+test.each<[what: string, Partial<AppState>, changed: readonly EntityId[], op: Op, said: string | undefined]>([
+  ["the slide whose notes are written", writesIn(slideId), [], withoutSlide, "slides/taken-away"],
+  ["the slide of a text that is written in", writesIn(id(TEXT)), [], withoutSlide, "slides/taken-away"],
+  ["the chart whose data are edited", { workbenchChart: id(CHART) }, [], withoutChart, "blocks/taken-away"],
+  ["another block", writesIn(id(TEXT)), [], withoutChart, undefined],
+  ["another slide", writesIn(slideId), [], without(documentId, "slides", otherSlideId), undefined],
+  ["a slide that was changed offline", {}, [id(TEXT)], withoutSlide, "slides/taken-away"],
+  ["a slide that was only looked at", {}, [otherSlideId], withoutSlide, undefined],
+])("when somebody else deletes %s", async (_, working, changed, op, said) => {
+  openEditor([block(TEXT, [0, 600, 900, 60], { type: "text" }), chart]);
+  await run(select());
+  setState({ ...getState(), ...working });
+  const next = applyTransactions(getState().document?.entities ?? {}, [transactionOf([op])]);
+  await run(["editor/tell-losses", next, changed]);
+  expect(heard.flatMap((event) => (event[0] === "alerts/show" ? event[1].type : []))).toEqual(said ? [said] : []);
+});
