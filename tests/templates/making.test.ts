@@ -1,4 +1,6 @@
-import { text } from "playground/stories/slides/samples";
+import { recording } from "backend/seed/compose/media";
+import type { Entity } from "model/types";
+import { block, text } from "playground/stories/slides/samples";
 import { addDeck, fromCardMenu, params, press, told } from "tests/dashboard/support";
 import { createDeck, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -148,4 +150,32 @@ test("the generator says when it knows no brand, and makes a template and a pres
     (await documentsNamed(writer, workspace, "Kiln")).map(({ documentType }) => documentType).sort();
   await eventually(types).toEqual(["presentation", "template"]);
   expect((await writer.client.call("/fetch-template", { templateId: deck.templateId ?? "" })).slideCount).toBe(8);
+});
+
+test("the first slide isn't added twice when it has a recording, or links to another slide", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mira");
+  const slideIds = [crypto.randomUUID(), crypto.randomUUID()];
+  const speaker = block("clip", [1400, 600, 300, 300], {});
+  const link = text("paragraph", [100, 100, 900, 200], `<p><a href="#slide-${slideIds[1]}">Timetable</a></p>`);
+  const clip = recording(slideIds, 0);
+  const { documentId: templateId } = await writer.createDeck(workspace, {
+    documentType: "template",
+    entities(id) {
+      const entities: readonly Entity[] = [
+        { id, kind: "document", template: true, slides: slideIds },
+        { id: slideIds[0] ?? "", kind: "slide", children: [speaker.id, link.id], clips: [clip.id] },
+        { id: slideIds[1] ?? "", kind: "slide", children: [] },
+        speaker,
+        link,
+        clip,
+      ];
+      return Object.fromEntries(entities.map((entity) => [entity.id, entity]));
+    },
+  });
+  await writer.client.call("/publish-template", { editorId: writer.editorId, documentId: templateId });
+  const app = await ostrel.open({ as: "mira", at: { name: "home", params } });
+  await app.dispatch(["document/create-from-template", { templateId, tracking: {} }]);
+  await startedDeck(app);
+  await app.page.getByTestId("slide-picker-add-all-button").click();
+  await eventually(() => app.sub("document/slide-ids")).toHaveLength(2);
 });

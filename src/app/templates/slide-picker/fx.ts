@@ -11,6 +11,7 @@ import { copySlides, hasAllSlides } from "app/templates/core";
 import { fetchKeyLayouts } from "app/templates/key-layouts/fx";
 import type { SlidePickerState } from "app/templates/slide-picker/core";
 import { t } from "app/templates/texts";
+import { isEqual } from "lib/equal";
 import type { RemoteDataEntry } from "lib/remote-data";
 import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide } from "model/types";
@@ -117,17 +118,15 @@ regEventFx("slide-picker/insert-slide", ({ db }, { slide, templateId, index: pos
   ],
 }));
 
-/** But for the ids, which each copy has of its own. */
-function looksLike(slide: ResolvedSlide, other: ResolvedSlide | undefined): boolean {
-  const content = (each?: ResolvedSlide) =>
-    JSON.stringify(each?.children, (key, value) => (key === "id" ? undefined : value));
-  return content(slide) === content(other);
-}
+/** What stands on a copy of the slide: its own ids and its links to slides that don't come along are gone. */
+const copiedContent = (slide: ResolvedSlide) =>
+  copySlides([slide], () => "").entities.filter(({ kind }) => kind === "block" || kind === "group");
 
 /** A presentation starts with its template's first slide, which it then needn't get again. */
 function slidesToAdd(db: AppState, slides: readonly ResolvedSlide[], present?: ResolvedSlide) {
   const [first, ...others] = slides;
-  const hasFirst = first && others.length > 0 && slideOrder(db).length === 1 && looksLike(first, present);
+  const isCopied = first && present && isEqual(copiedContent(first), copiedContent(present));
+  const hasFirst = others.length > 0 && slideOrder(db).length === 1 && isCopied;
   return hasFirst ? others : slides;
 }
 
