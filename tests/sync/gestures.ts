@@ -56,14 +56,21 @@ export const nudge = (id: EntityId) =>
   });
 
 /** As the canvas stores it: the group's frame is drawn tight around its members again. */
-export const nudgeMember = (groupId: EntityId, id: EntityId, by: number) =>
+const changeMembers = (groupId: EntityId, change: (members: readonly ResolvedBlock[]) => readonly ResolvedBlock[]) =>
   putting((entities) => {
     const held = entities[groupId] as GroupEntity;
     const members = asList(held.children).map((member) => entities[member] as ResolvedBlock);
-    const moved = members.map((one) => (one.id === id ? { ...one, frame: move(one.frame, [by, 0]) } : one));
-    const { children, ...fitted } = fitGroup({ ...held, children: moved });
-    return [{ ...fitted, children: held.children }, ...children];
+    const { children, ...fitted } = fitGroup({ ...held, children: change(members) });
+    return [{ ...fitted, children: children.map(({ id }) => id) }, ...children];
   });
+
+export const nudgeMember = (groupId: EntityId, id: EntityId, by: number) =>
+  changeMembers(groupId, (members) =>
+    members.map((one) => (one.id === id ? { ...one, frame: move(one.frame, [by, 0]) } : one)),
+  );
+
+export const deleteMember = (groupId: EntityId, id: EntityId) =>
+  changeMembers(groupId, (members) => members.filter((one) => one.id !== id));
 
 export const group = (slideId: SlideId, id: EntityId, ...children: EntityId[]) =>
   putting((entities) => {
@@ -83,7 +90,11 @@ export const ungroup = (slideId: SlideId, id: EntityId) =>
       entities[member]?.kind === "block" ? (entities[member] as Block) : [],
     );
     const children = asList(slide.children).flatMap((one) => (one === id ? members.map((member) => member.id) : one));
-    return [...members.map((member) => memberToSlide(held, member)), { ...slide, children: [...new Set(children)] }];
+    return [
+      { ...held, children: [] },
+      ...members.map((member) => memberToSlide(held, member)),
+      { ...slide, children: [...new Set(children)] },
+    ];
   });
 
 /** Each block that is drawn, with its left edge in per cent. */

@@ -3,12 +3,13 @@ import { deck, documentId, entityMap, id, textBlock, transactionOf } from "model
 import { invertOps } from "model/entities/inverse";
 import { resolveFirstSlide, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
-import type { Entity, EntityMap, Op } from "model/types";
+import type { Entity, EntityMap, Op, SlideEntity } from "model/types";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
 import { shareInTests } from "tests/support/tries";
 import {
   add,
+  deleteMember,
   drawn,
   faultsOf,
   type Gesture,
@@ -92,8 +93,6 @@ test("a race on a slide that somebody has deleted is mended too, as undo may bri
 
 test.each<[string, Gesture, Gesture[]]>([
   ["a group that got a further member", ab, [takeOut(slide, c), relist(g, (ids) => [...ids, c])]],
-  ["a group whose member was nudged", ab, [nudge(b)]],
-  ["a group that was moved", ab, [nudge(g)]],
   ["a group that gave way to another", ab, [ungroup(slide, g), group(slide, h, a, c)]],
   ["a new block that was grouped", add(slide, at(d, 0.1)), [group(slide, h, d, a)]],
   ["a new block that was worked on", add(slide, at(d, 0.1)), [restyle(d)]],
@@ -104,18 +103,64 @@ test.each<[string, Gesture, Gesture[]]>([
   expect(uncontestedOps(after(start(), [mine, ...theirs]), undo)).toEqual([]);
 });
 
-test.each<[string, Gesture, object]>([
-  ["beside another that a colleague has moved", nudgeMember(g, c, 0.1), { [a]: 30, [b]: 50, [c]: 80 }],
-  ["not when a colleague has moved it too", nudgeMember(g, a, 0.05), { [a]: 25, [b]: 50, [c]: 70 }],
-])("undo and redo move a member of a group, %s", (_, theirs, undone) => {
+test.each<[string, Gesture[], Gesture, Gesture[], object]>([
+  [
+    "a member's move beside another's",
+    [abc],
+    nudgeMember(g, a, -0.1),
+    [nudgeMember(g, c, 0.1)],
+    { ...inPlace, [c]: 80 },
+  ],
+  [
+    "no member's move when it was moved too",
+    [abc],
+    nudgeMember(g, a, -0.1),
+    [nudgeMember(g, a, 0.05)],
+    { ...inPlace, [a]: 25 },
+  ],
+  ["a member's move beside its group's", [abc], nudgeMember(g, a, -0.1), [nudge(g)], { [a]: 31, [b]: 51, [c]: 71 }],
+  ["a group's move beside a member's", [abc], nudge(g), [nudgeMember(g, a, -0.1)], { ...inPlace, [a]: 20 }],
+  ["no group's move when it was moved too", [abc], nudge(g), [nudge(g)], { [a]: 32, [b]: 52, [c]: 72 }],
+  ["the move of a block that was grouped", [], nudge(a), [abc], inPlace],
+  [
+    "no member's move when the group gave way to another",
+    [abc],
+    nudgeMember(g, a, -0.1),
+    [ungroup(slide, g), group(slide, h, a, b, c)],
+    { ...inPlace, [a]: 20 },
+  ],
+  ["a member's deletion beside the group's move", [abc], deleteMember(g, a), [nudge(g)], { [a]: 31, [b]: 51, [c]: 71 }],
+])("undo takes back %s, and redo does it again", (_, earlier, mine, theirs, undone) => {
+  const before = after(start(), earlier);
+  const ops = mine(before);
+  const now = after(apply(before, ops), theirs);
+  const back = uncontestedOps(now, invertOps(ops));
+  const rest = apply(now, back);
+  expect([faultsOf(rest, documentId), drawn(rest, slide)]).toEqual([[], undone]);
+  expect(drawn(apply(rest, uncontestedOps(rest, invertOps(back))), slide)).toEqual(drawn(now, slide));
+});
+
+test.each<[string, Gesture[], Gesture, Gesture, string[]]>([
+  ["a grouping beside a member's move", [], abc, nudgeMember(g, a, -0.1), [a, b, c]],
+  ["a grouping beside the group's move", [], abc, nudge(g), [a, b, c]],
+  ["an ungrouping beside a move", [abc], ungroup(slide, g), nudge(a), [g]],
+])("undo and redo leave the blocks where they are: %s", (_, earlier, mine, theirs, children) => {
+  const before = after(start(), earlier);
+  const ops = mine(before);
+  const now = after(apply(before, ops), [theirs]);
+  const back = uncontestedOps(now, invertOps(ops));
+  const rest = apply(now, back);
+  const again = apply(rest, uncontestedOps(rest, invertOps(back)));
+  const listed = (entities: EntityMap) => (entities[slide] as SlideEntity).children;
+  expect([listed(rest), drawn(rest, slide)]).toEqual([children, drawn(now, slide)]);
+  expect([listed(again), drawn(again, slide)]).toEqual([listed(now), drawn(now, slide)]);
+});
+
+test("redo takes a group apart where a colleague has moved it to", () => {
   const grouped = after(start(), [abc]);
-  const mine = nudgeMember(g, a, -0.1)(grouped);
-  const now = after(apply(grouped, mine), [theirs]);
-  const back = uncontestedOps(now, invertOps(mine));
-  expect(drawn(apply(now, back), slide)).toEqual(undone);
-  expect(drawn(apply(apply(now, back), uncontestedOps(apply(now, back), invertOps(back))), slide)).toEqual(
-    drawn(now, slide),
-  );
+  const now = after(grouped, [nudge(g)]);
+  const again = uncontestedOps(now, ungroup(slide, g)(grouped));
+  expect([again.length > 0, drawn(apply(now, again), slide)]).toEqual([true, drawn(now, slide)]);
 });
 
 test("undo takes a group apart whose member was only restyled", () => {

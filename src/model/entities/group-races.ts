@@ -11,9 +11,10 @@ import { findEntity } from "model/entities/read";
 import { groupsOn, slidesHolding } from "model/entities/structure";
 import type { Block, Entity, EntityId, EntityMap, GroupEntity, Op, SetOp, Transaction } from "model/types";
 
-const isPlacing = (op: Op): op is SetOp => op.op === "set" && (op.attribute === "frame" || op.attribute === "rotation");
+export const isPlacing = (op: Op): op is SetOp =>
+  op.op === "set" && (op.attribute === "frame" || op.attribute === "rotation");
 
-function withOps(entities: EntityMap, ops: readonly Op[]): EntityMap {
+export function withOps(entities: EntityMap, ops: readonly Op[]): EntityMap {
   const draft = new Draft(entities);
   for (const op of ops) draft.apply(op);
   return draft.result();
@@ -28,7 +29,7 @@ interface Step extends Pick<Earlier, "ops" | "isOwn"> {
   readonly isMending?: boolean;
 }
 
-function follows(seen: EntityMap, ops: readonly SetOp[]): boolean {
+export function follows(seen: EntityMap, ops: readonly SetOp[]): boolean {
   const draft = new Draft(seen);
   return ops.every((op) => {
     const isSame = isEqual(draft.valueFor(op), op.oldValue);
@@ -81,13 +82,14 @@ function seenBy(ops: readonly SetOp[], history: readonly Step[]): EntityMap | un
   return undefined;
 }
 
-/** As it lies on the slide. */
-function onSlide(entities: EntityMap, groupId: EntityId, id: EntityId): Block | undefined {
-  const [group, member] = [findEntity(entities, groupId), findEntity(entities, id)];
-  return group?.kind === "group" && member?.kind === "block" ? memberToSlide(group, member) : undefined;
+/** As it lies on the slide, which holds it itself or by a group. */
+export function onSlide(entities: EntityMap, parentId: EntityId, id: EntityId): Block | undefined {
+  const [parent, block] = [findEntity(entities, parentId), findEntity(entities, id)];
+  if (block?.kind !== "block") return undefined;
+  return parent?.kind === "group" ? memberToSlide(parent, block) : block;
 }
 
-const isSamePlace = (one: Block, other: Block) =>
+export const isSamePlace = (one: Block, other: Block) =>
   isEqual(roundTo(one.frame, 9), roundTo(other.frame, 9)) &&
   roundTo(one.rotation ?? 0, 6) === roundTo(other.rotation ?? 0, 6);
 
@@ -98,7 +100,7 @@ interface Views {
 }
 
 /** A group that the sender has only put elsewhere goes there as the others have left it. */
-function carry(mend: Mend, { id }: GroupEntity, { seen, sent, now }: Views): void {
+export function carry(mend: Mend, { id }: GroupEntity, { seen, sent, now }: Views): void {
   const [was, meant, current] = [seen, sent, now].map((entities) => (entities[id] as GroupEntity).frame);
   if (!was || !meant || !current) return;
   const by: Point = [meant.xStart - was.xStart, meant.yStart - was.yStart];
@@ -106,16 +108,25 @@ function carry(mend: Mend, { id }: GroupEntity, { seen, sent, now }: Views): voi
   mend.place(id, { ...mend.draft.entity(id), frame: move(current, by) });
 }
 
-/** Each member where its last mover wants it, and where it was if the sender didn't move it. */
-function placeMembers(mend: Mend, { id, children }: GroupEntity, { seen, sent, now }: Views): void {
+/** Where a member is to lie on the slide. */
+type PlaceOnSlide = (id: EntityId) => Block | undefined;
+
+export function placeMembers(mend: Mend, { id, children }: GroupEntity, placeOf: PlaceOnSlide): void {
   const group = findEntity(mend.draft.result(), id) as GroupEntity;
   for (const member of asList(children)) {
-    const [was, meant, current] = [seen, sent, now].map((entities) => onSlide(entities, id, member));
-    if (!was || !meant || !current) continue;
-    mend.place(member, slideToMember(group, isSamePlace(was, meant) ? current : meant));
+    const place = placeOf(member);
+    if (place) mend.place(member, slideToMember(group, place));
   }
   fitAround(mend, id);
 }
+
+/** Where its last mover wants it, and where it was if the sender didn't move it. */
+const lastWish =
+  (groupId: EntityId, { seen, sent, now }: Views): PlaceOnSlide =>
+  (id) => {
+    const [was, meant, current] = [seen, sent, now].map((entities) => onSlide(entities, groupId, id));
+    return was && meant && isSamePlace(was, meant) ? current : meant;
+  };
 
 const isSameGroup = (one: Entity | undefined, other: GroupEntity): one is GroupEntity =>
   one?.kind === "group" && isEqual(one.children, other.children);
@@ -140,30 +151,9 @@ export function groupMendingOps(
     const seen = seenBy(placing, historyOf(group, before, earlier));
     if (!seen || !isSameGroup(seen[group.id], group)) continue;
     isRace = true;
-    const isWhole = placing.every(({ entity }) => entity === group.id);
-    (isWhole ? carry : placeMembers)(mend, group, { seen, sent: withOps(seen, placing), now: before });
+    const views = { seen, sent: withOps(seen, placing), now: before };
+    if (placing.every(({ entity }) => entity === group.id)) carry(mend, group, views);
+    else placeMembers(mend, group, lastWish(group.id, views));
   }
   return isRace ? mend.ops : undefined;
-}
-
-/**
- * A move of members as it is replayed beside what others have moved in the group since. Nothing when these ops are no
- * such move, or when somebody has moved the same member.
- */
-export function replayedMove(now: EntityMap, ops: readonly Op[]): readonly Op[] | undefined {
-  const placing = ops.filter(isPlacing);
-  const group = placing.map(({ entity }) => findEntity(now, entity)).find((entity) => entity?.kind === "group");
-  if (!group || placing.length < ops.length || follows(now, placing)) return undefined;
-  const members = asList(group.children);
-  if (placing.some(({ entity }) => entity !== group.id && !members.includes(entity))) return undefined;
-  const seen = withOps(now, invertOps(placing));
-  const sent = withOps(seen, placing);
-  const isContested = members.some((id) => {
-    const [was, meant, current] = [seen, sent, now].map((entities) => onSlide(entities, group.id, id));
-    return was && meant && current && !isSamePlace(was, meant) && !isSamePlace(was, current);
-  });
-  if (isContested) return undefined;
-  const mend = new Mend(now);
-  placeMembers(mend, group, { seen, sent, now });
-  return mend.ops;
 }

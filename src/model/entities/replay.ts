@@ -2,7 +2,7 @@
 import { isEqual, isPlainObject } from "lib/equal";
 import { type Edges, rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
-import { replayedMove } from "model/entities/group-races";
+import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { cleanMerge, MERGED } from "model/entities/merge";
@@ -105,6 +105,10 @@ function doubles(after: EntityMap, ops: readonly Op[]): boolean {
   );
 }
 
+/** The group has been taken apart since: what came back to it alone would not be seen. */
+const bringsBackAlone = (after: EntityMap, op: Op) =>
+  isInsertion(op) && after[op.entity]?.kind === "group" && asList(new Draft(after).valueFor(op)).length < 2;
+
 const isOrdered = (ops: readonly Op[], id: EntityId) =>
   new Set(ops.flatMap((op) => (op.op !== "set" && op.value === id ? op.entity : []))).size === 1 &&
   ops.some((op) => op.value === id && isInsertion(op)) &&
@@ -124,9 +128,10 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
  * The ops that may be replayed. An attribute that somebody has changed since keeps their value. What a step adds,
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
  */
-export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
-  const move = replayedMove(entities, ops);
+export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
+  const move = replayedMove(entities, step);
   if (move) return move;
+  const ops = regroupedInPlace(entities, step) ?? step;
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
@@ -140,7 +145,7 @@ export function uncontestedOps(entities: EntityMap, ops: readonly Op[]): readonl
   const after = draft.result();
   const isBlocked =
     ops.some((op) => !replayed.has(op) && !standsAlone(entities, ops, op)) ||
-    ops.some((op) => removesOthersWork(entities, after, op)) ||
+    ops.some((op) => removesOthersWork(entities, after, op) || bringsBackAlone(after, op)) ||
     doubles(after, ops);
   return isBlocked ? [] : free;
 }
