@@ -34,6 +34,16 @@ const paint = (name: string): Color => color(`rgb(${NAMED[name]})`);
 const quarters = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2 2" width="800" height="800"><path d="M0 0h1v1H0z" fill="red"/><path d="M1 0h1v1H1z" fill="lime"/><path d="M0 1h1v1H0z" fill="blue"/><path d="M1 1h1v1H1z" fill="yellow"/></svg>`,
 )}`;
+/** Four times as wide as high, green between red ends. */
+const band = `data:image/png;base64,${(
+  await sharp(
+    Buffer.from(
+      '<svg xmlns="http://www.w3.org/2000/svg" width="400" height="100"><path d="M0 0h400v100H0z" fill="red"/><path d="M100 0h200v100H100z" fill="lime"/></svg>',
+    ),
+  )
+    .png()
+    .toBuffer()
+).toString("base64")}`;
 const picture = (place: Place, own = {}) => image(place, { url: quarters, imageRatio: 1, ...own });
 const onWhite = (...children: Parameters<typeof slide>[0]) => slide(children, { backgroundColor: paint("white") });
 
@@ -140,6 +150,8 @@ it("mirrors, turns, crops, filters and stacks as the document says", async () =>
     ],
     ["member of a turned group", [group(place(15), [bar], { rotation: 90 })], "white red white red"],
     ["member of a mirrored group", [group(place(16, 1, -1), [bar])], "white white red red"],
+    ["cropped to its frame", [picture(place(17), { url: band, imageRatio: 4 })], "green green green green"],
+    ["stretched to its frame", [picture(place(18), { url: band })], "red red red red"],
   ] as const;
   await stage.show(onWhite(...cases.flatMap(([, children]) => [...children])));
 

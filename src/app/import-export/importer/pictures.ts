@@ -25,11 +25,16 @@ async function upload(pptx: PptxPackage, path: string, scope: DocumentId): Promi
   return { url, type: file.type, ratio: width / height };
 }
 
+/** Files round their measures. What differs by more has been stretched. */
+function drawnRatio(inFrame: number | undefined, ratio: number): number {
+  return inFrame && Math.abs(inFrame / ratio - 1) > 0.02 ? inFrame : ratio;
+}
+
 function withPicture(imported: ImportedBlock, uploaded: Uploaded | undefined): ImportedBlock {
   const { block } = imported;
   if (!uploaded) return noteBlock(block.id, block, "image");
   const { url, type, ratio } = uploaded;
-  if (block.type === "image") return { block: { ...block, url, imageRatio: ratio } };
+  if (block.type === "image") return { block: { ...block, url, imageRatio: drawnRatio(block.imageRatio, ratio) } };
   const thumbnail = { href: url, type, media: { height: 0, width: 0 }, rel: ["thumbnails"] };
   return block.type === "embed" ? { block: { ...block, thumbnails: [thumbnail] } } : imported;
 }

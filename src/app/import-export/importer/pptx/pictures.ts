@@ -25,11 +25,18 @@ const ROUNDINGS = new Map<string | undefined, number>([
   ["roundRect", 0.3],
 ]);
 
+const edgesOf = (rectangle: MaybeElement) => ["l", "t", "r", "b"].map((name) => fraction(rectangle, name) ?? 0);
+
 /** Shares of the picture that are cut off; a negative one is a blank margin. */
 function cropOf(fill: MaybeElement): Area {
-  const edge = (name: string) => fraction(child(fill, "srcRect"), name) ?? 0;
-  const [left, top, right, bottom] = [edge("l"), edge("t"), edge("r"), edge("b")];
-  return left + right < 1 && top + bottom < 1 ? [left, top, right, bottom] : [0, 0, 0, 0];
+  const [left = 0, top = 0, right = 0, bottom = 0] = edgesOf(child(fill, "srcRect"));
+  // What reaches beyond the frame is cut off, too: that is how a picture covers a frame of other proportions.
+  const [before = 0, above = 0, after = 0, below = 0] = edgesOf(child(fill, "stretch", "fillRect"));
+  const [across, down] = [(1 - left - right) / (1 - before - after), (1 - top - bottom) / (1 - above - below)];
+  const isVisible = [across, down].every((share) => share > 0 && Number.isFinite(share));
+  return isVisible
+    ? [left - before * across, top - above * down, right - after * across, bottom - below * down]
+    : [0, 0, 0, 0];
 }
 
 /** The part of the box that the picture covers. */
@@ -55,8 +62,8 @@ function cropAttributes(
 }
 
 /**
- * A picture is never distorted, so a frame that is stretched with its slide would cut some of it off. It keeps its
- * proportions instead, unless it reaches from side to side.
+ * A picture isn't stretched with its slide: it keeps the proportions it is drawn in, and so does its frame, unless that
+ * reaches from side to side.
  */
 function unstretched(box: Box, slideSize: Size): Box {
   if (box.size[0] >= 0.95 * slideSize.cx) return box;
@@ -96,6 +103,8 @@ export function pictureToBlocks(
     type: "image",
     ...place,
     ...cropAttributes(box, crop),
+    // Tiles have the proportions of the file.
+    ...(child(fill, "tile") && { imageRatio: undefined }),
     opacity: alpha && clamp(alpha, 0, 1),
     borderRadius: ROUNDINGS.get(preset),
     shadow,

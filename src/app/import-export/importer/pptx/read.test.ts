@@ -170,16 +170,27 @@ describe("shapes", () => {
 
 describe("pictures", () => {
   it.each([
-    ['l="50000"', [0, 0, 1000, 500], { imageRatio: 4, scale: 1, focalPoint: { x: 100, y: 50 } }],
+    ['l="50000"', "", [0, 0, 1000, 500], { imageRatio: 4, scale: 1, focalPoint: { x: 100, y: 50 } }],
     [
       'l="10000" r="40000" b="50000"',
+      "",
       [0, 0, 1000, 500],
       { imageRatio: 2, scale: 2, focalPoint: { x: expect.closeTo(20), y: 0 } },
     ],
-    ['l="-25000"', [200, 0, 800, 500], { imageRatio: 1.6, scale: 1 }],
-  ])("crops by %s", async (crop, expected, attributes) => {
+    ['l="-25000"', "", [200, 0, 800, 500], { imageRatio: 1.6, scale: 1 }],
+    [
+      "",
+      't="-60000" b="-40000"',
+      [0, 0, 1000, 500],
+      { imageRatio: expect.closeTo(1), focalPoint: { x: 50, y: expect.closeTo(60) } },
+    ],
+    ['l="50000"', 'r="20000"', [0, 0, 800, 500], { imageRatio: 3.2, focalPoint: { x: 100, y: 50 } }],
+  ])("crops by %j and fills by %j", async (crop, fill, expected, attributes) => {
     const [block] = await blocksOf(
-      picture("image", xfrm([0, 0, 1000, 500]) + preset("ellipse"), crop),
+      picture("image", xfrm([0, 0, 1000, 500]) + preset("ellipse"), crop).replace(
+        "<a:fillRect/>",
+        `<a:fillRect ${fill}/>`,
+      ),
       withImage,
       media,
     );

@@ -66,7 +66,8 @@ const BlockPicture: View<Props & Loading & { uncropped?: boolean }> = ({ uncropp
   const ownStyle = (original: boolean): Style => ({
     ...(original || !options.cropRect ? placement(props) : {}),
     ...filterStyle(uncropped ? block : { filter: block.filter }, props.scale),
-    // Decides where a document doesn't know the picture's proportions.
+    // A document can know other proportions than the file has: the picture is then meant to be stretched.
+    objectFit: block.imageRatio ? "fill" : "cover",
     objectPosition: `${Number(block.focalPoint?.x)}% ${Number(block.focalPoint?.y)}%`,
     ...(underlay && { backgroundImage: cssValue("url", imageUrl(sources.url, "S", options)), backgroundSize: "cover" }),
   });
