@@ -1,9 +1,9 @@
 import type { Answer, DocumentMeta, WorkspaceInvitation } from "api/endpoints";
 import type { Connection } from "api/identity";
-import type { ClientId, SeqId, VisitorId } from "api/ids";
+import type { SeqId, VisitorId } from "api/ids";
 import type { AccountInfo, KeyspaceScope, ObjectMap, UserInfo, Workspace } from "api/objects";
 import type { OnboardingState } from "app/account/onboarding/db";
-import type { PresenceState } from "app/collaboration/presence/core";
+import type { DocumentPresenceState, PresenceState } from "app/collaboration/presence/core";
 import type { RequestKey } from "app/dashboard/workspace/requests";
 import type { LiveQueries } from "app/documents/objects/core";
 import type { ManagerId, SyncStatus } from "app/documents/sync/core";
@@ -55,10 +55,8 @@ export interface AppState extends FrameState {
   /** By scope and id. */
   readonly liveQueries: { readonly [Scope in KeyspaceScope]?: Readonly<Record<string, Partial<LiveQueries>>> };
   readonly presence: {
-    readonly documents: Readonly<Record<DocumentId, PresenceState>>;
+    readonly documents: Readonly<Record<DocumentId, DocumentPresenceState>>;
     readonly slides: Readonly<Record<SlideId, PresenceState>>;
-    /** The window whose slide this one shows. */
-    readonly followed?: ClientId;
     /** The person has switched others off on the canvas. */
     readonly collaboratorsHidden?: boolean;
   };

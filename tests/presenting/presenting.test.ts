@@ -156,7 +156,7 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   await follower.page.keyboard.press("ArrowRight");
   await allShow("Stop 3");
   await follower.page.close();
-  await page.getByText("Tomas Okafor has left").waitFor();
+  await page.getByText("Tomas Okafor is no longer here").waitFor();
   await eventually(() => app.sub("multipresenter/state")).toEqual({ leading: false });
 
   await popup.close();

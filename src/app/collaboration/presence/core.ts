@@ -17,6 +17,13 @@ export type PresentUsers = Readonly<Record<ClientId, PresentUser>>;
 export interface PresenceState {
   readonly localData: DocumentPresence & SlidePresence;
   readonly members: PresentUsers;
+  /** Without a connection there is no telling who is there. */
+  readonly offline?: true;
+}
+
+export interface DocumentPresenceState extends PresenceState {
+  /** Whose slides this window shows, on the one to which it has followed them. */
+  readonly followed?: PresentUser;
 }
 
 type FollowNotice = "presence/follow" | "presence/stop-following" | "presence/followed-user-left";
@@ -59,9 +66,11 @@ export function isOnCanvas([x, y]: NonNullable<SlidePresence["cursor"]>): boolea
 type FollowEvent = EventOf<"presence/followed-user-left"> | EventOf<"presence/followed-user-moved">;
 type ArrivalEvent = EventOf<"alerts/show"> | readonly ["popover/open", "live-session/join-hint"];
 
-function followEvent(before: PresentUser | undefined, now: PresentUser | undefined): FollowEvent | undefined {
-  if (before && !now) return ["presence/followed-user-left", before];
-  return now?.slideId && now.slideId !== before?.slideId ? ["presence/followed-user-moved", now.slideId] : undefined;
+export function followEvent({ followed, members, offline }: DocumentPresenceState): FollowEvent | undefined {
+  if (!followed || offline) return undefined;
+  const now = members[followed.clientId];
+  if (!now) return ["presence/followed-user-left", followed];
+  return now.slideId && now.slideId !== followed.slideId ? ["presence/followed-user-moved", now.slideId] : undefined;
 }
 
 const liveMembers = ({ members }: PresenceState) => Object.values(members).filter(({ live }) => live);
@@ -79,8 +88,8 @@ function arrivalEvent(before: PresenceState, now: PresenceState, isHintSuppresse
 /** What follows when the people in a document, or what they tell, have changed. */
 export function presenceEvents(
   before: PresenceState,
-  now: PresenceState,
-  { followed = "", isHintSuppressed }: { readonly followed?: ClientId; readonly isHintSuppressed: boolean },
+  now: DocumentPresenceState,
+  isHintSuppressed: boolean,
 ): readonly (FollowEvent | ArrivalEvent | undefined)[] {
-  return [followEvent(before.members[followed], now.members[followed]), arrivalEvent(before, now, isHintSuppressed)];
+  return [followEvent(now), arrivalEvent(before, now, isHintSuppressed)];
 }

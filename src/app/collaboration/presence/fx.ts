@@ -1,4 +1,6 @@
 import {
+  type DocumentPresenceState,
+  followEvent,
   followNotice,
   type PresenceState,
   type PresentUser,
@@ -12,11 +14,12 @@ import { mapValues, without } from "lib/collections";
 import { type Route, routeParam } from "lib/router";
 import type { EntityMap, SlideId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
-import { regEventFx } from "store/events";
+import { afterEvent, dispatch, regEventFx } from "store/events";
+import { getState } from "store/state";
 import { regSub } from "store/subs";
 
 const NOBODY: PresentUsers = {};
-const ALONE: PresenceState = { localData: {}, members: NOBODY };
+const ALONE: DocumentPresenceState = { localData: {}, members: NOBODY };
 
 function withPresence(db: AppState, changes: Partial<AppState["presence"]>): AppState {
   return { ...db, presence: { ...db.presence, ...changes } };
@@ -26,18 +29,11 @@ function withEntry(states: Readonly<Record<string, PresenceState>>, id: string, 
   return state ? { ...states, [id]: state } : without(states, id);
 }
 
-const membersOfOpenDocument = (db: AppState) =>
-  (db.document && db.presence.documents[db.document.id]?.members) ?? NOBODY;
-
 regEventFx("presence/changed", ({ db, read }, [scope, id], state) => {
   if (scope === "slide") return { db: withPresence(db, { slides: withEntry(db.presence.slides, id[1], state) }) };
   const before = db.presence.documents[id] ?? ALONE;
-  const { followed } = db.presence;
-  const documents = withEntry(db.presence.documents, id, state);
-  if (!state)
-    return {
-      db: withPresence(db, { documents, followed: followed && followed in before.members ? undefined : followed }),
-    };
+  if (!state) return { db: withPresence(db, { documents: without(db.presence.documents, id) }) };
+  const now = { ...state, followed: before.followed };
   // Only the editor has the hint; and it would close a menu that the person has open.
   const isHintSuppressed =
     db.document?.id !== id ||
@@ -45,8 +41,8 @@ regEventFx("presence/changed", ({ db, read }, [scope, id], state) => {
     read("document/read-only") ||
     read("popover/open-name") !== undefined;
   return {
-    db: withPresence(db, { documents }),
-    "dispatch-n": presenceEvents(before, state, { followed, isHintSuppressed }),
+    db: withPresence(db, { documents: { ...db.presence.documents, [id]: now } }),
+    "dispatch-n": presenceEvents(before, now, isHintSuppressed),
   };
 });
 
@@ -59,30 +55,42 @@ function slideRoute({ route }: AppState, slideId: SlideId): Route | undefined {
   return { name: route.name.startsWith("player") ? "player-slide" : "slide", params };
 }
 
-function unfollow(db: AppState, type: Parameters<typeof followNotice>[0], user: PresentUser | undefined): EffectMap {
-  const next = withPresence(db, { followed: undefined });
-  return user ? { db: next, dispatch: followNotice(type, user) } : { db: next };
+const presenceHere = ({ document, presence }: AppState) => presence.documents[document?.id ?? ""] ?? ALONE;
+
+function withFollowed(db: AppState, followed: PresentUser | undefined): AppState {
+  const documents = { ...db.presence.documents, [db.document?.id ?? ""]: { ...presenceHere(db), followed } };
+  return withPresence(db, { documents });
+}
+
+function unfollow(db: AppState, type: Parameters<typeof followNotice>[0]): EffectMap | undefined {
+  const { followed } = presenceHere(db);
+  return followed && { db: withFollowed(db, undefined), dispatch: followNotice(type, followed) };
 }
 
 regEventFx("presence/follow", ({ db }, clientId, slideId) => {
-  const user = membersOfOpenDocument(db)[clientId];
+  const user = presenceHere(db).members[clientId];
   if (!user) return undefined;
   return {
-    db: withPresence(db, { followed: clientId }),
+    db: withFollowed(db, { ...user, slideId: undefined }),
     // They may have gone on since the avatar that was pressed was drawn.
     "dispatch-n": [["presence/followed-user-moved", user.slideId ?? slideId], followNotice("presence/follow", user)],
   };
 });
 
-regEventFx("presence/followed-user-moved", ({ db }, slideId) => ({
-  "router/navigate-replace": slideRoute(db, slideId),
-}));
+regEventFx("presence/followed-user-moved", ({ db, read }, slideId) => {
+  const { followed } = presenceHere(db);
+  if (!followed || !read("document/slide-ids").includes(slideId)) return undefined;
+  return { db: withFollowed(db, { ...followed, slideId }), "router/navigate-replace": slideRoute(db, slideId) };
+});
 
-regEventFx("presence/followed-user-left", ({ db }, user) => unfollow(db, "presence/followed-user-left", user));
+// Whoever makes a slide is on it before the others have it.
+afterEvent(([id]) => {
+  const event = id === "entities/document-changed" && followEvent(presenceHere(getState()));
+  if (event) dispatch(event);
+});
 
-regEventFx("presence/stop-following", ({ db, read }) =>
-  unfollow(db, "presence/stop-following", read("presence/followed-user")),
-);
+regEventFx("presence/followed-user-left", ({ db }) => unfollow(db, "presence/followed-user-left"));
+regEventFx("presence/stop-following", ({ db }) => unfollow(db, "presence/stop-following"));
 
 regEventDbIn(slice("presence"))("presence/toggle-collaborators", (presence) => ({
   ...presence,
@@ -108,10 +116,7 @@ regSub("presence/connected-users", ({ select }, documentId) =>
 regSub("presence/slide-members", ({ select }, _documentId, slideId) =>
   select((db) => db.presence.slides[slideId]?.members ?? NOBODY),
 );
-regSub("presence/user", ({ select }, clientId) => select((db) => membersOfOpenDocument(db)[clientId]));
+regSub("presence/user", ({ select }, clientId) => select((db) => presenceHere(db).members[clientId]));
 regSub("presence/show-collaborators", ({ select }) => select((db) => !db.presence.collaboratorsHidden));
 
-regSub("presence/followed-user", ({ select, read }) => {
-  const clientId = select((db) => db.presence.followed);
-  return clientId === undefined ? undefined : read("presence/user", clientId);
-});
+regSub("presence/followed-user", ({ select }) => select((db) => presenceHere(db).followed));

@@ -38,14 +38,15 @@ function sayFollowing(user: PresentUser, leader: ClientId | undefined): void {
 function useFollowNotices(documentId: DocumentId, { leader, leading }: FollowState, user?: PresentUser): void {
   const last = useRef<PresentUser>(undefined);
   useEffect(() => {
+    const presence = getState().presence.documents[documentId];
+    // They are back with the connection, and then nothing has changed.
+    if (!presence || presence.offline) return;
     const before = last.current;
     last.current = user;
     if (user?.clientId === before?.clientId) return;
-    // Unknown while this window is offline.
-    const members = getState().presence.documents[documentId]?.members;
     if (user) sayFollowing(user, leader);
-    else if (before && members && !leading) {
-      const left = !(before.clientId in members);
+    else if (before && !leading) {
+      const left = !(before.clientId in presence.members);
       dispatch(followNotice(left ? "presence/followed-user-left" : "presence/stop-following", before));
     }
   }, [documentId, user, leader, leading]);

@@ -59,6 +59,8 @@ export function createPresenceManager(
   let channel: RealtimeChannel | undefined;
   let bindings: readonly (() => void)[] = [];
   let isClosed = false;
+  /** From when the channel has told who is there until the connection is lost. */
+  let isJoined = false;
 
   /** Whoever comes is told then. */
   const isAlone = () => [...members.keys()].every((clientId) => clientId === client.clientId);
@@ -77,7 +79,7 @@ export function createPresenceManager(
       clientId,
       { ...told.get(clientId)?.data, ...member, clientId },
     ]);
-    callbacks.onChange({ localData, members: Object.fromEntries(present) });
+    callbacks.onChange({ localData, members: Object.fromEntries(present), ...(!isJoined && { offline: true }) });
   }
 
   /** Whoever is new to the channel has heard nothing yet. */
@@ -95,6 +97,11 @@ export function createPresenceManager(
     announce();
   }
 
+  function leave(): void {
+    isJoined = false;
+    dismiss(members.keys());
+  }
+
   function hear(message: unknown, from?: { readonly user_id: ClientId }): void {
     const change = readPresenceChange(message);
     if (!change || !from || change.eventId <= (told.get(from.user_id)?.eventId ?? -1)) return;
@@ -110,16 +117,18 @@ export function createPresenceManager(
       channel = client.subscribe(name);
       announce();
       bindings = [
-        channel.bind("pusher:subscription_succeeded", (list) => welcome(list.members)),
+        channel.bind("pusher:subscription_succeeded", (list) => {
+          isJoined = true;
+          welcome(list.members);
+        }),
         channel.bind("pusher:subscription_error", (error) => {
           log.info("Presence is not available", name, error);
-          dismiss(members.keys());
+          leave();
         }),
         channel.bind("pusher:member_added", ({ id, info }) => welcome({ [id]: info })),
         channel.bind("pusher:member_removed", ({ id }) => dismiss([id])),
         channel.bind("client-change", hear),
-        // Without a connection there is no telling who is still there.
-        client.onDisconnected(() => members.size > 0 && dismiss(members.keys())),
+        client.onDisconnected(() => isJoined && leave()),
       ];
     },
     putUpdates(updates) {

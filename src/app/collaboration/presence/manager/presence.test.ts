@@ -77,7 +77,7 @@ test("people vanish when they go, or when the connection does", async () => {
   emit(channel, "pusher:member_removed", { id: "ann" });
   expect(Object.keys(state()?.members ?? {})).toEqual(["bob"]);
   disconnect();
-  expect(state()?.members).toEqual({});
+  expect(state()).toEqual({ localData: {}, members: {}, offline: true });
 });
 
 test("the pointer is told over the slide, and once when it leaves", async () => {
@@ -110,7 +110,7 @@ test("the viewport is told in fractions of the slide", () => {
   });
 });
 
-const [ann, annMoved, bob] = [person("ann", { slideId: "1" }), person("ann", { slideId: "2" }), person("bob")];
+const [ann, bob] = [person("ann", { slideId: "1" }), person("bob")];
 const [annLive, bobLive] = [
   { ...ann, live: true },
   { ...bob, live: true },
@@ -127,23 +127,14 @@ test.each([
     { live: true },
     [["alerts/show", { type: "live-session/member-joined", member: bobLive, timeout: 4000 }]],
   ],
-  ["the followed one moves", [ann], [annMoved], { followed: "ann" }, [["presence/followed-user-moved", "2"]]],
-  ["somebody else moves", [ann, bob], [annMoved, bob], { followed: "bob" }, []],
-  ["the followed one leaves", [ann], [], { followed: "ann" }, [["presence/followed-user-left", ann]]],
 ])(
   "%s",
-  (_, before, now, {
-    live,
-    ...options
-  }: { live?: boolean; followed?: string; isHintSuppressed?: boolean }, expected) => {
+  (_, before, now, { live, isHintSuppressed = false }: { live?: boolean; isHintSuppressed?: boolean }, expected) => {
     const stateWith = (users: PresentUser[]) => ({
       localData: { live },
       members: Object.fromEntries(users.map((user) => [user.clientId, user])),
     });
-    const events: readonly unknown[] = presenceEvents(stateWith(before), stateWith(now), {
-      isHintSuppressed: false,
-      ...options,
-    });
+    const events: readonly unknown[] = presenceEvents(stateWith(before), stateWith(now), isHintSuppressed);
     expect(events.filter(Boolean)).toEqual(expected);
   },
 );

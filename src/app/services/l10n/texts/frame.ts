@@ -28,7 +28,7 @@ export const frame = {
   "alerts/slide-not-found": "That slide isn’t there any more. Here is the first one.",
   "alerts/follow": "You are following {name}",
   "alerts/stop-following": "You no longer follow {name}",
-  "alerts/followed-user-left": "{name} has left, so you no longer follow them",
+  "alerts/followed-user-left": "{name} is no longer here, so you don’t follow them any more",
   "alerts/invitations-sent": ({ count, workspaceName }: { count: number; workspaceName?: string }) =>
     `${count === 1 ? "1 person is" : `${count} people are`} invited${workspaceName ? ` to ${workspaceName}` : ""}`,
   "alerts/workspace-removed": "You are no longer in {name}",
