@@ -93,7 +93,7 @@ async function openingTime(transactions: number): Promise<number> {
   const { entities } = (await deck.writer.snapshot(deck.documentId)).data;
   const blocks = Object.values(entities).filter(({ kind }) => kind === "block");
   for (let count = 1; count < transactions; count++)
-    await deck.writer.push(deck.documentId, [setOp(blocks[count % 2]?.id ?? "", "body", `<p>Take ${count}</p>`)]);
+    await deck.writer.push(deck.documentId, [setOp(blocks[count % 2]?.id ?? "", "opacity", 1 - (count % 50) / 100)]);
   const { page } = await openTogether(ostrel, deck, "jonas");
   const times: number[] = [];
   for (let round = 0; round < 5; round++) {
