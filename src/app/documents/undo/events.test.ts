@@ -227,6 +227,14 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
 });
 
+it("stays on the slide when the slide that was added isn't taken away, since somebody has written there", async () => {
+  await iChange(slidesBecome(first, id(6), second));
+  await run(["editor/go-to-slide", id(6)]);
+  await theyChange({ putEntities: [textBlock(id(7)), makeSlide({ id: id(6), children: [id(7)] })] });
+  await undo();
+  expect([said, editor()?.currentSlideId]).toEqual([["history/not-undone"], id(6)]);
+});
+
 async function write(body: string) {
   const before = newestStep(getState());
   await iChange(blockWith({ body }));

@@ -71,15 +71,13 @@ function replay(
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
   const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
-  if ((missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry)) {
-    return { db: shiftHistory("undo", db, entry), dispatch: refusal("history/not-undone") };
-  }
+  const isGone = (missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
+  const undone = isGone ? { db: shiftHistory("undo", db, entry) } : replay("undo", db, entry, invertMeta(entry.meta));
+  if (!undone.transaction) return { db: undone.db, dispatch: refusal("history/not-undone") };
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
-  const undone = replay("undo", db, entry, invertMeta(entry.meta));
-  if (!undone.transaction) events.push(refusal("history/not-undone"));
   return {
     db: undone.db,
     "dispatch-n": events,
