@@ -255,7 +255,7 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
   const params = { workspaceId: workspace[1], documentId: deck.documentId, slideId: deck.slideIds[1] ?? "" };
   await petra.navigate({ name: "player-slide", params });
   await page.getByTestId("player-action-open-comments").click();
-  await newField(page).click();
+  await eventually(() => newField(page).evaluate((field) => field.matches(":focus"))).toBe(true);
   await page.keyboard.type("@");
   await page.locator(".mention-list-item").first().waitFor();
   // Closes the list, and neither the panel nor the player.

@@ -6,6 +6,7 @@ import { PanelHeader } from "components/editor/option-panels/header";
 import { Hero } from "components/kit/display/hero/views";
 import { groupBy } from "lib/collections";
 import type { SlideId } from "model/types";
+import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -64,6 +65,8 @@ export const PlayerCommentSection: View = () => {
   const slideId = useSub("presenting/shown-slide-id") ?? "";
   const threads = useSub("comments/threads", slideId);
   const readOnly = useSub("comments/read-only");
+  // Whoever opens the panel while presenting is about to write.
+  useEffect(() => dispatch(["comments/editor-focused", "new"]), []);
   return (
     <>
       {!readOnly && <AddComment slideId={slideId} inPlayer onChange={unmark} />}
