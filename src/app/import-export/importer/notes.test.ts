@@ -9,7 +9,8 @@ import { expect, it } from "vitest";
 
 const blue: Color = { r: 0, g: 0, b: 200, a: 1 };
 const faint = { a: 0.06 };
-const note = noteBlock(id(1), { frame: pixelFrame(0, 0, 1000, 900) }, "custom-geometry", blue);
+const noteOf = (own: Color) => noteBlock(id(1), { frame: pixelFrame(0, 0, 1000, 900) }, "custom-geometry", own);
+const note = noteOf(blue);
 const words = (textColor: Color, top: number) => {
   const frame = pixelFrame(100, top, 800, 200);
   return { block: makeBlock(id(2), { type: "text", textStyle: "paragraph", body: html("a"), textColor, frame }) };
@@ -19,6 +20,7 @@ const disc = { block: makeBlock(id(3), { type: "shape", shapeType: "ellipse", fr
 it.each([
   ["alone", [note], faint, "center"],
   ["on another shape", [disc, note], { ...WHITE, a: 0.9 }, "center"],
+  ["for an outline around another shape", [disc, noteOf({ ...BLACK, a: 0 })], faint, "center"],
   ["under the slide's words", [note, words(BLACK, 350)], faint, "top"],
   ["under words made for its element", [note, words(WHITE, 0)], blue, "center"],
   ["over words", [words(BLACK, 0), note], faint, "center"],

@@ -31,8 +31,8 @@ function lookOf(
   const isOver = below.some(hasWords);
   const veil = { fillColor: { ...contrastColor(background), a: 0.06 }, ground: background };
   const grounds = [
-    // In the slide's own colour it suits whatever lies over it.
-    below.length > 0 && !isOver ? { fillColor: { ...background, a: 0.9 }, ground: background } : veil,
+    // In the slide's own colour it suits whatever lies over it. A mere outline never hid what lies under it.
+    below.length > 0 && !isOver && own?.a !== 0 ? { fillColor: { ...background, a: 0.9 }, ground: background } : veil,
     // Words that belong to the element were made to be read on its colour.
     ...(own?.a && !isOver ? [{ fillColor: own, ground: own }] : []),
   ];
