@@ -1,10 +1,20 @@
 // @vitest-environment happy-dom
 import "app/data/chart/subs";
 import "app/editor/slides/losses";
-import { block, heard, openEditor, otherSlideId, run, select, slideId } from "app/editor/operations/fixtures";
+import "app/text/writing/fx";
+import {
+  block,
+  colleagueDoes,
+  heard,
+  openEditor,
+  otherSlideId,
+  run,
+  select,
+  slideId,
+} from "app/editor/operations/fixtures";
 import type { AppState } from "app/state";
 import { applyTransactions } from "model/entities/apply";
-import { documentId, id, transactionOf } from "model/entities/fixtures";
+import { documentId, html, id, transactionOf } from "model/entities/fixtures";
 import type { EntityId, Op } from "model/types";
 import { getState, setState } from "store/state";
 import { expect, test } from "vitest";
@@ -38,3 +48,13 @@ test.each<[what: string, Partial<AppState>, changed: readonly EntityId[], op: Op
   await run(["editor/tell-losses", next, changed]);
   expect(heard.flatMap((event) => (event[0] === "alerts/show" ? event[1].type : []))).toEqual(said ? [said] : []);
 });
+
+test.each([withoutSlide, without(slideId, "children", id(TEXT))])(
+  "keeps the last words for when they come back",
+  async (op) => {
+    openEditor([block(TEXT, [0, 600, 900, 60], { type: "text" })]);
+    colleagueDoes(op);
+    await run(["text-editor/save-text", id(TEXT), html("<p>The last</p>"), true]);
+    expect(getState().document?.entities[id(TEXT)]).toMatchObject({ kind: "block", body: "<p>The last</p>" });
+  },
+);

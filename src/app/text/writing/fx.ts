@@ -1,14 +1,23 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
+import { slideHolding } from "app/editor/operations/edit";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { keepUndone, withRedoStack } from "app/text/writing/undone";
+import type { TextBlock } from "model/types";
 import { regEventDb, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 
-regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => ({
-  "dispatch-after": [
-    keepsRoom ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }],
-    ["text-editor/saved", newestStep(db)],
-  ],
-}));
+regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => {
+  const saved: AppEvent = ["text-editor/saved", newestStep(db)];
+  const block = entityById(db, id);
+  // With its slide it can be brought back, and then has the last words too.
+  if (block?.kind === "block" && !slideHolding(db, [id])) {
+    const putEntities = [{ ...block, body } as TextBlock];
+    return { db: withTransaction(db, { putEntities, meta: { attributeSet: true } }), "dispatch-after": [saved] };
+  }
+  return {
+    "dispatch-after": [keepsRoom ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }], saved],
+  };
+});
 
 regEventFx("speaker-notes/save", ({ db }, slideId, notes) => {
   const slide = entityById(db, slideId);
