@@ -184,15 +184,19 @@ it.each([
 ])(
   "undoes words where a colleague wrote %s, and redo leads back to the text of both",
   (_, before, mine, now, undone) => {
-    const current = holding("body", html(now));
-    const back = uncontestedOps(current, invertOps([write("body", html(before), html(mine))]));
-    const rest = after(current, ...back);
-    const words = (entities: EntityMap) =>
-      String(Object.values(entities.e ?? {}))
-        .match(/(?<=[>\s])\w+/g)
-        ?.join(" ");
-    expect(words(rest)).toBe(undone);
-    expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+    const inCell = (text: string) => [[text, ""]] as unknown as string;
+    for (const [attribute, holder] of [
+      ["body", String],
+      ["cells", inCell],
+    ] as const) {
+      const [old, own, both] = [before, mine, now].map((text) => holder(html(text)));
+      const current = holding(attribute, both);
+      const back = uncontestedOps(current, invertOps([write(attribute, old, own)]));
+      const rest = after(current, ...back);
+      const words = String(Object.values(rest.e ?? {})).match(/(?<=[>\s])\w+/g);
+      expect(words?.join(" "), attribute).toBe(undone);
+      expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
+    }
   },
 );
 

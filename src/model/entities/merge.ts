@@ -4,9 +4,9 @@ import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
-import { hasLetter, isLine, readTokens, withoutWords, wordsOf } from "model/rich-html/tokens";
-import { changesLines, mergeCells } from "model/table/follow";
-import type { AttributeName, SetOp } from "model/types";
+import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
+import { cellFollower, changesLines, isCells, mergeCells } from "model/table/follow";
+import type { AttributeName, RichTextHtml, SetOp, TableBlock } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
 
@@ -92,9 +92,37 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
   return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
 }
 
+type Cells = TableBlock["cells"];
+
+/** `current` without what `mine` has written in the cells of `before`. */
+function takeBackCells(mine: Cells, current: Cells, before: Cells): Cells {
+  const follow = cellFollower(mine, current);
+  const cells = current.map((line) => [...line]);
+  for (const [row, line] of before.entries()) {
+    for (const [column, value] of line.entries()) {
+      const oldValue = mine[row]?.[column];
+      const [newRow, newColumn] = (value !== oldValue && follow([row, column])) || [];
+      const texts = cells[newRow ?? -1];
+      const clean = texts && cleanMerge(texts[newColumn ?? -1], { attribute: "body", oldValue, value });
+      if (clean) texts[newColumn ?? -1] = clean.value as RichTextHtml;
+    }
+  }
+  return cells;
+}
+
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
+  if (
+    attribute === "cells" &&
+    isCells(oldValue) &&
+    isCells(current) &&
+    isCells(value) &&
+    !changesLines(oldValue, value)
+  ) {
+    const cells = takeBackCells(oldValue, current, value);
+    return isEqual(cells, current) ? undefined : { ...op, oldValue: current, value: cells };
+  }
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {
     // Styles are kept by address, and would lie on other cells.
@@ -104,10 +132,12 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   }
   if (merged === value) return op;
   const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
-  const whole = takeBack(mine, current, before);
-  const isClean = whole !== current && !losesOthersWords(mine, current, whole);
-  const rest = withoutSurplus(mine, current, before, isClean ? whole : takeBackParts(mine, current, before));
-  if (rest === current) return undefined;
+  // Written as what is taken back from it, so that the two compare.
+  const now = writeTokens(readTokens(current));
+  const whole = takeBack(mine, now, before);
+  const isClean = whole !== now && !losesOthersWords(mine, now, whole);
+  const rest = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));
+  if (rest === now) return undefined;
   // The way back leads to the text of now, and not to words that others have deleted.
   return { ...op, oldValue: current, value: rest };
 }
