@@ -8,7 +8,7 @@ import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import type { RouteState } from "lib/router/types";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
-import { deck, documentId, id, textBlock } from "model/entities/fixtures";
+import { deck, documentId, html, id, textBlock } from "model/entities/fixtures";
 import type { DocumentValue, RichTextHtml, Transaction, TransactionInput } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regInterceptor } from "store/events";
@@ -235,11 +235,12 @@ it("stays on the slide when the slide that was added isn't taken away, since som
   expect([said, editor()?.currentSlideId]).toEqual([["history/not-undone"], id(6)]);
 });
 
-async function write(body: string) {
+async function save(input: TransactionInput) {
   const before = newestStep(getState());
-  await iChange(blockWith({ body }));
+  await iChange(input);
   setState(joinOpenStep(getState(), before));
 }
+const write = (body: string) => save(blockWith({ body }));
 
 it.each([
   ["behind it", (typed: string) => `Old ${typed}`],
@@ -255,6 +256,28 @@ it.each([
   expect(managed.entities[block]).toEqual(textBlock(block, saying("New Old")));
   await redo();
   expect(managed.entities[block]).toEqual(textBlock(block, saying(`New ${written("fish")}`)));
+});
+
+it("undoes in one step what was written in a cell that has grown with a colleague's words, too", async () => {
+  const saying = (words: string): TransactionInput => {
+    const height = words.length / 100;
+    const frame = { xStart: 0, xEnd: 0.5, yStart: 0, yEnd: height };
+    const cells = [[html(`<p>${words}</p>`)]];
+    return {
+      putEntities: [
+        { id: block, kind: "block", type: "table", frame, cells, sizes: { columns: [0.5], rows: [height] } },
+      ],
+    };
+  };
+  await theyChange(saying("Old"));
+  await save(saying("Old fish"));
+  await theyChange(saying("New Old fish"));
+  await save(saying("New Old fish and chips"));
+  expect(readSub("undo/count", documentId)).toBe(1);
+  await undo();
+  expect(managed.entities[block]).toMatchObject({ cells: [["<p>New Old</p>"]] });
+  await redo();
+  expect(managed.entities[block]).toMatchObject({ cells: [["<p>New Old fish and chips</p>"]] });
 });
 
 it("undoes what was accepted of a writing whose end never will be", async () => {

@@ -27,16 +27,25 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
   return [...joined.values()].filter((op) => !isEqual(op.value, op.oldValue));
 }
 
-/** The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both. */
+const isRoom = ({ attribute }: Op) => attribute === "frame" || attribute === "sizes";
+
+/**
+ * The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both.
+ * The room that a text has taken stays when others have written, too, and need it.
+ */
 function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly Op[]): readonly Op[] | undefined {
   const before = new Draft(entities);
+  let keepsRoom = false;
   for (const ops of [later, earlier]) {
     const undone = uncontestedOps(before.result(), invertOps(ops));
-    if (undone.length < ops.length || undone.some(({ op }) => op !== "set")) return undefined;
+    const words = [ops, undone].map((some) => some.filter((op) => !isRoom(op)).length);
+    if (words[0] !== words[1] || undone.some(({ op }) => op !== "set")) return undefined;
+    keepsRoom ||= undone.length < ops.length;
     for (const op of undone) before.apply(op);
   }
   const now = new Draft(entities);
-  const places = indexBy([...earlier, ...later], ({ entity, attribute }) => `${entity} ${attribute}`);
+  const joined = [...earlier, ...later].filter((op) => !keepsRoom || !isRoom(op));
+  const places = indexBy(joined, ({ entity, attribute }) => `${entity} ${attribute}`);
   return Object.values(places).flatMap(({ entity, attribute }): readonly Op[] => {
     const place = { entity, attribute };
     const [oldValue, value] = [before.valueFor(place), now.valueFor(place)];
