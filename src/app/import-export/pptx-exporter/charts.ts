@@ -41,8 +41,7 @@ interface Drawing {
 
 const painted = (color: Color, opacity?: number) => wrap("c:spPr", solidFill(color, opacity), NO_OUTLINE);
 
-/** `on`: the colour that they stand on, where that is not the slide's. */
-function labelSettings({ chart, code, context }: Drawing, position?: string, on?: Color): Content {
+function labelSettings({ chart, code, context }: Drawing, position?: string, color?: Color): Content {
   const asShares =
     chart.chartType === "pie" && chart.piePercentages && valueFormat(chart.formats).kind === "percentage";
   const shown = {
@@ -56,28 +55,36 @@ function labelSettings({ chart, code, context }: Drawing, position?: string, on?
   return [
     formatCode(asShares ? "0%" : code),
     wrap("c:spPr", NO_FILL, NO_OUTLINE),
-    labelText(chart, "value-labels", context, { color: on && contrastColor(on) }),
+    labelText(chart, "value-labels", context, { color }),
     position && val("c:dLblPos", position),
     Object.entries(shown).map(([name, isShown]) => val(`c:show${name}`, isShown)),
   ];
 }
 
-const valueLabels = (drawing: Drawing, position?: string, on?: Color) =>
-  wrap("c:dLbls", labelSettings(drawing, position, on));
+const valueLabels = (drawing: Drawing, position?: string, color?: Color) =>
+  wrap("c:dLbls", labelSettings(drawing, position, color));
 
 /** A ring has no place for labels but on itself. */
 function ringLabels(drawing: Drawing): string {
   const each = drawing.colors.map((color, index) =>
-    wrap("c:dLbl", val("c:idx", index), labelSettings(drawing, undefined, color)),
+    wrap("c:dLbl", val("c:idx", index), labelSettings(drawing, undefined, contrastColor(color))),
   );
   return wrap("c:dLbls", each, labelSettings(drawing));
 }
 
 /** `look` stands between a series' name and its figures, `last` after them. */
-function allSeries({ data, colors }: Drawing, look: (color: Color) => Content, last?: Content): Content {
+function allSeries({ data, colors }: Drawing, look: (color: Color, index: number) => Content, last?: Content): Content {
   return data.series.map((_, index) => {
     const { name, figures } = seriesReferences(data, index);
-    return wrap("c:ser", val("c:idx", index), val("c:order", index), name, look(colors[index] ?? BLACK), figures, last);
+    return wrap(
+      "c:ser",
+      val("c:idx", index),
+      val("c:order", index),
+      name,
+      look(colors[index] ?? BLACK, index),
+      figures,
+      last,
+    );
   });
 }
 
@@ -95,7 +102,7 @@ function barChart(drawing: Drawing): string {
     allSeries(drawing, (color) => [
       painted(color),
       val("c:invertIfNegative", false),
-      stacked ? valueLabels(drawing, "ctr", color) : valueLabels(drawing, "outEnd"),
+      stacked ? valueLabels(drawing, "ctr", contrastColor(color)) : valueLabels(drawing, "outEnd"),
     ]),
     val("c:gapWidth", clamp(gap * 100, 20, 500)),
     stacked && val("c:overlap", 100),
@@ -103,9 +110,22 @@ function barChart(drawing: Drawing): string {
   );
 }
 
+/** They have the colour of their line. The lowest of a category hangs from it, so that it doesn't meet those of the next. */
+function lineLabels(drawing: Drawing, color: Color, seriesIndex: number): string {
+  const { chart, data } = drawing;
+  const own = chart.labelColor === "auto" ? color : undefined;
+  function isLowest(_: string, index: number): boolean {
+    const values = data.series.map((series) => series.values[index] ?? Number.POSITIVE_INFINITY);
+    return values.filter(Number.isFinite).length > 1 && values.indexOf(Math.min(...values)) === seriesIndex;
+  }
+  const lowest = chart.lineLabelPlacement === "above-below" ? data.categories.map(isLowest) : [];
+  const below = lowest.map((is, index) => is && wrap("c:dLbl", val("c:idx", index), labelSettings(drawing, "b", own)));
+  return wrap("c:dLbls", below, labelSettings(drawing, "t", own));
+}
+
 function lineChart(drawing: Drawing): string {
   const { lineWidth, showDots, dotRadius, smooth } = drawing.chart;
-  const look = (color: Color) => [
+  const look = (color: Color, index: number) => [
     wrap("c:spPr", outline(0.5 * lineWidth, solidFill(color))),
     wrap(
       "c:marker",
@@ -113,7 +133,7 @@ function lineChart(drawing: Drawing): string {
       val("c:size", clamp(dotRadius, 2, 72)),
       painted(color),
     ),
-    valueLabels(drawing, "t"),
+    lineLabels(drawing, color, index),
   ];
   return wrap(
     "c:lineChart",

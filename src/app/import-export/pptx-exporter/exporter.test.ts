@@ -166,6 +166,13 @@ it.each<[string, object, ...string[]]>([
   ["stack-horizontal-bar", { scaleMax: 0.5 }, '<c:barDir val="bar"/><c:grouping val="stacked"/>', '<c:max val="0.5"/>'],
   ["stack-area", { colors: [red] }, '<c:areaChart><c:grouping val="stacked"/>', '"FF0000"><a:alpha val="75000"/>'],
   ["line", { showDots: true }, '<a:ln w="25400">', '<c:symbol val="circle"/><c:size val="5"/>', '<c:smooth val="1"/>'],
+  [
+    "line",
+    { data: [["A", "5", "2"]], lineLabelPlacement: "above-below", labelColor: "auto", colors: [red, blue] },
+    "</c:marker><c:dLbls><c:numFmt",
+    '</c:marker><c:dLbls><c:dLbl><c:idx val="0"/>',
+    '<c:dLblPos val="b"/>',
+  ],
   ["bar", formats({ decimals: 2, locale: "de" }), 'formatCode="###,###,###,###,###,###,##0.00"'],
   ["bar", formats({ kind: "percentage", multiplier: 0.01 }), "##0&quot;%&quot;"],
   [
