@@ -82,6 +82,47 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);
 });
 
+/** Rows with commas between them, and cells with blanks. "." is an empty one. */
+const rowsOf = (text: string) => text.split(",").map((row) => row.split(" ").map((one) => one.replace(".", "")));
+
+test.each<[string, string[], string[], string]>([
+  ["words in a row that was replaced", ["a b", "a b,. .", "a b,e .", "a b,e f"], ["a b,c d9"], "a b,e f"],
+  ["words there and elsewhere, one after the other", ["a b", "a b,e f"], ["a1 b,c d", "a1 b,c d9"], "a1 b,e f"],
+  ["words in a column that was replaced", ["a,c", "a .,c .", "a e,c f"], ["a b,c d9"], "a e,c f"],
+  ["deleting a row that was replaced", ["a b", "a b,. .", "a b,e f"], ["a b"], "a b,e f"],
+  ["words in a row that was deleted and is back", ["a b", "a b,c d", "a b,c d,e f"], ["a b,c d9"], "a b,c d9,e f"],
+  ["words between a deleted row and a new one", ["a b", "x y,a b", "x y,a8 b"], ["a b9,c d"], "x y,a8 b9"],
+  ["words in a row that was written anew", ["a b,e d", "a b,e f"], ["a9 b,c d"], "a9 b,e f"],
+  [
+    "words, then a row, beside a new row",
+    ["a b,c d,. .", "a b,c d,e f"],
+    ["a b,c d9", "g h,a b,c d9"],
+    "g h,a b,c d9,e f",
+  ],
+])("somebody offline changes a table: %s", async (_, theirs, mine, expected) => {
+  for (const attribute of ["cells", "data"] as const) {
+    const table = { ...at(a, 0.3), [attribute]: rowsOf("a b,c d") } as Entity;
+    const entities = (deckId: typeof documentId) => ({ ...start(deckId), ...entityMap(table) });
+    const { documentId: deckId } = await mara.createDeck(workspace, { entities });
+    for (const [writer, versions] of [
+      [elsewhere, theirs],
+      [mara, mine],
+    ] as const) {
+      for (const [index, version] of versions.entries())
+        await writer.push(deckId, [
+          {
+            op: "set",
+            entity: a,
+            attribute,
+            oldValue: rowsOf(versions[index - 1] ?? "a b,c d"),
+            value: rowsOf(version),
+          },
+        ]);
+    }
+    expect((await mara.snapshot(deckId)).data.entities[a]).toMatchObject({ [attribute]: rowsOf(expected) });
+  }
+});
+
 test("a race on a slide that somebody has deleted is mended too, as undo may bring the slide back", async () => {
   const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
   const deletion: Op = { op: "delete-after", entity: deckId, attribute: "slides", value: slide, anchors: [] };

@@ -1,31 +1,36 @@
-// Two people's changes to one group can each be sound, and together not. The backend, which orders them, mends that.
-import type { StoredTransaction } from "api/endpoints";
+// Two people's changes to one group or table can each be sound, and together not. The backend, which orders them, mends
+// that.
 import type { Backend } from "backend/context";
 import type { Accepted } from "backend/documents/accept";
 import type { DocumentRow } from "backend/documents/documents";
 import { transactionsAfter } from "backend/documents/log";
 import { logFailure } from "backend/log";
-import { groupMendingOps } from "model/entities/group-races";
+import { type Earlier, groupMendingOps } from "model/entities/group-races";
+import { lineMendingOps } from "model/entities/line-races";
 import { mendingOps, staleFrames, wasRegrouped } from "model/entities/structure";
 import type { Op, Transaction } from "model/types";
 
 /** How far back a change is looked for that the sender hadn't seen. */
 const maxUnseen = 300;
+/** Most senders have missed little. */
+const pageLength = 20;
 
 /** What the sender can have missed, newest first. */
-function unseenBefore(backend: Backend, { documentId, seqId }: DocumentRow): readonly StoredTransaction[] {
-  const last = seqId - 1;
+function* unseenBefore(backend: Backend, { documentId, seqId }: DocumentRow, sender: string): Iterable<Earlier> {
   // Without the first, which can be a whole imported deck.
-  const offset = Math.max(1, last - maxUnseen);
-  return transactionsAfter(backend, documentId, offset, last - offset).toReversed();
+  const first = Math.max(1, seqId - 1 - maxUnseen);
+  for (let last = seqId - 1; last > first; last -= pageLength) {
+    const offset = Math.max(first, last - pageLength);
+    const page = transactionsAfter(backend, documentId, offset, last - offset).toReversed();
+    for (const one of page) yield { ...one, isOwn: one.sessionId === sender };
+  }
 }
 
-function opsAfter(backend: Backend, accepted: Accepted, sender: string): readonly Op[] {
-  const { document, transaction, before, after } = accepted;
+function structureOps({ transaction, before, after }: Accepted, unseen: Iterable<Earlier>): readonly Op[] {
   const { ops } = transaction;
   const stale = staleFrames(before, ops);
   if (stale.length === 0) return mendingOps(before, after, ops, new Map());
-  const earlier = unseenBefore(backend, document).map((one) => ({ ...one, isOwn: one.sessionId === sender }));
+  const earlier = [...unseen];
   const moves = groupMendingOps(before, after, ops, earlier);
   if (moves) return moves;
   const regrouped = stale.filter((op) => before[op.entity]?.kind === "block" && wasRegrouped(op, earlier));
@@ -34,9 +39,13 @@ function opsAfter(backend: Backend, accepted: Accepted, sender: string): readonl
 
 /** Nothing for nearly every transaction. `sender`: the session that it came from. */
 export function mendingAfter(backend: Backend, accepted: Accepted, sender: string): Transaction | undefined {
-  const { transaction } = accepted;
+  const { transaction, before, after } = accepted;
   try {
-    const ops = opsAfter(backend, accepted, sender);
+    const unseen = () => unseenBefore(backend, accepted.document, sender);
+    const ops = [
+      ...structureOps(accepted, unseen()),
+      ...lineMendingOps(before, after, { ops: transaction.ops, sessionId: sender }, unseen),
+    ];
     const { documentId, schemaVersion, createdAt, meta } = transaction;
     const own = { mended: true, appVersion: meta.appVersion } as const;
     return ops.length > 0 ? { documentId, ops, schemaVersion, createdAt, meta: own } : undefined;

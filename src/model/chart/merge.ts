@@ -1,6 +1,14 @@
 // Two people who type in a chart's data at once.
 import { isEqual } from "lib/equal";
-import { addsOnlyBelow, followPlaces, isCells, mergeCells, staysSame, widthOf } from "model/table/follow";
+import {
+  addsOnlyBelow,
+  type BothPlaces,
+  followPlaces,
+  isCells,
+  mergeCells,
+  staysSame,
+  widthOf,
+} from "model/table/follow";
 import type { ChartBlock, TableBlock } from "model/types";
 
 type Rows = ChartBlock["data"];
@@ -19,9 +27,9 @@ function joinRows(earlier: Rows, later: Rows): Rows {
 }
 
 /** Of two people who both add, delete or move rows. Nothing when only one does, or when columns have changed too. */
-function mergeRows(base: unknown, earlier: unknown, later: unknown): Rows | undefined {
+function mergeRows(base: unknown, earlier: unknown, later: unknown, places?: BothPlaces): Rows | undefined {
   if (!isCells(base) || !isCells(earlier) || !isCells(later)) return undefined;
-  const [inEarlier, inLater] = [followPlaces(base, earlier), followPlaces(base, later)];
+  const [inEarlier, inLater] = places ?? [followPlaces(base, earlier), followPlaces(base, later)];
   const bothKeepColumns = staysSame(inEarlier.columns, widthOf(earlier)) && staysSame(inLater.columns, widthOf(later));
   const isDoneByOne = staysSame(inEarlier.rows, earlier.length) || staysSame(inLater.rows, later.length);
   if (!bothKeepColumns || isDoneByOne) return undefined;
@@ -44,10 +52,11 @@ function mergeRows(base: unknown, earlier: unknown, later: unknown): Rows | unde
   return merged.map(({ row }) => row) as Rows;
 }
 
-export function mergeChartData(base: unknown, earlier: unknown, later: unknown): unknown {
+/** `places`: as for `mergeCells`. */
+export function mergeChartData(base: unknown, earlier: unknown, later: unknown, places?: BothPlaces): unknown {
   if (isEqual(base, earlier)) return later;
-  if (!addsOnlyBelow(base, earlier) || !addsOnlyBelow(base, later))
-    return mergeRows(base, earlier, later) ?? mergeCells(base, earlier, later, laterHolds);
+  if (!addsOnlyBelow(base, earlier, places?.[0]) || !addsOnlyBelow(base, later, places?.[1]))
+    return mergeRows(base, earlier, later, places) ?? mergeCells(base, earlier, later, laterHolds, false, places);
   const [{ length }, one, other] = [base, earlier, later] as readonly [Rows, Rows, Rows];
   const above = mergeCells(base, one.slice(0, length), other.slice(0, length), laterHolds) as Rows;
   return [...above, ...joinRows(one.slice(length), other.slice(length))];

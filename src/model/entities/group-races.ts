@@ -21,6 +21,7 @@ export function withOps(entities: EntityMap, ops: readonly Op[]): EntityMap {
 }
 
 export interface Earlier extends Pick<Transaction, "ops" | "meta"> {
+  readonly sessionId: string;
   readonly isOwn: boolean;
 }
 

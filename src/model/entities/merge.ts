@@ -5,7 +5,7 @@ import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
-import { cellFollower, changesLines, isCells, mergeCells } from "model/table/follow";
+import { type BothPlaces, cellFollower, changesLines, isCells, mergeCells } from "model/table/follow";
 import type { AttributeName, RichTextHtml, SetOp, TableBlock } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
@@ -29,11 +29,14 @@ function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
   return merged.length > 0 ? Object.fromEntries(merged) : undefined;
 }
 
-/** What the attribute holds after the op, which may have been made without knowing of `current`. */
-export function mergedValue(current: unknown, { attribute, oldValue, value }: Write): unknown {
+/**
+ * What the attribute holds after the op, which may have been made without knowing of `current`. `places`: where the rows
+ * and columns of the old value are in `current` and in the new one, if that is known.
+ */
+export function mergedValue(current: unknown, { attribute, oldValue, value }: Write, places?: BothPlaces): unknown {
   if (KEYED.has(attribute)) return mergeKeys(oldValue, current, value);
-  if (attribute === "cells") return mergeCells(oldValue, current, value, mergeTexts, true);
-  if (attribute === "data") return mergeChartData(oldValue, current, value);
+  if (attribute === "cells") return mergeCells(oldValue, current, value, mergeTexts, true, places);
+  if (attribute === "data") return mergeChartData(oldValue, current, value, places);
   if (attribute === "seriesNames") return mergeSeriesNames(oldValue, current, value);
   if (attribute !== "notes" && attribute !== "body") return value;
   // Notes, and the words in a shape, that are begun or deleted are no text on one side.

@@ -66,7 +66,7 @@ export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly Set
 }
 
 /** Whether the block has gone into or out of a group since it had the op's old frame. `earlier`: newest first. */
-export function wasRegrouped(stale: SetOp, earlier: Iterable<Transaction>): boolean {
+export function wasRegrouped(stale: SetOp, earlier: Iterable<Pick<Transaction, "ops" | "meta">>): boolean {
   for (const { ops, meta } of earlier) {
     const frames = ops.filter(isFrameOp).filter(({ entity }) => entity === stale.entity);
     if (frames.length === 0) continue;

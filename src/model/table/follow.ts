@@ -4,7 +4,11 @@ import type { CellAddress, TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
 /** For each line its new index; nothing: it is gone. */
-type Places = readonly (number | undefined)[];
+export type Places = readonly (number | undefined)[];
+export interface CellPlaces {
+  readonly rows: Places;
+  readonly columns: Places;
+}
 
 /** More than any chart draws, and few enough to be gone through at each change. */
 const MOST_CELLS = 200_000;
@@ -64,7 +68,7 @@ export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Mat
 export const columnsOf = (cells: Cells): Cells =>
   Array.from({ length: widthOf(cells) }, (_, column) => cells.map((row) => row[column] ?? ""));
 
-export function followPlaces(before: Cells, after: Cells): { readonly rows: Places; readonly columns: Places } {
+export function followPlaces(before: Cells, after: Cells): CellPlaces {
   return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
 }
 
@@ -98,18 +102,22 @@ export function changesLines(before: unknown, after: unknown): boolean {
 }
 
 /** Each line of `before` is still there, and in its place. */
-export function addsOnlyBelow(before: unknown, after: unknown): boolean {
+export function addsOnlyBelow(before: unknown, after: unknown, places?: CellPlaces): boolean {
   if (!isCells(before) || !isCells(after) || after.length <= before.length) return false;
+  if (places) return staysSame(places.rows, before.length) && staysSame(places.columns, widthOf(after));
   return (
     keepsLines(before, after.slice(0, before.length)) && followLines(before, after).every((at, index) => at === index)
   );
 }
 
+/** In the earlier and in the later of two versions. */
+export type BothPlaces = readonly [CellPlaces, CellPlaces];
+
 /** With how many there are now. */
 type Lines = readonly [places: Places, count: number];
 
 /** For each new index the one that its line had. */
-function invert(places: Places): ReadonlyMap<number | undefined, number> {
+export function invert(places: Places): ReadonlyMap<number | undefined, number> {
   return new Map(places.map((place, index) => [place, index]));
 }
 
@@ -139,6 +147,8 @@ const writtenOnlyIn = (lines: Cells, others: Cells) => (index: number) =>
  * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote, and one may change rows
  * while the other changes columns. When both changed rows, or both columns, those of the later one hold. `keepsWritten`:
  * new ones of the earlier that hold something stay beside them, since a colleague who was offline may come long after.
+ * `places`: where the lines of the base are in both, if that is known better than by comparing them. Then new ones stay
+ * even where they hold nothing yet.
  */
 export function mergeCells(
   base: unknown,
@@ -146,19 +156,22 @@ export function mergeCells(
   later: unknown,
   mergeCell: (base: string, earlier: string, later: string) => string,
   keepsWritten = false,
+  places?: BothPlaces,
 ): unknown {
   if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
+  // Without a row there are no columns either for what is new.
+  if (widthOf(earlier) === 0) return later;
   const versions = [base, earlier, later];
-  const [first, last] = [followPlaces(base, earlier), followPlaces(base, later)];
-  const rows = mergeLines(
-    [first.rows, earlier.length],
-    [last.rows, later.length],
-    keepsWritten ? writtenOnlyIn(earlier, later) : () => false,
-  );
+  const [first, last] = places ?? [followPlaces(base, earlier), followPlaces(base, later)];
+  const isKept = (lines: Cells, others: Cells) => {
+    if (places) return () => true;
+    return keepsWritten ? writtenOnlyIn(lines, others) : () => false;
+  };
+  const rows = mergeLines([first.rows, earlier.length], [last.rows, later.length], isKept(earlier, later));
   const columns = mergeLines(
     [first.columns, widthOf(earlier)],
     [last.columns, widthOf(later)],
-    keepsWritten ? writtenOnlyIn(columnsOf(earlier), columnsOf(later)) : () => false,
+    isKept(columnsOf(earlier), columnsOf(later)),
   );
 
   function merged(row: Line, column: Line): string | null {
