@@ -165,6 +165,7 @@ it.each([
   ["and replaced one of them", "a b c d", "a B c D", "a B c E", "a b c E"],
   ["and brought the old one back", "old x", "new x", "new old", "old"],
   ["behind a deleted line", "<p>one</p><p>two</p>", "<p>one</p>", "<p>one x</p>", "one x two"],
+  ["and deleted the first of the lines", "<p>one two</p><p>x</p>", "<p>one</p><p>two</p><p>x</p>", "<p>two</p>", "two"],
   ["and led them elsewhere", "one two", "one new two", "new one two", "one two"],
   [
     "in a list of the lines",
@@ -206,6 +207,13 @@ it.each([
   ["an empty one", ["below"], ["", "below"], ["x", "below"], ["x", "below"]],
   ["one of two", [], ["new", "newer"], ["new", "newer x"], [" x"]],
   ["one above theirs", ["below"], ["new", "below"], ["new", "x", "below"], ["x", "below"]],
+  [
+    "one above theirs and an empty one",
+    ["", "below"],
+    ["new", "", "below"],
+    ["new", "x", "", "below"],
+    ["x", "", "below"],
+  ],
   ["one below theirs", ["below"], ["new", "below"], ["x", "new", "below"], ["x", "below"]],
 ])("leaves a colleague's words on their line when it is undone: %s", (_, before, mine, now, undone) => {
   const lines = (rest: readonly string[]) => html(["above", ...rest].map((line) => `<p>${line}</p>`).join(""));

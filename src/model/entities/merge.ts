@@ -3,7 +3,7 @@
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
-import { mergeTexts, stepsBack, takeBack } from "model/rich-html/merge";
+import { mergeTexts, stepsBack, takeBack, withoutEmptied } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { type BothPlaces, cellFollower, changesLines, isCells, mergeCells } from "model/table/follow";
 import type { AttributeName, RichTextHtml, SetOp, TableBlock } from "model/types";
@@ -139,7 +139,10 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   const now = writeTokens(readTokens(current));
   const whole = takeBack(mine, now, before);
   const isClean = whole !== now && !losesOthersWords(mine, now, whole);
-  const rest = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));
+  const left = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));
+  // A line that the step had added goes with its words.
+  const lines = countLines(mine) - countLines(before) - (countLines(now) - countLines(left));
+  const rest = lines > 0 ? withoutEmptied(now, left, lines) : left;
   if (rest === now) return undefined;
   // The way back leads to the text of now, and not to words that others have deleted.
   return { ...op, oldValue: current, value: rest };

@@ -238,6 +238,19 @@ export function takeBack(mine: string, current: string, before: string): RichTex
   );
 }
 
+/** `rest` without the lines that have only lost their words since `now`, up to `most`. A text keeps one line. */
+export function withoutEmptied(now: string, rest: string, most: number): RichTextHtml {
+  const [before, after] = [now, rest].map(readTokens) as [readonly Token[], readonly Token[]];
+  const isEnd = (at: number) => after.slice(at, at + 1).every(isLine);
+  const emptied = separateChanges(textsOf(before), textsOf(after)).flatMap(({ start, end, newStart, newEnd }) => {
+    const isEmptied =
+      newStart === newEnd && !before.slice(start, end).some(isLine) && isEnd(newStart - 1) && isEnd(newEnd);
+    return isEmptied ? [newStart - 1] : [];
+  });
+  const gone = emptied.slice(0, Math.min(most, after.filter(isLine).length - 1));
+  return writeTokens(after.filter((_, at) => !gone.includes(at)));
+}
+
 /** The steps from `mine` to `before`, a word or a few at a time. The last one is `before`, which may have other formats. */
 export function stepsBack(mine: string, before: string): readonly RichTextHtml[] {
   const [from, to] = [readTokens(mine), readTokens(before)];

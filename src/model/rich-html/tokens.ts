@@ -88,6 +88,9 @@ function writeParagraph(tokens: readonly Token[]): string {
 
 /** An item of a list goes on until the next one at its depth or above, and holds the deeper ones. */
 export function writeTokens(tokens: readonly Token[]): RichTextHtml {
+  const [first] = tokens;
+  // Its own line can have gone with what stood before it.
+  if (first && !isLine(first)) return writeTokens([{ text: PARAGRAPH, look: "" }, ...tokens]);
   const open: string[] = [];
   let html = "";
   const starts = tokens.flatMap(({ text }, index) => (text === PARAGRAPH ? [index] : []));
