@@ -230,9 +230,11 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
       ref={wrapper}
       className={classes("comment-reply", field.kind, isOpen && "active", isUntouched && "untouched")}
       style={{ "--placeholder": JSON.stringify(label) } as Style}
-      onFocus={() => {
+      onFocus={({ currentTarget }) => {
         setFocused(true);
-        dispatch(["comments/editor-focused", field.kind]);
+        // Pressed, it lets the click fold the empty field for a new comment, which moves what is under the pointer.
+        if (field.kind === "new" || !currentTarget.matches(":active"))
+          dispatch(["comments/editor-focused", field.kind]);
       }}
       onBlur={({ currentTarget, relatedTarget }) => setFocused(currentTarget.contains(relatedTarget))}
     >
