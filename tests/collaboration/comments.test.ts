@@ -209,6 +209,25 @@ it("an author changes and deletes only what is their own; a reply that is being 
   expect(await messages(mira.page)).toEqual(["Blue"]);
 });
 
+it("a thread that a colleague resolves stays until one's reply to it is posted, and one press posts it", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const [mira, jonas] = [await openTogether(ostrel, deck, "mira"), await openTogether(ostrel, deck, "jonas")];
+  await Promise.all([mira, jonas].map(openPanel));
+  await post(mira.page, "Red?");
+  await button(jonas.page, "Reply").click();
+  await jonas.page.keyboard.type("Or ");
+  await mira.page.getByTestId("comment").hover();
+  await button(mira.page, "Resolve").click();
+  await jonas.page.locator(".comment-thread.resolved").waitFor();
+  await jonas.page.keyboard.type("blue");
+
+  // Empty, it folds, and moves what is below.
+  await newField(jonas.page).click();
+  await jonas.page.getByTestId("comments-panel-submit-reply-btn").click();
+  await button(jonas.page, "Show 1 resolved comment").click();
+  await eventually(() => messages(jonas.page)).toEqual(["Red?", "Or blue"]);
+});
+
 it("in a private presentation only those who may read its comments are offered for a mention", async () => {
   const writer = await Writer.signIn(ostrel.backend, "mira");
   const { documentId } = await writer.createDeck(writer.privateSpace);

@@ -18,7 +18,7 @@ import { useWindow } from "headless/window";
 import { isBlankHtml } from "model/rich-html";
 import type { Command, EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
-import { useEffect, useLayoutEffect, useRef, useState } from "react";
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync, isHandled } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -116,6 +116,9 @@ function useMessageText(options: TextOptions) {
   return { host, view, state, show };
 }
 
+/** What a thread is told while a field is open in it: it gives back what tells it of the end. */
+export const FieldOpened = createContext<() => (() => void) | undefined>(() => undefined);
+
 export interface CommentEditorProps {
   /** Another field needs another key. */
   readonly field: CommentField;
@@ -144,6 +147,8 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   const [documentId] = useState(() => readSub("document/current-id") ?? "");
   const [focused, setFocused] = useState(false);
   const wrapper = useRef<HTMLDivElement>(null);
+  const opened = useContext(FieldOpened);
+  useEffect(opened, [opened]);
   // A closing window runs no queued event.
   const save = useDebouncedCallback(
     (text: Html) => dispatchSync(["comments/set-unsent-text", documentId, field, text]),

@@ -2,8 +2,10 @@ import type { ObjectId } from "api/ids";
 import { type CommentThread, threadIdOf } from "app/collaboration/comments/core";
 import { t } from "app/collaboration/comments/texts";
 import { CommentView } from "components/collaboration/comments/comment";
+import { FieldOpened } from "components/collaboration/comments/editor";
 import { ReplyEditor } from "components/collaboration/comments/fields";
 import { Button, IconButton } from "components/kit/controls/button/views";
+import { useEventCallback } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
@@ -73,8 +75,14 @@ const Replying: View<{ threadId: ObjectId; slideId: SlideId; inPlayer?: boolean 
   );
 };
 
-const Thread: View<Manner & { thread: CommentThread }> = ({ thread, ...manner }) => {
+interface InList extends Manner {
+  /** Gives back what tells that it has closed. */
+  readonly onFieldOpened: (thread: CommentThread) => () => void;
+}
+
+const Thread: View<InList & { thread: CommentThread }> = ({ thread, onFieldOpened, ...manner }) => {
   const { replies, slideId } = thread;
+  const fieldOpened = useEventCallback(() => onFieldOpened(thread));
   const threadId = threadIdOf(thread);
   const isActive = useSub("comments/active-comment-id") === threadId;
   const [unfolded, setUnfolded] = useState(false);
@@ -88,29 +96,33 @@ const Thread: View<Manner & { thread: CommentThread }> = ({ thread, ...manner })
 
   const folds = replies.length >= FOLDED_FROM;
   return (
-    <article ref={ref} className={classes("comment-thread", thread.resolved && "resolved", isActive && "active")}>
-      <CommentView {...manner} comment={thread} tools={!manner.readOnly && <ResolveButton thread={thread} />} />
-      {folds && (
-        <Button
-          className="small transparent comment-fold"
-          aria-expanded={unfolded}
-          onClick={() => setUnfolded(!unfolded)}
-        >
-          {unfolded ? t("comments/hide-replies") : t("comments/show-replies", { count: replies.length - LAST_REPLIES })}
-        </Button>
-      )}
-      {replies.slice(folds && !unfolded ? -LAST_REPLIES : 0).map((reply) => (
-        <CommentView {...manner} key={reply.id} comment={reply} />
-      ))}
-      {!manner.readOnly && <Replying threadId={threadId} slideId={slideId} inPlayer={manner.inPlayer} />}
-    </article>
+    <FieldOpened value={fieldOpened}>
+      <article ref={ref} className={classes("comment-thread", thread.resolved && "resolved", isActive && "active")}>
+        <CommentView {...manner} comment={thread} tools={!manner.readOnly && <ResolveButton thread={thread} />} />
+        {folds && (
+          <Button
+            className="small transparent comment-fold"
+            aria-expanded={unfolded}
+            onClick={() => setUnfolded(!unfolded)}
+          >
+            {unfolded
+              ? t("comments/hide-replies")
+              : t("comments/show-replies", { count: replies.length - LAST_REPLIES })}
+          </Button>
+        )}
+        {replies.slice(folds && !unfolded ? -LAST_REPLIES : 0).map((reply) => (
+          <CommentView {...manner} key={reply.id} comment={reply} />
+        ))}
+        {!manner.readOnly && <Replying threadId={threadId} slideId={slideId} inPlayer={manner.inPlayer} />}
+      </article>
+    </FieldOpened>
   );
 };
 
-const Threads: View<Manner & { threads: readonly CommentThread[] }> = ({ threads, ...manner }) =>
+const Threads: View<InList & { threads: readonly CommentThread[] }> = ({ threads, ...manner }) =>
   threads.map((thread) => <Thread {...manner} key={threadIdOf(thread)} thread={thread} />);
 
-const ResolvedComments: View<Manner & { threads: readonly CommentThread[] }> = (props) => {
+const ResolvedComments: View<InList & { threads: readonly CommentThread[] }> = (props) => {
   const shown = useSub("comments/show-resolved");
   const comments = props.threads.length;
   if (comments === 0) return null;
@@ -137,11 +149,28 @@ interface GroupProps extends Manner {
   readonly hideResolved?: boolean;
 }
 
+/** One writes in a thread while a colleague resolves or reopens it: it changes its list once the field has closed. */
+function useLists(threads: readonly CommentThread[]) {
+  const [written, setWritten] = useState<readonly CommentThread[]>([]);
+  const isResolved = (thread: CommentThread) =>
+    (written.find((one) => threadIdOf(one) === threadIdOf(thread)) ?? thread).resolved ?? false;
+  const onFieldOpened = useEventCallback((thread: CommentThread) => {
+    const asListed = { ...thread, resolved: isResolved(thread) };
+    setWritten((all) => [...all, asListed]);
+    return () => setWritten((all) => all.filter((one) => one !== asListed));
+  });
+  return { open: threads.filter((one) => !isResolved(one)), resolved: threads.filter(isResolved), onFieldOpened };
+}
+
 /** The threads of one slide. */
-export const SlideComments: View<GroupProps> = ({ threads, header: Header, hideResolved, ...manner }) => (
-  <section className="slide-comments">
-    {Header && threads[0] && <Header slideId={threads[0].slideId} />}
-    <Threads {...manner} threads={threads.filter(({ resolved }) => !resolved)} />
-    {!hideResolved && <ResolvedComments {...manner} threads={threads.filter(({ resolved }) => resolved)} />}
-  </section>
-);
+export const SlideComments: View<GroupProps> = ({ threads, header: Header, hideResolved, ...manner }) => {
+  const { open, resolved, onFieldOpened } = useLists(threads);
+  const inList = { ...manner, onFieldOpened };
+  return (
+    <section className="slide-comments">
+      {Header && threads[0] && <Header slideId={threads[0].slideId} />}
+      <Threads {...inList} threads={open} />
+      {!hideResolved && <ResolvedComments {...inList} threads={resolved} />}
+    </section>
+  );
+};

@@ -70,11 +70,9 @@ export const PlayerCommentSection: View = () => {
   return (
     <>
       {!readOnly && <AddComment slideId={slideId} inPlayer onChange={unmark} />}
-      {threads.some(({ resolved }) => !resolved) && (
-        <div className="comment-list">
-          <SlideComments threads={threads} readOnly={readOnly} inPlayer hideResolved />
-        </div>
-      )}
+      <div className="comment-list">
+        <SlideComments threads={threads} readOnly={readOnly} inPlayer hideResolved />
+      </div>
     </>
   );
 };
