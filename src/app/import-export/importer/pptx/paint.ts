@@ -47,6 +47,20 @@ function readGradient(element: Element, colors: ThemeColors): Fill | undefined {
   return start && stop && { color: start, gradient: { start, stop, angle } };
 }
 
+/** The one that a pattern seems to have from afar: "pct20" has a dot on every fifth place, most others a line on every third. */
+function patternColor(element: Element, colors: ThemeColors): Color | undefined {
+  const [ink, paper] = ["fgClr", "bgClr"].map((name) => readColor(child(element, name), colors));
+  if (!ink || !paper) return ink;
+  const share = Number(/^pct(\d+)$/.exec(attribute(element, "prst") ?? "")?.[1] ?? 33) / 100;
+  const mixed = (channel: keyof Color) => ink[channel] * share + paper[channel] * (1 - share);
+  return { r: Math.round(mixed("r")), g: Math.round(mixed("g")), b: Math.round(mixed("b")), a: mixed("a") };
+}
+
+const PLAIN_FILLS = new Map([
+  ["solidFill", readColor],
+  ["pattFill", patternColor],
+]);
+
 /** The properties of the group around the shape or group that has these. */
 function groupProperties(properties: Element): MaybeElement {
   return child(properties.parentElement?.parentElement ?? undefined, "grpSpPr");
@@ -58,9 +72,7 @@ export function parseFill(properties: MaybeElement, colors: ThemeColors): Fill |
     if (element.localName === "noFill") return NO_FILL;
     if (element.localName === "gradFill") return readGradient(element, colors);
     if (element.localName === "grpFill") return properties && parseFill(groupProperties(properties), colors);
-    const holder =
-      element.localName === "pattFill" ? child(element, "fgClr") : element.localName === "solidFill" && element;
-    const color = holder ? readColor(holder, colors) : undefined;
+    const color = PLAIN_FILLS.get(element.localName)?.(element, colors);
     return color && { color };
   });
 }

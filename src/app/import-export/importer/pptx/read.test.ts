@@ -118,6 +118,16 @@ describe("shapes", () => {
     expect(toHex(block?.fillColor)?.toLowerCase()).toBe(hex);
   });
 
+  it.each([
+    ["pct20", "#cccccc"],
+    ["ltUpDiag", "#ababab"],
+  ])("gives a pattern of black on white, %s, the grey that it seems to have", async (pattern, hex) => {
+    const colors = '<a:fgClr><a:srgbClr val="000000"/></a:fgClr><a:bgClr><a:srgbClr val="FFFFFF"/></a:bgClr>';
+    const fill = `<a:pattFill prst="${pattern}">${colors}</a:pattFill>`;
+    const [block] = await blocksOf<ShapeBlock>(shape(place + preset("rect") + fill));
+    expect(toHex(block?.fillColor)?.toLowerCase()).toBe(hex);
+  });
+
   const style = `<p:style><a:lnRef idx="2">${scheme("accent1")}</a:lnRef><a:fillRef idx="1">${scheme("accent1")}</a:fillRef><a:fontRef idx="minor">${scheme("lt1")}</a:fontRef></p:style>`;
   it.each([
     ["", [ACCENT, ACCENT, 2]],
