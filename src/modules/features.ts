@@ -104,6 +104,10 @@ const areas = {
       "document/leave",
     ],
   },
+  "editor-views": {
+    load: () => import("modules/areas/editor-views"),
+    names: [],
+  },
   undo: {
     load: () => import("app/documents/undo/events"),
     names: ["history/"],

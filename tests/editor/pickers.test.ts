@@ -194,3 +194,26 @@ it("offers the colours in use, and takes one by Enter", async () => {
   await eventually(() => page.locator(".color-picker-popover").count()).toBe(0);
   expect(await editor.undoSteps()).toBe(1);
 });
+
+it("opens without a network what hasn't been opened before", async () => {
+  const editor = await start();
+  const { app, page, open, press, last } = editor;
+  // The last that is fetched while nobody does anything.
+  await page.waitForEvent("requestfinished", (request) => /\/slack-(?!nudge)/.test(request.url()));
+  await app.context.setOffline(true);
+  await open("shape");
+  await page.getByRole("button", { name: "Star, outline" }).click();
+  await eventually(last).toMatchObject({ shapeType: "star" });
+  await open("table");
+  await page.locator(".table-size-cell").first().click();
+  await eventually(last).toMatchObject({ type: "table" });
+  await press("Escape", "Escape");
+  await app.dispatch(["option-panels/open", "speaker-notes"]);
+  await page.locator(".speaker-notes-editor [contenteditable]").waitFor();
+  await page.getByRole("button", { name: "Outline" }).click();
+  await page.getByRole("button", { name: "New outline" }).waitFor();
+  await press("Escape", "Control+k");
+  await page.getByTestId("quick-insert-menu").locator("input:focus").waitFor();
+  await press("Escape");
+  app.errors.length = 0;
+});

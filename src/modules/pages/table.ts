@@ -105,6 +105,11 @@ const editor: PageDefinition = {
     "presenting",
     "talk",
     "sharing",
+    "undo",
+    "editor-views",
+    "outline",
+    "quick-menu",
+    "slack",
   ],
 };
 const player: PageDefinition = { ...playerPage, areas: ["presenting", "talk"], later: ["comment-panel"] };
