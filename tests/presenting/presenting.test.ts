@@ -128,7 +128,12 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   await allShow("Stop 4");
   await mara.push(documentId, [removal(documentId, 4)]);
   await allShow("Stop 5");
+  // Skipped, it stays on the screen until the presenter leaves it.
   await mara.push(documentId, [setOp(slideId(5), "visibility", "hidden"), setOp(slideId(3), "visibility", undefined)]);
+  await counts(page, "3 / 3");
+  await allShow("Stop 5");
+  await page.keyboard.press("ArrowLeft");
+  await counts(page, "2 / 2");
   await allShow("Stop 3");
 
   await button(follower.page, "Stop following").click();

@@ -2,6 +2,7 @@ import type { PageContext } from "app/frame/page/core";
 import type { FollowChoice } from "app/presenting/core";
 import type { PresenterSettings, PresenterView } from "app/presenting/speaker-view/core";
 import type { AppState } from "app/state";
+import type { SlideId } from "model/types";
 
 export interface PresentingState {
   /** true */
@@ -11,6 +12,8 @@ export interface PresentingState {
   readonly viewerPlaying?: boolean;
   /** The presenting page opens it as soon as it shows. */
   readonly speakerViewWanted?: boolean;
+  /** It stays to be seen, also when a colleague skips it meanwhile. */
+  readonly slideOnScreen?: SlideId;
   /** The player begins with the slide's recording. */
   readonly clipWanted?: boolean;
   /** The kind of page that the talk was started from. */

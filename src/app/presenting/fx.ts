@@ -33,6 +33,7 @@ regEventFx("viewer/next-slide", (context) => {
   return (slideId && runMediaStep(context.db, slideId)) || goToSlide(context.db, neighbour(context, 1));
 });
 
+regEventDb("viewer/slide-shown", (db, slideOnScreen) => withPresenting(db, { slideOnScreen }));
 regEventDb("viewer/set-sidebar-open", (db, sidebarOpen) => withPresenting(db, { sidebarOpen }));
 regEventDb("reader/set-comments-open", (db, commentsOpen) => withPresenting(db, { commentsOpen }));
 

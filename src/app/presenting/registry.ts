@@ -37,6 +37,8 @@ declare module "store/registry" {
     "viewer/next-slide": [];
     "viewer/previous-slide": [];
     /** These two hold for the next presentation too. */
+    /** Without a slide: nothing is presented any more. */
+    "viewer/slide-shown": [slideId?: SlideId];
     "viewer/set-sidebar-open": [open: boolean];
     "reader/set-comments-open": [open: boolean];
     /** Inside a click. */
@@ -81,7 +83,7 @@ declare module "store/registry" {
     /** For the open document. */
     "speaker-view/settings": [[view: PresenterView], PresenterSettings];
 
-    /** In order, without skipped ones. */
+    /** In order, without skipped ones but for the one on the screen. */
     "viewer/slides": [[], readonly SlideId[]];
     "viewer/sidebar-open": [[], boolean];
     "viewer/comments-open": [[], boolean];

@@ -7,9 +7,10 @@ import { isRegistered, regSub } from "store/subs";
 
 regSub("viewer/slides", ({ read, select }) => {
   const entities = select((db) => db.document?.entities);
+  const onScreen = select((db) => db.presenting?.slideOnScreen);
   return read("document/slide-ids").filter((id) => {
     const slide = entities?.[id];
-    return slide?.kind === "slide" && slide.visibility !== "hidden";
+    return slide?.kind === "slide" && (slide.visibility !== "hidden" || id === onScreen);
   });
 });
 

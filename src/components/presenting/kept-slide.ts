@@ -25,5 +25,7 @@ export function useShownSlide() {
   useLayoutEffect(() => {
     if (slideId && slideId !== current) dispatchSync(["viewer/go-to-slide", slideId]);
   }, [slideId, current]);
+  useLayoutEffect(() => dispatchSync(["viewer/slide-shown", slideId]), [slideId]);
+  useLayoutEffect(() => () => dispatchSync(["viewer/slide-shown"]), []);
   return { slides, index, slideId };
 }
