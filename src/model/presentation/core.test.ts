@@ -43,6 +43,13 @@ it("resolves slides without blocks, known theme or place, and nothing that is no
   expect(resolveSlide(entities, "text")).toBeUndefined();
 });
 
+it("gives a slide whose style has been deleted the oldest of the others", () => {
+  const slide = { id: "slide", kind: "slide", theme: "0b9a2f4e-6c1d-4e8f-9a7b-3c5d1e2f4a6b" };
+  const newer = { ...entities.style, id: "newer", name: "Newer", createdAt: 5 };
+  const styles = { newer, ...entities, slide } as unknown as EntityMap;
+  expect(resolveSlide(styles, "slide")).toMatchObject({ theme: { name: "Own" } });
+});
+
 it("lists a block's colours in the order of its keys, but none that its words speak of", () => {
   const body =
     '<p><span style="color:rgb(1, 0, 0)">a; color: red</span><a style="text-decoration:none;color:#020000">b</a></p>' as RichTextHtml;

@@ -1,4 +1,6 @@
 import { without } from "lib/collections";
+import { valueFinder } from "lib/collections/persistent-record";
+import { isUuid } from "lib/id";
 import { builtInTheme, expandTheme, textStyles } from "model/theme/core";
 import type {
   Block,
@@ -10,9 +12,10 @@ import type {
   ResolvedBlock,
   ResolvedGroup,
   ResolvedSlide,
-  ResolvedTheme,
   SlideEntity,
   SlideId,
+  StyleEntity,
+  Theme,
   ThemeId,
 } from "model/types";
 
@@ -59,7 +62,7 @@ export function resolveSlide(
     ...entity,
     ...(clip && { clip }),
     children: idsOf(entity.children).flatMap((id) => resolveChild(entities, id, placed, clip) ?? []),
-    theme: resolveTheme(entities, entity.theme),
+    theme: expandTheme(themeOf(entities, entity.theme)),
     index: order.indexOf(entity.id),
   };
 }
@@ -97,9 +100,20 @@ function resolveClip(entities: EntityMap, slide: SlideEntity): ClipEntity | unde
   return clip?.kind === "clip" ? clip : undefined;
 }
 
-function resolveTheme(entities: EntityMap, id: ThemeId | undefined): ResolvedTheme {
+const findStyles = valueFinder((entity: Entity) => entity.kind === "style");
+
+/** Oldest first. */
+export function documentStyles(entities: EntityMap = {}): readonly StyleEntity[] {
+  return (findStyles(entities) as readonly StyleEntity[]).toSorted(
+    (a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0) || a.id.localeCompare(b.id),
+  );
+}
+
+/** For a slide that comes back after its style was deleted, the one that the others got then. */
+export function themeOf(entities: EntityMap, id: ThemeId | undefined): Theme {
   const style = entityAt(entities, id);
-  return style?.kind === "style" ? expandTheme(style) : builtInTheme(id);
+  if (style?.kind === "style") return style;
+  return (isUuid(id) ? documentStyles(entities)[0] : undefined) ?? builtInTheme(id);
 }
 
 function resolveBlock(stored: Block, clip?: ClipEntity): ResolvedBlock {

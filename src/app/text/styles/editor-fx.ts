@@ -1,4 +1,5 @@
 // The style editor works on copies; nothing is stored before it is saved.
+
 import { setSelection, targetSlideIds } from "app/editor/db";
 import { nearestWeight } from "app/editor/operations/companions";
 import { blocksIn, currentTheme, selectedIn, storedSlide } from "app/editor/operations/edit";
@@ -6,13 +7,14 @@ import type { AppState } from "app/state";
 import type { Recoloring, StyleKey } from "app/text/styles/core";
 import { type StyleDraft, styleDraft, withStyleDraft } from "app/text/styles/db";
 import { restyling } from "app/text/styles/fx";
-import { copyOf, documentStyles, slidesWith, styleById, themeById } from "app/text/styles/library";
+import { copyOf, slidesWith, styleById, themeById } from "app/text/styles/library";
 import { replaceColor, replaceFont, usedColors, usedFonts } from "app/text/styles/palette";
 import { assigning } from "app/text/styles/restyle";
 import { t } from "app/text/styles/texts";
 import { indexBy, mapValues } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { distinctColors } from "model/presentation/colors";
+import { documentStyles } from "model/presentation/resolve";
 import { defaultTheme, expandTheme } from "model/theme/core";
 import type { BlockType, SlideId, StyleEntity, TextStyle, ThemeId } from "model/types";
 import type { EffectMap } from "store/effects";

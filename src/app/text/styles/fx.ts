@@ -1,4 +1,5 @@
 // Styles of the document and of the workspace, and what blocks have of their own beside them.
+
 import { typeCodes } from "api/objects";
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { targetSlideIds } from "app/editor/db";
@@ -9,7 +10,6 @@ import { installFontFaces } from "app/slides/fonts/dom";
 import type { AppState } from "app/state";
 import {
   copyOf,
-  documentStyles,
   lookOf,
   looksAlike,
   slidesWith,
@@ -24,6 +24,7 @@ import { delay } from "lib/async/promise";
 import { without } from "lib/collections";
 import { typedUuid } from "lib/id";
 import { SECOND } from "lib/time";
+import { documentStyles } from "model/presentation/resolve";
 import type { Entity, StyleEntity, StyleId, Theme } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { type Context, dispatch, regEventDb, regEventFx } from "store/events";

@@ -3,16 +3,10 @@ import type { Keyspace } from "api/objects";
 import { entityById } from "app/documents/entities/core";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
-import { entitiesOfKind, findEntity, slideIdsOf } from "model/entities/read";
-import { builtInTheme, defaultTheme } from "model/theme/core";
+import { findEntity, slideIdsOf } from "model/entities/read";
+import { themeOf } from "model/presentation/resolve";
+import { builtInTheme } from "model/theme/core";
 import type { EntityMap, SlideId, StyleEntity, Theme, ThemeId } from "model/types";
-
-/** Oldest first. */
-export function documentStyles(entities: EntityMap = {}): readonly StyleEntity[] {
-  return entitiesOfKind(entities, "style").toSorted(
-    (a, b) => (a.createdAt ?? 0) - (b.createdAt ?? 0) || a.id.localeCompare(b.id),
-  );
-}
 
 export function styleById(state: AppState, id: ThemeId): StyleEntity | undefined {
   const entity = entityById(state, id);
@@ -23,12 +17,10 @@ export function themeById(state: AppState, id: ThemeId): Theme {
   return styleById(state, id) ?? builtInTheme(id);
 }
 
-/** What the slide is drawn with: one whose style is gone has the default theme. */
+/** What the slide is drawn with. */
 export function themeIdOf(entities: EntityMap, slideId: SlideId): ThemeId {
   const slide = findEntity(entities, slideId);
-  const id = slide?.kind === "slide" ? slide.theme : undefined;
-  if (id === undefined) return defaultTheme.id;
-  return findEntity(entities, id)?.kind === "style" ? id : builtInTheme(id).id;
+  return themeOf(entities, slide?.kind === "slide" ? slide.theme : undefined).id;
 }
 
 export function slidesWith({ document }: Pick<AppState, "document">, id: ThemeId): readonly SlideId[] {

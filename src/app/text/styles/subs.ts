@@ -1,15 +1,9 @@
 import { objectsOfKind } from "app/documents/objects/core";
 import { editorState } from "app/editor/db";
 import { styleDraft } from "app/text/styles/db";
-import {
-  documentStyles,
-  looksAlike,
-  slidesWith,
-  styleById,
-  themeIdOf,
-  workspaceKeyspace,
-} from "app/text/styles/library";
+import { looksAlike, slidesWith, styleById, themeIdOf, workspaceKeyspace } from "app/text/styles/library";
 import { findEntity, slideIdsOf } from "model/entities/read";
+import { documentStyles } from "model/presentation/resolve";
 import { regSub } from "store/subs";
 
 regSub("styles/all", ({ select }) => documentStyles(select((db) => db.document?.entities)));
