@@ -96,6 +96,35 @@ it("makes a block's size that of its style, on all slides of a built-in theme", 
   expect(await editor.app.sub("styles/all")).toEqual([]);
 });
 
+it("an outline that is open in two windows keeps what is written in either, also without network", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const other = await openEditor(ostrel, editor.deck);
+  const [text, otherText] = [editor, other].map(({ page }) => page.locator("#outline-editor"));
+  await button(editor, "Outline").click();
+  await button(editor, "New outline").click();
+  await editor.page.keyboard.type("Why the kettle\nIt whistles");
+  await button(other, "Outline").click();
+  await other.page.getByRole("button", { name: /^Why the kettle/ }).click();
+  await press(other, "Control+End", "Enter");
+  await other.page.keyboard.type("It boils");
+  await eventually(() => text?.locator("h3").allTextContents()).toEqual(["Why the kettle", "It whistles", "It boils"]);
+
+  await other.app.context.setOffline(true);
+  await press(other, "Enter", "Tab");
+  await other.page.keyboard.type("At home");
+  await press(editor, "Control+Home");
+  await editor.page.keyboard.type("Or: ");
+  await eventually(() => editor.app.state((db) => JSON.stringify(db.objects["user-vspace"]))).toContain("Or: ");
+  await other.app.context.setOffline(false);
+  for (const one of [text, otherText])
+    await eventually(() => one?.locator("h3, p").allTextContents()).toEqual([
+      "Or: Why the kettle",
+      "It whistles",
+      "It boils",
+      "At home",
+    ]);
+});
+
 it("keeps an outline, and turns it into a presentation", async () => {
   const editor = await openEditor(ostrel, await createDeck(ostrel, []));
   const { page, app } = editor;

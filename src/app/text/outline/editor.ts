@@ -2,7 +2,7 @@
 import { baseKeymap, setBlockType } from "prosemirror-commands";
 import { history, redo, undo } from "prosemirror-history";
 import { keymap } from "prosemirror-keymap";
-import { Schema } from "prosemirror-model";
+import { type Node, Schema } from "prosemirror-model";
 import { type Command, EditorState, Plugin, TextSelection } from "prosemirror-state";
 import { Decoration, DecorationSet } from "prosemirror-view";
 
@@ -51,6 +51,24 @@ const emptyNode = new Plugin({
 });
 
 const keys = { Enter: enter, Tab: indent, "Shift-Tab": unindent, "Mod-z": undo, "Mod-y": redo, "Mod-Shift-z": redo };
+
+/** As a rich text, in which the points are items of lists. */
+export function outlineText(doc: Node): string {
+  const lines = doc.children.map(({ type, textContent }) => {
+    const line = `<p>${textContent.replaceAll("&", "&amp;").replaceAll("<", "&lt;")}</p>`;
+    return type === headline ? line : `<ul><li>${line}</li></ul>`;
+  });
+  return lines.join("");
+}
+
+export function outlineFromText(html: string): Node {
+  const { body } = new DOMParser().parseFromString(html, "text/html");
+  const lines = [...body.querySelectorAll("p")].map((line, index) => {
+    const type = index > 0 && line.closest("li") ? "paragraph" : "headline";
+    return outlineSchema.node(type, null, line.textContent ? outlineSchema.text(line.textContent) : []);
+  });
+  return outlineSchema.node("doc", null, lines);
+}
 
 /** From what was saved; an empty one where that can't be read. */
 export function outlineState(saved: unknown): EditorState {

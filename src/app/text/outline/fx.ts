@@ -1,5 +1,6 @@
 // Outlines are a person's own drafts, and are kept with their account, each as a setting of its own.
 
+import type { ObjectMap } from "api/objects";
 import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
 import { fitToContent } from "app/editor/operations/dom";
@@ -18,14 +19,13 @@ import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
 interface Outlines {
-  readonly list: readonly Outline[];
   readonly openId?: Uuid;
   readonly styleDocumentId?: DocumentId;
 }
 
 declare module "app/state" {
   interface AppState {
-    /** Absent until the popover has been opened. */
+    /** Absent until the popover has been opened. The outlines themselves are among the person's objects. */
     readonly outlines?: Outlines;
   }
 }
@@ -45,8 +45,8 @@ function parsed(value: unknown): unknown {
 }
 
 /** The latest first. */
-function storedOutlines(state: AppState): readonly Outline[] {
-  return objectsOfKind(ownObjects(state), "preference")
+function outlinesIn(objects: ObjectMap): readonly Outline[] {
+  return objectsOfKind(objects, "preference")
     .flatMap(({ id, value }) => (id.startsWith(KEY) ? [parsed(value)] : []))
     .filter(isOutline)
     .sort((a, b) => b.updatedAt - a.updatedAt);
@@ -54,54 +54,45 @@ function storedOutlines(state: AppState): readonly Outline[] {
 
 const update = (state: AppState, changes: Partial<Outlines>): AppState => ({
   ...state,
-  outlines: { list: [], ...state.outlines, ...changes },
+  outlines: { ...state.outlines, ...changes },
 });
 
-const replaced = (list: readonly Outline[], id: Uuid, outline: Outline | undefined) => [
-  ...(outline ? [outline] : []),
-  ...list.filter((other) => other.id !== id),
-];
+const keyspaceOf = ({ session }: AppState) => ["user-vspace", session.user?.userId ?? ""] as const;
 
-/** Without an outline, the one of that id is deleted. */
-function keep(state: AppState, id: Uuid, outline?: Outline): EffectMap {
-  const saved = outline && { ...outline, updatedAt: state.sources.now() };
-  const keyspace = ["user-vspace", state.session.user?.userId ?? ""] as const;
+function keep(state: AppState, outline: Outline): EffectMap {
+  const value = JSON.stringify({ ...outline, updatedAt: state.sources.now() });
   return {
-    db: update(state, { list: replaced(state.outlines?.list ?? [], id, saved) }),
-    dispatch: saved
-      ? ["objects/set", keyspace, ["preference", KEY + id, { value: JSON.stringify(saved) }]]
-      : ["objects/delete-many", keyspace, ["preference", KEY + id]],
+    // Within the same event: the field for the title shows what is stored.
+    "dispatch-after": [["objects/set", keyspaceOf(state), ["preference", KEY + outline.id, { value }]]],
   };
 }
 
 function change(state: AppState, id: Uuid | undefined, changes: Partial<Outline>): EffectMap | undefined {
-  const outline = state.outlines?.list.find((one) => one.id === id);
-  return outline && keep(state, outline.id, { ...outline, ...changes });
+  const outline = outlinesIn(ownObjects(state)).find((one) => one.id === id);
+  return outline && keep(state, { ...outline, ...changes });
 }
 
 regEventFx("outline/toggle", ({ db }) => ({
-  db: update(db, { openId: undefined, list: storedOutlines(db) }),
+  db: update(db, { openId: undefined }),
   dispatch: ["popover/toggle", "title-bar/outline"],
 }));
 
 regEventFx("outline/new", ({ db }) => {
   const id = db.sources.newId();
-  return keep(update(db, { openId: id }), id, { id, title: "", updatedAt: 0 });
+  return { db: update(db, { openId: id }), ...keep(db, { id, title: "", updatedAt: 0 }) };
 });
 
 regEventDb("outline/open", (db, { id }) => update(db, { openId: id }));
 regEventDb("outline/back", (db) => update(db, { openId: undefined }));
 regEventFx("outline/set-title", ({ db }, title) => change(db, db.outlines?.openId, { title }));
 regEventFx("outline/save-editor-state", ({ db }, id, editorState) => change(db, id, { editorState }));
-regEventFx("outline/delete", ({ db }, id) => keep(db, id));
+regEventFx("outline/delete", ({ db }, id) => ({
+  dispatch: ["objects/delete-many", keyspaceOf(db), ["preference", KEY + id]],
+}));
 
 regEventFx("outline/duplicate", ({ db }, outline) => {
-  const id = db.sources.newId();
-  return keep(db, id, {
-    ...outline,
-    id,
-    title: t("outline/copy-name", { name: outline.title || t("outline/untitled") }),
-  });
+  const title = t("outline/copy-name", { name: outline.title || t("outline/untitled") });
+  return keep(db, { ...outline, id: db.sources.newId(), title });
 });
 
 regEventDb("outline/choose-style", (db, styleDocumentId) => update(db, { styleDocumentId }));
@@ -133,11 +124,12 @@ regEventFx("outline/create-presentation", ({ db, read }, slides) => {
   };
 });
 
-regSub("outline/list", ({ select }) => select((db) => db.outlines?.list) ?? []);
+regSub("outline/list", ({ select }) => outlinesIn(select(ownObjects)));
 
-regSub("outline/current", ({ select }) =>
-  select(({ outlines }) => outlines?.list.find(({ id }) => id === outlines.openId)),
-);
+regSub("outline/current", ({ read, select }) => {
+  const openId = select((db) => db.outlines?.openId);
+  return read("outline/list").find(({ id }) => id === openId);
+});
 
 regSub("outline/show-hint", ({ read }) => outlineLines(read("outline/current") ?? {}).length < LINES_WITH_HINT);
 

@@ -1,5 +1,6 @@
 import type { Outline } from "app/text/outline/core";
 import { indent, outlineState, unindent } from "app/text/outline/editor";
+import { type SharedOutline, shareOutline } from "app/text/outline/shared";
 import { t } from "app/text/outline/texts";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { Button, IconButton } from "components/kit/controls/button/views";
@@ -10,7 +11,7 @@ import { classes } from "headless/attributes";
 import type { EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { useEffect, useRef, useState } from "react";
-import { dispatch } from "store/events";
+import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { Style, View } from "views";
 
@@ -39,10 +40,11 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
   const host = useRef<HTMLDivElement>(null);
   const editor = useRef<EditorView>(undefined);
   const next = useRef<HTMLButtonElement>(null);
-  const save = useDebouncedCallback(
-    (state: EditorState) => dispatch(["outline/save-editor-state", id, state.toJSON()]),
-    SAVE_DELAY_MS,
-  );
+  const shared = useRef<SharedOutline>(undefined);
+  const save = useDebouncedCallback((state: EditorState) => {
+    shared.current?.storing(state.doc);
+    dispatchSync(["outline/save-editor-state", id, state.toJSON()]);
+  }, SAVE_DELAY_MS);
 
   useEffect(() => {
     const view = new EditorView(host.current, {
@@ -60,8 +62,13 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
     });
     editor.current = view;
     view.focus();
-    return () => view.destroy();
-  }, [editorState, save]);
+    const sharing = shareOutline(id, view, () => save(view.state));
+    shared.current = sharing;
+    return () => {
+      sharing.stop();
+      view.destroy();
+    };
+  }, [id, editorState, save]);
 
   function changeLevel({ name, command }: (typeof LEVELS)[number]): void {
     const view = editor.current;
