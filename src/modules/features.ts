@@ -110,7 +110,7 @@ const areas = {
   },
   undo: {
     load: () => import("app/documents/undo/events"),
-    names: ["history/"],
+    names: ["history/", "slides/leave-deleted"],
   },
   filing: {
     load: () => import("modules/areas/filing"),

@@ -1,5 +1,4 @@
 // Operations on a deck, the canvas and the bars around it.
-import "app/documents/undo/events";
 import "app/data/chart/subs";
 import "app/editor/canvas/fx";
 import "app/editor/canvas/subs";

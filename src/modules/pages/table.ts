@@ -92,6 +92,7 @@ const editor: PageDefinition = {
   ...editorPage,
   areas: ["editor"],
   later: [
+    "undo",
     "text",
     "slide-picker",
     "comment-panel",
@@ -105,7 +106,6 @@ const editor: PageDefinition = {
     "presenting",
     "talk",
     "sharing",
-    "undo",
     "editor-views",
     "outline",
     "quick-menu",
