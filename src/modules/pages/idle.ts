@@ -5,7 +5,7 @@ import { type AreaId, loadAreas } from "store/areas";
 
 /** Leaves the first moments to what the page shows. */
 const DELAY_MS = 1500;
-/** After the last key, click or scroll: taking an area in holds the page up for a frame or two. */
+/** After the last key, click, drag or scroll: taking an area in holds the page up for a frame or two. */
 const REST_MS = 400;
 
 /** One after the other. A failure is not said: whoever needs the area asks again, and is told then. */
@@ -14,7 +14,11 @@ export async function loadWhenIdle(ids: readonly AreaId[]): Promise<void> {
   const stayAway = () => {
     restsAt = Math.max(restsAt, performance.now() + REST_MS);
   };
-  const uses = { scroll: stayAway, wheel: stayAway, pointerdown: stayAway, keydown: stayAway, dragover: stayAway };
+  const pointermove = ({ buttons }: PointerEvent) => {
+    if (buttons > 0) stayAway();
+  };
+  const presses = { pointerdown: stayAway, pointermove, keydown: stayAway };
+  const uses = { ...presses, scroll: stayAway, wheel: stayAway, dragover: stayAway };
   const stop = listen(document, uses, { capture: true, passive: true });
   try {
     for (const id of ids) {
