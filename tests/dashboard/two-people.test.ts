@@ -129,7 +129,7 @@ test("a move that changes who sees a presentation asks first, and neither double
 });
 
 test("offline only moves within a space are made, and whoever was second hears that theirs didn't hold", async () => {
-  const { mara, tomas, writer } = await bothIn("Timetables", ["Nights"]);
+  const { mara, tomas, writer } = await bothIn("Timetables", ["Nights", "Days"]);
   await card(mara, "Nights").waitFor();
   await treeRow(mara, "Half-baked").waitFor();
   // Once they have opened, the dialogs are surely loaded.
@@ -142,13 +142,19 @@ test("offline only moves within a space are made, and whoever was second hears t
   await mara.page.keyboard.press("Escape");
   await dragOnto(mara, card(mara, "Nights"), treeRow(mara, "Yard and workshop"));
   await card(mara, "Nights").waitFor({ state: "detached" });
+  await fromCardMenu(mara, "Days", "Rename");
+  await mara.page.keyboard.type("Long days");
+  await mara.page.keyboard.press("Enter");
 
-  await dragOnto(tomas, card(tomas, "Nights"), treeRow(tomas, "Season two"));
-  const parents = async () => (await named(writer, workspace, "Nights")).map(({ parent }) => parent);
-  await eventually(parents).toEqual([demoFolder("seasonTwo").folderId]);
+  for (const name of ["Nights", "Days"]) await dragOnto(tomas, card(tomas, name), treeRow(tomas, "Season two"));
+  const parents = async (name: string) => (await named(writer, workspace, name)).map(({ parent }) => parent);
+  const there = [demoFolder("seasonTwo").folderId];
+  for (const name of ["Nights", "Days"]) await eventually(() => parents(name)).toEqual(there);
   await mara.context.setOffline(false);
   await told(mara, "It is in Season two");
-  expect(await parents()).toEqual([demoFolder("seasonTwo").folderId]);
+  expect(await parents("Nights")).toEqual(there);
+  // Nobody else has touched its name.
+  await eventually(() => parents("Long days")).toEqual(there);
 });
 
 test("a drop doesn't go into the folder that takes the place of one deleted under the pointer", async () => {

@@ -3,9 +3,10 @@ import type { ObjectId } from "api/ids";
 import type { Dirent, Keyspace, KeyspaceObject, ObjectMap } from "api/objects";
 import { catalogueOf } from "app/dashboard/catalogue";
 import { locationIn, spaceName, spaceOfPlace } from "app/dashboard/places";
+import { reconcile } from "app/dashboard/reconcile";
 import { t } from "app/dashboard/texts";
 import { failure } from "app/dashboard/workspace/outcomes";
-import { direntOf, notice } from "app/dashboard/writes";
+import { direntOf, notice, storeDirent } from "app/dashboard/writes";
 import { direntsById } from "app/documents/keyspaces/core";
 import { entriesToObjects, keyspaceObjects } from "app/documents/objects/core";
 import type { OverruledWrite } from "app/documents/objects/manager";
@@ -70,24 +71,28 @@ function explain(
 
 regEventFx("dashboard/overruled", ({ db }, { keyspace, editorId, writes }) => {
   const stored = keyspaceObjects(db, keyspace);
-  const refused = writes.filter(({ id, written }) => !isEqual(gist(written), gist(stored[id])));
+  const reconciled = new Map(writes.map((write) => [write.id, reconcile(write, stored[write.id])]));
+  const fx = Array.from(reconciled, ([id, entry]) => entry && storeDirent({ keyspace, id }, entry.dirent));
+  const refused = writes.filter(
+    ({ id, written }) => !reconciled.get(id)?.isWhole && !isEqual(gist(written), gist(stored[id])),
+  );
   const isOthers = keyspace[0] === "private-space" && keyspace[1] !== editorId;
   const [first, ...others] = refused;
   // Whoever is no longer in a workspace is told that.
-  if (!first || !(isOthers || hasObjects(stored))) return undefined;
+  if (!first || !(isOthers || hasObjects(stored))) return { fx };
 
   const made = new Map(
-    refused.flatMap(({ id, written, isNew }) => {
-      const dirent = isNew && !direntOf(stored[id]) ? direntOf(written) : undefined;
+    refused.flatMap(({ id, written, base }) => {
+      const dirent = !base && !direntOf(stored[id]) ? direntOf(written) : undefined;
       return dirent ? [[id, dirent] as const] : [];
     }),
   );
-  if (!isOthers || !editorId || made.size === 0) return { "dispatch-n": explain(db, keyspace, [first, ...others]) };
+  if (!isOthers || !editorId || made.size === 0) return { fx, "dispatch-n": explain(db, keyspace, [first, ...others]) };
   const outermost = [...made.values()].filter(({ parent }) => !made.has(parent ?? ""));
   const message = t("change/brought-home", { ...named(outermost), place: spaceName("private") });
   return {
     dispatch: notice({ id: message, icon: "private-folder-outline-medium", message }),
-    fx: [bringHome(editorId, made)],
+    fx: [...fx, bringHome(editorId, made)],
   };
 });
 

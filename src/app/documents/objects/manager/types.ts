@@ -41,8 +41,8 @@ export interface ObjectManager extends Resource {
 export interface OverruledWrite {
   readonly id: ObjectId;
   readonly written: KeyspaceObject;
-  /** The backend had nothing under the id. */
-  readonly isNew: boolean;
+  /** What the backend had when this was written; absent: nothing under the id. */
+  readonly base?: KeyspaceObject;
 }
 
 export interface ObjectManagerEvents {

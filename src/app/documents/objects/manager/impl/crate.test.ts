@@ -90,6 +90,24 @@ test("a pushed write shows until a pull has caught up with it, also when the ver
   expect([events.at(-1), names(manager.objects())]).toEqual([["change", { a: "stored" }], { a: "stored" }]);
 });
 
+test("a write that waited behind another push doesn't undo what somebody else did to the entry meanwhile", async () => {
+  const { manager, push, answer } = await started();
+  await answer({ version: 1, objects: { a: folder("A"), b: folder("B") } });
+  const told = vi.fn();
+  manager.listen("overruled", told);
+  const slow = gate<{ version: number }>();
+  push.mockReturnValueOnce(slow.promise);
+  manager.write({ a: folder("A1") });
+  const synced = answer({ version: 3, objects: { a: folder("A1"), b: folder("theirs") } });
+  await settle();
+  manager.write({ a: folder("A2"), b: folder("mine") });
+  slow.open({ version: 3 });
+  await synced;
+  await manager.sync();
+  expect(push.mock.calls.map(([{ objects }]) => names(objects))).toEqual([{ a: "A1" }, { a: "A2" }]);
+  expect(told.mock.calls[0]).toEqual([[{ id: "b", written: folder("mine"), base: folder("B") }]]);
+});
+
 test("unsent writes survive a restart; a second window shows them and leaves the sending to the first", async () => {
   const disk = new Disk();
   const persister = disk.window();
@@ -110,7 +128,7 @@ test("what the backend has not kept is told, after a restart too, and never by a
   await settle();
   const told: unknown[] = [];
   const listen = ({ manager }: Awaited<ReturnType<typeof started>>) =>
-    manager.listen("overruled", (writes) => told.push(...writes.map(({ id, written, isNew }) => [id, written, isNew])));
+    manager.listen("overruled", (writes) => told.push(...writes.map(({ id, written, base }) => [id, written, base])));
   const onlooker = await started({ persister: disk.window() });
   listen(onlooker);
   await onlooker.answer({ version: 1, objects: { a: folder("theirs") } });
@@ -125,8 +143,8 @@ test("what the backend has not kept is told, after a restart too, and never by a
   await restarted.manager.stop();
   await restarted.manager.clear();
   expect(told).toEqual([
-    ["a", folder("mine"), true],
-    ["a", folder("lost"), false],
+    ["a", folder("mine"), undefined],
+    ["a", folder("lost"), folder("theirs")],
   ]);
 });
 

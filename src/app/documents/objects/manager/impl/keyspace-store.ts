@@ -125,7 +125,7 @@ export function overruledWrites(
 ): readonly OverruledWrite[] {
   return Array.from(ids).flatMap((id) => {
     const written = pending.get(id);
-    return written && !isEqual(written, kept(id)) ? [{ id, written, isNew: !objects.has(id) }] : [];
+    return written && !isEqual(written, kept(id)) ? [{ id, written, base: objects.get(id) }] : [];
   });
 }
 
@@ -137,6 +137,19 @@ function wholeSetOps(stored: KeyspaceData["objects"], pulled: ObjectMap): readon
 
 const storeOp = ([k, v]: readonly [ObjectId, KeyspaceObject]): Op => ({ id: "objects", opType: "assoc", k, v });
 
+/**
+ * Entries of the lists that were written here and changed by somebody else before the write went out. Sent after this
+ * pull, it would pass for one that knew of the change, and undo it.
+ */
+function overtakenIds(data: KeyspaceData, kept: (id: ObjectId) => KeyspaceObject | undefined): readonly ObjectId[] {
+  const { sending } = keyspaceMeta(data);
+  return Object.entries(unsentObjects(data)).flatMap(([id, { meta }]) => {
+    const before = data.objects.get(id);
+    const known = [before, sending?.objects[id]];
+    return meta.type === "dirent" && before && !known.some((one) => isEqual(one, kept(id))) ? [id] : [];
+  });
+}
+
 export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutcome {
   const { version, checkpoint, sending } = keyspaceMeta(data);
   const isWholeSet = answer.checkpoint !== checkpoint || (answer.full && answer.version !== version);
@@ -145,21 +158,22 @@ export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutc
   const isNews = isWholeSet || answer.version !== version || confirmed.length > 0;
   if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false, overruled: [] };
 
+  const kept = (id: ObjectId) => answer.objects[id] ?? (isWholeSet ? undefined : data.objects.get(id));
+  const settled = [...confirmed, ...overtakenIds(data, kept)];
   const ops = [
     ...(isWholeSet ? wholeSetOps(data.objects, answer.objects) : Object.entries(answer.objects).map(storeOp)),
     ...metaOps({ version: answer.version, checkpoint: answer.checkpoint, ...NO_PUSH }),
-    ...confirmed.flatMap((k): Op[] => [
+    ...settled.flatMap((k): Op[] => [
       { id: "pushed", opType: "dissoc", k },
       { id: "pending", opType: "dissoc", k },
     ]),
   ];
-  const changedIds = [...Object.keys(answer.objects), ...confirmed];
-  const kept = (id: ObjectId) => answer.objects[id] ?? (isWholeSet ? undefined : data.objects.get(id));
+  const changedIds = [...Object.keys(answer.objects), ...settled];
   // For what another window has yet to send, this pull was no answer.
-  const answered = confirmed.filter((id) => data.pushed.get(id) !== NOTHING_PULLED);
+  const answered = settled.filter((id) => data.pushed.get(id) !== NOTHING_PULLED);
   return {
     ops,
-    isReset: isWholeSet || confirmed.some((id) => !data.objects.has(id) && !(id in answer.objects)),
+    isReset: isWholeSet || settled.some((id) => !data.objects.has(id) && !(id in answer.objects)),
     changedIds: changedIds.length > 0 || answer.version > version ? changedIds : undefined,
     overruled: overruledWrites(data, kept, answered),
   };
