@@ -1,6 +1,6 @@
 import { readFile } from "node:fs/promises";
 import * as edn from "lib/codec/edn";
-import { deck } from "model/entities/fixtures";
+import { deck, transactionOf } from "model/entities/fixtures";
 import type { DocumentValue } from "model/types";
 import { demoEditorId, demoPeople } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
@@ -109,12 +109,16 @@ test("a new presentation that is too large is taken back", async () => {
 test("with a full disk the change is still sent before the page says so", async () => {
   const { app, documentId } = await openAs("mara");
   await eventually(() => storedCount(app, "doc")).toBeGreaterThan(0);
-  await app.page.evaluate(() => {
-    IDBObjectStore.prototype.put = () => {
-      throw new DOMException("The disk is full", "QuotaExceededError");
-    };
-  });
-  await type(app, "The last word");
+  // At once: other things that the page stores would fail first, and close the document.
+  await app.page.evaluate(
+    (sent) => {
+      IDBObjectStore.prototype.put = () => {
+        throw new DOMException("The disk is full", "QuotaExceededError");
+      };
+      window.ostrel.dev?.transact(sent);
+    },
+    transactionOf([typing("The last word")], { documentId }),
+  );
   await expectErrorPage(app, "storage-failed");
   expect(textIn((await mara.snapshot(documentId)).data)).toBe("The last word");
 });
