@@ -170,8 +170,6 @@ declare module "store/registry" {
 
     /** The document's, oldest first. */
     "styles/all": [[], readonly StyleEntity[]];
-    /** Some slide has a theme that isn't the presentation's own. */
-    "styles/uses-built-in": [[], boolean];
     /** Published in the workspace. */
     "styles/workspace": [[], readonly StyleEntity[]];
     /** The current slide's. */

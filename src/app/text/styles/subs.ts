@@ -2,19 +2,10 @@ import { objectsOfKind } from "app/documents/objects/core";
 import { editorState } from "app/editor/db";
 import { styleDraft } from "app/text/styles/db";
 import { looksAlike, slidesWith, styleById, themeIdOf, workspaceKeyspace } from "app/text/styles/library";
-import { findEntity, slideIdsOf } from "model/entities/read";
 import { documentStyles } from "model/presentation/resolve";
 import { regSub } from "store/subs";
 
 regSub("styles/all", ({ select }) => documentStyles(select((db) => db.document?.entities)));
-
-regSub("styles/uses-built-in", ({ select }) =>
-  select(({ document }) => {
-    if (!document) return false;
-    const { id, entities } = document;
-    return slideIdsOf(entities, id).some((slideId) => findEntity(entities, themeIdOf(entities, slideId)) === undefined);
-  }),
-);
 
 regSub("styles/workspace", ({ read, select }) => {
   const objects = read("objects/keyspace", ["workspace", select((db) => workspaceKeyspace(db)[1])]);

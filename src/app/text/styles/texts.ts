@@ -19,6 +19,7 @@ export const t = translator({
   "styles/edit-all": "Edit",
   "styles/create": "Create a style",
   "styles/shared": "Shared in {workspace}",
+  "styles/ready-made": "Ready-made",
   "styles/options": "Options of {name}",
   "styles/edit": "Edit",
   "styles/duplicate": "Duplicate",

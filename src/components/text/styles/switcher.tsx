@@ -46,8 +46,9 @@ export const StyleSwitcher: View = () => {
   const shared = useSub("styles/workspace");
   const workspace = useSub("workspace/current");
   const editsAll = useSub("dev-flags/state")["theme-builder"];
-  // A presentation whose slides all have styles of its own keeps to them.
-  const builtIn = useSub("styles/uses-built-in") ? Object.values(builtInThemes) : [];
+  const readyMade = Object.values(builtInThemes).map((style) => (
+    <StyleItem key={style.id} style={style} event="styles/apply" />
+  ));
   return (
     <>
       <div className="popover-title-small">
@@ -62,9 +63,7 @@ export const StyleSwitcher: View = () => {
           </Button>
         )}
       </div>
-      {builtIn.map((style) => (
-        <StyleItem key={style.id} style={style} event="styles/apply" />
-      ))}
+      {own.length === 0 && readyMade}
       {own.map((style) => (
         <StyleItem
           key={style.id}
@@ -96,6 +95,12 @@ export const StyleSwitcher: View = () => {
           menu={<WorkspaceStyleMenu id={style.id} />}
         />
       ))}
+      {own.length > 0 && (
+        <>
+          <div className="style-switcher-inline-header">{t("styles/ready-made")}</div>
+          {readyMade}
+        </>
+      )}
     </>
   );
 };
