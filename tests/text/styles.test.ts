@@ -43,9 +43,6 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await themeOf(editor).toMatchObject({ name: "Night", styles: { paragraph: { fontSize: 1.25 } } });
   await themeOf(editor, 1).toMatchObject({ id: "light" });
   expect([await editor.box(block.id), await editor.undoSteps()]).toEqual([[200, 200, 900, 80], 1]);
-  await openSwitcher(editor);
-  // The second slide still has one of those that a presentation begins with.
-  await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: "Ocean" }).waitFor();
 
   await manage(editor, "Night", "Edit");
   await setParagraphSize(editor, "20");
@@ -65,6 +62,11 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await other.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dusk" }).dblclick();
   await themeOf(other).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.5 } } });
   expect([(await other.app.sub("styles/all")).length, editor.app.errors, other.app.errors]).toEqual([1, [], []]);
+
+  // No slide has a ready-made style any more; all of them can still be chosen.
+  await openSwitcher(other);
+  await other.page.getByTestId("style-switcher-style-item").filter({ hasText: "Ocean" }).click();
+  await themeOf(other).toMatchObject({ id: "ocean" });
 });
 
 it("tries one colour of a style after another, and leaves the slides alone meanwhile", async () => {
@@ -72,6 +74,10 @@ it("tries one colour of a style after another, and leaves the slides alone meanw
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
   const { app, page } = editor;
   await app.dispatch(["editor/set-layout", [block.id], { x: 300 }]);
+  await app.dispatch(["styles/edit", "light", "test"]);
+  await page.getByText("Edit style").waitFor();
+  // Unchanged, it needs no copy of the presentation's own.
+  await page.getByTestId("titlebar-save-style-btn").click();
   await app.dispatch(["styles/edit", "dark", "test"]);
   await page.locator(".theme-colors .color-swatch").nth(1).click();
   const colors = async () => (await app.sub("style-editor/state"))?.colors;
@@ -80,7 +86,7 @@ it("tries one colour of a style after another, and leaves the slides alone meanw
   await press(editor, "Escape", "Control+z");
   expect(await colors()).toEqual(before);
   await page.getByTestId("titlebar-cancel-style-btn").click();
-  expect(await editor.undoSteps()).toBe(1);
+  expect([await editor.undoSteps(), await app.sub("styles/all")]).toEqual([1, []]);
 });
 
 it("makes a block's size that of its style, on all slides of a built-in theme", async () => {

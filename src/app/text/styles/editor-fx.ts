@@ -36,7 +36,9 @@ function withNewStyle(state: AppState, style: StyleEntity, slideIds: readonly Sl
 /** For a built-in theme a copy is edited, which takes its place. */
 function editing(state: AppState, id: ThemeId): StyleDraft {
   const draft = draftOf(state, id);
-  return draft.styles[id] ? draft : withNewStyle(state, copyOf(state, themeById(state, id)), slidesWith(state, id));
+  if (draft.styles[id]) return draft;
+  const copy = copyOf(state, themeById(state, id));
+  return { ...withNewStyle(state, copy, slidesWith(state, id)), originals: { ...draft.originals, [copy.id]: copy } };
 }
 
 function open(state: AppState, draft: StyleDraft, source: string): EffectMap {
@@ -93,9 +95,11 @@ regEventFx("style-editor/save", (context) => {
   const put = Object.values(draft.styles)
     .filter((style) => !isEqual(style, draft.originals[style.id]))
     .map((style) => laidOver(styleById(db, style.id), draft.originals[style.id], style) as StyleEntity);
+  // Of a built-in theme that wasn't changed there is no copy to assign.
+  const assign = Object.entries(draft.assign).filter(([, id]) => put.some((style) => style.id === id));
   return {
     db: withStyleDraft(db, undefined),
-    ...restyling(context, put, { put, assign: draft.assign, meta: { styleEdited: true } }),
+    ...restyling(context, put, { put, assign: Object.fromEntries(assign), meta: { styleEdited: true } }),
     "analytics/track": ["style-editor/saved", { count: put.length }],
   };
 });
