@@ -97,6 +97,13 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   expect(await page.locator(".workbench-cell-invalid").allTextContents()).toEqual(["soon"]);
 
   await press(editor, "Home");
+  for (const [month, value] of ["Mar 7", "Apr 9"].map((row) => row.split(" "))) {
+    await page.keyboard.type(month ?? "");
+    await press(editor, "Tab");
+    await page.keyboard.type(`${value}\n`);
+  }
+  await eventually(() => dataOf(editor)).toEqual(["Jan 1200", "Feb soon", "Mar 7", "Apr 9"]);
+  await press(editor, "ArrowUp", "ArrowUp");
   await paste(editor, "Mar\t7\t8\nApr\t9\t10\n");
   await eventually(() => dataOf(editor)).toEqual(["Jan 1200 ", "Feb soon ", "Mar 7 8", "Apr 9 10"]);
   await press(editor, "Control+c", "Delete");

@@ -43,6 +43,7 @@ export const Cursor: View<{
   const [draft, show] = useState<Draft>();
   // A key and the blur that follows it must not both store it.
   const unsaved = useRef<string>(undefined);
+  const begun = useRef<{ readonly cell: string; readonly column: number }>(undefined);
 
   function setDraft(next: Draft | undefined): void {
     unsaved.current = next?.text;
@@ -65,13 +66,26 @@ export const Cursor: View<{
     return range !== undefined;
   }
 
+  /** Where the row was begun that Tab leads through. */
+  const firstColumn = () => (begun.current?.cell === cellName(row, column) ? begun.current.column : column);
+
+  function tab(back: boolean): boolean {
+    const next = tabbedSelection(grid, back);
+    if (next) {
+      const [nextRow, nextColumn] = next;
+      const first = nextRow === row ? Math.min(firstColumn(), nextColumn) : nextColumn;
+      begun.current = { cell: cellName(nextRow, nextColumn), column: first };
+    }
+    return goTo(next);
+  }
+
   function whileWriting({ key, ...event }: KeyboardEvent, { overwrites }: Draft): boolean {
     const keys = { ...modifiers(event), shift: false };
     if (key === "Escape") setDraft(undefined);
     else if (key === "Enter") {
       commit();
-      const next = Math.max(0, row + (event.shiftKey ? -1 : 1));
-      onSelect([next, column, next, column], true);
+      const [nextRow, nextColumn] = [Math.max(0, row + (event.shiftKey ? -1 : 1)), firstColumn()];
+      onSelect([nextRow, nextColumn, nextRow, nextColumn], true);
     } else return overwrites && key.startsWith("Arrow") && goTo(movedSelection(grid, key, keys));
     return true;
   }
@@ -95,8 +109,7 @@ export const Cursor: View<{
   function keyDown(event: KeyboardEvent): void {
     if (event.nativeEvent.isComposing) return;
     const isTab = event.key === "Tab" && !event.ctrlKey;
-    if (isTab ? goTo(tabbedSelection(grid, event.shiftKey)) : draft ? whileWriting(event, draft) : atRest(event))
-      event.preventDefault();
+    if (isTab ? tab(event.shiftKey) : draft ? whileWriting(event, draft) : atRest(event)) event.preventDefault();
   }
 
   function copy(event: ClipboardEvent): void {
