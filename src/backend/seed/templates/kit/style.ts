@@ -27,7 +27,7 @@ interface Palette {
   readonly onAccent?: Hex;
 }
 
-const SERIES_CONTRAST = 1.3;
+const SERIES_CONTRAST = 1.5;
 
 /** The accent's tints where a chart's series can be told apart by them; those of a yellow or a bright red can't. */
 function chartPalette(accent: Color): ChartPaletteId {
