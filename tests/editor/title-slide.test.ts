@@ -34,7 +34,12 @@ it("makes the cover of Platform nine from an empty slide, by the controls alone"
     await page.keyboard.press("Escape");
     await page.getByTestId("inline-editor-text-type").waitFor();
     await panel.getByTestId("inspector-text-family-btn").click();
-    await page.locator(".font-picker-search-input").fill("Manrope");
+    const search = page.locator(".font-picker-search-input");
+    const top = async () => (await search.boundingBox())?.y ?? 0;
+    const before = await top();
+    await search.fill("Manrope");
+    await page.getByRole("option", { name: "Manrope" }).first().waitFor();
+    expect(await top(), "the field stays under one's hands").toBeCloseTo(before, -1);
     await page.getByRole("option", { name: "Manrope" }).first().click();
     await eventually(() => panel.getByTestId("inspector-text-family-btn").innerText()).toBe("Manrope");
     await panel.getByTestId("inspector-font-style-picker").click();

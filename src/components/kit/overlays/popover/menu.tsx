@@ -97,6 +97,7 @@ function place(layer: HTMLElement, menu: HTMLElement, props: OpenMenuProps): voi
   set("--room", maxHeight);
   set("--left", left);
   set("--top", top);
+  set("--hung-height", top < trigger.top ? menu.offsetHeight : 0);
 }
 
 function holdPageStill(document: Document, scrollInside: boolean): () => void {
