@@ -19,7 +19,7 @@ export const t = translator({
   "outline/hint-slides": "Each headline begins a slide.",
   "outline/indent": "Make it a point",
   "outline/unindent": "Make it a headline",
-  "outline/continue": "Turn into slides",
+  "outline/continue": "Create a presentation",
   "outline/modal": "Create a presentation from your outline",
   "outline/place": "The presentation will be created in #[folder]",
   "outline/private-folder": "your private folder.",
