@@ -137,6 +137,28 @@ it("redoes what was undone while writing, also once the text is closed", async (
   expect(editor.app.errors).toEqual([]);
 });
 
+it("undoes and redoes words that were cut and put back", async () => {
+  // Only the first is lower without them.
+  const blocks = [paragraph("one two"), shape("rectangle", [200, 400, 900, 200], { body: html("one two") })];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  for (const { id } of blocks) {
+    await writeIn(editor, id);
+    await press(editor, "Control+a");
+    for (const [key, body] of [
+      ["Control+x", ""],
+      ["Control+v", "one two"],
+      ["Control+z", ""],
+      ["Control+z", "one two"],
+      ["Control+Shift+z", ""],
+      ["Control+Shift+z", "one two"],
+    ] as const) {
+      await press(editor, key);
+      await bodyOf(editor, id).toBe(html(body));
+    }
+    await press(editor, "Escape", "Escape");
+  }
+});
+
 it("formats the selection from the toolbar, and undoes step by step while writing", async () => {
   const block = paragraph("one two");
   const deck = await createDeck(ostrel, [block], [], []);

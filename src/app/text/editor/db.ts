@@ -1,4 +1,4 @@
-import type { HistoryEntry } from "app/documents/undo/types";
+import type { HistoryEntry, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import type { RunFormats, TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
 
@@ -17,7 +17,7 @@ export interface TextEditors {
   readonly activeId?: TextEditorId;
   readonly focused?: boolean;
   /** The step of undo that the next save joins. */
-  readonly openStep?: HistoryEntry;
+  readonly openStep?: TransactionEntry;
   /** The steps of redo that were undone in a text. */
   readonly undoneSteps?: readonly HistoryEntry[];
 }

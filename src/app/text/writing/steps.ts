@@ -1,6 +1,6 @@
 // Writing is stored every few keys, and undone as a whole.
 import { historyOf } from "app/documents/undo/history";
-import type { HistoryEntry } from "app/documents/undo/types";
+import type { HistoryEntry, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
 import { indexBy } from "lib/collections";
@@ -53,17 +53,37 @@ function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly
   });
 }
 
+const joined = (state: AppState, earlier: readonly Op[], later: readonly Op[]) =>
+  joinOps(earlier, later) ?? joinAround(state.document?.entities ?? {}, earlier, later);
+
+/** In place of the newest two steps. */
+function withOpenStep(state: AppState, step: TransactionEntry, ops: readonly Op[]): AppState {
+  const stacks = historyOf(state, step.documentId);
+  const open = ops.length > 0 ? [{ ...step, ops }] : [];
+  const undoStack = [...stacks.undoStack.slice(0, -2), ...open];
+  const histories = { ...state.histories, [step.documentId]: { ...stacks, undoStack } };
+  return updateTextEditors({ ...state, histories }, { openStep: open[0] });
+}
+
+/** Words that are cut and put back: one step would have nothing to undo. */
+const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
+  before.some((op) => !isRoom(op) && !after.some((one) => one.entity === op.entity && one.attribute === op.attribute));
+
 /** Makes the step that a save has added after `before` the open one, or a part of it. */
 export function joinOpenStep(state: AppState, before: HistoryEntry | undefined): AppState {
   const added = newestStep(state);
   if (!added || added === before || added.action) return state;
-  const open = before && !before.action && before === textEditors(state).openStep ? before : undefined;
-  const entities = state.document?.entities ?? {};
-  const ops = open && (joinOps(open.ops, added.ops) ?? joinAround(entities, open.ops, added.ops));
-  if (!ops) return updateTextEditors(state, { openStep: added });
-  const stacks = historyOf(state, added.documentId);
-  const joined = ops.length > 0 ? [{ ...open, ops }] : [];
-  const undoStack = [...stacks.undoStack.slice(0, -2), ...joined];
-  const histories = { ...state.histories, [added.documentId]: { ...stacks, undoStack } };
-  return updateTextEditors({ ...state, histories }, { openStep: joined[0] });
+  const { openStep } = textEditors(state);
+  const open = before === openStep ? openStep : undefined;
+  const ops = open && joined(state, open.ops, added.ops);
+  return ops && !leadsBack(open.ops, ops)
+    ? withOpenStep(state, open, ops)
+    : updateTextEditors(state, { openStep: added });
+}
+
+/** What was undone in a text leaves no step behind, as the save of any other change would. */
+export function withoutUndone(state: AppState, step: TransactionEntry): AppState {
+  const [before, added] = historyOf(state, step.documentId).undoStack.slice(-2);
+  const ops = before === step && added && !added.action && joined(state, step.ops, added.ops);
+  return ops ? withOpenStep(state, step, ops) : state;
 }

@@ -3,10 +3,11 @@ import { historyOf } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
-import { newestStep } from "app/text/writing/steps";
+import { newestStep, withoutUndone } from "app/text/writing/steps";
+import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { Draft } from "model/entities/apply";
-import type { Op } from "model/types";
+import type { EntityMap, Op } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -14,23 +15,20 @@ type RedoStack = HistoryStacks["redoStack"];
 export interface BeforeUndo {
   /** What is written joins it. */
   readonly step: TransactionEntry;
-  /** What its ops had led to. */
-  readonly values: readonly unknown[];
+  /** What it had led to. */
+  readonly entities: EntityMap;
   readonly redoStack: RedoStack;
 }
 
-const valuesOf = ({ document }: AppState, { ops }: TransactionEntry): readonly unknown[] => {
-  const draft = new Draft(document?.entities ?? {});
-  return ops.map((op) => draft.valueFor(op));
-};
+const entitiesOf = ({ document }: AppState): EntityMap => document?.entities ?? {};
 
 export const redoStackOf = (state: AppState): RedoStack => historyOf(state, state.document?.id ?? "").redoStack;
 
 /** Nothing when something else was done since the text was written. */
 export function beforeUndo(state: AppState): BeforeUndo | undefined {
   const { openStep: step } = textEditors(state);
-  if (!step || step.action || step !== newestStep(state)) return undefined;
-  return { step, values: valuesOf(state, step), redoStack: redoStackOf(state) };
+  if (!step || step !== newestStep(state)) return undefined;
+  return { step, entities: entitiesOf(state), redoStack: redoStackOf(state) };
 }
 
 export function isUndoneInText(state: AppState): boolean {
@@ -45,11 +43,16 @@ export function withRedoStack(state: AppState, redoStack: RedoStack): AppState {
 }
 
 /** One step of redo for each undo. */
-export function keepUndone(state: AppState, { step, values, redoStack }: BeforeUndo): AppState {
-  const now = valuesOf(state, step);
-  const ops = step.ops.flatMap(({ op, entity, attribute }, index): readonly Op[] => {
-    const [oldValue, value] = [now[index], values[index]];
-    return op !== "set" || isEqual(oldValue, value) ? [] : [{ op, entity, attribute, oldValue, value }];
+export function keepUndone(saved: AppState, { step, entities, redoStack }: BeforeUndo): AppState {
+  const state = withoutUndone(saved, step);
+  const { openStep } = textEditors(state);
+  const [now, before] = [new Draft(entitiesOf(state)), new Draft(entities)];
+  // What the step had changed and put back is in its ops only now.
+  const places = indexBy([...step.ops, ...(openStep?.ops ?? [])], ({ entity, attribute }) => `${entity} ${attribute}`);
+  const ops = Object.values(places).flatMap(({ op, entity, attribute }): readonly Op[] => {
+    const place = { entity, attribute };
+    const [oldValue, value] = [now.valueFor(place), before.valueFor(place)];
+    return op !== "set" || isEqual(oldValue, value) ? [] : [{ op, ...place, oldValue, value }];
   });
   if (ops.length === 0) return withRedoStack(state, redoStack);
   const undone = { ...step, ops };

@@ -10,6 +10,7 @@ import { t } from "app/text/texts";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
+import { isHistoryTransaction } from "prosemirror-history";
 import { EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
@@ -97,7 +98,9 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     const { doc } = view.state;
     view.updateState(applyOwn(view.state, transaction));
     if (view.state.doc !== doc) {
-      typing.typed();
+      // What the presentation's history undoes next is nobody else's, to be kept apart from what is being typed.
+      if (isHistoryTransaction(transaction)) typing.end();
+      else typing.typed();
       echoes.send(view.state.doc);
       save();
     }

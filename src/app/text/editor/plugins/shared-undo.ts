@@ -4,7 +4,7 @@ import { normalizeLists } from "app/text/editor/commands";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { difference, takeOver } from "app/text/editor/replace";
 import { cleanMerge } from "model/entities/merge";
-import { isHistoryTransaction, redo, redoDepth, undo, undoDepth } from "prosemirror-history";
+import { closeHistory, isHistoryTransaction, redo, redoDepth, undo, undoDepth } from "prosemirror-history";
 import type { Node } from "prosemirror-model";
 import { type EditorState, Plugin, PluginKey, Selection, type Transaction } from "prosemirror-state";
 
@@ -64,6 +64,8 @@ export const sharedUndo = () =>
 
 /** The state after a change of one's own, or after undo and redo. */
 export function applyOwn(state: EditorState, transaction: Transaction): EditorState {
+  // Words that are put back as soon as they are cut would else be one step, which changes nothing.
+  if (transaction.getMeta("uiEvent") === "paste") closeHistory(transaction);
   if (!isHistoryTransaction(transaction)) return state.apply(normalizeLists(transaction));
   const next = state.apply(transaction);
   const redoes = isRedo(state, next);
