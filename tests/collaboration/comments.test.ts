@@ -94,6 +94,14 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
   await button(first, "Resolve").dblclick();
   await button(mira.page, "Show 1 resolved comment").waitFor();
   expect(await messages(mira.page)).toEqual(["And the prices?"]);
+
+  // His window's copy still has the slide when the notification leads there.
+  await jonas.navigate({ name: "home", params: { workspaceId: workspace[1] } });
+  const removal = { op: "delete-after", entity: deck.documentId, attribute: "slides" } as const;
+  await deck.writer.push(deck.documentId, [{ ...removal, value: deck.slideIds[1] ?? "" }]);
+  await bell.click();
+  await jonas.page.locator(".notification-item", { hasText: "Mira Sato mentioned you in Plans" }).click();
+  await jonas.page.getByText("That slide isn’t there any more.").waitFor();
   expect([mira.app.errors, jonas.errors]).toEqual([[], []]);
 });
 

@@ -2,7 +2,7 @@ import { managedLinkUrl, playerRoute, readerRoute } from "api/rules/routes";
 import { rememberedPanel } from "app/editor/option-panels/memory";
 import { type DocumentTab, type PageDefinition, redirect } from "app/frame/page/core";
 import type { DocumentAddress, DocumentPage } from "app/frame/page/lifecycle/document-access";
-import { setDocumentState } from "app/frame/page/lifecycle/document-state";
+import { setDocumentState, watchForLostSlide } from "app/frame/page/lifecycle/document-state";
 import { leaveDocumentPage } from "app/frame/page/lifecycle/leaving";
 import { type OpenedDocument, openDocument } from "app/frame/page/lifecycle/open-document";
 import { handleOpenDocumentError } from "app/frame/page/lifecycle/open-errors";
@@ -57,6 +57,7 @@ function show(opening: Opening, mode: DocumentTab["mode"]): void {
   const content = { entities: manager.document().entities, meta: manager.meta(), seqId: manager.seqId() };
   dispatchInOrder(["workspace/set-current", workspaceId]);
   const slideId = setDocumentState({ documentId, ...content, isPublic: false }, opening.slideId);
+  if (slideId && slideId === opening.slideId && !route.replaced) watchForLostSlide(manager, documentId, slideId);
   const commentId = routeParam(route, "commentId");
   dispatchInOrder(
     ["tabs/set-document", { workspaceId, editorId, documentId, slideId, mode }],

@@ -1,12 +1,15 @@
 import type { DocumentMeta } from "api/endpoints";
 import type { SeqId } from "api/ids";
+import type { DocumentManager } from "app/documents/manager";
 import { dispatchInOrder } from "app/frame/page/lifecycle/visit";
 import { slideIdsOf } from "model/entities/core";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
 import { dispatch } from "store/events";
+import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
+import { readSub } from "store/subs";
 
-const ALERT_MS = 4000;
+const slideGoneAlert: AppEvent = ["alerts/show", { type: "slide-not-found", timeout: 4000 }];
 
 export interface DocumentContent {
   readonly documentId: DocumentId;
@@ -36,10 +39,20 @@ export function setDocumentState(content: DocumentContent, requestedSlideId?: Sl
     slideId !== undefined && ["slide/set-current", slideId],
   );
   if (requestedSlideId && !isThere) {
-    dispatch(["alerts/show", { type: "slide-not-found", timeout: ALERT_MS }]);
+    dispatch(slideGoneAlert);
     dispatch(["analytics/track-event", "slide/not-found", { documentId, slideId: requestedSlideId, meta, isPublic }]);
   }
   return slideId;
+}
+
+/** This device's copy may be older than the link that led here, and still have the slide until the first pull. */
+export function watchForLostSlide(manager: DocumentManager, documentId: DocumentId, slideId: SlideId): void {
+  const stop = manager.listen("succeeded", ({ action }) => {
+    if (action !== "pull") return;
+    stop();
+    const isShown = getState().document?.id === documentId && readSub("editor/current-slide-id") === slideId;
+    if (isShown && !slideIdsOf(manager.document().entities, documentId).includes(slideId)) dispatch(slideGoneAlert);
+  });
 }
 
 export function clearDocumentState(): void {

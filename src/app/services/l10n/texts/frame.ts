@@ -25,7 +25,7 @@ export const frame = {
   "tabs/unmaximize": "Restore",
 
   "alerts/error": "That didn’t work. Please try again.",
-  "alerts/slide-not-found": "That slide isn’t there any more. Here is the first one.",
+  "alerts/slide-not-found": "That slide isn’t there any more.",
   "alerts/follow": "You are following {name}",
   "alerts/stop-following": "You no longer follow {name}",
   "alerts/followed-user-left": "{name} is no longer here, so you don’t follow them any more",
