@@ -196,6 +196,17 @@ describe("moving about", () => {
     expect(app.errors).toEqual([]);
   });
 
+  it("the way back without a network leads to a page that knows its backend", async () => {
+    const { page, context } = await ostrel.open({ as: "mara", at: routeTo("slide") });
+    const slide = page.locator("#read-layer .slide");
+    await slide.waitFor();
+    await page.goto(ostrel.backend.url + buildPath(routeTo("trash")));
+    await context.setOffline(true);
+    await page.goBack();
+    await slide.waitFor();
+    expect(await page.evaluate(() => window.ostrel_config?.base_web_url)).toBe(ostrel.backend.url);
+  });
+
   it("an address that leads nowhere ends in the workspace", async () => {
     const app = await ostrel.open({ as: "mara", at: "/app/no/such/page" });
     expect(app.address).toContain(`/app/dashboard/${workspaceId}`);

@@ -15,7 +15,9 @@ function applicationPage(backend: Backend, request: WebRequest): Reply {
 
 function stageConfig(backend: Backend): Reply {
   const body = stageConfigScript(configFileOf(configSources(backend)));
-  return { status: 200, headers: { "content-type": "text/javascript; charset=utf-8" }, body };
+  // Without a network the browser's Back takes the page from its cache, and the page needs this to find its backend.
+  const headers = { "content-type": "text/javascript; charset=utf-8", "cache-control": "no-cache" };
+  return { status: 200, headers, body };
 }
 
 async function staticFile(backend: Backend, request: WebRequest): Promise<Reply> {
