@@ -124,6 +124,14 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
   });
 }
 
+/** A style that the step would bring back, and that somebody has saved meanwhile, is there as they want it. */
+function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
+  const isReturned = ({ op, entity, attribute, value }: Op) =>
+    op === "set" && attribute === "kind" && value === "style" && entities[entity]?.kind === "style";
+  const returned = new Set(ops.filter(isReturned).map(({ entity }) => entity));
+  return ops.filter(({ entity }) => !returned.has(entity));
+}
+
 /**
  * The ops that may be replayed. An attribute that somebody has changed since keeps their value. What a step adds,
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
@@ -131,7 +139,7 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
 export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
   const move = replayedMove(entities, step);
   if (move) return move;
-  const ops = regroupedInPlace(entities, step) ?? step;
+  const ops = besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step);
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {

@@ -170,6 +170,19 @@ it("brings an old layout back around the words that somebody has changed in it",
   expect(managed.entities[title]).toMatchObject({ frame: frame(0.8, expect.closeTo(1)) });
 });
 
+it("gives slides their deleted style back, as somebody has saved it since", async () => {
+  const [own, heir] = [id(31), id(32)];
+  const style = (styleId: string, name: string) => ({ id: styleId, kind: "style", name }) as const;
+  const slideIn = (theme: string) => makeSlide({ id: first, children: [block], theme });
+  await theyChange({ putEntities: [style(own, "Night"), style(heir, "Day"), slideIn(own)] });
+  await iChange({ putEntities: [slideIn(heir)], delete: [own] });
+  await theyChange({ putEntities: [style(own, "Late night")] });
+  await undo();
+  expect([managed.entities[first], managed.entities[own]]).toEqual([slideIn(own), style(own, "Late night")]);
+  await redo();
+  expect([managed.entities[first], managed.entities[own]]).toEqual([slideIn(heir), style(own, "Late night")]);
+});
+
 it("leaves a text as high as it is when others have written on", async () => {
   const grown = (yEnd: number, fontSize?: number) =>
     blockWith({ frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd }, fontSize });
