@@ -42,7 +42,7 @@ async function openAs(person: "mara" | "petra") {
 test.each(["revoked", "deleted"])(
   "a presentation that is %s leaves the device, and what was unsent goes into a backup",
   async (fate) => {
-    const { app, link, direntId } = await openAs("petra");
+    const { app, link, direntId, documentId } = await openAs("petra");
     await holdPushes();
     await type(app, "Never sent");
     if (fate === "revoked") await mara.client.call("/revoke-share-link", link);
@@ -54,6 +54,8 @@ test.each(["revoked", "deleted"])(
       0,
     ]);
     await eventually(() => app.state(({ syncErrors }) => syncErrors)).toEqual([]);
+    // Its card would show them.
+    expect(await app.sub("document/local-first-slide", documentId)).toBeUndefined();
   },
 );
 

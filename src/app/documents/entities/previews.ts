@@ -12,6 +12,12 @@ export function rememberEntities(documentId: DocumentId, entities: EntityMap, se
   dispatchSync(["entities/remember", documentId, { entities, seqId }]);
 }
 
+/** For changes that will never be sent: no excerpt would follow, and the card would go on showing them. */
+export function forgetEntities(db: AppState, documentId: DocumentId): AppState {
+  const { [documentId]: _, ...localDocuments } = db.localDocuments ?? {};
+  return { ...db, localDocuments };
+}
+
 function excerptVersion(db: AppState, documentId: DocumentId): SeqId {
   const keyspaces = Object.values(db.liveQueries).flatMap((byId) => Object.values(byId));
   return Math.max(0, ...keyspaces.map((queries) => queries.excerpts?.[documentId]?.seqId ?? 0));

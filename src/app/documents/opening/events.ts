@@ -1,6 +1,7 @@
 // What the application makes of a document manager's events.
 import type { DocumentMeta } from "api/endpoints";
 import { keepBackups, setAside } from "app/documents/backups/write";
+import { forgetEntities } from "app/documents/entities/previews";
 import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
@@ -25,7 +26,7 @@ export function wireStorageEvents(documentId: DocumentId, manager: DocumentManag
   manager.listen("storage-initialized", (storage) => dispatch(["sync/storage-initialized", id, storage]));
   manager.listen("write-queue-error", ({ reason, error }) => reportFailure(documentId, "push", reason, error));
   manager.listen("set-aside", (changes, transactions) => {
-    setState(transactions.reduceRight(withdrawFromHistory, getState()));
+    setState(forgetEntities(transactions.reduceRight(withdrawFromHistory, getState()), documentId));
     setAside(documentId, changes);
   });
   manager.listen("closed", () => {
