@@ -51,7 +51,10 @@ test("a fetch that nobody waits for any more is given up, and made anew for whoe
 
 test("a new window shows the last known value, also when its own fetch fails; only the lock's holder writes", async () => {
   async function visit(fetch: () => Promise<number>, expected: Partial<RemoteDataEntry<number>>) {
-    const manager = createRemoteDataManager({ kv: idbStore("kv", "values") });
+    const kv = idbStore("kv", "values");
+    // A store that is closed before it has opened would still be there for the next visit, with its lock.
+    await kv.get("");
+    const manager = createRemoteDataManager({ kv });
     const { onChange, last } = watcher();
     manager.subscribe({ key: ["k"], fetch }, onChange);
     await vi.waitFor(() => expect(last()).toMatchObject(expected));
