@@ -76,6 +76,17 @@ test("help opens by its key; Escape closes one thing; typing in the search is no
   await part(page, "shortcuts-panel").waitFor({ state: "detached" });
 });
 
+test("a guest is told of no shortcut that does nothing for guests", async () => {
+  const { page } = await ostrel.open({ as: "petra" });
+  await page.keyboard.press("?");
+  await part(page, "help-menu-shortcuts").click();
+  const labels = page.locator(".shortcuts-panel-row > :first-child");
+  await labels.getByText("New presentation", { exact: true }).waitFor();
+  expect(await labels.allTextContents()).not.toEqual(
+    expect.arrayContaining([expect.stringMatching(/New template|New folder|Go to a folder/)]),
+  );
+});
+
 test("a click on the workspace's name opens its menu, and single keys rest under any open menu", async () => {
   const app = await ostrel.open({ as: "mara", at: dashboard });
   const { page } = app;

@@ -2,22 +2,23 @@ import { isMac } from "app/frame/shortcuts/keyboard";
 import { type TextKey, t } from "app/services/l10n";
 import type { EventId } from "store/events";
 
-/** The one place where it does something: the desktop application, a workspace's pages, or a presentation's. */
-type Place = "desktop" | "workspace" | "presentation";
+/** The desktop application, a workspace's pages, a presentation's, or a workspace that one is a member of. */
+type Place = "desktop" | "workspace" | "presentation" | "own-workspace";
 
 export interface Shortcut {
   readonly label: string;
   /** Tokens with blanks between them, as ShortcutKeys draws them. */
   readonly keys: string;
   readonly section: string;
-  readonly only?: Place;
+  /** It does nothing outside any of them. */
+  readonly only?: readonly Place[];
   /** The panel lists a shortcut only once this is built. */
   readonly event: EventId;
 }
 
 type Row = readonly [label: TextKey, keys: string, event: EventId];
 
-function section(title: TextKey, rows: readonly Row[], only?: Place): readonly Shortcut[] {
+function section(title: TextKey, rows: readonly Row[], ...only: readonly Place[]): readonly Shortcut[] {
   return rows.map(([label, keys, event]) => ({ label: t(label), keys, event, section: t(title), only }));
 }
 
@@ -37,15 +38,20 @@ export const shortcutCatalogue: readonly Shortcut[] = [
     [
       ["menu/new-presentation", "n", "dashboard/create-presentation"],
       ["shortcuts/from-template", "shift n", "templates/new-presentation"],
+    ],
+    "workspace",
+  ),
+  ...section(
+    "shortcuts/creating",
+    [
       ["shortcuts/new-template", "t", "templates/create-template"],
       ["shortcuts/new-folder", "f", "dashboard/create-folder"],
     ],
     "workspace",
+    "own-workspace",
   ),
-  ...section("shortcuts/getting-around", [
-    ["shortcuts/go-to-folder", "g", "quick-menu/open"],
-    ["shortcuts/open-presentation", "o", "quick-menu/open"],
-  ]),
+  ...section("shortcuts/getting-around", [["shortcuts/go-to-folder", "g", "quick-menu/open"]], "own-workspace"),
+  ...section("shortcuts/getting-around", [["shortcuts/open-presentation", "o", "quick-menu/open"]]),
   ...section(
     "shortcuts/getting-around",
     [["shortcuts/switch-workspace", "1 '…' 9", "workspace/switch-to-index"]],

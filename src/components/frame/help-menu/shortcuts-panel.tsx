@@ -35,8 +35,13 @@ const row = ({ label, keys }: Shortcut) => (
 
 function useWorking(shortcuts: readonly Shortcut[]): readonly Shortcut[] {
   const inWorkspace = useSub("page/context") === "workspace";
-  const isHere = { desktop: entry("desktop-app"), workspace: inWorkspace, presentation: !inWorkspace };
-  return shortcuts.filter(({ only, event }) => (!only || isHere[only]) && isAvailable(event));
+  const isHere = {
+    desktop: entry("desktop-app"),
+    workspace: inWorkspace,
+    presentation: !inWorkspace,
+    "own-workspace": useSub("workspace/current")?.guest === false,
+  };
+  return shortcuts.filter(({ only = [], event }) => only.every((place) => isHere[place]) && isAvailable(event));
 }
 
 export const ShortcutsPanel: View = () => (
