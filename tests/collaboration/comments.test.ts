@@ -288,7 +288,12 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
   // Closes the list, and neither the panel nor the player.
   await page.keyboard.press("Escape");
   await page.locator(".mention-list-item").first().waitFor({ state: "detached" });
-  await page.keyboard.press("Backspace");
+  // The next cancels the comment, and the next closes the panel.
+  await page.keyboard.press("Escape");
+  await eventually(() => newField(page).textContent()).toBe("");
+  await page.keyboard.press("Escape");
+  await newField(page).waitFor({ state: "detached" });
+  await page.getByTestId("player-action-open-comments").click();
   await post(page, "Spaces don't turn pages");
   await eventually(() => messages(page)).toEqual(["From the train", "Spaces don't turn pages"]);
   await page.getByTestId("comment").last().hover();

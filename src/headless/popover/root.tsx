@@ -2,6 +2,7 @@ import { render } from "headless/attributes";
 import { mergeHandlers, useFocusLost } from "headless/focus";
 import { focusableAround } from "headless/focus/elements";
 import { uniqueId } from "headless/id";
+import { useDismissLayer } from "headless/layers";
 import { listen } from "headless/listen";
 import { usePressOutside } from "headless/outside";
 import { PopoverContext, type PopoverState } from "headless/popover/context";
@@ -50,6 +51,8 @@ export const Popover: View<PopoverProps> = ({ defaultOpen = false, onOpened, onC
     if (isOpen) return listen(document, { focusin: (event) => event !== focusInside.current && close() });
   }, [isOpen, document, close]);
   useFocusLost(root, focusToggle);
+  // The parts take the key themselves while one of them has the focus; a field that was left gives it to nobody.
+  useDismissLayer(isOpen, () => close(pieces.toggle.ref), "popover");
 
   const markFocus = (event: FocusEvent) => {
     focusInside.current = event.nativeEvent;

@@ -200,8 +200,11 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
 
   function keyDown(event: KeyboardEvent): boolean {
     const isCommand = isMac() ? event.metaKey : event.ctrlKey;
-    if (event.key === "Escape") cancel();
-    else if (isCommand && event.key === "Enter") submit();
+    if (event.key === "Escape") {
+      // Cancels what is being written, and doesn't also close the panel that it stands in.
+      if (!isEmpty || field.kind !== "new") event.stopPropagation();
+      cancel();
+    } else if (isCommand && event.key === "Enter") submit();
     else if (isCommand && event.key === "." && isHandled("option-panels/open")) dispatch(["option-panels/open"]);
     else return false;
     return true;
