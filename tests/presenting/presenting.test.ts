@@ -257,6 +257,10 @@ test("in the speaker view Space moves on after a click and a clicker out of the 
   await popup.locator(".ProseMirror:focus").waitFor();
   await popup.keyboard.press("PageUp");
   await shows(page, "Stop 2");
+  await button(popup, "Edit").click();
+  await popup.locator(".ProseMirror:focus").waitFor();
+  await popup.keyboard.press("Escape");
+  await button(popup, "Edit").waitFor();
 
   await button(popup, "View").focus();
   await popup.keyboard.press("Tab");

@@ -33,9 +33,13 @@ const SpeakerNotesEditor = lazyView(
   ({ failed }) => (failed ? <p role="alert">{t("speaker/editor-failed")}</p> : <Spinner />),
 );
 
-const NotesEditor: View<{ onSave: Save }> = ({ onSave }) => {
+const NotesEditor: View<{ onSave: Save; onLeave: () => void }> = ({ onSave, onLeave }) => {
   const { id, notes } = usePresenter().slide;
   const save = useDebouncedCallback(onSave, SAVE_DELAY_MS);
+  function leave(): boolean {
+    onLeave();
+    return true;
+  }
   return (
     <div
       className={classes("studio-notes--editor-wrapper", isBlankHtml(notes) && "studio-notes--editor-wrapper__empty")}
@@ -47,6 +51,7 @@ const NotesEditor: View<{ onSave: Save }> = ({ onSave }) => {
         content={notes}
         placeholder={t("speaker/notes-placeholder")}
         onChange={(html) => save(id, html)}
+        keys={{ Escape: leave }}
       />
     </div>
   );
@@ -187,7 +192,11 @@ export const NotesModule: View<NotesProps> = ({ settings, onSettingsChange, onSa
             </Button>
           )}
         </div>
-        {editing && onSave ? <NotesEditor onSave={onSave} /> : <NotesPreview onEdit={onSave && toggleEditing} />}
+        {editing && onSave ? (
+          <NotesEditor onSave={onSave} onLeave={toggleEditing} />
+        ) : (
+          <NotesPreview onEdit={onSave && toggleEditing} />
+        )}
       </div>
       {!alone && (
         <Resizer share={share} onMove={setDragged} onEnd={(offset) => onSettingsChange({ notesWidthOffset: offset })} />
