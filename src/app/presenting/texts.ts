@@ -11,6 +11,7 @@ export const t = translator({
   "player/speed": "Playback speed",
   "player/position": "Position in the recording",
   "player/hide-controls": "Hide controls, until Esc shows them",
+  "player/hide-for-speaker-view": "Open the speaker view and hide controls, until Esc shows them",
   "player/speaker-view": "Speaker view",
   "player/enter-full-screen": "Full screen",
   "player/exit-full-screen": "Leave full screen",

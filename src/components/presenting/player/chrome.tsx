@@ -98,7 +98,7 @@ const ScreenControls: View<PlayerState> = ({ slideId, fullscreen, onOpenSpeakerV
       <PlayerButton
         label="hide controls"
         icon="player-controls-hide-medium-filled-player"
-        tooltip={t("player/hide-controls")}
+        tooltip={t(onOpenSpeakerView ? "player/hide-for-speaker-view" : "player/hide-controls")}
         onClick={() => state.onControlsVisibleChange(false)}
       />
     )}
