@@ -52,7 +52,7 @@ function helpPage(backend: Backend, name: string): Reply {
 /** Each page with a line on what it answers. */
 const sections: Readonly<Record<string, Readonly<Record<string, string>>>> = {
   "Making presentations": {
-    basics: "Workspaces, presentations and slides, in five minutes.",
+    basics: "Workspaces, slides and undo, in a minute.",
     "quick-menu": "Reach any command or presentation from the keyboard.",
     "color-dropper": "Take a colour from anything that you can see.",
     "data-sources": "Figures from a file, from another program or from a service.",
