@@ -92,7 +92,7 @@ export const outlined = {
   "dash-style-none": lucide.Minus,
   "dashboard-filled-player-medium": lucide.LayoutGrid,
   "dashboard-inactive": lucide.LayoutGrid,
-  "deleted-user-avatar": lucide.UserX2,
+  "deleted-user-avatar": lucide.CircleUserRound,
   desktop: lucide.Monitor,
   design: lucide.SlidersHorizontal,
   "design-filled": lucide.SlidersHorizontal,
