@@ -22,14 +22,14 @@ type SaveDialog = (options: object) => Promise<ChosenFile>;
 const running = new Map<string, AbortController>();
 
 /** Nothing: the file goes to the browser's downloads. */
-async function chooseSaveLocation({ id, filename, mimeType }: DownloadTask): Promise<ChosenFile | undefined> {
+async function chooseSaveLocation({ id, type, filename, mimeType }: DownloadTask): Promise<ChosenFile | undefined> {
   const dialog: SaveDialog | undefined = Reflect.get(window, "showSaveFilePicker");
   // Nobody answers the dialog in a window that tests drive.
   if (!dialog || entry("release_stage") === "ui-tests") return undefined;
   const extension = filename.slice(filename.lastIndexOf("."));
   const types = [{ description: extension.slice(1).toUpperCase(), accept: { [mimeType]: [extension] } }];
   try {
-    const file = await dialog.call(window, { suggestedName: filename, types });
+    const file = await dialog.call(window, { suggestedName: filename, types, id: type, startIn: "downloads" });
     if ((await file.requestPermission({ mode: "readwrite" })) !== "granted") return undefined;
     dispatch(["downloads/set-filename", id, file.name]);
     return file;
