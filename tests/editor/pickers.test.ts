@@ -84,6 +84,9 @@ it("puts an uploaded video on its slide, and none that was cancelled", async () 
   await Promise.allSettled(held.map((route) => route.continue()));
   await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor({ timeout: 90_000 });
   expect(await editor.children()).toMatchObject([{ type: "video" }]);
+  await editor.app.dispatch(["editor/clear-selection"]);
+  await page.getByTestId("video-play-button").last().click({ button: "right" });
+  await page.getByRole("menuitem").first().waitFor();
 });
 
 it("drops late answers, pages on, and has a way on from nothing, failure and no connection", async () => {

@@ -8,7 +8,7 @@ import { useWindow } from "headless/window";
 import { maxY, minY } from "lib/geometry";
 import { isMobileDevice } from "lib/navigator";
 import type { Placed } from "model/types";
-import { type SyntheticEvent, useEffect, useRef, useState } from "react";
+import { type PointerEvent, type SyntheticEvent, useEffect, useRef, useState } from "react";
 import type { Style, View } from "views";
 
 const HIDE_AFTER = 1000;
@@ -49,6 +49,10 @@ export const VideoControls: View<Props> = ({ block, viewScale, clickToPlay, read
   const start = () => playVideo(videoId, { userInitiated: true });
   // Under the slide's edge nobody would reach the strip.
   const atTop = maxY(block.frame) > 1.001 && minY(block.frame) >= 0;
+  /** A right press goes on to the block: its menu opens only once it is selected. */
+  function keepPress(event: PointerEvent): void {
+    if (event.button === 0 && !(event.target as Element).closest(".video-surface")) event.stopPropagation();
+  }
   const upright: Style = { transform: mirrorTransform(block), ...(viewScale && { "--inv-scale": 1 / viewScale }) };
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only keeps presses from the slide
@@ -56,7 +60,7 @@ export const VideoControls: View<Props> = ({ block, viewScale, clickToPlay, read
       className="video-controls"
       style={upright}
       onClick={clickToPlay ? stopPropagation : undefined}
-      onPointerDown={(event) => (event.target as Element).closest(".video-surface") || event.stopPropagation()}
+      onPointerDown={keepPress}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the buttons do the same for the keyboard */}
       <div
