@@ -35,7 +35,7 @@ export interface Happenings {
   "transaction-accepted": Accepted;
   /** Its name, place or marks, who may open it, or that it was deleted or restored. */
   "document-changed": { readonly document: DocumentRow };
-  /** Its excerpt or its record. */
+  /** Its excerpt or its record, or a folder above it went into the trash or came back. */
   "listing-changed": { readonly document: DocumentRow };
   /** Told while it can still be opened. */
   "document-deleting": { readonly document: DocumentRow; readonly by: Actor };

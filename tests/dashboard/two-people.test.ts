@@ -283,3 +283,24 @@ test("whoever has a presentation open that a colleague puts in the trash, or its
   await told(tomas, "Mara Lindqvist put “Lent”, the folder of this presentation, in the trash");
   expect(await tomas.page.getByRole("button", { name: "Restore" }).count()).toBe(0);
 });
+
+test("a guest hears that the presentation they have open was put in the trash, or its folder, and that it is back", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mara");
+  const folderId = await addFolder(writer, "Ferries");
+  const { documentId, direntId, dirent } = await addDeck(writer, "Piers", folderId);
+  await writer.share(documentId, "petra@harbour.example", "edit");
+  const guest = await ostrel.open({ as: "petra", at: { name: "document", params: { ...params, documentId } } });
+  const folder = { entryType: "folder", name: "Ferries" } as const;
+  const trashed = { trashedAt: Date.now(), trashedBy: writer.editorId };
+
+  for (const [id, entry] of [
+    [direntId, dirent],
+    [folderId, folder],
+  ] as const) {
+    await writer.set(workspace, "dirent", id, { ...entry, ...trashed });
+    await told(guest, "This presentation is in the trash");
+    expect(await guest.page.getByRole("button", { name: "Restore" }).count()).toBe(0);
+    await writer.set(workspace, "dirent", id, entry);
+    await eventually(() => guest.page.locator(".toast-alert").count()).toBe(0);
+  }
+});

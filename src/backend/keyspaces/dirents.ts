@@ -103,6 +103,11 @@ function writeFolder(backend: Backend, write: DirentWrite, data: FolderDirent): 
   const topFolder = () => folderPath(backend, space, id).at(-1);
   const topBefore = topFolder();
   storeDirent(backend, write, data);
+  if (stored && stored.data.trashedAt !== data.trashedAt) {
+    for (const [, entry] of folderContents(backend, space, id))
+      if (entry.entryType === "document")
+        tell(backend, "listing-changed", { document: getDocument(backend, entry.documentId) });
+  }
   if (stored && space[0] === "private-space" && topFolder() !== topBefore) {
     renewCheckpoint(backend, space);
     refreshFolderShares(backend, space[1]);

@@ -1,10 +1,11 @@
 // Who holds a share link may not see the keyspace in which the document lies, so their own lists it too.
-import type { Keyspace } from "api/objects";
+import type { Dirent, Keyspace } from "api/objects";
 import type { Backend } from "backend/context";
 import { type DocumentRow, direntOf, getDocument, spaceOf } from "backend/documents/documents";
 import { listingIds } from "backend/documents/listing";
+import { folderPath } from "backend/folders/tree";
 import { derivedId } from "backend/objects/ids";
-import { deleteObject, findObject, putObject, setObject } from "backend/objects/store";
+import { deleteObject, findObject, liveData, putObject, setObject } from "backend/objects/store";
 import { displayName, getPerson } from "backend/people/people";
 import {
   bestLink,
@@ -19,6 +20,13 @@ import { findEditor } from "backend/workspaces/members";
 import { getWorkspace } from "backend/workspaces/workspaces";
 import type { UserId, WorkspaceId } from "model/types";
 
+/** The document, or the folder above it that took it into the trash: whoever sees only the copy can't tell. */
+function inTrashWith(backend: Backend, document: DocumentRow): Dirent | undefined {
+  const space = spaceOf(document);
+  const path = folderPath(backend, space, document.direntId).map((id) => liveData(backend, space, "dirent", id));
+  return path.find((dirent) => dirent?.trashedAt !== undefined);
+}
+
 function writeCopies(backend: Backend, vspace: Keyspace, document: DocumentRow, link: LinkRow): void {
   const { documentId, workspaceId, direntId } = document;
   const sharer = findEditor(backend, link.createdBy);
@@ -31,7 +39,8 @@ function writeCopies(backend: Backend, vspace: Keyspace, document: DocumentRow, 
     workspace: { workspaceId, name, picture },
   });
   const { parent: _, ...dirent } = direntOf(backend, document);
-  setObject(backend, vspace, "dirent", direntId, dirent);
+  const { trashedAt, trashedBy } = inTrashWith(backend, document) ?? {};
+  setObject(backend, vspace, "dirent", direntId, { ...dirent, trashedAt, trashedBy });
   for (const id of listingIds(document).filter((id) => id !== direntId)) {
     const original = findObject(backend, spaceOf(document), id)?.object;
     if (original) putObject(backend, vspace, id, original);

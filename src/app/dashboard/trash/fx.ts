@@ -23,8 +23,9 @@ regSub("dashboard/trash-entries", ({ select }) => {
 });
 
 regSub("dashboard/trashed-document", ({ select, read }, documentId) => {
-  const entry = select(catalogueOf).trashedEntries.get(documentId);
-  if (!entry) return undefined;
+  const { entries, trashedEntries } = select(catalogueOf);
+  const entry = trashedEntries.get(documentId);
+  if (!entry || entries.has(documentId)) return undefined;
   const objects = select((db) => keyspaceObjects(db, entry.keyspace));
   const path = [entry.id, ...foldersAbove(objects, entry.id)];
   const trashed = path.map((id) => direntAt(objects, id)).find((dirent) => dirent?.trashedAt !== undefined);

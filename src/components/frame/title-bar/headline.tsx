@@ -161,7 +161,7 @@ const Location: View<OfDocument> = ({ documentId }) => {
   const location = useSub("dashboard/document-location", documentId);
   const workspace = useSub("workspace/current");
   const access = useSub("dashboard/document-entry", documentId)?.access;
-  const isInTrash = location?.kind === "trash";
+  const isInTrash = useSub("dashboard/trashed-document", documentId) !== undefined;
   useEffect(() => {
     // Whoever has just put it there is leaving it.
     if (!isInTrash || !getState().tabs.documents[documentId]) return;
@@ -170,7 +170,7 @@ const Location: View<OfDocument> = ({ documentId }) => {
   }, [isInTrash, documentId]);
   if (!location) return workspace?.name;
   // What its owner has put there doesn't lie in this person's trash.
-  if (isInTrash && access !== "edit") return location.name;
+  if (location.kind === "trash" && access !== "edit") return location.name;
   return (
     <Tooltip label={t("title-bar/open-location", { title: location.name })}>
       <Link onClick={() => dispatch(["router/navigate", location.route])}>{location.name}</Link>
