@@ -210,6 +210,8 @@ it("opens without a network what hasn't been opened before", async () => {
   await open("table");
   await page.locator(".table-size-cell").first().click();
   await eventually(last).toMatchObject({ type: "table" });
+  await open("sticker");
+  await page.getByText("Stickers need a connection").waitFor();
   await press("Escape", "Escape");
   await app.dispatch(["option-panels/open", "speaker-notes"]);
   await page.locator(".speaker-notes-editor [contenteditable]").waitFor();

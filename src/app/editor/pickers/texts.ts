@@ -29,6 +29,7 @@ export const t = translator({
   "shapes/line-ends": "{name}, from {start} to {end}",
   "stickers/by": "{title}, by {author}",
   "stickers/replace": "Replace sticker",
+  "stickers/offline": "Stickers need a connection.",
   "table-size/size": ({ columns, rows }: { columns: number; rows: number }) =>
     `${columns} ${columns === 1 ? "column" : "columns"} × ${rows} ${rows === 1 ? "row" : "rows"}`,
   "table-size/none": "Choose a size",

@@ -2,8 +2,11 @@ import { t } from "app/editor/pickers/texts";
 import { dragSource } from "app/media/drag/dom";
 import { stickerCatalogue, stickerCategoryUrl, stickerUrl } from "app/slides/block/sticker/core";
 import { useSections } from "components/editor/insert-popovers/sections";
+import { Hero } from "components/kit/display/hero/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { Category, PickerColumns, PickerTiles } from "components/kit/layout/picker/views";
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
+import { entry } from "lib/config";
 import type { BlockId } from "model/types";
 import { memo } from "react";
 import { dispatch } from "store/events";
@@ -47,8 +50,7 @@ const StickerSections = memo(({ blockIds }: Props) =>
   )),
 );
 
-/** Inserts, or changes the stickers of the given blocks. */
-export const StickerPicker: View<Props> = ({ blockIds }) => {
+const StickerSets: View<Props> = ({ blockIds }) => {
   const selected = useSub("sticker-picker/group");
   const { choose, content } = useSections(selected, (group) => dispatch(["sticker-picker/select-group", group]));
   return (
@@ -70,6 +72,20 @@ export const StickerPicker: View<Props> = ({ blockIds }) => {
     </PickerColumns>
   );
 };
+
+const Offline: View = () => (
+  <div className="picker-columns" role="status">
+    <Hero
+      illustration={<SvgIcon name="offline" size="big" />}
+      title={t("page/offline-title")}
+      description={t("stickers/offline")}
+    />
+  </div>
+);
+
+/** Inserts, or changes the stickers of the given blocks. The desktop application has the drawings on the device. */
+export const StickerPicker: View<Props> = (props) =>
+  useSub("app/offline") && !entry("desktop-app") ? <Offline /> : <StickerSets {...props} />;
 
 const NONE: readonly BlockId[] = [];
 
