@@ -91,6 +91,17 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await rows(page).filter({ hasText: "Petra Novak" }).first().waitFor();
 });
 
+test("the open dialog shows when somebody who was invited without an account has joined", async () => {
+  const documentId = await makeTalk(mara);
+  await mara.share(documentId, "ada@quay.example", "edit");
+  const { page } = await openDialog(documentId);
+  const row = page.getByTestId("invitee-list-element").filter({ hasText: "ada@quay.example" });
+  await row.getByText("Has no account yet").waitFor();
+  await ostrel.backend.signUp("ada@quay.example");
+  await row.getByText("Has no account yet").waitFor({ state: "detached" });
+  expect(await row.count()).toBe(1);
+});
+
 test("a managed link asks for code and consent, shows the visit on the deck as it was, and ends when it is off", async () => {
   const documentId = await makeTalk(mara);
   const owner = await openDialog(documentId, "external");

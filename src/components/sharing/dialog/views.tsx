@@ -52,9 +52,11 @@ export const ShareDialog: View<{ documentId: DocumentId }> = ({ documentId }) =>
   const isOffline = useSub("app/offline");
   const tabs = useListedTabs();
   const mayList = permissions !== undefined && canListShareLinks(permissions) && !isOffline;
+  const people = useSub("workspace/people");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: who was invited here may have joined
   useEffect(() => {
     if (mayList) dispatch(["share-link/fetch", documentId]);
-  }, [mayList, documentId]);
+  }, [mayList, documentId, people]);
   // The backend hasn't heard of a new presentation yet.
   if (!permissions) {
     return (
