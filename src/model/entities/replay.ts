@@ -8,6 +8,7 @@ import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "mo
 import { cleanMerge, MERGED } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
+import { replayedLines } from "model/entities/table-replay";
 import { documentEntity } from "model/presentation/resolve";
 import { changesLines, followSizes, isCells } from "model/table/follow";
 import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, TableBlock } from "model/types";
@@ -137,8 +138,8 @@ function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
  */
 export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
-  const move = replayedMove(entities, step);
-  if (move) return move;
+  const whole = replayedMove(entities, step) ?? replayedLines(entities, step);
+  if (whole) return whole;
   const ops = besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step);
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
