@@ -105,6 +105,9 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
     ["", "Seat", "Cabin"],
     ["", "36", "129"],
   ]);
+  const { sizes } = (await blockOf(editor, "table")) ?? {};
+  await press(editor, "Space");
+  expect(await blockOf(editor, "table")).toMatchObject({ sizes });
 
   const marked = page.locator(".highlight-handler");
   await editor.moveTo(border);

@@ -69,13 +69,14 @@ export function useCellKeys(id: BlockId, container: RefObject<HTMLElement | null
     function keydown(event: KeyboardEvent): void {
       const focused = window.document.activeElement;
       const isOwn = !focused || focused.contains(container.current);
-      const isControls = ["Tab", "Enter"].includes(event.key) || focused?.closest("[role=dialog], [role=radio]");
+      const isControls = ["Tab", "Enter", " "].includes(event.key) || focused?.closest("[role=dialog], [role=radio]");
       const combo = event.key.replace("Arrow", "").toLowerCase();
       if (isTyping() || !isShortcutAllowed(combo) || (isControls && !isOwn)) return;
       const press = { key: event.key, ...modifiers(event) };
       const open = getState().contextMenu ? undefined : openTable(getState(), id);
-      // A letter meant for a range of cells must not add a slide.
-      if (!open || (!isCharacter(press) && !cellKeyEvent(open.table, open.edit, press))) return;
+      // Words meant for a range of cells must not add a slide or even out its columns.
+      const isTyped = isCharacter(press) || press.key === " ";
+      if (!open || (!isTyped && !cellKeyEvent(open.table, open.edit, press))) return;
       event.preventDefault();
       event.stopPropagation();
       dispatch(["table/cell-key-down", id, press]);
