@@ -1,12 +1,10 @@
 import type { PlotProps } from "components/slides/block/chart/axes";
-import type { LineStyleRange } from "components/slides/block/chart/types";
 import { area, curveLinear, curveMonotoneX, line } from "d3-shape";
 import { toCss } from "lib/color";
-import { clamp } from "lib/number";
 import { chartTypeInfo, isArea, themeIndex } from "model/chart/core";
 import type { ChartPoint } from "model/chart/layout";
 import { useId } from "react";
-import type { Children, Style, View } from "views";
+import type { Children, View } from "views";
 
 type SeriesProps = PlotProps & { readonly index: number; readonly points: readonly ChartPoint[] };
 
@@ -36,37 +34,18 @@ function paths(points: readonly ChartPoint[], smooth: boolean) {
   return { line: runs.map(toLine).join(""), area: runs.map(toArea).join("") };
 }
 
-function rangeSpan({ start, span }: LineStyleRange, positions: readonly number[], width: number) {
-  const last = positions.length - 1;
-  const clamped = clamp(start, -last, last);
-  const first = clamped < 0 ? last + clamped : clamped;
-  const x = positions[first] ?? 0;
-  return { x, width: ((span === undefined ? undefined : positions[first + span]) ?? width) - x };
-}
-
-/** Shows what is white in it and hides what is black; `ground` is the rest. */
-const Mask: View<{ id: string; plot: PlotProps["plot"]; ground: "white" | "black"; children: Children }> = ({
-  id,
-  plot,
-  ground,
-  children,
-}) => {
+/** Hides what its children cover. */
+const CutOut: View<{ id: string; plot: PlotProps["plot"]; children: Children }> = ({ id, plot, children }) => {
   const whole = { x: -BLEED, y: -BLEED, width: plot.width + 2 * BLEED, height: plot.height + 2 * BLEED };
   return (
     <mask id={id} maskUnits="userSpaceOnUse" {...whole}>
-      <rect {...whole} fill={ground} />
-      <g fill={ground === "white" ? "black" : "white"}>{children}</g>
+      <rect {...whole} fill="white" />
+      <g fill="black">{children}</g>
     </mask>
   );
 };
 
-const Curve: View<SeriesProps & { gradientId: string; style?: Style }> = ({
-  chart,
-  points,
-  index,
-  gradientId,
-  style,
-}) => {
+const Curve: View<SeriesProps & { gradientId: string }> = ({ chart, points, index, gradientId }) => {
   const drawn = paths(points, chart.smooth);
   const stroke = toCss(chart.seriesColors[index]);
   return (
@@ -81,42 +60,8 @@ const Curve: View<SeriesProps & { gradientId: string; style?: Style }> = ({
           strokeWidth: chart.lineWidth,
           strokeLinecap: "round",
           strokeLinejoin: "round",
-          ...style,
         }}
       />
-    </>
-  );
-};
-
-const StyledCurve: View<SeriesProps & { id: string }> = ({ id, ...props }) => {
-  const { chart, plot, layout, index } = props;
-  const gradientId = `area-gradient-${id}`;
-  const ranges = (chart.lineStyleRanges ?? [])
-    .filter(({ series = index, start }) => series === index && start <= layout.positions.length)
-    .map((range, number) => ({
-      style: range.style,
-      maskId: `style-mask-${id}${number}-show`,
-      box: { ...rangeSpan(range, layout.positions, plot.width), y: -BLEED, height: plot.height + 2 * BLEED },
-    }));
-  if (ranges.length === 0) return <Curve {...props} gradientId={gradientId} />;
-  return (
-    <>
-      <Mask id={`style-mask-${id}-hide`} plot={plot} ground="white">
-        {ranges.map(({ maskId, box }) => (
-          <rect key={maskId} {...box} />
-        ))}
-      </Mask>
-      <g mask={`url(#style-mask-${id}-hide)`}>
-        <Curve {...props} gradientId={gradientId} />
-      </g>
-      {ranges.map(({ maskId, box, style }) => (
-        <g key={maskId} mask={`url(#${maskId})`}>
-          <Mask id={maskId} plot={plot} ground="black">
-            <rect {...box} />
-          </Mask>
-          <Curve {...props} gradientId={gradientId} style={style} />
-        </g>
-      ))}
     </>
   );
 };
@@ -127,6 +72,7 @@ const dots = (points: readonly ChartPoint[], radius: number) =>
 const Series: View<SeriesProps> = (props) => {
   const { chart, plot, layout, points, index } = props;
   const id = useId();
+  const gradientId = `area-gradient-${id}`;
   const color = toCss(chart.seriesColors[index]);
   const isValue = ({ value }: ChartPoint) => value.type === "number";
   // A value between two gaps has no line, and would be lost without a dot.
@@ -141,7 +87,7 @@ const Series: View<SeriesProps> = (props) => {
     <g>
       {isArea(chart) && (
         <linearGradient
-          id={`area-gradient-${id}`}
+          id={gradientId}
           className={`chart-gradient-color-${themeIndex(index)}`}
           gradientTransform="rotate(90)"
         >
@@ -150,14 +96,14 @@ const Series: View<SeriesProps> = (props) => {
         </linearGradient>
       )}
       {chart.showDots && (
-        <Mask id={`dots-mask-${id}`} plot={plot} ground="white">
+        <CutOut id={`dots-mask-${id}`} plot={plot}>
           {cutOut.map((series, layer) => (
             <g key={layer}>{dots(series.filter(isValue), chart.dotRadius * 1.5)}</g>
           ))}
-        </Mask>
+        </CutOut>
       )}
       <g mask={chart.showDots ? `url(#dots-mask-${id})` : undefined}>
-        <StyledCurve {...props} id={id} />
+        <Curve {...props} gradientId={gradientId} />
       </g>
       <g className={`chart-fill-${themeIndex(index)}`} style={{ fill: color }}>
         {dots(
