@@ -38,18 +38,12 @@ regEventFx("media/upload-files", ({ db }, files, target) => ({
 
 regFx("media/read-files", async ([files, placing]) => dispatch(["media/files-read", await readFiles(files), placing]));
 
-regEventFx("media/files-read", ({ db }, files, placing) => {
+regEventFx("media/files-read", (_, files, placing) => {
   const [first] = files;
   const { blockIds, background } = placing;
   if (!first) return undefined;
   if (blockIds?.length && !background) return { dispatch: ["editor/replace-image", blockIds, first] };
-  return insertFiles(
-    db,
-    background ? [first] : files,
-    (file) => ["media/upload-image", file, placing],
-    undefined,
-    (file) => ["video/upload-file", file, placing],
-  );
+  return insertFiles(background ? [first] : files, placing);
 });
 
 regEventFx("media/upload-image", ({ db }, file, placing) => {
