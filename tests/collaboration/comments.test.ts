@@ -205,8 +205,11 @@ it("an author changes and deletes only what is their own; a reply that is being 
   await jonas.page.keyboard.type("Blue");
   await eventually(() => jonas.app.state((db) => Object.keys(db.comments?.unsent ?? {}).length)).toBe(1);
   await deleteFirst();
-  await button(jonas.page.locator(".comments-stranded", { hasText: "Blue" }), "Reply").click();
-  await eventually(() => messages(mira.page)).toEqual(["Blue"]);
+  const stranded = jonas.page.locator(".comments-stranded", { hasText: "Blue" });
+  await stranded.waitFor();
+  await jonas.page.keyboard.type("!");
+  await button(stranded, "Reply").click();
+  await eventually(() => messages(mira.page)).toEqual(["Blue!"]);
 
   // Neither the page nor the backend lets her at his.
   const [[id = "", comment] = []] = await stored(deck);
@@ -214,7 +217,7 @@ it("an author changes and deletes only what is their own; a reply that is being 
   await mira.app.dispatch(["comments/delete-confirmed", id]);
   await deck.writer.remove(["document", deck.documentId], "comment", id);
   expect(await stored(deck)).toEqual([[id, comment]]);
-  expect(await messages(mira.page)).toEqual(["Blue"]);
+  expect(await messages(mira.page)).toEqual(["Blue!"]);
 });
 
 it("a thread that a colleague resolves stays until one's reply to it is posted, and one press posts it", async () => {

@@ -80,6 +80,23 @@ function useSlideField(slideId: SlideId, isWriting: boolean): SlideField {
   return slideId === shown || goesOn ? field : { owner: slideId, shown: slideId };
 }
 
+interface StrandedProps {
+  readonly threadId: ObjectId;
+  readonly slideId: SlideId;
+  readonly inPlayer?: boolean;
+}
+
+const StrandedReply: View<StrandedProps> = (props) => {
+  // Whoever is writing when the thread goes writes on here.
+  const [isInUse] = useState(() => readSub("comments/active-comment-id") === props.threadId);
+  return (
+    <div className="comments-stranded">
+      <p className="secondary">{t("comments/thread-gone")}</p>
+      <ReplyEditor {...props} focus={isInUse} />
+    </div>
+  );
+};
+
 interface AddProps {
   readonly slideId: SlideId;
   readonly inPlayer?: boolean;
@@ -109,10 +126,7 @@ export const AddComment: View<AddProps> = ({ slideId, inPlayer, onChange }) => {
         onClose={rest}
       />
       {stranded.map((threadId) => (
-        <div key={threadId} className="comments-stranded">
-          <p className="secondary">{t("comments/thread-gone")}</p>
-          <ReplyEditor threadId={threadId} slideId={slideId} inPlayer={inPlayer} />
-        </div>
+        <StrandedReply key={threadId} threadId={threadId} slideId={slideId} inPlayer={inPlayer} />
       ))}
     </div>
   );

@@ -56,7 +56,7 @@ function useHiding() {
   const hide = controlsHidden || pointerAway;
   const visible = !(canHide && hide);
   useEffect(() => send(["app-bar/set-visible", visible]), [visible]);
-  return classes(hide && "hide", canHide && "can-hide", playerMode && "player-mode");
+  return { hiding: classes(hide && "hide", canHide && "can-hide"), playerMode };
 }
 
 function reportHeight(bar: HTMLElement | null) {
@@ -73,14 +73,22 @@ export const AppBar: View = () => {
   const tabs = useSub("window/tabs");
   const shownId = routeParam(useSub("router/current-route"), "documentId");
   const fullScreen = useSub("window/full-screen");
-  const hiding = useHiding();
+  const { hiding, playerMode } = useHiding();
   const look = entry("platform-ui");
   const frameless = !entry("native-window-frame");
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: as on any title bar; the window menu does the same by keyboard
     <div
       ref={reportHeight}
-      className={classes("app-bar", look, frameless && "frameless", fullScreen && "full-screen", hiding)}
+      className={classes(
+        "app-bar",
+        look,
+        frameless && "frameless",
+        fullScreen && "full-screen",
+        playerMode && "player-mode",
+        hiding,
+      )}
+      data-theme={playerMode ? "pro" : undefined}
       onDoubleClick={onDoubleClick}
     >
       <nav className="app-bar-tabs" aria-label={t("tabs/label")}>

@@ -74,7 +74,7 @@ export const ExportIncentiveHost: View = () => {
       <ExportIncentiveModal
         texts={incentiveTexts(format)}
         onClose={() => end("close-button")}
-        onShare={() => end("share-button", ["share-dialog/open", { source: "export-incentive" }])}
+        onShare={() => end("share-button", ["share-dialog/open", { tab: "external", source: "export-incentive" }])}
         onDismiss={() => end("dismiss-button", ["preferences/dismiss-hint", `export-incentive-${format}`])}
       />
     </Modal>

@@ -16,6 +16,7 @@ import type { RichTextHtml, SlideId } from "model/types";
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from "react";
 import { loadAreas } from "store/areas";
 import type { View } from "views";
+import "components/text/notes/colours.css";
 
 const SAVE_DELAY_MS = 500;
 /** px that the notes, and what stands beside them, keep. */

@@ -11,6 +11,7 @@ import { useEffect, useRef, useState } from "react";
 import { dispatch, isHandled } from "store/events";
 import { useSub } from "store/views";
 import type { ClassName, View } from "views";
+import "./colours.css";
 import "./styles.css";
 
 const SAVE_DELAY_MS = 500;
