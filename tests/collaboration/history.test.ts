@@ -85,11 +85,18 @@ it("what somebody wrote offline on a slide that a colleague deleted is told of, 
   await page.keyboard.press("End");
   await page.keyboard.type(" train");
   await page.keyboard.press("Escape");
-  await writer.push(documentId, [
-    { op: "delete-after", entity: documentId, attribute: "slides", value: slideIds[0] ?? "" },
-  ]);
+  const first = { entity: documentId, attribute: "slides", value: slideIds[0] ?? "" } as const;
+  await writer.push(documentId, [{ op: "delete-after", ...first }]);
   await jonas.app.context.setOffline(false);
 
+  await button(page, "Show deleted slides").waitFor();
+  await writer.push(documentId, [{ op: "insert-before", ...first }]);
+  await button(page, "Show deleted slides").waitFor({ state: "detached" });
+
+  await jonas.app.dispatch(["editor/go-to-slide", first.value]);
+  await jonas.click([600, 300], { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await writer.push(documentId, [{ op: "delete-after", ...first }]);
   await button(page, "Show deleted slides").click();
   await page.locator(".versioning-overlay-slide-wrapper", { hasText: "Night train" }).click();
   await page.getByTestId("restore-button").click();

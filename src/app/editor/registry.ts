@@ -31,10 +31,12 @@ import type {
   EditorId,
   Entity,
   EntityId,
+  EntityMap,
   FocalPoint,
   FolderId,
   GroupId,
   ImageBlock,
+  Op,
   RichTextHtml,
   SlideId,
   SlideStatus,
@@ -290,6 +292,8 @@ declare module "store/registry" {
     "table/highlight-border": [border?: TableBorder];
     /** As the canvas has drawn it. */
     "table/measured": [id: BlockId, measures: TableMeasures];
+    /** As "editor/tell-losses", of what was written in a row or column that is gone. */
+    "table/tell-losses": [next: EntityMap, changes: readonly Op[]];
     /** The table is to take the keyboard, or has taken it. */
     "table/request-focus": [wanted: boolean];
 

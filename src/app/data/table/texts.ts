@@ -23,6 +23,7 @@ export const t = translator({
   "table/paste": "Paste",
   "table/paste-cut": ({ most }: { most: number }) =>
     `A table has at most ${most} rows and ${most} columns. What didn’t fit was left out.`,
+  "table/words-taken": "Somebody has deleted the row or column in which you wrote “{words}”.",
   "table/cells": "Cells",
   "table/even-out": "Even out",
   "table/even-out-long": "Even out columns and rows",

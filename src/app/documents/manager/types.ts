@@ -4,7 +4,7 @@ import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import type { Listen } from "lib/async/emitter";
 import type { Resource, ResourceTypes } from "lib/resource-proxy";
 import type { Crate, Persister } from "lib/storage/crate";
-import type { DocumentId, DocumentValue, EditorId, EntityId, Transaction } from "model/types";
+import type { DocumentId, DocumentValue, EditorId, EntityId, Op, Transaction } from "model/types";
 import type { DocumentConnector, SyncStrategy } from "sync/protocols";
 
 export type StartOptions = ResourceTypes["document-manager"]["opts"];
@@ -38,7 +38,7 @@ export interface DocumentManagerEvents {
    * From others, with what this device has changed since it last heard of them. `merged`: where both have written.
    * Without these two it is this device's own copy that was mended.
    */
-  update: [document: DocumentValue, merged?: readonly EntityId[], changed?: readonly EntityId[]];
+  update: [document: DocumentValue, merged?: readonly EntityId[], changes?: readonly Op[]];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

@@ -46,9 +46,9 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, merged = [], changed) => {
+  manager.listen("update", ({ entities }, merged = [], changes) => {
     if (!isShown()) return;
-    if (changed) notifyFeatures(["editor/tell-losses", entities, changed]);
+    if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
     dispatchSync(["entities/document-changed", documentId, entities]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     showSeqId();

@@ -30,22 +30,28 @@ const without = (entity: EntityId, attribute: "slides" | "children", value: Enti
 });
 const withoutSlide = without(documentId, "slides", slideId);
 const withoutChart = without(slideId, "children", id(CHART));
+const bodyOf = (entity: EntityId): Op => ({
+  op: "set",
+  entity,
+  attribute: "body",
+  value: html("<p>Written offline</p>"),
+});
 const writesIn = (activeId: EntityId): Partial<AppState> => ({ textEditors: { reports: {}, activeId, focused: true } });
 
-test.each<[what: string, Partial<AppState>, changed: readonly EntityId[], op: Op, said: string | undefined]>([
+test.each<[what: string, Partial<AppState>, changes: readonly Op[], op: Op, said: string | undefined]>([
   ["the slide whose notes are written", writesIn(slideId), [], withoutSlide, "slides/taken-away"],
   ["the slide of a text that is written in", writesIn(id(TEXT)), [], withoutSlide, "slides/taken-away"],
   ["the chart whose data are edited", { workbenchChart: id(CHART) }, [], withoutChart, "blocks/taken-away"],
   ["another block", writesIn(id(TEXT)), [], withoutChart, undefined],
   ["another slide", writesIn(slideId), [], without(documentId, "slides", otherSlideId), undefined],
-  ["a slide that was changed offline", {}, [id(TEXT)], withoutSlide, "slides/taken-away"],
-  ["a slide that was only looked at", {}, [otherSlideId], withoutSlide, undefined],
-])("when somebody else deletes %s", async (_, working, changed, op, said) => {
+  ["a slide that was changed offline", {}, [bodyOf(id(TEXT))], withoutSlide, "slides/taken-away"],
+  ["a slide that was only looked at", {}, [bodyOf(otherSlideId)], withoutSlide, undefined],
+])("when somebody else deletes %s", async (_, working, changes, op, said) => {
   openEditor([block(TEXT, [0, 600, 900, 60], { type: "text" }), chart]);
   await run(select());
   setState({ ...getState(), ...working });
   const next = applyTransactions(getState().document?.entities ?? {}, [transactionOf([op])]);
-  await run(["editor/tell-losses", next, changed]);
+  await run(["editor/tell-losses", next, changes]);
   expect(heard.flatMap((event) => (event[0] === "alerts/show" ? event[1].type : []))).toEqual(said ? [said] : []);
 });
 

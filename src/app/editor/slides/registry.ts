@@ -1,7 +1,7 @@
 import type { PresentUser } from "app/collaboration/presence/core";
 import type { Modifiers } from "app/editor/canvas/interaction";
 import type { TrackingDetails } from "app/services/analytics/tracking";
-import type { EntityId, EntityMap, SlideId } from "model/types";
+import type { EntityMap, Op, SlideId } from "model/types";
 
 declare module "app/editor/db" {
   interface EditorState {
@@ -22,8 +22,8 @@ declare module "store/registry" {
     /** Somebody else has deleted the slide that was shown. */
     "slides/fall-back-to": [slideId: SlideId];
     "editor/lose-selection": [];
-    /** Before others' changes show: says so when they take away what this person works on, or has `changed` meanwhile. */
-    "editor/tell-losses": [next: EntityMap, changed: readonly EntityId[]];
+    /** Before others' changes show: says so when they take away what this person works on, or has changed meanwhile. */
+    "editor/tell-losses": [next: EntityMap, changes: readonly Op[]];
     /** Tells of the deletion that has just been made, with a way back. */
     "slides/offer-undo": [];
   }
@@ -39,7 +39,7 @@ declare module "store/registry" {
 
   interface Alerts {
     /** By somebody else, with what this person was working on. */
-    "slides/taken-away": {};
+    "slides/taken-away": { slideIds: readonly SlideId[] };
     "slides/deleted": { count: number /** Undo steps with the deletion. */; steps: number };
   }
 }

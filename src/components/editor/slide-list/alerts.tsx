@@ -6,7 +6,12 @@ import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 
-registerAlert("slides/taken-away", function TakenSlide({ alert: { type: id } }) {
+registerAlert("slides/taken-away", function TakenSlide({ alert: { type: id, slideIds } }) {
+  const order = useSub("document/slide-ids");
+  const areBack = slideIds.every((slideId) => order.includes(slideId));
+  useEffect(() => {
+    if (areBack) dispatch(["alerts/close", id]);
+  }, [areBack, id]);
   function showDeleted(): void {
     dispatch(["alerts/close", id]);
     openVersionHistory("deleted-slides", id);

@@ -92,8 +92,8 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     const foreign = store.rebase(answer.documentDetails);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    const changed = locals.flatMap(({ transaction }) => transaction.ops.map(({ entity }) => entity));
-    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign), changed);
+    const changes = locals.flatMap(({ transaction }) => transaction.ops);
+    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign), changes);
     return answer.more && !signal.aborted;
   }
 
