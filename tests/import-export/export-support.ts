@@ -7,8 +7,9 @@ import type { AppWindow } from "tests/support/browser";
 import type { Writer } from "tests/support/documents";
 import { expect } from "vitest";
 
-/** The file that the window offers after `start`. */
+/** The file that the window offers after `start`. Nobody is there to answer a question where to save it. */
 export async function downloaded(app: AppWindow, start: () => Promise<unknown>) {
+  await app.page.evaluate(() => Reflect.set(window, "showSaveFilePicker", undefined));
   const [download] = await Promise.all([app.page.waitForEvent("download", { timeout: 200_000 }), start()]);
   return { name: download.suggestedFilename(), bytes: await readFile(await download.path()) };
 }

@@ -158,7 +158,7 @@ it("saves a PDF, but not after cancelling, and never an error page", async () =>
   await eventually(() => app.sub("downloads/all")).toEqual([]);
 });
 
-it("writes a PDF with a change that is still on its way into the file that was chosen, under that name", async () => {
+it("writes a PDF with a change that is still on its way into the file that was chosen, and a PowerPoint file too", async () => {
   const deck = await createDeck(ostrel, []);
   const { app } = await openEditor(ostrel, deck);
   const chosen = await app.page.evaluateHandle(async () => {
@@ -174,6 +174,11 @@ it("writes a PDF with a change that is still on its way into the file that was c
   await app.dispatch(["pdf/export"]);
   await app.page.getByText("Preparing “Mine.pdf”").waitFor();
   await app.page.getByTestId("download-saved").waitFor({ timeout: 100_000 });
-  const bytes = await chosen.evaluate(async (file) => [...new Uint8Array(await (await file.getFile()).arrayBuffer())]);
-  expect(readPdf(Buffer.from(bytes)).pageSizes).toHaveLength(2);
+  const written = async () =>
+    Buffer.from(await chosen.evaluate(async (file) => [...new Uint8Array(await (await file.getFile()).arrayBuffer())]));
+  expect(readPdf(await written()).pageSizes).toHaveLength(2);
+
+  await app.dispatch(["pptx/export"]);
+  await app.page.getByText("Your PowerPoint file is saved").waitFor();
+  expect(unzipSync(await written())).toHaveProperty(["ppt/slides/slide2.xml"]);
 });

@@ -1,8 +1,7 @@
 import type { DownloadProgress, DownloadTask } from "app/import-export/downloads/core";
-import { saveFile } from "app/import-export/downloads/fx";
+import { type ChosenFile, chooseFile, removeIfEmpty, storeIn } from "app/import-export/downloads/place";
 import { createExportJob } from "app/services/api-client";
 import { reportMeasure } from "app/services/performance";
-import { entry } from "lib/config";
 import { errorData, errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { ensureOk } from "lib/net/fetch";
@@ -12,30 +11,12 @@ import { dispatch } from "store/events";
 const log = logger("app/import-export/downloads");
 const PROGRESS_MS = 250;
 
-/** What only some browsers have. */
-interface ChosenFile extends FileSystemFileHandle {
-  requestPermission(options: { mode: "readwrite" }): Promise<PermissionState>;
-  remove?(): Promise<void>;
-}
-type SaveDialog = (options: object) => Promise<ChosenFile>;
-
 const running = new Map<string, AbortController>();
 
-/** Nothing: the file goes to the browser's downloads. */
-async function chooseSaveLocation({ id, type, filename, mimeType }: DownloadTask): Promise<ChosenFile | undefined> {
-  const dialog: SaveDialog | undefined = Reflect.get(window, "showSaveFilePicker");
-  // Nobody answers the dialog in a window that tests drive.
-  if (!dialog || entry("release_stage") === "ui-tests") return undefined;
-  const extension = filename.slice(filename.lastIndexOf("."));
-  const types = [{ description: extension.slice(1).toUpperCase(), accept: { [mimeType]: [extension] } }];
-  try {
-    const file = await dialog.call(window, { suggestedName: filename, types, id: type, startIn: "downloads" });
-    if ((await file.requestPermission({ mode: "readwrite" })) !== "granted") return undefined;
-    dispatch(["downloads/set-filename", id, file.name]);
-    return file;
-  } catch {
-    return undefined;
-  }
+async function choosePlace({ id, filename, mimeType }: DownloadTask): Promise<ChosenFile | undefined> {
+  const file = await chooseFile(filename, mimeType);
+  if (file) dispatch(["downloads/set-filename", id, file.name]);
+  return file;
 }
 
 async function readWithProgress(response: Response, report: (progress: DownloadProgress) => void): Promise<Blob> {
@@ -70,15 +51,9 @@ async function download(
     dispatch(["downloads/set-state", id, "loading", progress]),
   );
   signal.throwIfAborted();
-  if (file) await content.stream().pipeTo(await file.createWritable(), { signal });
-  else saveFile(content, filename, mimeType);
+  await storeIn(file, new Blob([content], { type: mimeType }), filename, signal);
   reportMeasure({ name: "measure/pdf-export", duration: readyAt - start, data: { size: content.size } });
   log.info("Successfully downloaded file in", Date.now() - readyAt, "ms", type, file ? "chosen-file" : "download");
-}
-
-/** The dialog makes an empty file as soon as its name is chosen, and that would pass for the export. */
-async function removeIfEmpty(file: ChosenFile | undefined): Promise<void> {
-  if ((await file?.getFile())?.size === 0) await file?.remove?.();
 }
 
 export async function runTask(task: DownloadTask): Promise<void> {
@@ -86,7 +61,7 @@ export async function runTask(task: DownloadTask): Promise<void> {
   const controller = new AbortController();
   running.set(id, controller);
   const start = Date.now();
-  const place = chooseSaveLocation(task);
+  const place = choosePlace(task);
   try {
     await download(task, place, controller.signal, start);
     dispatch(["downloads/set-state", id, "saved"]);

@@ -1,5 +1,6 @@
 import { fileName, offerLinkInstead } from "app/import-export/core";
-import { saveFile } from "app/import-export/downloads/fx";
+import { chooseFile, removeIfEmpty, storeIn } from "app/import-export/downloads/place";
+import { PPTX_TYPE } from "app/import-export/pptx-exporter/archive";
 import type { PptxExport, PptxExportResult } from "app/import-export/pptx-exporter/core";
 import { networkLoaders } from "app/import-export/pptx-exporter/loaders";
 import { exportPresentation } from "app/import-export/pptx-exporter/presentation";
@@ -88,13 +89,16 @@ regEventFx("pptx/export-finished", ({ db }, { written, errors }) => {
 });
 
 async function writeFile(request: PptxExport): Promise<PptxExportResult> {
+  const name = fileName(request.title, "pptx");
+  const place = chooseFile(name, PPTX_TYPE);
   let message = "Export PowerPoint failed";
   try {
     const { file, errors } = await exportPresentation(request, networkLoaders(request.documentId));
     message = "Write PowerPoint file failed";
-    saveFile(file, fileName(request.title, "pptx"), file.type);
+    await storeIn(await place, file, name);
     return { written: true, errors };
   } catch (cause) {
+    place.then(removeIfEmpty).catch(() => undefined);
     return { written: false, errors: [{ message, cause }] };
   }
 }
