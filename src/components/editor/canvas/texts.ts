@@ -15,4 +15,5 @@ export const t = translator({
   "canvas/slide-deleted": "Deleted slide",
   "canvas/embed-address": "Paste a link",
   "canvas/embed-submit": "Embed",
+  "canvas/embed-invalid": "Start it with “https://”",
 });

@@ -3,7 +3,7 @@ import { Button } from "components/kit/controls/button/views";
 import { EmbedPlaceholder, ReadOnlyEmbed } from "components/slides/block/embed/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
 import { embedAddress } from "lib/media/embeds";
-import { useState } from "react";
+import { useId, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -12,20 +12,23 @@ import "./styles.css";
 /** Hands on valid addresses only. */
 export const EmbedUrlForm: View<{ onSubmit: (url: string) => void }> = ({ onSubmit }) => {
   const [text, setText] = useState("");
-  const valid = embedAddress(text.trim()) !== undefined;
+  const messageId = useId();
+  const address = text.trim();
+  const valid = embedAddress(address) !== undefined;
   return (
     <form
       className="embed-url-form"
       data-own-pointer
       onSubmit={(event) => {
         event.preventDefault();
-        if (valid) onSubmit(text.trim());
+        if (valid) onSubmit(address);
       }}
     >
       <input
         type="url"
         className="input"
         aria-label={t("canvas/embed-address")}
+        aria-describedby={messageId}
         placeholder={t("canvas/embed-address")}
         value={text}
         onChange={(event) => setText(event.target.value)}
@@ -33,6 +36,9 @@ export const EmbedUrlForm: View<{ onSubmit: (url: string) => void }> = ({ onSubm
       <Button type="submit" className="full action" disabled={!valid}>
         {t("canvas/embed-submit")}
       </Button>
+      <p id={messageId} role="status">
+        {address && !valid && t("canvas/embed-invalid")}
+      </p>
     </form>
   );
 };
