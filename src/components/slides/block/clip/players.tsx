@@ -37,6 +37,10 @@ function useStream(ref: RefObject<HTMLVideoElement>, src: string | undefined) {
 /** It covers the video element, which stays for the next source and for whoever drives it. */
 const missingClip = <MediaPlaceholder icon="recording-block-outline-medium" className="clip-missing" />;
 
+/** While the video is to be seen it lies under it: black would show until the first frame has come. */
+const Poster: View<{ url?: string; covers: boolean }> = ({ url, covers }) =>
+  url && <CoverImage className={classes("clip-poster", !covers && "under-video")} src={url} />;
+
 /** Only a wait that lasts is shown. */
 const LateSpinner: View = () => (
   <div className="player-v2-loading appear-after" style={{ "--delay": "2s" } as Style}>
@@ -121,7 +125,7 @@ export const RecordedClip: View<ClipPlayback & { poster?: ClipPoster; posterUrl?
           currentTarget.seeking || onTimeUpdate?.(currentTarget.currentTime * SECOND)
         }
       />
-      {posterUrl && !playing && !failed && <CoverImage className="clip-poster" src={posterUrl} />}
+      <Poster url={posterUrl} covers={!playing} />
       {loading && !hideOverlay && <LateSpinner />}
       {failed ? missingClip : <ToggleOverlay playing={playing} bare={hideOverlay || loading} onClick={toggle} />}
     </div>
@@ -136,7 +140,7 @@ export const PresentationClip: View<PlayerClip & { clip: ClipEntity; posterUrl?:
   return (
     <div className="clip-video">
       <video {...stream.events} ref={videoRef} data-test-id="clip-video" playsInline autoPlay={!paused} />
-      {posterUrl && paused && atStart && !failed && <CoverImage className="clip-poster" src={posterUrl} />}
+      <Poster url={posterUrl} covers={paused && atStart} />
       {failed && missingClip}
       {!failed && stream.loading && <LateSpinner />}
       {!failed && !stream.loading && (
