@@ -325,6 +325,35 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
 
+it("keeps a text of two as high as its words when one of them undoes, while writing and after it", async () => {
+  const [block, below] = [paragraph("one"), text("paragraph", [200, 260, 900, 52], "Below")];
+  const deck = await createDeck(ostrel, [block, below]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const shows = async (...lines: readonly string[]) => {
+    for (const editor of [mira, jonas])
+      await bodyOf(editor, block.id).toBe(lines.map((line) => `<p>${line}</p>`).join(""));
+    const height = (await mira.drawnBox(mira.block(block.id).locator(".rich-text")))[3];
+    await eventually(async () => (await jonas.box(block.id))?.[3]).toBeCloseTo(height, -0.5);
+    await eventually(async () => (await jonas.box(below.id))?.[1]).toBeCloseTo(208 + height, -0.5);
+  };
+  await writeIn(mira, block.id);
+  await press(mira, "Enter", "n", "Escape");
+  await shows("one", "n");
+  await writeIn(jonas, block.id);
+  await press(jonas, "Enter", "x", "Enter", "y");
+  await shows("one", "n", "x", "y");
+  await press(mira, "Control+z");
+  await shows("one", "x", "y");
+
+  await writeIn(mira, block.id);
+  await press(mira, "Enter");
+  await shows("one", "x", "y", "");
+  await press(jonas, "Control+Home", "Enter");
+  await shows("", "one", "x", "y", "");
+  await press(mira, "Control+z");
+  await shows("", "one", "x", "y");
+});
+
 it("loses no key to another slide, a lost network or a closed window", async () => {
   const block = paragraph("a");
   const deck = await createDeck(ostrel, [block], []);

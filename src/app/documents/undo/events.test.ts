@@ -32,6 +32,8 @@ const manager = {
   seqId: () => 0,
 };
 vi.mock("lib/resource-proxy", () => ({ getResource: () => manager }));
+// Without a page no text can be measured.
+vi.mock("app/editor/operations/refit", () => ({ misfits: () => [] }));
 
 function changeEditor(changes: Partial<EditorState>) {
   const db = getState();

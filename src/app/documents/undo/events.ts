@@ -1,8 +1,9 @@
-import { showTransaction } from "app/documents/entities/core";
+import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
+import { misfits, refitted } from "app/editor/operations/refit";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -49,6 +50,14 @@ function isOnDeletedBlocks({ document }: AppState, { ops, context }: Transaction
   return !isShown && slidesHolding(entities, ids).length === 0;
 }
 
+/** The room that texts need which others have written in, too: the step only knows what its own words took. */
+function refittingOps(db: AppState, step: TransactionEntry, replayed: readonly Op[]): readonly Op[] {
+  const ids = misfits(step.ops, replayed);
+  if (ids.length === 0) return [];
+  const after = showTransaction(db, { ...step, ops: replayed });
+  return makeTransaction(after, { putEntities: refitted(after, ids) })?.ops ?? [];
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
@@ -60,7 +69,9 @@ function replay(
   meta: TransactionMeta,
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
-  const ops = uncontestedOps(entities, direction === "undo" ? invertOps(entry.ops) : entry.ops);
+  const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
+  const own = uncontestedOps(entities, step);
+  const ops = [...own, ...refittingOps(db, { ...entry, ops: step }, own)];
   const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };

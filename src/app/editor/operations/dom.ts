@@ -29,7 +29,7 @@ import type {
 import { readSub } from "store/subs";
 
 /** Whatever changes the room that a text or a table takes. */
-const ROOM_ATTRIBUTES: readonly string[] = [
+export const ROOM_ATTRIBUTES: readonly string[] = [
   ...styleAttributes.filter((name) => name !== "textColor" && name !== "textDecoration"),
   ...["body", "textStyle", "autoResize", "whiteSpace", "textFit", "cells", "cellStyles", "sizes", "padding"],
   ...["borderWidth", "header", "headerPosition", "headerFontWeight", "headerFontStyle"],

@@ -1,7 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
-import { fitToContent, refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
+import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
   endPreview,
@@ -14,12 +14,12 @@ import {
   slideHolding,
   storeChanges,
   storedSlide,
-  toStored,
 } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { formatToggle } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
+import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, withReflow } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -118,15 +118,9 @@ regEventFx("editor/set-words", ({ db }, id, body) => {
 });
 
 regEventFx("editor/refit-texts", ({ db }, ids) => {
-  const putEntities = ids.flatMap((id) => {
-    const slide = slideHolding(db, [id]);
-    const fitted =
-      slide && findPlaced(slide, [id]).flatMap((one) => (isBlock(one) ? fitToContent(one, slide.theme) : []));
-    return slide && fitted ? toStored(slide, withReflow(slide, fitted)) : [];
-  });
   // It belongs to what was written, and is no step to undo.
   const effects = {
-    "entities/transact": [makeTransaction(db, { putEntities, meta: { textsRefitted: true } })],
+    "entities/transact": [makeTransaction(db, { putEntities: refitted(db, ids), meta: { textsRefitted: true } })],
   } as const;
   const slide = slideHolding(db, ids);
   return slide ? addTitleRename(effects, db, slide, slide) : effects;

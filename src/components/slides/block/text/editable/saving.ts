@@ -11,16 +11,21 @@ type Save = (html: RichTextHtml, keepsRoom: boolean) => void;
 function textSaver(save: Save) {
   let unsaved: RichTextHtml | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
-  let [size, savedSize]: (string | undefined)[] = [];
+  let [size, savedSize, saved]: (string | undefined)[] = [];
 
   function flush(): void {
     clearTimeout(timer);
-    if (unsaved !== undefined) save(unsaved, size === savedSize);
-    [unsaved, timer, savedSize] = [undefined, undefined, size];
+    if (unsaved !== undefined) {
+      save(unsaved, size === savedSize);
+      [saved, savedSize] = [unsaved, size];
+    }
+    [unsaved, timer] = [undefined, undefined];
   }
 
   /** A text that takes other room than before is saved at once, since its frame and the texts below follow it. */
-  function change(html: RichTextHtml, newSize: string): void {
+  function change(html: RichTextHtml, newSize: string, stored = saved): void {
+    // The room is another by now when somebody else has written, too.
+    if (stored !== saved) savedSize = undefined;
     [unsaved, size] = [html, newSize];
     if (size === savedSize) timer ??= setTimeout(flush, SAVE_EVERY_MS);
     else flush();

@@ -74,7 +74,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
       keys={{ Escape: escapeKey, ...historyKeys(saver.flush) }}
       onReady={(view) => begin(view, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
-      onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps))}
+      onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps), body)}
       // What is selected is about to be formatted, perhaps by an event that reads the stored text.
       onSelection={({ kind }) => kind === "range" && saver.flush()}
       onTyping={(typing) => dispatch(["text-editor/set-typing", id, typing])}

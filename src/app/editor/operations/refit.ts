@@ -1,0 +1,32 @@
+// Words that come by other ways than a person's writing need other room, too.
+import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
+import { findPlaced, isBlock, slideHolding, toStored } from "app/editor/operations/edit";
+import { withReflow } from "app/editor/operations/text";
+import type { AppState } from "app/state";
+import { indexBy } from "lib/collections";
+import type { Entity, EntityId, Op } from "model/types";
+
+/** The entities to put, so that these blocks have the room that they need: they, and the texts that make way for them. */
+export function refitted(state: AppState, ids: readonly EntityId[]): readonly Entity[] {
+  const slides = indexBy(
+    ids.flatMap((id) => slideHolding(state, [id]) ?? []),
+    ({ id }) => id,
+  );
+  return Object.values(slides).flatMap((slide) => {
+    const fitted = findPlaced(slide, ids)
+      .filter(isBlock)
+      .map((block) => fitToContent(block, slide.theme));
+    return toStored(slide, withReflow(slide, fitted));
+  });
+}
+
+const ROOM: ReadonlySet<string> = new Set(["frame", "sizes", "textFit"]);
+
+/** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
+export function misfits(step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
+  const ids = new Set(replayed.flatMap((op) => (ROOM_ATTRIBUTES.includes(op.attribute) ? op.entity : [])));
+  return [...ids].filter((id) => {
+    const own = step.filter(({ entity }) => entity === id);
+    return !own.some(({ attribute }) => ROOM.has(attribute)) || !own.every((op) => replayed.includes(op));
+  });
+}
