@@ -10,7 +10,7 @@ export interface Answer<Value> {
 }
 
 /** Asks whenever the key changes, one question at a time: of those that pile up meanwhile only the last is asked. */
-export function useAnswer<Value>(key: string | undefined, ask: () => Promise<Value>): Answer<Value> {
+export function useLastAnswer<Value>(key: string | undefined, ask: () => Promise<Value>): Answer<Value> {
   const [last, setLast] = useState<{ key?: string; value?: Value; failed?: boolean }>({});
   const isAsking = useRef(false);
   const latest = useEventCallback(ask);

@@ -2,7 +2,7 @@ import type { SlideDeletion } from "api/endpoints";
 import { t } from "app/collaboration/version-history/texts";
 import { request } from "app/services/api-client";
 import { endMeasures } from "app/services/performance";
-import { useAnswer } from "components/collaboration/version-history/answer";
+import { useLastAnswer } from "components/collaboration/version-history/answer";
 import { Author, Waiting } from "components/collaboration/version-history/pieces";
 import { Button } from "components/kit/controls/button/views";
 import { Hero } from "components/kit/display/hero/views";
@@ -143,7 +143,7 @@ const DeletedGrid: View<GridProps & { deletions: readonly SlideDeletion[] }> = (
 };
 
 export const DeletedSlides: View<GridProps> = (grid) => {
-  const answer = useAnswer(String(useSub("version-history/seq-id")), () =>
+  const answer = useLastAnswer(String(useSub("version-history/seq-id")), () =>
     request({ path: "/fetch-slide-deletions", params: { documentId: grid.documentId } }),
   );
   return answer.value ? <DeletedGrid {...grid} deletions={answer.value.deletions} /> : <Waiting {...answer} />;

@@ -4,7 +4,7 @@ import { t } from "app/collaboration/version-history/texts";
 import { request } from "app/services/api-client";
 import { endMeasures } from "app/services/performance";
 import { slideFonts } from "app/slides/fonts/core";
-import { useAnswer } from "components/collaboration/version-history/answer";
+import { useLastAnswer } from "components/collaboration/version-history/answer";
 import { Author, Waiting } from "components/collaboration/version-history/pieces";
 import { VersionSlider } from "components/collaboration/version-history/slider";
 import { Button } from "components/kit/controls/button/views";
@@ -73,7 +73,7 @@ const Versions: View<Place & { width: number; versions: readonly SlideVersion[] 
   const [seqId, setSeqId] = useState<SeqId>();
   const last = versions.length - 1;
   const index = seqId === undefined ? last : versions.findIndex((version) => version.seqId === seqId);
-  const earlier = useAnswer(seqId?.toString(), () =>
+  const earlier = useLastAnswer(seqId?.toString(), () =>
     request({ path: "/fetch-slide-version", params: { ...place, seqId: seqId ?? 0 } }),
   );
   const entities = seqId === undefined ? undefined : earlier.value?.entities;
@@ -122,7 +122,7 @@ export const SlideHistory: View<Place & { height: number; onAllSlides: () => voi
 }) => {
   const number = useSub("slides/numbered-ids").indexOf(slideId) + 1;
   const unnumbered = useSub("document/slide-ids").includes(slideId) ? "skipped-slide" : "gone-slide";
-  const answer = useAnswer(String(useSub("version-history/seq-id")), () =>
+  const answer = useLastAnswer(String(useSub("version-history/seq-id")), () =>
     fetchVersions(documentId, slideId).finally(() => endMeasures("history-loaded")),
   );
   const width = (16 / 9) * (height - 151) - 48;

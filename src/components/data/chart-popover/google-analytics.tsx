@@ -8,9 +8,9 @@ import {
 } from "app/data/sources/google-analytics";
 import { t } from "app/data/sources/texts";
 import { ConnectedPanel, Failed, Metrics } from "components/data/chart-popover/pieces";
-import { useAnswer } from "components/data/use-answer";
 import { Select } from "components/kit/controls/list/views";
 import { LoadingView } from "components/kit/display/spinner/views";
+import { useAnswer } from "components/kit/hooks/answer";
 import { useCallback } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";

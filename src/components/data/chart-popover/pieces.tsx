@@ -2,7 +2,7 @@ import type { ChartSource } from "app/data/chart/data-import";
 import { t } from "app/data/sources/texts";
 import { IconButton } from "components/kit/controls/button/views";
 import { Callout } from "components/kit/display/callout/views";
-import { Hero } from "components/kit/display/hero/views";
+import { LoadFailure } from "components/kit/display/hero/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { walkTiles } from "components/kit/layout/picker/views";
@@ -25,7 +25,7 @@ export const sourceIcons: Readonly<Record<ChartSource, IconName>> = {
 export const helpAddress = (): string => appendPath(entry("base_web_url"), "/help/data-sources");
 
 export const Failed: View<{ onRetry: () => void }> = ({ onRetry }) => (
-  <Hero title={t("sources/failed")} action={{ label: t("common/try-again"), onClick: onRetry }} />
+  <LoadFailure title={t("sources/failed")} onRetry={onRetry} />
 );
 
 /** What a source is for, and the way to start. */

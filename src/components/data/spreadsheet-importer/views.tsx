@@ -4,9 +4,9 @@ import { detectDelimiter, MOST_MEGABYTES, normalRows, readRows, type Unusable } 
 import { t } from "app/data/importer/texts";
 import { DelimiterField } from "components/data/spreadsheet-importer/fields";
 import { Importer, type ImporterProps } from "components/data/spreadsheet-importer/importer";
-import { useAnswer } from "components/data/use-answer";
-import { Hero } from "components/kit/display/hero/views";
+import { Hero, LoadFailure } from "components/kit/display/hero/views";
 import { LoadingView } from "components/kit/display/spinner/views";
+import { useAnswer } from "components/kit/hooks/answer";
 import { SvgIcon } from "components/kit/icon/views";
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
 import { useMemo, useState } from "react";
@@ -41,13 +41,7 @@ const SheetImporter: View<From<"google-sheet">> = ({ props }) => {
   const { answer, failed, retry } = useAnswer(props.load);
   const sheets = useMemo(() => answer?.map(({ name, data }) => ({ name, data: normalRows(data) })), [answer]);
   if (failed)
-    return (
-      <Hero
-        title={t("importer/failed")}
-        description={t("importer/failed-next")}
-        action={{ label: t("common/try-again"), onClick: retry }}
-      />
-    );
+    return <LoadFailure title={t("importer/failed")} description={t("importer/failed-next")} onRetry={retry} />;
   if (!sheets) return <LoadingView />;
   const isUsable = (sheet: (typeof sheets)[number]): sheet is Sheet => typeof sheet.data !== "string";
   return sheets.every(isUsable) ? <Importer props={props} sheets={sheets} /> : <Refusal reason="too-large" />;

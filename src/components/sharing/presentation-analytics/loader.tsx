@@ -2,8 +2,9 @@ import type { ViewsPage } from "api/endpoints";
 import { Button } from "components/kit/controls/button/views";
 import { Callout } from "components/kit/display/callout/views";
 import { LoadingView } from "components/kit/display/spinner/views";
+import { useAnswer } from "components/kit/hooks/answer";
 import { t } from "components/sharing/presentation-analytics/texts";
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import type { Children, View } from "views";
 
 export const LoadError: View<{ onRetry: () => void }> = ({ onRetry }) => (
@@ -20,28 +21,12 @@ export const LoadError: View<{ onRetry: () => void }> = ({ onRetry }) => (
   </Callout>
 );
 
-interface LoaderProps<Answer> {
-  /** Another function loads anew, and an answer to the one before is dropped. */
-  readonly load: () => Promise<Answer>;
-  readonly children: (answer: Answer) => Children;
-}
-
-export function AsyncLoader<Answer>({ load, children }: LoaderProps<Answer>) {
-  const [outcome, setOutcome] = useState<{ readonly of: typeof load; readonly answer?: Answer }>();
-  const isDue = outcome?.of !== load;
-  useEffect(() => {
-    if (!isDue) return;
-    let isWanted = true;
-    load().then(
-      (answer) => isWanted && setOutcome({ of: load, answer }),
-      () => isWanted && setOutcome({ of: load }),
-    );
-    return () => {
-      isWanted = false;
-    };
-  }, [load, isDue]);
-  if (isDue) return <LoadingView />;
-  return outcome.answer === undefined ? <LoadError onRetry={() => setOutcome(undefined)} /> : children(outcome.answer);
+/** Another function loads anew. */
+export function AsyncLoader<Answer>(props: { load: () => Promise<Answer>; children: (answer: Answer) => Children }) {
+  const { load, children } = props;
+  const { answer, failed, retry } = useAnswer(load);
+  if (failed) return <LoadError onRetry={retry} />;
+  return answer === undefined ? <LoadingView /> : children(answer);
 }
 
 /** The entries of a list's pages so far, and the footer that fetches the next. */
