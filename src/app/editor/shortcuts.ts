@@ -1,7 +1,6 @@
 import { alignMenuItems, arrangeMenuItems } from "app/editor/commands/menus";
 import { t } from "app/editor/operations/texts";
 import { slideStatusLabel } from "app/editor/subs";
-import { isAvailable } from "app/frame/available";
 import type { Shortcut, ShortcutMap } from "app/frame/shortcuts";
 import type { SlideStatus } from "model/types";
 import type { AppEvent } from "store/registry";
@@ -116,14 +115,13 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
   ],
 });
 
-/** The keys of what is built, and their lines in the help panel. */
+/** With their lines in the help panel. */
 export function editorKeys(): { readonly shortcuts: ShortcutMap; readonly catalogue: readonly Shortcut[] } {
-  const shortcuts = Object.fromEntries(Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0])));
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
-      const event = shortcuts[combo];
+      const event = editorShortcuts[combo];
       return event ? [{ label, keys, section, event: event[0] }] : [];
     }),
   );
-  return { shortcuts, catalogue };
+  return { shortcuts: editorShortcuts, catalogue };
 }

@@ -3,7 +3,6 @@ import type { DashboardEntry, DragItem, DropTarget, FolderNode, Place, SpaceRoot
 import { canMoveFolder, canTakeFolder } from "app/dashboard/folders/core";
 import { holderOf, isSpaceRoot, placeOf } from "app/dashboard/places";
 import { canTakeEntry } from "app/dashboard/trash/core";
-import { isAvailable } from "app/frame/available";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
@@ -78,6 +77,5 @@ export function dropEvent(state: AppState, item: DragItem, target: DropTarget): 
   if (!thing || !canTakeEntry(state, thing)) return undefined;
   const { documentId } = thing;
   if (target.id === "trash") return ["dashboard/delete-document", documentId, details];
-  const converts = target.id === "library" && isAvailable("templates/convert");
-  return converts ? ["modal/open", "convert-template", { documentId, ...details }] : undefined;
+  return target.id === "library" ? ["modal/open", "convert-template", { documentId, ...details }] : undefined;
 }

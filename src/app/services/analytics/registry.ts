@@ -21,9 +21,6 @@ declare module "store/registry" {
   }
 
   interface Subs {
-    "logging/settings": [[], LoggingSettings];
-    /** By the configuration. */
-    "logging/analytics-logging-allowed": [[], boolean];
     "performance/reporting-enabled": [[], boolean];
   }
 }

@@ -1,5 +1,4 @@
 import { spaceOfRoute } from "app/dashboard/places";
-import { isAvailable } from "app/frame/available";
 import { t } from "components/dashboard/texts";
 import { Button } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
@@ -62,7 +61,7 @@ const LibraryAction: View<{ folder: string }> = ({ folder }) => {
   if (folder === "templates") {
     const event: AppEvent = ["modal/open", "create-template", { via: "click" }];
     const button = { label: t("action/new-template"), icon: "plus-small", shortcut: "T", event } as const;
-    return isAvailable("templates/create-template") && <MainAction {...button} testId="titlebar-create-tmpl-btn" />;
+    return <MainAction {...button} testId="titlebar-create-tmpl-btn" />;
   }
   if (folder !== "fonts" && folder !== "images" && folder !== "videos") return null;
   const button = {

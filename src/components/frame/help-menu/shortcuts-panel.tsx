@@ -1,4 +1,3 @@
-import { isAvailable } from "app/frame/available";
 import { type Shortcut, shortcutCatalogue } from "app/frame/shortcuts";
 import { withPageCatalogue } from "app/frame/shortcuts/dom";
 import { t } from "app/services/l10n";
@@ -41,7 +40,7 @@ function useWorking(shortcuts: readonly Shortcut[]): readonly Shortcut[] {
     presentation: !inWorkspace,
     "own-workspace": useSub("workspace/current")?.guest === false,
   };
-  return shortcuts.filter(({ only = [], event }) => only.every((place) => isHere[place]) && isAvailable(event));
+  return shortcuts.filter(({ only = [] }) => only.every((place) => isHere[place]));
 }
 
 export const ShortcutsPanel: View = () => (
