@@ -18,6 +18,7 @@ import type {
   ResolvedBlock,
   SlideEntity,
   SlideId,
+  TableBlock,
 } from "model/types";
 
 export type Gesture = (entities: EntityMap) => readonly Op[];
@@ -48,6 +49,9 @@ export const add = (slideId: SlideId, block: Block) =>
   });
 
 export const restyle = (id: EntityId) => putting((entities) => [{ ...(entities[id] as Block), opacity: 0.5 } as Block]);
+
+export const changeTable = (id: EntityId, change: (table: TableBlock) => TableBlock) =>
+  putting((entities) => [change(entities[id] as TableBlock)]);
 
 export const nudge = (id: EntityId) =>
   putting((entities) => {

@@ -3,12 +3,14 @@ import { deck, documentId, entityMap, id, textBlock, transactionOf } from "model
 import { invertOps } from "model/entities/inverse";
 import { resolveFirstSlide, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
-import type { Entity, EntityMap, Op, SlideEntity } from "model/types";
+import { deleteLines, insertLines } from "model/table/core";
+import type { CellKey, Entity, EntityMap, Op, SlideEntity, TableBlock } from "model/types";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
 import { shareInTests } from "tests/support/tries";
 import {
   add,
+  changeTable,
   deleteMember,
   drawn,
   faultsOf,
@@ -121,6 +123,73 @@ test.each<[string, string[], string[], string]>([
     }
     expect((await mara.snapshot(deckId)).data.entities[a]).toMatchObject({ [attribute]: rowsOf(expected) });
   }
+});
+
+const align = (key: CellKey) =>
+  changeTable(a, (table) => ({ ...table, cellStyles: { ...table.cellStyles, [key]: { textAlign: "center" } } }));
+const heighten = (row: number) =>
+  changeTable(a, ({ sizes, frame, ...table }) => ({
+    ...table,
+    sizes: sizes && { ...sizes, rows: sizes.rows.with(row, 9) },
+    frame: { ...frame, yEnd: frame.yEnd + 9 - (sizes?.rows[row] ?? 0) },
+  }));
+const insert = (axis: "row" | "column", index: number) => changeTable(a, (table) => insertLines(table, axis, index));
+const remove = (axis: "row" | "column", index: number) => changeTable(a, (table) => deleteLines(table, axis, [index]));
+
+// Each line is as high or wide as its number, and the last row's figure is aligned.
+test.each<[string, Gesture[], Gesture[], unknown[]]>([
+  ["a new row each", [insert("row", 1)], [insert("row", 2)], ["a b,. .,c d,. .,e f", "11223", "12", ["4,1"], 9]],
+  [
+    "a cell's style below a new row",
+    [insert("row", 0)],
+    [align("1,0")],
+    [". .,a b,c d,e f", "1123", "12", ["2,0", "3,1"], 7],
+  ],
+  [
+    "a new row above a cell's style",
+    [align("1,0")],
+    [insert("row", 0)],
+    [". .,a b,c d,e f", "1123", "12", ["2,0", "3,1"], 7],
+  ],
+  [
+    "a cell's style behind a deleted column",
+    [remove("column", 0)],
+    [align("0,1")],
+    ["b,d,f", "123", "2", ["0,0", "2,0"], 6],
+  ],
+  ["two rows' heights", [heighten(0)], [heighten(1)], ["a b,c d,e f", "993", "12", ["2,1"], 21]],
+  [
+    "heights and styles, one after the other, beside deleted and new rows",
+    [remove("row", 0), insert("row", 1), align("2,0")],
+    [heighten(1), insert("row", 2), align("3,0")],
+    ["c d,. .,. .,e f", "9293", "12", ["3,0", "3,1"], 23],
+  ],
+])("somebody offline changes how a table looks: %s", async (_, theirs, mine, expected) => {
+  const table = {
+    ...at(a, 0),
+    type: "table",
+    cells: rowsOf("a b,c d,e f"),
+    sizes: { rows: [1, 2, 3], columns: [1, 2] },
+    cellStyles: { "2,1": { textAlign: "right" } },
+    frame: { xStart: 0, xEnd: 3, yStart: 0, yEnd: 6 },
+    borderWidth: 0,
+  } as unknown as Entity;
+  const entities = (deckId: typeof documentId) => ({ ...start(deckId), ...entityMap(table) });
+  const { documentId: deckId } = await mara.createDeck(workspace, { entities });
+  for (const [writer, gestures] of [
+    [elsewhere, theirs],
+    [mara, mine],
+  ] as const) {
+    let seen: EntityMap = entities(deckId);
+    for (const gesture of gestures) {
+      await writer.push(deckId, gesture(seen));
+      seen = after(seen, [gesture]);
+    }
+  }
+  const { cells, sizes, cellStyles, frame } = (await mara.snapshot(deckId)).data.entities[a] as TableBlock;
+  const rows = cells.map((row) => row.map((text) => text || ".").join(" ")).join(",");
+  const styled = Object.keys(cellStyles ?? {}).sort();
+  expect([rows, sizes?.rows.join(""), sizes?.columns.join(""), styled, frame.yEnd]).toEqual(expected);
 });
 
 test("a race on a slide that somebody has deleted is mended too, as undo may bring the slide back", async () => {

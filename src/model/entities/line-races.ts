@@ -1,15 +1,21 @@
 // Somebody who was offline changes a table, or a chart's data, of which a colleague has meanwhile deleted some lines and
-// added others. What was written in one must not land in the other.
+// added others. What was written in one must not land in the other, nor what was set for one.
+import { groupBy } from "lib/collections";
 import { isEqual } from "lib/equal";
+import { laterHolds, mergeChartLines } from "model/chart/merge";
 import type { Earlier } from "model/entities/group-races";
 import { mergedValue } from "model/entities/merge";
-import { isCells } from "model/table/follow";
+import { mergeTable, opsToTable, tableStep } from "model/entities/table-merge";
+import { mergeTexts } from "model/rich-html/merge";
+import { changesLines, isCells } from "model/table/follow";
+import { fillLines, type MergedLines, mergeLines } from "model/table/merge";
 import { followNames, joinNames, type NamedCells, nameLines, placesInBoth } from "model/table/named-lines";
-import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
+import type { ChartBlock, EntityMap, Op, SetOp, TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
 
 interface CellsOp extends SetOp {
+  readonly attribute: "cells" | "data";
   readonly oldValue: Cells;
   readonly value: Cells;
 }
@@ -30,6 +36,16 @@ function* changesOf({ entity, attribute }: CellsOp, earlier: Iterable<Earlier>):
   }
 }
 
+const MERGES = {
+  cells: { mergeLines, mergeCell: mergeTexts },
+  data: { mergeLines: mergeChartLines, mergeCell: laterHolds },
+};
+
+interface Merged {
+  readonly lines: MergedLines;
+  readonly cells: Cells;
+}
+
 /** The versions that there have been, and what each sender had made of the one that they saw. */
 class History {
   private readonly own = new Map<string, NamedCells>();
@@ -48,18 +64,22 @@ class History {
     return [...this.versions, ...(own ? [own] : [])].findLast(({ cells }) => isEqual(cells, oldValue));
   }
 
-  apply(op: CellsOp, sessionId: string): void {
+  /** Nothing where it can't be told what the sender saw. */
+  apply(op: CellsOp, sessionId: string): Merged | undefined {
     const { now } = this;
     const base = this.baseOf(op, sessionId);
-    if (!base || base === now) {
+    if (!base) {
       this.versions.push(followNames(now, mergedValue(now.cells, op) as Cells));
-      return;
+      return undefined;
     }
+    const { mergeLines, mergeCell } = MERGES[op.attribute];
     const changed = followNames(base, op.value);
-    const cells = mergedValue(now.cells, op, placesInBoth(base, now, changed)) as Cells;
-    const { own, merged } = joinNames(base, changed, now, cells);
+    const lines = mergeLines(base.cells, now.cells, changed.cells, placesInBoth(base, now, changed));
+    const cells = fillLines(lines, [base.cells, now.cells, changed.cells], mergeCell);
+    const { own, merged } = joinNames(lines, now, changed, cells);
     this.own.set(sessionId, own);
     this.versions.push(merged);
+    return { lines, cells };
   }
 }
 
@@ -67,7 +87,8 @@ class History {
 const MOST_ATTEMPTS = 8;
 
 /** What the op makes of the cells; nothing where it can't be told what its sender saw. */
-function carried(op: CellsOp, sessionId: string, now: Cells, earlier: Iterable<Earlier>): Cells | undefined {
+function carried(op: CellsOp, sessionId: string, now: Cells, earlier: Iterable<Earlier>): Merged | undefined {
+  if (isEqual(now, op.oldValue)) return new History(now).apply(op, sessionId);
   const changes: Change[] = [];
   let seen = op.oldValue;
   let attempts = 0;
@@ -80,11 +101,44 @@ function carried(op: CellsOp, sessionId: string, now: Cells, earlier: Iterable<E
     const history = new History(seen);
     // What was mended then comes out right here.
     for (const one of changes) if (!one.meta.mended) history.apply(one.op, one.sessionId);
-    if (!isEqual(history.now.cells, now)) continue;
-    history.apply(op, sessionId);
-    return history.now.cells;
+    if (isEqual(history.now.cells, now)) return history.apply(op, sessionId);
   }
   return undefined;
+}
+
+type Unseen = () => Iterable<Earlier>;
+const isSet = (op: Op): op is SetOp => op.op === "set";
+
+function mendChart(
+  before: ChartBlock,
+  after: ChartBlock,
+  op: CellsOp,
+  sessionId: string,
+  earlier: Unseen,
+): readonly Op[] {
+  if (!isCells(before.data) || isEqual(before.data, op.oldValue)) return [];
+  const value = carried(op, sessionId, before.data, earlier())?.cells;
+  const { entity, attribute } = op;
+  return !value || isEqual(value, after.data) ? [] : [{ op: "set", entity, attribute, oldValue: after.data, value }];
+}
+
+function mendTable(
+  before: TableBlock,
+  after: TableBlock,
+  ops: readonly SetOp[],
+  sessionId: string,
+  earlier: Unseen,
+): readonly Op[] {
+  const step = tableStep(ops);
+  if (!step || !isCells(before.cells)) return [];
+  const [old, changed] = step;
+  const isInStep = ops.every(({ attribute, oldValue }) => isEqual(before[attribute as keyof TableBlock], oldValue));
+  // Without a change of styles it can't be told whether the sender saw those that move with their lines.
+  if (isInStep && ("cellStyles" in old || !before.cellStyles || !changesLines(old.cells, changed.cells))) return [];
+  const op: CellsOp = { op: "set", entity: before.id, attribute: "cells", oldValue: old.cells, value: changed.cells };
+  const known = carried(op, sessionId, before.cells, earlier());
+  const lines = known?.lines ?? mergeLines(old.cells, before.cells, changed.cells);
+  return opsToTable(after, mergeTable(before, [old, before, changed], lines, mergeTexts));
 }
 
 /** The ops that let the others' lines keep what stands in them. `earlier`: newest first. */
@@ -92,13 +146,14 @@ export function lineMendingOps(
   before: EntityMap,
   after: EntityMap,
   { ops, sessionId }: Pick<Earlier, "ops" | "sessionId">,
-  earlier: () => Iterable<Earlier>,
+  earlier: Unseen,
 ): readonly Op[] {
-  return ops.filter(isCellsOp).flatMap((op): readonly SetOp[] => {
-    const { entity, attribute } = op;
-    const [now, merged] = [before, after].map((entities) => (entities[entity] as never)?.[attribute]);
-    if (!isCells(now) || isEqual(now, op.oldValue)) return [];
-    const value = carried(op, sessionId, now, earlier());
-    return !value || isEqual(value, merged) ? [] : [{ op: "set", entity, attribute, oldValue: merged, value }];
+  return [...groupBy(ops.filter(isSet), ({ entity }) => entity)].flatMap(([entity, own]): readonly Op[] => {
+    const op = own.find(isCellsOp);
+    const [now, merged] = [before[entity], after[entity]] as readonly unknown[];
+    if (!op || !now || !merged) return [];
+    return op.attribute === "data"
+      ? mendChart(now as ChartBlock, merged as ChartBlock, op, sessionId, earlier)
+      : mendTable(now as TableBlock, merged as TableBlock, own, sessionId, earlier);
   });
 }

@@ -9,8 +9,9 @@ const html = (text: string) => (text.startsWith("<") ? text : `<p>${text}</p>`);
 const write = (attribute: string, oldValue: string | undefined, value: string | undefined) =>
   ({ op: "set", entity: "e", attribute, oldValue, value }) as Op;
 const after = (entities: EntityMap, ...ops: readonly Op[]) => applyTransactions(entities, [{ ops } as Transaction]);
+const frame = { xStart: 0, xEnd: 1, yStart: 0, yEnd: 1 };
 const holding = (attribute: string, value: string | undefined) =>
-  ({ e: { kind: "block", [attribute]: value } }) as unknown as EntityMap;
+  ({ e: { id: "e", kind: "block", type: "table", frame, [attribute]: value } }) as unknown as EntityMap;
 
 it.each([
   ["other words for the whole", "Hello", "apple pie", "burnt fish", "burnt fish apple pie"],
@@ -194,7 +195,7 @@ it.each([
       const current = holding(attribute, both);
       const back = uncontestedOps(current, invertOps([write(attribute, old, own)]));
       const rest = after(current, ...back);
-      const words = String(Object.values(rest.e ?? {})).match(/(?<=[>\s])\w+/g);
+      const words = String(Object(rest.e)[attribute]).match(/(?<=[>\s])\w+/g);
       expect(words?.join(" "), attribute).toBe(undone);
       expect(after(rest, ...uncontestedOps(rest, invertOps(back)))).toEqual(current);
     }

@@ -5,8 +5,8 @@ import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack, withoutEmptied } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
-import { type BothPlaces, cellFollower, changesLines, isCells, mergeCells } from "model/table/follow";
-import type { AttributeName, RichTextHtml, SetOp, TableBlock } from "model/types";
+import { mergeCells } from "model/table/merge";
+import type { AttributeName, SetOp } from "model/types";
 
 type Write = Pick<SetOp, "attribute" | "oldValue" | "value">;
 
@@ -17,10 +17,10 @@ export const MERGED: ReadonlySet<AttributeName> = new Set([...KEYED, "body", "no
 /** Half of one colour and half of another is none that anybody chose. */
 const hasKeys = (value: unknown): value is Readonly<Record<string, unknown>> => isPlainObject(value) && !("r" in value);
 
-function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
+export function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
   if (isEqual(earlier, base)) return later;
   if (isEqual(later, base)) return earlier;
-  const [before = {}, one, other = {}] = [base, earlier, later];
+  const [before = {}, one = {}, other = {}] = [base, earlier, later];
   if (!hasKeys(before) || !hasKeys(one) || !hasKeys(other)) return later;
   const merged = Object.keys({ ...one, ...other }).flatMap((key) => {
     const value = mergeKeys(before[key], one[key], other[key]);
@@ -29,14 +29,11 @@ function mergeKeys(base: unknown, earlier: unknown, later: unknown): unknown {
   return merged.length > 0 ? Object.fromEntries(merged) : undefined;
 }
 
-/**
- * What the attribute holds after the op, which may have been made without knowing of `current`. `places`: where the rows
- * and columns of the old value are in `current` and in the new one, if that is known.
- */
-export function mergedValue(current: unknown, { attribute, oldValue, value }: Write, places?: BothPlaces): unknown {
+/** What the attribute holds after the op, which may have been made without knowing of `current`. */
+export function mergedValue(current: unknown, { attribute, oldValue, value }: Write): unknown {
   if (KEYED.has(attribute)) return mergeKeys(oldValue, current, value);
-  if (attribute === "cells") return mergeCells(oldValue, current, value, mergeTexts, true, places);
-  if (attribute === "data") return mergeChartData(oldValue, current, value, places);
+  if (attribute === "cells") return mergeCells(oldValue, current, value, mergeTexts);
+  if (attribute === "data") return mergeChartData(oldValue, current, value);
   if (attribute === "seriesNames") return mergeSeriesNames(oldValue, current, value);
   if (attribute !== "notes" && attribute !== "body") return value;
   // Notes, and the words in a shape, that are begun or deleted are no text on one side.
@@ -95,41 +92,11 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
   return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
 }
 
-type Cells = TableBlock["cells"];
-
-/** `current` without what `mine` has written in the cells of `before`. */
-function takeBackCells(mine: Cells, current: Cells, before: Cells): Cells {
-  const follow = cellFollower(mine, current);
-  const cells = current.map((line) => [...line]);
-  for (const [row, line] of before.entries()) {
-    for (const [column, value] of line.entries()) {
-      const oldValue = mine[row]?.[column];
-      const [newRow, newColumn] = (value !== oldValue && follow([row, column])) || [];
-      const texts = cells[newRow ?? -1];
-      const clean = texts && cleanMerge(texts[newColumn ?? -1], { attribute: "body", oldValue, value });
-      if (clean) texts[newColumn ?? -1] = clean.value as RichTextHtml;
-    }
-  }
-  return cells;
-}
-
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
-  if (
-    attribute === "cells" &&
-    isCells(oldValue) &&
-    isCells(current) &&
-    isCells(value) &&
-    !changesLines(oldValue, value)
-  ) {
-    const cells = takeBackCells(oldValue, current, value);
-    return isEqual(cells, current) ? undefined : { ...op, oldValue: current, value: cells };
-  }
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {
-    // Styles are kept by address, and would lie on other cells.
-    if (attribute === "cells" && changesLines(oldValue, value) && changesLines(oldValue, current)) return undefined;
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
     return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
   }

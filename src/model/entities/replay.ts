@@ -1,6 +1,6 @@
 // Undo and redo replay old ops on a document that others may have changed since.
-import { isEqual, isPlainObject } from "lib/equal";
-import { type Edges, rectWidth } from "lib/geometry";
+import { isEqual } from "lib/equal";
+import { rectWidth } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
@@ -8,10 +8,10 @@ import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "mo
 import { cleanMerge, MERGED } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
-import { replayedLines } from "model/entities/table-replay";
+import { withReplayedTables } from "model/entities/table-replay";
 import { documentEntity } from "model/presentation/resolve";
-import { changesLines, followSizes, isCells } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, TableBlock } from "model/types";
+import { changesLines } from "model/table/follow";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -36,27 +36,6 @@ function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
 }
 
-const hasSizes = (value: unknown): value is NonNullable<TableBlock["sizes"]> =>
-  isPlainObject(value) && Array.isArray(value.rows) && Array.isArray(value.columns);
-
-/** Rows and columns come back to a table that somebody has moved or that has grown with what was written in it. */
-function amongResized(draft: Draft, ops: readonly Op[], op: SetOp): SetOp | undefined {
-  const isOfCells = (other: Op): other is SetOp =>
-    other.op === "set" && other.entity === op.entity && other.attribute === "cells";
-  const { oldValue: before, value: after } = ops.find(isOfCells) ?? {};
-  if (!isCells(before) || !isCells(after) || !changesLines(before, after)) return undefined;
-  const [old, now, next] = [op.oldValue, draft.valueFor(op), op.value];
-  if (hasSizes(old) && hasSizes(now) && hasSizes(next)) {
-    return { ...op, oldValue: now, value: followSizes(before, after, [old, now, next]) };
-  }
-  if (op.attribute !== "frame") return undefined;
-  const [from, current, target] = [old, now, next] as readonly (EdgeRect | undefined)[];
-  if (!from || !current || !target) return undefined;
-  const edge = (name: keyof Edges) => current[name] + target[name] - from[name];
-  const value = { xStart: edge("xStart"), xEnd: edge("xEnd"), yStart: edge("yStart"), yEnd: edge("yEnd") };
-  return { ...op, oldValue: current, value };
-}
-
 /** The way back leads to where the element stands now, among what others have put beside it. */
 function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   const position = list.indexOf(op.value);
@@ -65,7 +44,7 @@ function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
 }
 
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
-function uncontested(draft: Draft, ops: readonly Op[], op: Op): Op | undefined {
+function uncontested(draft: Draft, op: Op): Op | undefined {
   const current = draft.valueFor(op);
   if (op.op !== "set") {
     const list = asList(current);
@@ -73,8 +52,6 @@ function uncontested(draft: Draft, ops: readonly Op[], op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isEqual(current, op.oldValue ?? undefined)) return op;
-  const resized = amongResized(draft, ops, op);
-  if (resized) return resized;
   return MERGED.has(op.attribute) ? cleanMerge(current, op) : grownFrame(draft, op);
 }
 
@@ -138,13 +115,13 @@ function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
  */
 export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
-  const whole = replayedMove(entities, step) ?? replayedLines(entities, step);
+  const whole = replayedMove(entities, step);
   if (whole) return whole;
-  const ops = besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step);
+  const ops = withReplayedTables(entities, besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step));
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
-    const free = uncontested(draft, ops, op);
+    const free = uncontested(draft, op);
     if (!free) continue;
     draft.apply(free);
     replayed.set(op, free);

@@ -2,8 +2,8 @@ import { applyTransactions } from "model/entities/apply";
 import { entityMap, transactionOf } from "model/entities/fixtures";
 import { invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
-import { deleteLines, insertLines } from "model/table/core";
-import type { EntityMap, Op, TableBlock } from "model/types";
+import { deleteLines, insertLines, moveLines } from "model/table/core";
+import type { CellKey, EntityMap, Op, TableBlock } from "model/types";
 import { expect, it } from "vitest";
 
 /** Each row as high, and each column as wide, as its number in the first table. Rows have blanks between them. */
@@ -15,6 +15,7 @@ const table = {
   sizes: { rows: [1, 2, 3, 4], columns: [1, 2] },
   cellStyles: { "1,0": { fontSize: 9 } },
   frame: { xStart: 0, xEnd: 3, yStart: 0, yEnd: 10 },
+  borderWidth: 0,
 } as unknown as TableBlock;
 
 type Change = (table: TableBlock) => TableBlock;
@@ -38,10 +39,29 @@ function replay(entities: EntityMap, ops: readonly Op[]) {
 function read({ t }: EntityMap): readonly unknown[] {
   const { cells, sizes, cellStyles = {}, frame } = t as TableBlock;
   const rows = cells.map((row) => row.map((text) => text || ".").join("")).join(" ");
-  return [rows, sizes?.rows.join(""), Object.keys(cellStyles).join(" "), frame.yEnd];
+  const styles = Object.entries(cellStyles).map(([key, { fontWeight }]) => (fontWeight ? `${key} bold` : key));
+  return [rows, sizes?.rows.join(""), styles.sort().join("; "), frame.yEnd];
 }
 
-const writing: Change = (now) => ({ ...now, cells: now.cells.with(1, ["<p>x</p>" as never, ""]) }) as TableBlock;
+const writing =
+  (row: number, text: string): Change =>
+  (now) => ({ ...now, cells: now.cells.with(row, [text, ...(now.cells[row] ?? []).slice(1)] as never) });
+const styling =
+  (key: CellKey): Change =>
+  (now) => ({ ...now, cellStyles: { ...now.cellStyles, [key]: { ...now.cellStyles?.[key], fontWeight: 700 } } });
+/** One row takes more room, and the table stands further down. */
+const growing =
+  (row: number): Change =>
+  ({ sizes, frame, ...now }) => ({
+    ...now,
+    sizes: sizes && { ...sizes, rows: sizes.rows.with(row, 9) },
+    frame: { ...frame, yStart: 5, yEnd: frame.yEnd + 14 - (sizes?.rows[row] ?? 0) },
+  });
+
+const both =
+  (...changes: readonly Change[]): Change =>
+  (now) =>
+    changes.reduce((changed, change) => change(changed), now);
 
 it.each<[string, Change, Change, readonly unknown[]]>([
   [
@@ -57,6 +77,12 @@ it.each<[string, Change, Change, readonly unknown[]]>([
     ["A.B C.D E.F G.H", "1234", "1,0", 10],
   ],
   [
+    "a deleted row, in a table that another has moved, and written larger",
+    (now) => deleteLines(now, "row", [1]),
+    both(writing(1, "X"), growing(1)),
+    ["AB CD XF GH", "1294", "1,0", 21],
+  ],
+  [
     "a new row, above another's",
     (now) => insertLines(now, "row", 1),
     (now) => insertLines(now, "row", 5),
@@ -65,10 +91,41 @@ it.each<[string, Change, Change, readonly unknown[]]>([
   [
     "not a new row that another has written in",
     (now) => insertLines(now, "row", 1),
-    (now) => writing(insertLines(now, "row", 5)),
-    ["AB <p>x</p>. CD EF GH ..", "112344", "2,0", 15],
+    both((now) => insertLines(now, "row", 5), writing(1, "X")),
+    ["AB X. CD EF GH ..", "112344", "2,0", 15],
   ],
-])("undoes and redoes in a table that somebody has given other lines: %s", (_, mine, theirs, expected) => {
+  [
+    "a moved row, beside another's new one",
+    (now) => moveLines(now, "row", [1], 1),
+    (now) => insertLines(now, "row", 4),
+    ["AB CD EF GH ..", "12344", "1,0", 14],
+  ],
+  [
+    "words, below another's new row",
+    writing(1, "X"),
+    (now) => insertLines(now, "row", 0),
+    [".. AB CD EF GH", "11234", "2,0", 11],
+  ],
+  ["not words that another has replaced", writing(1, "X"), writing(1, "Y"), ["AB YD EF GH", "1234", "1,0", 10]],
+  [
+    "a cell's style, below another's new row",
+    styling("2,1"),
+    both((now) => insertLines(now, "row", 0), styling("0,0")),
+    [".. AB CD EF GH", "11234", "0,0 bold; 2,0", 11],
+  ],
+  [
+    "a cell's style, beside another's in the same cell",
+    styling("3,1"),
+    (now) => ({ ...now, cellStyles: { ...now.cellStyles, "3,1": { fontWeight: 700, fontSize: 12 } } }),
+    ["AB CD EF GH", "1234", "1,0; 3,1", 10],
+  ],
+  [
+    "a row's height, below another's new row",
+    growing(2),
+    (now) => insertLines(now, "row", 0),
+    [".. AB CD EF GH", "11234", "2,0", 11],
+  ],
+])("undoes and redoes in a table that somebody has changed since: %s", (_, mine, theirs, expected) => {
   const now = entityMap(theirs(mine(table)));
   const undone = replay(now, invertOps(stepTo(mine(table))));
   expect(read(undone.entities)).toEqual(expected);

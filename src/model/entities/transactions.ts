@@ -1,7 +1,7 @@
 import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
 import { logger } from "lib/logging";
-import { attributesOf, Draft, SCHEMA_VERSION } from "model/entities/apply";
+import { type Attributes, attributesOf, Draft, SCHEMA_VERSION } from "model/entities/apply";
 import { asList, diffList, isListAttribute } from "model/entities/lists";
 import { entitySchema } from "model/specs/entities";
 import { transactionSchema } from "model/specs/transaction";
@@ -82,13 +82,17 @@ export function entityToOps(entity: Entity): readonly Op[] {
   return diffEntity(entity.id, undefined, entity);
 }
 
+/** The cells go along, since they tell which row or column is meant when others add some meanwhile. */
+const setsByAddress = (from: Attributes, to: Attributes) =>
+  !isEqual([from.sizes, from.cellStyles], [to.sizes, to.cellStyles]);
+
 function diffEntity(id: EntityId, before: Entity | undefined, after: Entity | undefined): readonly Op[] {
   const from = attributesOf(before) ?? {};
   const to = attributesOf(after) ?? {};
   const attributes = new Set([...Object.keys(to), ...Object.keys(from)] as AttributeName[]);
   return [...attributes].flatMap((attribute): readonly Op[] => {
     const value = to[attribute];
-    if (isEqual(from[attribute], value)) return [];
+    if (isEqual(from[attribute], value) && !(attribute === "cells" && before && setsByAddress(from, to))) return [];
     if (before && after && isListAttribute(attribute)) {
       return diffList({ entity: id, attribute }, asList(from[attribute]), asList(value));
     }

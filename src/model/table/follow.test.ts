@@ -1,8 +1,6 @@
 import { applyTransactions } from "model/entities/apply";
-import { invertOps } from "model/entities/inverse";
-import { uncontestedOps } from "model/entities/replay";
 import { cellFollower } from "model/table/follow";
-import type { EntityMap, Op, TableBlock, Transaction } from "model/types";
+import type { EntityMap, TableBlock, Transaction } from "model/types";
 import { expect, it } from "vitest";
 
 /** Rows with blanks between them, a letter for each cell; "." is an empty one. */
@@ -37,9 +35,10 @@ it.each([
   ["a new column with words, then a new column", "axb c.d", "ab. cd.", "axb. c.d."],
   ["a new row with words, then a new column", "ab x. cd", "a.b c.d", "a.b x.. c.d"],
   ["a new row and column with words, then a new row", "ab. cd. ..x", "ab cd ..", "ab. cd. ..x ..."],
-  ["the same new row", "ab cd ..", "ab cd ..", "ab cd .."],
+  ["a new row each", "ab cd ..", "ab cd ..", "ab cd .. .."],
   ["a row replaced by one further down, then words", "cd ..", "ab cy", "cy .."],
-  ["a row replaced by one further down, then a new row", "cd ..", "ab cd ..", "ab cd .."],
+  ["a row replaced by one further down, then a new row", "cd ..", "ab cd ..", "cd .. .."],
+  ["a moved row, then a new one", "cd ab", "ab .. cd", "cd ab .."],
   ["a deleted row, then words in it", "ab", "ab cy", "ab"],
   ["a cleared cell, then words", ".b cd", "ab cy", ".b cy"],
 ])("keeps both of two changes made at one moment: %s", (_, earlier, later, merged) => {
@@ -50,54 +49,4 @@ it.each([
     }) as unknown as Transaction;
   const entities = applyTransactions({ t: { cells: base } } as unknown as EntityMap, [change(earlier), change(later)]);
   expect(entities.t).toEqual({ cells: cells(merged) });
-});
-
-it.each([
-  ["words, beside another's", "xb cd", "xb cy", "ab cy"],
-  ["words, below another's new row", "xb cd", ".. xb cd", ".. ab cd"],
-  ["words that another has replaced", "xb cd", "yb cd", undefined],
-  ["a new row, above another's words", ".. ab cd", ".. ab cy", "ab cy"],
-  ["a new row that another has written in", ".. ab cd", "y. ab cd", undefined],
-  ["a deleted column, beside another's words", "b d", "b y", "ab cy"],
-  ["a new row, when another has added a column", ".. ab cd", "... .ab .cd", undefined],
-])("undoes and redoes only its own part of a table: %s", (_, mine, now, undone) => {
-  const set = (attribute: string, oldValue: unknown, value: unknown) =>
-    ({ op: "set", entity: "t", attribute, oldValue, value }) as Op;
-  const replayed = (entities: EntityMap, ops: readonly Op[]) =>
-    applyTransactions(entities, [{ ops: uncontestedOps(entities, ops) } as Transaction]);
-  // Styles are kept by address: put back without their lines they would lie on other cells.
-  const isOfLines = mine.length !== "ab cd".length;
-  const step = [set("cells", cells("ab cd"), cells(mine)), ...(isOfLines ? [set("cellStyles", "old", "new")] : [])];
-  const before = { t: { cells: cells(now), cellStyles: "new" } } as unknown as EntityMap;
-  const after = replayed(before, invertOps(step));
-  expect(after.t).toEqual({ cells: cells(undone ?? now), cellStyles: undone && isOfLines ? "old" : "new" });
-  expect(replayed(after, step).t).toEqual(before.t);
-});
-
-it("undoes and redoes a deleted row in a table that has grown and been moved since", () => {
-  const table = (id: string, text: string, rows: number[], [left, height]: number[] = []) => ({
-    [id]: {
-      cells: cells(text),
-      sizes: { columns: [0.1, 0.1], rows },
-      frame: { xStart: left, xEnd: (left ?? 0) + 2, yStart: 0, yEnd: height },
-    },
-  });
-  const stored = (values: object) => values as unknown as EntityMap;
-  const { t: whole } = table("t", "ab cd ef gh", [1, 1, 1, 1], [0, 4]);
-  const { t: deleted } = table("t", "ab ef gh", [1, 1, 1], [0, 3]);
-  const step = (["cells", "sizes", "frame"] as const).map(
-    (attribute): Op => ({
-      op: "set",
-      entity: "t",
-      attribute,
-      oldValue: whole?.[attribute],
-      value: deleted?.[attribute],
-    }),
-  );
-  const grown = stored(table("t", "ab ex gh", [1, 2, 1], [5, 4]));
-  const replayed = (entities: EntityMap, ops: readonly Op[]) =>
-    applyTransactions(entities, [{ ops: uncontestedOps(entities, ops) } as Transaction]);
-  const undone = replayed(grown, invertOps(step));
-  expect(undone.t).toEqual(table("t", "ab cd ex gh", [1, 1, 2, 1], [5, 5]).t);
-  expect(replayed(undone, step).t).toEqual(grown.t);
 });

@@ -68,6 +68,8 @@ export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Mat
 export const columnsOf = (cells: Cells): Cells =>
   Array.from({ length: widthOf(cells) }, (_, column) => cells.map((row) => row[column] ?? ""));
 
+export const linesOf = { rows: (cells: Cells) => cells, columns: columnsOf };
+
 export function followPlaces(before: Cells, after: Cells): CellPlaces {
   return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
 }
@@ -110,92 +112,7 @@ export function addsOnlyBelow(before: unknown, after: unknown, places?: CellPlac
   );
 }
 
-/** In the earlier and in the later of two versions. */
-export type BothPlaces = readonly [CellPlaces, CellPlaces];
-
-/** With how many there are now. */
-type Lines = readonly [places: Places, count: number];
-
 /** For each new index the one that its line had. */
 export function invert(places: Places): ReadonlyMap<number | undefined, number> {
   return new Map(places.map((place, index) => [place, index]));
-}
-
-/** A row or column of merged cells: where it is in the base, the earlier and the later version. */
-type Line = readonly [old: number | undefined, earlier: number | undefined, later: number | undefined];
-
-/** `isKept`: which new lines of the earlier one stay although the later one has changed lines too. */
-function mergeLines([first, firstCount]: Lines, [last, count]: Lines, isKept: (index: number) => boolean): Line[] {
-  const [inFirst, inLast] = [invert(first), invert(last)];
-  if (staysSame(last, count)) {
-    return Array.from({ length: firstCount }, (_, at) => [inFirst.get(at), at, last[inFirst.get(at) ?? -1]]);
-  }
-  const lines = Array.from({ length: count }, (_, at): Line => [inLast.get(at), first[inLast.get(at) ?? -1], at]);
-  for (let at = 0; at < firstCount; at++) {
-    if (inFirst.has(at) || !isKept(at)) continue;
-    const above = lines.findLastIndex(([, place = at]) => place < at);
-    lines.splice(above + 1, 0, [undefined, at, undefined]);
-  }
-  return lines;
-}
-
-/** Of lines that are new: whether they hold anything, and are in the other version too. */
-const writtenOnlyIn = (lines: Cells, others: Cells) => (index: number) =>
-  lines[index]?.some(Boolean) === true && !others.some((other) => isEqual(other, lines[index]));
-
-/**
- * Two changes of the same cells, made without knowing of each other. Each keeps what it wrote, and one may change rows
- * while the other changes columns. When both changed rows, or both columns, those of the later one hold. `keepsWritten`:
- * new ones of the earlier that hold something stay beside them, since a colleague who was offline may come long after.
- * `places`: where the lines of the base are in both, if that is known better than by comparing them. Then new ones stay
- * even where they hold nothing yet.
- */
-export function mergeCells(
-  base: unknown,
-  earlier: unknown,
-  later: unknown,
-  mergeCell: (base: string, earlier: string, later: string) => string,
-  keepsWritten = false,
-  places?: BothPlaces,
-): unknown {
-  if (!isCells(base) || !isCells(earlier) || !isCells(later) || isEqual(base, earlier)) return later;
-  // Without a row there are no columns either for what is new.
-  if (widthOf(earlier) === 0) return later;
-  const versions = [base, earlier, later];
-  const [first, last] = places ?? [followPlaces(base, earlier), followPlaces(base, later)];
-  const isKept = (lines: Cells, others: Cells) => {
-    if (places) return () => true;
-    return keepsWritten ? writtenOnlyIn(lines, others) : () => false;
-  };
-  const rows = mergeLines([first.rows, earlier.length], [last.rows, later.length], isKept(earlier, later));
-  const columns = mergeLines(
-    [first.columns, widthOf(earlier)],
-    [last.columns, widthOf(later)],
-    isKept(columnsOf(earlier), columnsOf(later)),
-  );
-
-  function merged(row: Line, column: Line): string | null {
-    const [old, ...both] = versions.map((cells, version) => cells[row[version] ?? -1]?.[column[version] ?? -1]);
-    const texts = both.filter((text) => text !== undefined);
-    const [one, other] = texts.filter((text) => text !== old);
-    if (one === undefined) return texts[0] ?? "";
-    return other === undefined ? one : mergeCell(old ?? "", one ?? "", other ?? "");
-  }
-  return rows.map((row) => columns.map((column) => merged(row, column)));
-}
-
-type Sizes = NonNullable<TableBlock["sizes"]>;
-
-/** The sizes that lead from one version's cells to the other's, where somebody has given the first one's lines others. */
-export function followSizes(before: Cells, after: Cells, [old, now, next]: readonly [Sizes, Sizes, Sizes]): Sizes {
-  const places = followPlaces(before, after);
-  const following = (axis: "rows" | "columns") => {
-    const resized = places[axis].flatMap((place, index): [number, number][] => {
-      const size = now[axis][index];
-      return place === undefined || size === undefined || size === old[axis][index] ? [] : [[place, size]];
-    });
-    const sizes = new Map(resized);
-    return next[axis].map((size, index) => sizes.get(index) ?? size);
-  };
-  return { columns: following("columns"), rows: following("rows") };
 }

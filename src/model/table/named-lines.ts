@@ -1,50 +1,43 @@
 // A row that was deleted, and another that was put in its place, look like one row with new words. Rows and columns that
 // keep a name from one version to the next can be told apart.
-import { type BothPlaces, columnsOf, followPlaces, invert, type Places } from "model/table/follow";
+import { followPlaces, invert, linesOf, type Places } from "model/table/follow";
+import type { BothPlaces, MergedLines } from "model/table/merge";
 import type { TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];
 type Axis = "rows" | "columns";
-type Names = readonly (symbol | undefined)[];
 
-export interface NamedCells extends Readonly<Record<Axis, Names>> {
+export interface NamedCells extends Readonly<Record<Axis, readonly symbol[]>> {
   readonly cells: Cells;
 }
 
-const linesOf = { rows: (cells: Cells) => cells, columns: columnsOf };
-
-const textsOf = (cells: Cells, axis: Axis): readonly string[] =>
-  linesOf[axis](cells).map((line) => JSON.stringify(line));
-
 function withNames(cells: Cells, nameOf: (axis: Axis, index: number) => symbol | undefined): NamedCells {
-  const names = (axis: Axis) => linesOf[axis](cells).map((_, index) => nameOf(axis, index));
+  const names = (axis: Axis) => linesOf[axis](cells).map((_, index) => nameOf(axis, index) ?? Symbol());
   return { cells, rows: names("rows"), columns: names("columns") };
 }
 
-export const nameLines = (cells: Cells): NamedCells => withNames(cells, () => Symbol());
-
-/** For each line of `cells` the name that it had in `before`. */
-function namesFrom(before: NamedCells, cells: Cells): (axis: Axis, index: number) => symbol | undefined {
-  const places = followPlaces(before.cells, cells);
-  const origins = { rows: invert(places.rows), columns: invert(places.columns) };
-  return (axis, index) => before[axis][origins[axis].get(index) ?? -1];
-}
+export const nameLines = (cells: Cells): NamedCells => withNames(cells, () => undefined);
 
 /** The next version. What is new in it gets new names. */
 export function followNames(before: NamedCells, cells: Cells): NamedCells {
-  const known = namesFrom(before, cells);
-  return withNames(cells, (axis, index) => known(axis, index) ?? Symbol());
+  const places = followPlaces(before.cells, cells);
+  const origins = { rows: invert(places.rows), columns: invert(places.columns) };
+  return withNames(cells, (axis, index) => before[axis][origins[axis].get(index) ?? -1]);
 }
 
 function placesIn(version: NamedCells, base: NamedCells, axis: Axis): Places {
   const places = new Map(version[axis].map((name, index) => [name, index]));
   const known = new Set(base[axis]);
-  const [lines, old] = [textsOf(version.cells, axis), textsOf(base.cells, axis)];
+  const [lines = [], old = []] = [version, base].map(({ cells }) =>
+    linesOf[axis](cells).map((line) => JSON.stringify(line)),
+  );
   // A line that has gone and is back, as after undo, has another name.
-  const back = new Map(lines.flatMap((line, index) => (known.has(version[axis][index]) ? [] : [[line, index]])));
+  const back = new Map(
+    lines.flatMap((line, index) => (known.has(version[axis][index] as symbol) ? [] : [[line, index]])),
+  );
   return base[axis].map((name, index) => {
     const line = old[index] ?? "";
-    const place = name && (places.get(name) ?? back.get(line));
+    const place = places.get(name) ?? back.get(line);
     if (place === back.get(line)) back.delete(line);
     return place;
   });
@@ -59,40 +52,15 @@ export function placesInBoth(base: NamedCells, ...versions: readonly [NamedCells
   return [earlier, later] as BothPlaces;
 }
 
-/** The names of merged lines: those of `now`, then those that only `changed` has. */
-function mergedNames(changed: NamedCells, now: NamedCells, cells: Cells, axis: Axis): Names {
-  const [fromNow, fromChanged] = [namesFrom(now, cells), namesFrom(changed, cells)];
-  const texts = textsOf(cells, axis);
-  const names = texts.map((_, index) => fromNow(axis, index));
-  const free = texts.map((text, index) => (names[index] ? undefined : text));
-  const taken = new Set(now[axis]);
-  let next = 0;
-  for (const [index, text] of textsOf(changed.cells, axis).entries()) {
-    const name = changed[axis][index];
-    const place = taken.has(name) ? -1 : free.indexOf(text, next);
-    if (place < 0) continue;
-    names[place] = name;
-    next = place + 1;
-  }
-  const known = new Set(names);
-  return names.map((name, index) => {
-    const other = fromChanged(axis, index);
-    return name ?? (known.has(other) ? undefined : other) ?? Symbol();
+/** `cells`: what came of both versions, in these lines. And the later one, with the names that its lines have there. */
+export function joinNames(lines: MergedLines, earlier: NamedCells, later: NamedCells, cells: Cells) {
+  const merged = withNames(cells, (axis, index) => {
+    const [, one, other] = lines[axis][index] ?? [];
+    return earlier[axis][one ?? -1] ?? later[axis][other ?? -1];
   });
-}
-
-/** `cells`: what came of `changed` and `now`, which both follow `base`. */
-export function joinNames(base: NamedCells, changed: NamedCells, now: NamedCells, cells: Cells) {
-  const merged: NamedCells = {
-    cells,
-    rows: mergedNames(changed, now, cells, "rows"),
-    columns: mergedNames(changed, now, cells, "columns"),
-  };
-  const known = new Set([base, merged].flatMap(({ rows, columns }) => [...rows, ...columns]));
-  // A new line that nobody else has is new in the next change as well, and not one that others have deleted.
-  const own = withNames(changed.cells, (axis, index) => {
-    const name = changed[axis][index];
-    return known.has(name) ? name : undefined;
+  const own = withNames(later.cells, (axis, index) => {
+    const place = lines[axis].findIndex(([, , other]) => other === index);
+    return merged[axis][place] ?? later[axis][index];
   });
   return { own, merged };
 }
