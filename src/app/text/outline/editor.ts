@@ -6,11 +6,14 @@ import { type Node, Schema } from "prosemirror-model";
 import { type Command, EditorState, Plugin, TextSelection } from "prosemirror-state";
 import { Decoration, DecorationSet } from "prosemirror-view";
 
+/** Most programs put the words of a list's item into a paragraph in it, which would leave an empty point above them. */
+const isPoint = (item: HTMLElement) => (item.querySelector(":scope > p") ? false : null);
+
 const outlineSchema = new Schema({
   nodes: {
     doc: { content: "headline (headline | paragraph)*" },
     headline: { content: "text*", parseDOM: [{ tag: "h1, h2, h3, h4, h5, h6" }], toDOM: () => ["h3", 0] },
-    paragraph: { content: "text*", parseDOM: [{ tag: "p, li" }], toDOM: () => ["p", 0] },
+    paragraph: { content: "text*", parseDOM: [{ tag: "p" }, { tag: "li", getAttrs: isPoint }], toDOM: () => ["p", 0] },
     text: {},
   },
 });

@@ -1,6 +1,8 @@
+// @vitest-environment happy-dom
 import { outlineLines } from "app/text/outline/core";
 import { outlineState } from "app/text/outline/editor";
 import { sectionsOf } from "app/text/outline/slides";
+import { EditorView } from "prosemirror-view";
 import { expect, it } from "vitest";
 
 it.each([undefined, null, 7, { doc: { type: "doc", content: [null, { type: "video" }] } }])(
@@ -15,4 +17,10 @@ it("carries points that don't fit over to another slide", () => {
   const points = Array.from({ length: 11 }, (_, index) => ({ type: "paragraph", text: `${index}` }) as const);
   const sections = sectionsOf([{ type: "headline", text: "A" }, ...points, { type: "headline", text: "B" }]);
   expect(sections.map(({ headline, points }) => `${headline} ${points.length}`)).toEqual(["A 9", "A 2", "B 0"]);
+});
+
+it("takes over a list that is pasted, without empty points between", () => {
+  const view = new EditorView(null, { state: outlineState(undefined) });
+  view.pasteHTML("<h1>A</h1><ul><li><p>b</p><ul><li>c</li></ul></li><li><p>d</p></li></ul>");
+  expect(view.state.doc.toString()).toBe('doc(headline("A"), paragraph("b"), paragraph("c"), paragraph("d"))');
 });

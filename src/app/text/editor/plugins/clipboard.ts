@@ -1,7 +1,15 @@
 import { insertLink } from "app/text/editor/commands";
 import { markType, schema } from "app/text/editor/schema";
 import { tidyForeignHtml } from "app/text/foreign-markup";
-import { Fragment, type Mark, type Node, type ResolvedPos, Slice } from "prosemirror-model";
+import {
+  DOMParser,
+  Fragment,
+  type Mark,
+  type Node,
+  type ParseOptions,
+  type ResolvedPos,
+  Slice,
+} from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
 
 /** The shorthand has been read as its single properties too, and would lie over later changes of them. */
@@ -16,7 +24,32 @@ function plainSlice(text: string, context: ResolvedPos): Slice {
   const marks: readonly Mark[] = context.marks();
   const lines = text.replace(/\r?\n$/, "").split(/\r\n?|\n/);
   const paragraphs = lines.map((line) => schema.node("paragraph", null, line ? schema.text(line, marks) : []));
-  return new Slice(Fragment.fromArray(paragraphs), 1, 1);
+  return asItems(new Slice(Fragment.fromArray(paragraphs), 1, 1), context);
+}
+
+/** In a list each paragraph becomes an item. One item holds one paragraph, and would take the others under it. */
+function asItems(slice: Slice, caret: ResolvedPos): Slice {
+  const { content, openStart, openEnd } = slice;
+  const list = caret.depth > 2 ? caret.node(-2).type : undefined;
+  if (!list || content.childCount < 2 || !content.firstChild?.isTextblock) return slice;
+  const items: Node[][] = [];
+  for (const node of content.content) {
+    if (node.isTextblock) items.push([node]);
+    else items.at(-1)?.push(node);
+  }
+  const pasted = list.create(
+    null,
+    items.map((item) => schema.node("list_item", null, item)),
+  );
+  return new Slice(Fragment.from(pasted), openStart + 2, openEnd + 2);
+}
+
+class ClipboardParser extends DOMParser {
+  /** What was copied in an editor is still to be cut to the selected part. */
+  override parseSlice(dom: HTMLElement, options: ParseOptions = {}): Slice {
+    const slice = super.parseSlice(dom, options);
+    return options.context && !dom.querySelector("[data-pm-slice]") ? asItems(slice, options.context) : slice;
+  }
 }
 
 /** Foreign markup is read in an inert document, and only what the schema knows comes out of it. */
@@ -25,8 +58,10 @@ export const clipboard = () =>
     props: {
       clipboardTextSerializer: ({ content }) => content.textBetween(0, content.size, "\n"),
       clipboardTextParser: plainSlice,
+      clipboardParser: new ClipboardParser(schema, DOMParser.fromSchema(schema).rules),
       transformPastedHTML: (html) => (html.includes("data-pm-slice") ? html : tidyForeignHtml(html)),
-      transformPasted: ({ content, openStart, openEnd }) => new Slice(withoutShorthand(content), openStart, openEnd),
+      transformPasted: ({ content, openStart, openEnd }, { state }) =>
+        asItems(new Slice(withoutShorthand(content), openStart, openEnd), state.selection.$from),
       handlePaste(view, { clipboardData }) {
         const text = clipboardData?.getData("text/plain").trim() ?? "";
         const isRich = view.state.selection.empty && clipboardData?.types.includes("text/html");
