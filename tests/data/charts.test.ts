@@ -127,13 +127,35 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   expect([await page.getByTestId("data-workbench").count(), editor.app.errors]).toEqual([1, []]);
 });
 
-it("stores what is typed in its own cell, while a colleague removes and adds rows above it", async () => {
+it("writes in rows and columns that have just been added", async () => {
+  const editor = await inWorkbench();
+  const { page } = editor;
+  const { keyboard } = page;
+  await gridCell(editor, 0, 1).click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Insert row below" }).click();
+  await keyboard.type("Mid");
+  await press(editor, "Tab");
+  await keyboard.type("4\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Mid 4", "Feb 5"]);
+  await page.getByTestId("data-workbench--add-column").click();
+  await keyboard.type("8\n9\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3 8", "Mid 4 9", "Feb 5 "]);
+  // Tab has led here before, from the row's first cell.
+  await gridCell(editor, 1, 1).click();
+  await keyboard.type("6\n7\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3 8", "Mid 6 9", "Feb 7 "]);
+});
+
+it("stores what is typed in its own cell, while a colleague adds and removes rows and columns around it", async () => {
   const editor = await inWorkbench();
   const { writer, documentId } = editor.deck;
   const id = (await chartOf(editor))?.id ?? "";
-  const steps = [["Jan 3", "Feb 5"], ["Feb 5"], ["Dec 1", "Jan 3", "Feb 5"]].map((rows) =>
-    rows.map((row) => row.split(" ")),
-  );
+  const steps = [
+    ["Jan 3", "Feb 5"],
+    ["Feb 5"],
+    ["Dec 1", "Jan 3", "Feb 5"],
+    ["Dec 1 8", "Jan 3 9", "Feb 5 8", "Mar 4 6"],
+  ].map((rows) => rows.map((row) => row.split(" ")));
   await gridCell(editor, 1, 1).click();
   await editor.page.keyboard.type("7");
   for (const [index, value] of steps.slice(1).entries()) {
@@ -141,7 +163,7 @@ it("stores what is typed in its own cell, while a colleague removes and adds row
     await eventually(async () => (await chartOf(editor))?.data).toEqual(value);
   }
   await editor.page.keyboard.type("7\n");
-  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 3", "Feb 77"]);
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1 8", "Jan 3 9", "Feb 77 8", "Mar 4 6"]);
 });
 
 it("picks a part on the chart, and changes it in the bar and the panel", async () => {

@@ -2,7 +2,8 @@
 import { isEqual } from "lib/equal";
 import type { CellAddress, TableBlock } from "model/types";
 
-type Cells = TableBlock["cells"];
+/** Of a table, or the values of a chart. */
+type Cells = readonly (readonly (string | null)[])[];
 /** For each line its new index; nothing: it is gone. */
 export type Places = readonly (number | undefined)[];
 export interface CellPlaces {
@@ -84,7 +85,7 @@ export function cellFollower(before: Cells, after: Cells): (cell: CellAddress) =
   };
 }
 
-export const isCells = (value: unknown): value is Cells =>
+export const isCells = (value: unknown): value is TableBlock["cells"] =>
   Array.isArray(value) &&
   value.every(Array.isArray) &&
   value.reduce((count: number, line: Cells[number]) => count + line.length, 0) <= MOST_CELLS;

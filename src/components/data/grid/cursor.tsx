@@ -15,7 +15,15 @@ import type { GridProps } from "components/data/grid/types";
 import { classes } from "headless/attributes";
 import { useBeforeLeaving } from "headless/leaving";
 import { useEventCallback } from "headless/refs";
-import { type ClipboardEvent, type KeyboardEvent, type Ref, useImperativeHandle, useRef, useState } from "react";
+import {
+  type ClipboardEvent,
+  type KeyboardEvent,
+  type Ref,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from "react";
 import type { Style, View } from "views";
 
 export interface CursorHandle {
@@ -43,6 +51,7 @@ export const Cursor: View<{
   const [draft, show] = useState<Draft>();
   // A key and the blur that follows it must not both store it.
   const unsaved = useRef<string>(undefined);
+  /** Where the row was begun that Tab leads through. */
   const begun = useRef<{ readonly cell: string; readonly column: number }>(undefined);
 
   function setDraft(next: Draft | undefined): void {
@@ -66,8 +75,12 @@ export const Cursor: View<{
     return range !== undefined;
   }
 
-  /** Where the row was begun that Tab leads through. */
-  const firstColumn = () => (begun.current?.cell === cellName(row, column) ? begun.current.column : column);
+  const cell = cellName(row, column);
+  // Whoever goes on without Tab has left that row.
+  useLayoutEffect(() => {
+    if (begun.current?.cell !== cell) begun.current = undefined;
+  }, [cell]);
+  const firstColumn = () => begun.current?.column ?? column;
 
   function tab(back: boolean): boolean {
     const next = tabbedSelection(grid, back);
@@ -127,7 +140,7 @@ export const Cursor: View<{
       rows={1}
       wrap="off"
       spellCheck={false}
-      aria-label={t("grid/cell", { cell: cellName(row, column), text: stored })}
+      aria-label={t("grid/cell", { cell, text: stored })}
       data-test-id="data-grid-cursor"
       value={draft?.text ?? ""}
       onChange={({ target }) => setDraft({ text: target.value, overwrites: draft?.overwrites ?? true })}

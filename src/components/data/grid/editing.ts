@@ -8,6 +8,8 @@ import { type MenuItem, separator } from "app/frame/menu/core";
 import type { GridProps, LinesChange } from "components/data/grid/types";
 import { clamp } from "lib/number";
 
+type GridLines = Pick<GridProps, "rows" | "size" | "onChange" | "onSelect">;
+
 const PAGE = 10;
 const FAR = Number.MAX_SAFE_INTEGER;
 
@@ -79,12 +81,20 @@ export function withLines(rows: FilledRows, { axis, index, count }: LinesChange)
   return rows.toSpliced(index, gone, ...empty(added).map(() => empty(widthOf(rows))));
 }
 
-export function menuItems({ rows, columnMenu, onChange }: GridProps, selection: CellRange): readonly MenuItem[] {
+/** What has come is selected, and takes what is typed next. */
+export function changeLines({ rows, size, onChange, onSelect }: GridLines, change: LinesChange): void {
+  const { axis, index, count } = change;
+  onChange(withLines(rows, change), change);
+  if (count > 0) onSelect(axis === "row" ? [index, 0, index, size[1] - 1] : [0, index, size[0] - 1, index], true);
+}
+
+export function menuItems(grid: GridProps, selection: CellRange): readonly MenuItem[] {
+  const { rows, columnMenu } = grid;
   const [top, left, bottom, right] = upright(selection);
   const item = (label: string, axis: LinesChange["axis"], index: number, count: number): MenuItem => ({
     label,
     itemClass: count < 0 ? ["action-delete"] : undefined,
-    onChoose: () => onChange(withLines(rows, { axis, index, count }), { axis, index, count }),
+    onChoose: () => changeLines(grid, { axis, index, count }),
   });
   const { first, add, remove } = columnMenu;
   const [height, width] = [bottom - top + 1, right - left + 1];

@@ -2,7 +2,7 @@ import "./styles.css";
 import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, widthOf } from "app/data/chart/data-import";
 import { withSeries } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
-import { withLines } from "components/data/grid/editing";
+import { changeLines } from "components/data/grid/editing";
 import type { GridProps, LinesChange } from "components/data/grid/types";
 import { DataGrid } from "components/data/grid/views";
 import { useFollowingSelection } from "components/data/workbench/following";
@@ -86,7 +86,19 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
   const series = Math.max(1, seriesCount(chart));
   const rows = useMemo(() => fillRows(chart.data.length > 0 ? chart.data : [[]], series + 1), [chart.data, series]);
   const { selection, select, own } = useFollowingSelection(rows, field);
-  const newColumn = { axis: "column", index: series + 1, count: 1 } as const;
+  const grid = {
+    rows,
+    size: [rows.length + SPARE_ROWS, series + 1],
+    onSelect: select,
+    onChange(next: FilledRows, lines?: LinesChange) {
+      own.current = setData(chart, next, lines);
+    },
+  } as const;
+
+  function addColumn(): void {
+    changeLines(grid, { axis: "column", index: series + 1, count: 1 });
+    field.current?.focus();
+  }
 
   function header(column: number) {
     if (column > 0 && maxSeries > 1)
@@ -98,26 +110,18 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
     <>
       <DataGrid
         ref={field}
-        {...{ rows, selection, header }}
-        size={[rows.length + SPARE_ROWS, series + 1]}
+        {...grid}
+        {...{ selection, header }}
         columnWidth={COLUMN_WIDTH}
         columnMenu={{ first: 1, add: series < maxSeries, remove: series > 1 }}
         look={useLook(chart)}
-        onSelect={select}
-        onChange={(next, lines) => {
-          own.current = setData(chart, next, lines);
-        }}
         onPaste={fittingPaste(maxSeries)}
         onHistory={(way) => dispatch([`history/${way}`, { via: "keyboard" }])}
         onEscape={close}
       />
       {series < maxSeries && (
         <footer className="data-workbench-footer">
-          <Button
-            className="transparent has-icon"
-            testId="data-workbench--add-column"
-            onClick={() => setData(chart, withLines(rows, newColumn), newColumn)}
-          >
+          <Button className="transparent has-icon" testId="data-workbench--add-column" onClick={addColumn}>
             <SvgIcon name="plus" />
             {t("workbench/add-column")}
           </Button>
