@@ -120,6 +120,30 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
   expect(editor.app.errors).toEqual([]);
 });
 
+it("leads into a row that was just added, and deletes it while it is written in", async () => {
+  const { editor } = await opened();
+  const { page } = editor;
+  await editor.click(cell(editor, 0, 0));
+  await page.getByRole("button", { name: "Insert row 2" }).click();
+  // Meant for the row, which takes words in its cells only: as shortcuts they would add a slide.
+  await page.keyboard.type("nnn");
+  await press(editor, "Tab");
+  await page.keyboard.type("Aber");
+  await press(editor, "Tab");
+  await page.keyboard.type("25");
+  const [head = [], ...others] = FARES;
+  const grown = [head, ["Aber", "25", ""], ...others];
+  await eventually(() => texts(editor)).toEqual(grown);
+  expect(await editor.app.sub("document/slide-ids")).toHaveLength(1);
+
+  await page.getByTestId("table-edit-ui-row-edit-1").hover();
+  await page.keyboard.type("0");
+  await page.getByRole("button", { name: "Delete row 2" }).click();
+  await eventually(() => texts(editor)).toEqual(FARES);
+  await press(editor, "Control+z");
+  await eventually(() => texts(editor)).toEqual(grown.with(1, ["Aber", "250", ""]));
+});
+
 it("copies a range into other cells, and grows for rows from a spreadsheet", async () => {
   const { editor } = await opened(tableOf(FARES, { cellStyles: { "1,0": { fontWeight: 700 } } }));
   await editor.app.context.grantPermissions(["clipboard-read", "clipboard-write"]);

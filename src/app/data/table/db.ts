@@ -23,15 +23,22 @@ declare module "app/state" {
 
 export const restingTable: TableEditState = { selected: [], pendingEdit: false, dragging: false, wantsFocus: false };
 
+/** A whole row that is gone leaves a whole one selected: typing, which starts nothing there, would replace a cell's words. */
+function inPlaceOf(gone: readonly CellAddress[], cells: TableBlock["cells"]): readonly CellAddress[] {
+  const { rows, columns } = dimensions(cells);
+  const held = (gone.length > 0 ? gone : [[0, 0] as const]).map(
+    ([row, column]): CellAddress => [Math.min(row, rows - 1), Math.min(column, columns - 1)],
+  );
+  return [...new Map(held.map((cell) => [String(cell), cell])).values()];
+}
+
 export function followEdit({ id: _id, cells, ...edit }: StoredEdit, now: TableBlock["cells"]): TableEditState {
   const follower = cellFollower(cells, now);
   const follow = (cell: CellAddress | undefined) => cell && follower(cell);
   const selected = edit.selected.flatMap((cell) => [follower(cell)].filter((one) => one !== undefined));
-  const [[row = 0, column = 0] = []] = edit.selected;
-  const { rows, columns } = dimensions(now);
   return {
     ...edit,
-    selected: selected.length > 0 ? selected : [[Math.min(row, rows - 1), Math.min(column, columns - 1)]],
+    selected: selected.length > 0 ? selected : inPlaceOf(edit.selected, now),
     anchor: follow(edit.anchor),
     focus: follow(edit.focus),
     editing: follow(edit.editing),

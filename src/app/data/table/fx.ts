@@ -85,8 +85,10 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   if (!edit.editing) return undefined;
   const size = dimensions(table.cells);
   const cell = nextCell(direction, size, edit.editing);
-  if (direction === "previous" || !isEqual(cell, [0, 0]) || size.rows >= maxTableSize)
-    return { db: writingIn(open, cell, { whole: true }) };
+  const isPastEnd = isEqual(cell, direction === "next" ? [0, 0] : [size.rows - 1, size.columns - 1]);
+  if (!isPastEnd) return { db: writingIn(open, cell, { whole: true }) };
+  // At the table's other end the next words would replace what stands there.
+  if (direction === "previous" || size.rows >= maxTableSize) return undefined;
   return { db: writingIn(stored(open, withinSlide(open, insertLines(table, "row", size.rows))), [size.rows, 0]) };
 });
 
@@ -160,8 +162,7 @@ regSelectedTable("table/paste-cells", (open, content) => {
 });
 
 function changedLines(open: OpenTable, table: TableBlock, axis: string, selected: readonly CellAddress[]): EffectMap {
-  const db = selecting(stored(open, table), open.edit.selected.length > 0 ? selected : []);
-  return tracked(open, db, [`${axis}s`]);
+  return tracked(open, selecting(stored(open, table), selected, { focus: selected.at(-1) }), [`${axis}s`]);
 }
 
 regSelectedTable("table/insert", (open, axis, index) => {
@@ -179,7 +180,7 @@ regSelectedTable("table/delete", (open, axis, index) => {
   const table = withSizes(deleteLines(withSizes(open.table, {}), axis, lines), {});
   const size = dimensions(table.cells);
   const at = Math.min(lines[0] ?? 0, size[`${axis}s`] - 1);
-  return changedLines(open, table, axis, axisCells(axis, at, at, size));
+  return changedLines(open, table, axis, open.edit.selected.length > 0 ? axisCells(axis, at, at, size) : []);
 });
 
 regSelectedTable("table/move", (open, axis, by) => {

@@ -42,7 +42,7 @@ export function cellKeyEvent(table: TableBlock, edit: TableEditState, press: Cel
   if (key === "Backspace" || key === "Delete") return ["table/clear-cells"];
   const [cell, ...others] = edit.selected;
   const only = others.length === 0 ? cell : undefined;
-  if (key === "Enter" || key === "F2") return only && ["table/edit-cell", id, only];
+  if (key === "Enter" || key === "F2") return cell && ["table/edit-cell", id, cell];
   if (isCharacter(press)) return only && ["table/edit-cell", id, only, key];
   if (mod) return commandEvent(table, press);
   return undefined;

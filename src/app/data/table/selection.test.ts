@@ -1,6 +1,6 @@
 import { restingTable } from "app/data/table/db";
 import { dragBorder, withSizes } from "app/data/table/resize";
-import { linesOf, moveSelection, selectAxis } from "app/data/table/selection";
+import { axisCells, linesOf, moveSelection, selectAxis } from "app/data/table/selection";
 import { makeBlock } from "model/block/make";
 import { newTable } from "model/table/core";
 import type { CellAddress } from "model/types";
@@ -27,6 +27,18 @@ it.each([
   ],
 ] as const)("goes %s from %j with %j", (direction, anchor, options, cells) => {
   expect(moveSelection(table, { ...restingTable, selected: [anchor], anchor }, direction, options)[0]).toEqual(cells);
+});
+
+it.each([
+  ["next", "row", [1, 0]],
+  ["right", "row", [1, 0]],
+  ["down", "row", [2, 0]],
+  ["next", "column", [0, 1]],
+  ["down", "column", [0, 1]],
+  ["right", "column", [0, 2]],
+] as const)("goes %s from a whole %s", (direction, axis, cell) => {
+  const selected = axisCells(axis, 1, 1, { rows: 3, columns: 3 });
+  expect(moveSelection(table, { ...restingTable, selected }, direction)[0]).toEqual([cell]);
 });
 
 it("selects a run of columns with Shift, and takes one out with the command key", () => {

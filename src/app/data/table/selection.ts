@@ -28,6 +28,14 @@ function heldCell(direction: Direction, { rows, columns }: TableSize, cell: Cell
   return [clamp(cell[0] + down * steps, 0, rows - 1), clamp(cell[1] + right * steps, 0, columns - 1)];
 }
 
+/** Of several cells none is the current one, so Tab, and an arrow along a whole row or column, begins with the first. */
+function beginsWithFirst(selected: Cells, direction: Direction, size: TableSize): boolean {
+  const [[row, column] = [0, 0]] = selected;
+  const line = { right: axisCells("row", row, row, size), down: axisCells("column", column, column, size) };
+  const isAlong = (direction === "right" || direction === "down") && line[direction].every(holds(selected));
+  return selected.length > 1 && (direction === "next" || isAlong);
+}
+
 /** What is selected after an arrow key or Tab. `extend`: a range from the anchor; `toEdge`: as far as the table goes. */
 export function moveSelection(
   table: TableBlock,
@@ -36,7 +44,9 @@ export function moveSelection(
   { extend = false, toEdge = false } = {},
 ): readonly [cells: Cells, range: Pick<TableEditState, "anchor" | "focus">] {
   const size = dimensions(table.cells);
-  const anchor = edit.anchor ?? edit.selected[0] ?? [0, 0];
+  const [first = [0, 0]] = edit.selected;
+  if (!extend && !toEdge && beginsWithFirst(edit.selected, direction, size)) return [[first], { anchor: first }];
+  const anchor = edit.anchor ?? first;
   const steps = toEdge ? size.rows + size.columns : 1;
   if (extend) {
     const focus = heldCell(direction, size, edit.focus ?? anchor, steps);

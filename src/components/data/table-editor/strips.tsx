@@ -3,6 +3,7 @@ import { openTable } from "app/data/table/db";
 import { axisCells, holds, selectAxis } from "app/data/table/selection";
 import { t } from "app/data/table/texts";
 import { modifiers } from "app/editor/canvas/interaction";
+import { editorView } from "app/text/editor/core";
 import { lineMenuItems } from "components/data/table-editor/menus";
 import { showContextMenu } from "components/frame/context-menu/views";
 import { SvgIcon } from "components/kit/icon/views";
@@ -39,6 +40,7 @@ function openLineMenu({ id, axis, index }: Line, event: MouseEvent): void {
 
 /** The menu of the cells offers the same to the keyboard. */
 const Handle: View<Line & { action: "insert" | "delete"; disabled?: boolean }> = ({
+  id,
   axis,
   index,
   action,
@@ -51,7 +53,11 @@ const Handle: View<Line & { action: "insert" | "delete"; disabled?: boolean }> =
     disabled={disabled}
     aria-label={t(`table/${action}-line`, { axis, number: index + 1 })}
     onPointerDown={(event) => event.stopPropagation()}
-    onClick={() => dispatch([`table/${action}`, axis, index])}
+    onClick={() => {
+      // What is being written is stored first, or it would bring back the row that it goes with.
+      editorView(id)?.dom.blur();
+      dispatch([`table/${action}`, axis, index]);
+    }}
   >
     <SvgIcon name={action === "insert" ? "plus" : "trash"} />
   </button>
