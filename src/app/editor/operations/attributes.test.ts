@@ -160,6 +160,19 @@ it("texts that grow push those stacked under them, each other too, and leave far
   ]);
 });
 
+it("lines that grow down to a far text and go again leave it where it was, also when they have pushed it", () => {
+  const list = (height: number) => makeBlock(id(2), { type: "text", frame: pixelFrame(100, 100, 800, height) });
+  const footer = makeBlock(id(3), { type: "text", frame: pixelFrame(100, 400, 800, 50) });
+  const start = new Map([list(100), footer].map((text) => [text.id, text]));
+  let texts = [list(100), footer];
+  const tops = [200, 280, 380, 280, 200, 100, 50].map((height) => {
+    const changed = reflowTextBlocks([list(height)], texts, defaultTheme, start);
+    texts = texts.map((text) => changed.find((one) => one.id === text.id) ?? text);
+    return Math.round(rectToUnits(texts[1]?.frame ?? footer.frame).yStart);
+  });
+  expect(tops).toEqual([400, 400, 500, 400, 400, 400, 400]);
+});
+
 describe("inserting", () => {
   it("gives a new table its looks and the frame of its lines, and a second shape a place of its own", async () => {
     openEditor([]);

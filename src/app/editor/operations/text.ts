@@ -1,6 +1,6 @@
 // What follows for the slide and the document when a text changes.
 
-import { pushDown } from "app/editor/canvas/push-down";
+import { pushDown, type TextsAtStart } from "app/editor/canvas/push-down";
 import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { moved } from "app/editor/operations/placing";
@@ -11,7 +11,7 @@ import { minY, offset } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type { BlockId, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
@@ -24,28 +24,40 @@ export function reflowTextBlocks(
   changed: readonly TextBlock[],
   texts: readonly TextBlock[],
   theme: ResolvedTheme,
+  start?: TextsAtStart,
 ): readonly TextBlock[] {
   const now = new Map(texts.map((text) => [text.id, text]));
   for (const text of changed) {
     const [stored, before] = [texts.find(({ id }) => id === text.id), now.get(text.id)];
     // One that changed before it may have pushed it already.
     const after = stored && before ? moved(text, offset(stored.frame, before.frame)) : text;
-    const pushed = before ? pushDown({ children: [...now.values()], theme }, before, after) : [];
+    const pushed = before ? pushDown({ children: [...now.values()], theme }, before, after, start) : [];
     for (const one of [...pushed, after]) now.set(one.id, one);
   }
   return [...now.values()].filter((text) => !texts.includes(text));
 }
 
 /** The changed things, and the texts that make way for them: loose ones for loose ones, members within their group. */
-export function withReflow(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly SlideChild[] {
+export function withReflow(
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  start?: TextsAtStart,
+): readonly SlideChild[] {
   if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
   const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
   const reflowed = [slide.children, ...groups.map((group) => blocksIn([group]))].flatMap((neighbours) => {
     const texts = neighbours.filter(isText);
     const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
-    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme) : [];
+    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, start) : [];
   });
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
+}
+
+/** Notes how the slide's texts lie when the writing in one of them begins, and keeps that until another is chosen. */
+export function beginWriting(db: AppState, id: BlockId, slide: ResolvedSlide): AppState {
+  if (editorState(db)?.textsAtStart?.writtenId === id) return db;
+  const texts = new Map(allBlocks(slide).flatMap((block) => (isText(block) ? [[block.id, block]] : [])));
+  return updateEditor(db, { textsAtStart: { writtenId: id, texts } });
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

@@ -1,5 +1,6 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
+import { editorState } from "app/editor/db";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
@@ -20,7 +21,7 @@ import { formatToggle } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
-import { addTitleRename, withReflow } from "app/editor/operations/text";
+import { addTitleRename, beginWriting, withReflow } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
@@ -51,11 +52,13 @@ function store(
   action: { readonly name: string; readonly attributes: readonly string[] } & TrackingDetails,
 ): EffectMap {
   const slide = slideHolding(db, ids);
-  const resting = endPreview(db);
-  if (!slide) return { db: resting };
+  if (!slide) return { db: endPreview(db) };
+  const written = action.attributes.includes("body") ? ids[0] : undefined;
+  const resting = written ? beginWriting(endPreview(db), written, slide) : endPreview(db);
   const { name, ...details } = action;
   const changed = change(slide);
-  const stored = storeChanges(resting, slide, withReflow(slide, changed), { [name]: true });
+  const start = written ? editorState(resting)?.textsAtStart?.texts : undefined;
+  const stored = storeChanges(resting, slide, withReflow(slide, changed, start), { [name]: true });
   if (!stored.transaction) return { db: stored };
   const blocks = blocksIn(changed);
   const effects: EffectMap = {
@@ -64,9 +67,7 @@ function store(
       ? undefined
       : ["block/changed", selectionProperties(blocks, details)],
   };
-  return action.attributes.includes("body")
-    ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide)
-    : effects;
+  return written ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide) : effects;
 }
 
 const eachBlock =
