@@ -218,6 +218,8 @@ export interface Endpoints {
   "/fetch-template-categories": { params: {}; answer: readonly TemplateCategory[] };
   /** Makes the document's present state the one others use */
   "/publish-template": { params: { editorId: EditorId; documentId: DocumentId }; answer: { seqId: SeqId } };
+  /** Puts one of the built-in decks into the workspace */
+  "/add-sample-deck": { params: { editorId: EditorId; slug: string }; answer: { documentId: DocumentId } };
 
   // Synchronised objects and realtime
 

@@ -33,6 +33,9 @@ export interface ShellMessages {
   "menu/perform-role": [role: MenuRole];
   /** In the person's browser; http, https and mailto only. */
   "app/open-url": [url: string];
+
+  /** To try the shell's error reports. */
+  "dev/throw-error": [];
 }
 
 /** Page to shell with an answer: kind, arguments, answer. A rejected promise of the shell rejects the page's. */

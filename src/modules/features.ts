@@ -235,6 +235,10 @@ const areas = {
     load: () => import("modules/areas/template-generator"),
     names: ["template-generator/"],
   },
+  "template-diagnostics": {
+    load: () => import("app/templates/diagnostics/subs"),
+    names: [],
+  },
   "slide-picker": {
     load: () => import("modules/areas/slide-picker"),
     names: ["slide-picker", "slide-picker/"],

@@ -32,4 +32,8 @@ export interface Effects {
   "dispatch-later": readonly { readonly ms: number; readonly dispatch: AppEvent }[];
   /** One event waits for each key; a new one takes its place. */
   "dispatch-debounce": { readonly key: string; readonly ms: number; readonly dispatch: AppEvent };
+  /** Until stopped; a key that runs already goes on unchanged. */
+  "interval/start": readonly { readonly key: string; readonly ms: number; readonly event: AppEvent }[];
+  /** By key. */
+  "interval/stop": readonly string[];
 }

@@ -91,13 +91,18 @@ it("wraps interceptors around the handler, and calls listeners after the effects
   expect(notes).toEqual(["before outer", "before inner", "handler", "after inner", "after outer", NOTE]);
 });
 
-it("keeps one waiting event for each key", async () => {
-  plans.start = { "dispatch-debounce": { key: "d", ms: 150, dispatch: [NOTE, "first"] } };
+it("keeps one interval and one waiting event for each key", async () => {
+  const tick = { key: "k", ms: 100, event: [NOTE, "tick"] } as const;
+  plans.start = {
+    "interval/start": [tick, tick],
+    "dispatch-debounce": { key: "d", ms: 150, dispatch: [NOTE, "first"] },
+  };
   plans.again = { "dispatch-debounce": { key: "d", ms: 150, dispatch: [NOTE, "second"] } };
+  plans.second = { "interval/stop": ["k", "unknown"] };
   dispatchSync([NOTE, "start"]);
   dispatchSync([NOTE, "again"]);
   await vi.advanceTimersByTimeAsync(1000);
-  expect(notes).toEqual(["start", "again", "second"]);
+  expect(notes).toEqual(["start", "again", "tick", "second"]);
 });
 
 it("writes a part back where the state before the event had it", () => {

@@ -124,12 +124,14 @@ test("what is to follow an invitation follows only when no address was refused",
   await told(app, "What follows");
 });
 
-test("a workspace is set up, and a change that fails is said", async () => {
+test("a workspace is made, set up and joined, and a change that fails is said", async () => {
   const { backend } = ostrel;
-  const tomas = await backend.signIn("tomas");
-  const { editorId, workspaceId } = await tomas.call("/create-workspace", { userId: tomas.userId, name: "Depot" });
-  const app = await ostrel.open({ as: "tomas", at: { name: "dashboard", params: { workspaceId } } });
+  const app = await ostrel.open({ as: "tomas" });
+  const { userId } = await backend.signIn("tomas");
   const current = () => app.state(({ workspaces }) => workspaces.byId[workspaces.currentId ?? ""]);
+  await run(app, { "workspace/create": { userId, name: "Depot" } });
+  await eventually(current).toMatchObject({ name: "Depot", role: "owner" });
+  const { editorId = "", workspaceId = "" } = (await current()) ?? {};
   const settings = (name: string, on: boolean) => ({
     "workspace/set-name": { editorId, workspaceId, name },
     "workspace/set-domain": { editorId, discoverableDomain: on },
@@ -144,6 +146,10 @@ test("a workspace is set up, and a change that fails is said", async () => {
   await run(app, settings("Lost", false));
   for (const key of ["name", "domain", "analytics-consent"] as const) await told(app, t(`workspace/${key}-failed`));
   expect(await current()).toMatchObject(wanted);
+
+  const colleague = await ostrel.open({ as: "mira" });
+  await run(colleague, { "workspace/join": { workspaceId, workspaceName: "Night depot", joinSource: "menu" } });
+  await eventually(() => colleague.sub("workspace/current")).toMatchObject({ name: "Night depot", role: "member" });
 });
 
 test("guests are made members or lose their access, an invitation goes out again, and a presentation changes place", async () => {

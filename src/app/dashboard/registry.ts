@@ -145,6 +145,11 @@ declare module "store/registry" {
     "workspace/invite-editor": [email: string, source: "form" | "empty-state", onDone?: () => void];
     /** For the invitations: members and guests are objects and come by themselves. */
     "workspace/fetch-editors": [];
+    /** The backend has made it, or let the person in. */
+    "workspace/created": [workspace: Workspace];
+    "workspace/create-failed": [error: unknown];
+    "workspace/joined": [workspace: Workspace];
+    "workspace/join-failed": [error: unknown];
 
     // The person's own settings
 

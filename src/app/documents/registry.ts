@@ -10,6 +10,8 @@ import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { LocalDocument } from "app/state";
 import type {
   DocumentId,
+  Entity,
+  EntityKind,
   EntityMap,
   FolderId,
   NoChange,
@@ -79,6 +81,8 @@ declare module "store/registry" {
     "document/current": [[], ResolvedDocument | undefined];
     /** Without an id: of the open one. */
     "document/title": [[documentId?: DocumentId], string | undefined];
+    /** Of the open document; without a kind: all. */
+    "document/entities": [[kind?: EntityKind], readonly Entity[]];
     /** 0: nothing to undo. */
     "undo/count": [[documentId: DocumentId], number];
     "redo/count": [[documentId: DocumentId], number];

@@ -28,6 +28,8 @@ interface TemplatesState {
   readonly pickerTab?: "workspace" | "gallery";
   /** The page that the picker was opened from. */
   readonly before?: Route;
+  /** For the layout suggestions. */
+  readonly chosenId?: DocumentId;
 }
 
 declare module "app/state" {

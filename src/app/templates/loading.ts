@@ -90,3 +90,12 @@ regEventDb("template-details/changed", (db, details) => {
   const isLate = details.status !== "loading" && details.templateId !== db.templates?.details?.templateId;
   return isLate ? db : withTemplates(db, { details });
 });
+
+regEventFx("templates/set-current-template", ({ db }, chosenId) => ({
+  db: withTemplates(db, { chosenId }),
+  "templates/fetch": chosenId,
+}));
+
+regFx("templates/fetch", async (templateId) => {
+  await loadTemplate(templateId).catch((error) => log.warn("A template didn't load", error));
+});

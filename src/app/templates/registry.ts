@@ -5,6 +5,7 @@ import type { WithId } from "app/documents/objects/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { ListedTemplate, LoadedTemplate, TemplateDetailsState, TemplateGroup } from "app/templates/core";
 import type { Gallery, KeptTemplate } from "app/templates/db";
+import type { SlideDiagnosis } from "app/templates/diagnostics/core";
 import type { GeneratorLook, GeneratorState } from "app/templates/generator/core";
 import type { PickedSlide, SlidePickerState } from "app/templates/slide-picker/core";
 import type { RemoteDataEntry } from "lib/remote-data";
@@ -32,6 +33,8 @@ declare module "store/registry" {
     "templates/set-creating": [creating: boolean];
     "templates/publish": [documentId: DocumentId];
     "templates/publishing-ended": [];
+    /** Whose slides the layout suggestions take; loads it. */
+    "templates/set-current-template": [templateId: DocumentId];
 
     /** Over the page shown. */
     "template-details/open": [templateId: DocumentId, tracking?: TrackingDetails];
@@ -69,6 +72,7 @@ declare module "store/registry" {
 
   interface Effects {
     "templates/fetch-gallery": true;
+    "templates/fetch": DocumentId;
     "templates/measure-gallery": true;
     "templates/use": UseTemplate & { readonly place: Place };
     "templates/create-empty": { readonly name: string; readonly tracking?: TrackingDetails };
@@ -113,6 +117,8 @@ declare module "store/registry" {
     /** In the style of the current slide. */
     "slide-picker/layouts": [[], RemoteDataEntry<readonly ResolvedSlide[]>];
     "template-generator/state": [[], GeneratorState];
+    /** Of the open template; empty unless it is annotated. */
+    "template-diagnostics/defects": [[], readonly SlideDiagnosis[]];
   }
 
   interface Modals {

@@ -66,8 +66,9 @@ regSub("templates/publishable", ({ select, read }) => {
   return !published || (record?.seqId ?? 0) > published.seqId;
 });
 
-regSub("templates/current-template", ({ read }) => {
-  const template = read("templates/template", read("document/template-id") ?? "");
+regSub("templates/current-template", ({ select, read }) => {
+  const id = select((db) => db.templates?.chosenId) ?? read("document/template-id");
+  const template = read("templates/template", id ?? "");
   return template && hasAllSlides(template) ? template : undefined;
 });
 

@@ -1,8 +1,30 @@
-import { regCall, unlogged } from "app/dashboard/workspace/calls";
+import { log, regCall, unlogged } from "app/dashboard/workspace/calls";
+import { workspaceJoinedEvent } from "app/services/analytics/core";
 import { request } from "app/services/api-client";
 import { dispatchSync } from "store/events";
 import "app/dashboard/workspace/members-fx";
 import "app/dashboard/workspace/outcomes";
+
+regCall("workspace/create", {
+  run: async (params) => [["workspace/created", await request({ path: "/create-workspace", params })]],
+  failed: (error) => [["workspace/create-failed", error]],
+  logFailure: (error) => log.error("Creating workspace failed", error),
+});
+
+regCall("workspace/join", {
+  async run({ workspaceId, invitation, workspaceName, joinSource: source }) {
+    const workspace = await request({ path: "/join-workspace", params: { workspaceId, invitation } });
+    const joinMethod = invitation ? "by invitation" : "discovery";
+    return [
+      ["analytics/track-event", ...workspaceJoinedEvent({ workspaceId, workspaceName, source, joinMethod })],
+      ["workspaces/reload"],
+      ["workspace/add", workspace],
+      ["workspace/joined", workspace],
+    ];
+  },
+  failed: (error) => [["workspace/join-failed", error]],
+  logFailure: unlogged,
+});
 
 regCall("workspace/delete", {
   async run({ editorId, workspaceId }) {

@@ -24,6 +24,10 @@ export const failure = (message: string) =>
 
 export const tellFailure = (message: string): Pick<EffectMap, "dispatch"> => ({ dispatch: failure(message) });
 
+for (const event of ["workspace/create-failed", "workspace/join-failed"] as const) {
+  regEventFx(event, () => tellFailure(t(event)));
+}
+
 /** The page that asked marks the control too. */
 const failed = (db: Workspaces, key: RequestKey, text: string) => ({
   db: withRequest(db, key, "error"),
@@ -54,6 +58,16 @@ function changed(db: Workspaces, workspaceId: WorkspaceId | undefined, changes: 
   const workspace = db.byId[workspaceId ?? ""];
   return workspace ? { ...db, byId: { ...db.byId, [workspace.workspaceId]: { ...workspace, ...changes } } } : db;
 }
+
+regEventFx("workspace/created", (_, workspace) => ({
+  "dispatch-after": [
+    ["workspace/add", workspace],
+    ["workspace/joined", workspace],
+  ],
+}));
+regEventFx("workspace/joined", (_, { workspaceId }) => ({
+  "router/navigate": { name: "dashboard", params: { workspaceId } },
+}));
 
 regWorkspacesDb("workspace/picture-set", (db, workspaceId, picture) =>
   changed(withRequest(db, "picture"), workspaceId, { picture }),

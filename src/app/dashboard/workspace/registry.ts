@@ -1,6 +1,6 @@
 import type { WorkspaceInvitation } from "api/endpoints";
 import type { InvitationId } from "api/ids";
-import type { EditorRole, Keyspace, Workspace, WorkspaceEditor, WorkspaceGuest } from "api/objects";
+import type { EditorRole, Keyspace, PrimaryUse, Workspace, WorkspaceEditor, WorkspaceGuest } from "api/objects";
 import type { ListedWorkspace } from "app/dashboard/workspace";
 import type { RequestKey } from "app/dashboard/workspace/requests";
 import type { DocumentId, EditorId, FolderId, UserId, WorkspaceId } from "model/types";
@@ -12,6 +12,8 @@ declare module "store/registry" {
     "workspaces/reload": UserId;
     /** No call: this device notes it as the one used last. */
     "workspace/remember": WorkspaceId;
+    /** "workspace/created", "workspace/create-failed" */
+    "workspace/create": { readonly userId: UserId; readonly name: string; readonly primaryUse?: PrimaryUse };
     /** Into another workspace goes a copy; the original leaves once the copy is stored. "workspace/document-moved", "workspace/move-failed" */
     "workspace/move-document": {
       readonly documentId: DocumentId;
@@ -67,6 +69,13 @@ declare module "store/registry" {
     "workspace/set-analytics-consent": { readonly editorId: EditorId; readonly enabled: boolean };
     /** "workspace/domain-set", "workspace/domain-failed" */
     "workspace/set-domain": { readonly editorId: EditorId; readonly discoverableDomain: boolean };
+    /** "workspace/joined", "workspace/join-failed" */
+    "workspace/join": {
+      readonly workspaceId: WorkspaceId;
+      readonly workspaceName: string;
+      readonly joinSource: string;
+      readonly invitation?: InvitationId;
+    };
     /** "workspace/role-set", "workspace/role-failed" */
     "workspace/set-role": { readonly editorId: EditorId; readonly targetEditorId: EditorId; readonly role: EditorRole };
     /** "workspace/guest-converted", "workspace/guest-convert-failed" */

@@ -123,13 +123,17 @@ export function printFlags(): void {
 regEventDb("feature-flags/state-changed", (db, featureFlags) => ({ ...db, featureFlags }));
 
 regEventFx("feature-flags/set-override", (_, flag, override) => ({ "feature-flags/override": [flag, override] }));
+regEventFx("feature-flags/reset-override", (_, flag) => ({ "feature-flags/override": [flag] }));
 regFx("feature-flags/override", ([flag, override]) => {
   for (const kind of ["runtime", "session", "local"] as const) flagStore.removeOverride(flag, kind);
-  flagStore.registerOverride(flag, override, "local");
+  if (override !== undefined) flagStore.registerOverride(flag, override, "local");
 });
 
 regEventFx("feature-flags/refetch", () => ({ "feature-flags/refetch": true }));
 regFx("feature-flags/refetch", () => updateContext(getState().workspaces.currentId));
+
+regEventFx("feature-flags/copy-state", ({ db }) => ({ "feature-flags/copy": db.featureFlags }));
+regFx("feature-flags/copy", (layers) => navigator.clipboard.writeText(JSON.stringify(layers, undefined, 2)));
 
 regEventFx("dev-flags/toggle", ({ db }, flag) => {
   const devFlags = { ...db.devFlags, [flag]: !db.devFlags[flag] };

@@ -8,7 +8,9 @@ declare module "store/registry" {
     "feature-flags/state-changed": [layers: FlagLayers];
     /** For this browser; a variant is given by its value. */
     "feature-flags/set-override": [flag: FlagName, override: boolean | { readonly value: unknown }];
+    "feature-flags/reset-override": [flag: FlagName];
     "feature-flags/refetch": [];
+    "feature-flags/copy-state": [];
     /** The list of flags, in the command palette. */
     "feature-flags/open": [];
     "dev-flags/toggle": [flag: DevFlagName];
@@ -17,8 +19,10 @@ declare module "store/registry" {
   }
 
   interface Effects {
-    "feature-flags/override": readonly [flag: FlagName, override: boolean | { readonly value: unknown }];
+    /** Without an override the flag is the service's again. */
+    "feature-flags/override": readonly [flag: FlagName, override?: boolean | { readonly value: unknown }];
     "feature-flags/refetch": true;
+    "feature-flags/copy": FlagLayers;
     "dev-flags/store": AppState["devFlags"];
     "config/replace": Config;
   }
@@ -28,5 +32,7 @@ declare module "store/registry" {
     "feature-flags/enabled": [[flag: FlagName], boolean];
     "feature-flags/variant": { [Name in FlagName]: [[flag: Name], FeatureFlags[Name] | undefined] }[FlagName];
     "dev-flags/state": [[], { readonly [Name in DevFlagName]?: boolean }];
+    /** `entry` of "lib/config" for views. */
+    "config/value": { [Key in keyof Config]: [[key: Key], Config[Key]] }[keyof Config];
   }
 }

@@ -26,3 +26,5 @@ regSub(
 );
 
 regSub("dev-flags/state", ({ select }) => select((db) => db.devFlags));
+
+regSub("config/value", ({ select }, key) => select((db) => db.config[key]));
