@@ -160,9 +160,13 @@ it("renders a view once for an event with follow-ups, and not at all for what it
   expect(rendered).toEqual(["0 false", "2 true"]);
 });
 
-it("calls an event without a handler an error", () => {
+it("warns once of a pending name, and calls any other name without a handler an error", async () => {
+  const { pending } = await import("store/pending");
+  const event = [pending.events.at(-1)] as never;
+  dispatchSync(event);
+  dispatchSync(event);
   dispatchSync(["no/such-event"] as never);
-  expect(logged.map(({ level }) => level)).toEqual(["error"]);
+  expect(logged.map(({ level }) => level)).toEqual(["warn", "error"]);
 });
 
 /** Never run: `npm run check:types` fails as soon as one of these compiles. */

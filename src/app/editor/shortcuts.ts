@@ -1,6 +1,7 @@
 import { alignMenuItems, arrangeMenuItems } from "app/editor/commands/menus";
 import { t } from "app/editor/operations/texts";
 import { slideStatusLabel } from "app/editor/subs";
+import { isAvailable } from "app/frame/available";
 import type { Shortcut, ShortcutMap } from "app/frame/shortcuts";
 import type { SlideStatus } from "model/types";
 import type { AppEvent } from "store/registry";
@@ -115,13 +116,14 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
   ],
 });
 
-/** With their lines in the help panel. */
+/** The keys of what is built, and their lines in the help panel. */
 export function editorKeys(): { readonly shortcuts: ShortcutMap; readonly catalogue: readonly Shortcut[] } {
+  const shortcuts = Object.fromEntries(Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0])));
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
-      const event = editorShortcuts[combo];
+      const event = shortcuts[combo];
       return event ? [{ label, keys, section, event: event[0] }] : [];
     }),
   );
-  return { shortcuts: editorShortcuts, catalogue };
+  return { shortcuts, catalogue };
 }

@@ -7,7 +7,17 @@ import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { copyForInsert } from "model/entities/copy";
 import { slideEntities } from "model/entities/travelling";
-import type { DocumentEntity, DocumentId, Entity, EntityMap, ResolvedSlide, SlideId, UserId, Uuid } from "model/types";
+import type {
+  DocumentEntity,
+  DocumentId,
+  Entity,
+  EntityMap,
+  ResolvedSlide,
+  SlideId,
+  Theme,
+  UserId,
+  Uuid,
+} from "model/types";
 
 /** Of the gallery or of the workspace. */
 export interface ListedTemplate
@@ -32,6 +42,15 @@ export interface TemplateDetailsState {
 export interface TemplateGroup {
   readonly category: Omit<TemplateCategory, "templateIds">;
   readonly templates: readonly ListedTemplate[];
+}
+
+export interface TemplateCheckReport {
+  /** They name children that don't exist. */
+  readonly orphanSlides: readonly SlideId[];
+  readonly duplicateStyles: readonly Pick<Theme, "id" | "name">[];
+  /** Slides and styles with fonts that only this workspace has. */
+  readonly libraryFontSlides: readonly SlideId[];
+  readonly libraryFontStyles: readonly Pick<Theme, "id" | "name">[];
 }
 
 export interface Creator {

@@ -2,6 +2,7 @@ import { hasRight } from "api/rules/workspace";
 import type { DashboardEntry, FolderNode, SpaceRoot } from "app/dashboard/core";
 import { type FolderAction, folderActions } from "app/dashboard/folders/core";
 import { canTakeEntry } from "app/dashboard/trash/core";
+import { isAvailable } from "app/frame/available";
 import type { MenuItem } from "app/frame/menu/core";
 import { canChoose } from "app/frame/menu/fx";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -60,6 +61,7 @@ export function presentationMenu(entry: DashboardEntry, details: TrackingDetails
   const mayConvert =
     isOwn &&
     entry.documentType !== "template" &&
+    isAvailable("templates/convert") &&
     hasRight(readSub("workspace/current")?.role, "manage-templates", true);
   const toWorkspace = (copy: boolean): AppEvent => [
     "modal/open",

@@ -154,6 +154,8 @@ export const defaults: Omit<ConfigValues, DerivedKey> = {
   "shows-download-ios-app": false,
   "shows-download-android-app": false,
   dev_panel_enabled: false,
+  dev_panel_layout_augmentation_tab_enabled: false,
+  "context-menu-inspect-in-dev-panel": false,
   debug_interceptors: false,
   performance_marks: false,
   "internal-email-domains": [],

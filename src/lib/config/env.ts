@@ -41,6 +41,7 @@ export const envOverrides = {
   "intercom-identity-verification": "OSTREL_INTERCOM_IDENTITY_VERIFICATION",
   "prompt-self-segmentation": "OSTREL_PROMPT_SELF_SEGMENTATION",
   "show-welcome-screen": "OSTREL_SHOW_WELCOME_SCREEN",
+  dev_panel_layout_augmentation_tab_enabled: "DEV_PANEL_LAYOUT_AUGMENTATION_TAB_ENABLED",
 } as const satisfies { readonly [Key in keyof ConfigValues]?: string };
 
 /** "1", "true", "0" and "false" become booleans; an empty variable counts as unset. Numbers stay texts. */

@@ -187,6 +187,8 @@ export interface ConfigValues {
   readonly "shows-download-ios-app": boolean;
   readonly "shows-download-android-app": boolean;
   readonly dev_panel_enabled: boolean;
+  readonly dev_panel_layout_augmentation_tab_enabled: boolean;
+  readonly "context-menu-inspect-in-dev-panel": boolean;
   readonly debug_interceptors: boolean;
   /** Each event leaves a measure on the page's performance timeline. */
   readonly performance_marks: boolean;

@@ -3,6 +3,7 @@ import type { DashboardEntry, DragItem, DropTarget, FolderNode, Place, SpaceRoot
 import { canMoveFolder, canTakeFolder } from "app/dashboard/folders/core";
 import { holderOf, isSpaceRoot, placeOf } from "app/dashboard/places";
 import { canTakeEntry } from "app/dashboard/trash/core";
+import { isAvailable } from "app/frame/available";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
@@ -77,5 +78,6 @@ export function dropEvent(state: AppState, item: DragItem, target: DropTarget): 
   if (!thing || !canTakeEntry(state, thing)) return undefined;
   const { documentId } = thing;
   if (target.id === "trash") return ["dashboard/delete-document", documentId, details];
-  return target.id === "library" ? ["modal/open", "convert-template", { documentId, ...details }] : undefined;
+  const converts = target.id === "library" && isAvailable("templates/convert");
+  return converts ? ["modal/open", "convert-template", { documentId, ...details }] : undefined;
 }

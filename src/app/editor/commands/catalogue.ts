@@ -11,6 +11,7 @@ import type { IconName } from "components/kit/icon/types";
 import { routeParam } from "lib/router";
 import { isLocked } from "model/block/core";
 import type { BlockId, DocumentId, SlideId } from "model/types";
+import type { EventId } from "store/events";
 import type { AppEvent } from "store/registry";
 import type { Read } from "store/subs";
 
@@ -25,6 +26,8 @@ export interface Scene {
 export interface Command extends Omit<QuickMenuEntry, "id" | "event"> {
   /** None: it can't run now. */
   readonly events: (scene: Scene) => readonly AppEvent[];
+  /** The feature behind an event that any modal or panel shares. */
+  readonly needs?: EventId;
 }
 
 type Row = readonly [id: string, Command];
@@ -92,6 +95,7 @@ const insertCommands = [...insertions].map(
       label,
       iconName,
       events: ({ tracking }) => [["editor/insert-block", block, tracking]],
+      needs: block.type === "chart" ? "charts/insert-chart" : undefined,
     },
   ],
 );
@@ -257,14 +261,20 @@ const workspaceCommands: readonly Row[] = [
       shortcut: "shift n",
     },
   ),
-  row("importer/open", "ppt-file", () => ["modal/open", "pptx-importer", {}]),
+  row("importer/open", "ppt-file", () => ["modal/open", "pptx-importer", {}], { needs: "importer/import-pptx" }),
   row("templates/create-template", "save-template", ({ tracking }) => ["modal/open", "create-template", tracking], {
     shortcut: "t",
+    needs: "templates/create-template",
   }),
-  row("library/open", "library", ({ read }) => {
-    const params = { workspaceId: read("workspace/current-id") ?? "", libraryFolderKey: "templates" };
-    return ["router/navigate", { name: "library", params }];
-  }),
+  row(
+    "library/open",
+    "library",
+    ({ read }) => {
+      const params = { workspaceId: read("workspace/current-id") ?? "", libraryFolderKey: "templates" };
+      return ["router/navigate", { name: "library", params }];
+    },
+    { needs: "library/upload-files" },
+  ),
   row("private-space/open", "private-folder-outline-medium", () => ["router/navigate-to-route", "private-space"]),
   row("dashboard/create-folder", "folder", ({ tracking }) => ["dashboard/create-folder", undefined, tracking], {
     shortcut: "f",
@@ -274,8 +284,12 @@ const workspaceCommands: readonly Row[] = [
     "private-space",
     tracking,
   ]),
-  row("account-settings/open", "settings", () => ["modal/open", "account-settings", {}]),
-  row("workspace/members", "members", () => ["router/navigate-to-route", "workspace-editors"]),
+  row("account-settings/open", "settings", () => ["modal/open", "account-settings", {}], {
+    needs: "account-settings/delete-account",
+  }),
+  row("workspace/members", "members", () => ["router/navigate-to-route", "workspace-editors"], {
+    needs: "workspace/invite-editor",
+  }),
   row("shared-folder/invite", "add-members", (scene) =>
     folderShown(scene, "private-folder") ? ["shared-folder/open-invite"] : undefined,
   ),
@@ -289,6 +303,8 @@ const generalCommands: readonly Row[] = [
   row("shortcuts-panel/open", "keyboard", ({ tracking }) => ["popover/open", "shortcuts-panel", tracking]),
   row("app-theme/toggle-dark-mode", "design", () => ["app-theme/toggle-dark-mode"]),
   row("support/contact", "contact-us", () => ["support/contact"]),
+  row("dev-panel/toggle", "target-outline", () => ["dev-panel/toggle"]),
+  row("dev-panel/toggle-minimized", "target-outline", () => ["dev-panel/toggle-minimized"]),
   row("app-update/simulate-available", "update", () => ["app-update/simulate-available"]),
 ];
 

@@ -1,4 +1,5 @@
 import { commands, type Scene } from "app/editor/commands/catalogue";
+import { isAvailable } from "app/frame/available";
 import type { CommandId, QuickMenuEntry } from "app/frame/quick-menu/core";
 import { workspaceRoute } from "app/frame/tabs/core";
 import { logger } from "lib/logging";
@@ -42,7 +43,8 @@ export function commandEntries(read: Read, ids: readonly string[]): readonly Qui
   return ids.flatMap((id) => {
     const command = commands.get(id);
     if (!command) return [];
-    const { events, ...entry } = command;
-    return events(scene).length > 0 ? { ...entry, id } : [];
+    const { events, needs, ...entry } = command;
+    const sent = events(scene).map(([name]) => name);
+    return sent.length > 0 && sent.concat(needs ?? []).every(isAvailable) ? { ...entry, id } : [];
   });
 }

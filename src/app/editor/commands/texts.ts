@@ -137,5 +137,7 @@ export const t = translator({
   "shortcuts-panel/open": "Keyboard shortcuts",
   "app-theme/toggle-dark-mode": "Switch between light and dark",
   "support/contact": "Contact support",
+  "dev-panel/toggle": "Developer panel",
+  "dev-panel/toggle-minimized": "Minimise the developer panel",
   "app-update/simulate-available": "Simulate an update",
 });

@@ -30,6 +30,8 @@ export const t = translator({
   "operations/background-to-front": "Bring to front",
   "operations/replace-background": "Replace",
   "operations/add-background": "Add background image",
+  "operations/inspect-block": "Inspect block",
+  "operations/inspect-group": "Inspect group",
 
   "operations/contains-groups": "Groups can’t hold other groups. Ungroup them first.",
   "operations/locked-blocks": "Locked blocks can’t be grouped. Unlock them first.",

@@ -29,6 +29,7 @@ export const t = translator({
   "slides/assign": "Assign to…",
   "slides/change-style": "Change style…",
   "slides/copy-link": "Copy link to slide",
+  "slides/inspect": "Inspect",
   "slides/status": "Status: {status}",
   "slides/assigned-to": "Assigned to {name}",
   "slides/somebody": "Somebody",

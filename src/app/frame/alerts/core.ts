@@ -40,6 +40,8 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "live-collab/live-link-copied": editor,
   "live-collab/leave": editor,
   "live-collab/network-connection": editor,
+  "template-check": editor,
+  "template-exported": editor,
 
   "slide-not-found": documents,
   "dashboard/open-in-trash": documents,

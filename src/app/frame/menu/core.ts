@@ -29,10 +29,7 @@ export interface OpenContextMenu {
 export const separator: MenuItem = { type: "separator" };
 
 /** The items that pass the test, at every level; separators that separate nothing any more go too. */
-export function filterMenu(
-  items: readonly MenuItem[],
-  keep: (item: MenuItem) => boolean = () => true,
-): readonly MenuItem[] {
+export function filterMenu(items: readonly MenuItem[], keep: (item: MenuItem) => boolean): readonly MenuItem[] {
   const kept: MenuItem[] = [];
   for (const item of items) {
     if (item.type === "separator") {

@@ -27,7 +27,13 @@ function generalEntries(read: Read): readonly string[] {
     "shortcuts-panel/open",
     "app-theme/toggle-dark-mode",
     ...when(read("support-chat/available"), "support/contact"),
-    ...when(entry("expose_feature_flags"), "sub-command/feature-flags", "app-update/simulate-available"),
+    ...when(
+      entry("expose_feature_flags"),
+      "sub-command/feature-flags",
+      "dev-panel/toggle",
+      "dev-panel/toggle-minimized",
+      "app-update/simulate-available",
+    ),
   ];
 }
 

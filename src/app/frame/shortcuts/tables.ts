@@ -1,3 +1,4 @@
+import { isAvailable } from "app/frame/available";
 import type { ShortcutMap } from "app/frame/shortcuts/dom";
 import type { Config } from "lib/config";
 import type { AppEvent } from "store/registry";
@@ -15,6 +16,8 @@ function developerTable(config: Config): Table {
   return {
     ...(config.dev_panel_enabled && { "meta+shift+ctrl+b": ["app-update/simulate-available"] }),
     "meta+shift+ctrl+d": ["app-theme/toggle-dark-mode"],
+    "meta+shift+ctrl+t": ["dev-panel/toggle"],
+    "meta+shift+ctrl+m": ["dev-panel/toggle-minimized"],
   };
 }
 
@@ -48,13 +51,10 @@ const applicationTable: Table = {
   "mod+n": ["dashboard/create-presentation", undefined, { ...via, source: "shortcut" }],
 };
 
-/** What holds on every page. */
+/** What holds on every page. Keys of what isn't built yet stay the browser's. */
 export function windowShortcuts(config: Config): ShortcutMap {
-  const shortcuts: Table = {
-    ...developerTable(config),
-    ...(config["desktop-app"] && tabTable(config)),
-    ...applicationTable,
-  };
+  const all = { ...developerTable(config), ...(config["desktop-app"] && tabTable(config)), ...applicationTable };
+  const shortcuts: Table = Object.fromEntries(Object.entries(all).filter(([, event]) => isAvailable(event[0])));
   const tenthTab = shortcuts["mod+0"];
   // It is also the browser's key for the page's own size, and the only way back from a zoom begun by the wheel.
   return tenthTab ? { ...shortcuts, "mod+0": { event: tenthTab, keepDefault: true } } : shortcuts;

@@ -21,6 +21,9 @@ declare module "store/registry" {
   }
 
   interface Subs {
+    "logging/settings": [[], LoggingSettings];
+    /** By the configuration. */
+    "logging/analytics-logging-allowed": [[], boolean];
     "performance/reporting-enabled": [[], boolean];
   }
 }

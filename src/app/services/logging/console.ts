@@ -1,4 +1,5 @@
 import { notify } from "app/services/error-reporting";
+import { entry } from "lib/config";
 import { CONSOLE_METHODS, isAtLeast, type LogEntry, logger, setAppender } from "lib/logging";
 import { getState } from "store/state";
 
@@ -12,6 +13,7 @@ const BADGE_COLORS: Readonly<Record<string, string>> = {
   warn: "#f1c40f",
   error: "#c0392b",
 };
+const HINT = "background: #2c3e50; padding: 5px; color: white;";
 
 function isPrinted({ level, domain }: LogEntry): boolean {
   const { levels, domains } = getState().logging;
@@ -38,6 +40,9 @@ function consoleAppender(logged: LogEntry): void {
 const MEASURED_LATER = "ResizeObserver loop";
 
 export function initLogging(): void {
+  if (entry("dev_panel_enabled")) {
+    console.info("%cOpen DevPanel by pressing %cCMD + Shift + CTRL + T", HINT, `${HINT} font-weight: bold`);
+  }
   window.addEventListener("error", ({ error, message }) => {
     if (!message.startsWith(MEASURED_LATER)) log.error("Uncaught ", error ?? message);
   });

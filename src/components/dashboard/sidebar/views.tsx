@@ -1,5 +1,6 @@
 import { t as placeText } from "app/dashboard/texts";
 import type { ListedWorkspace } from "app/dashboard/workspace";
+import { isAvailable } from "app/frame/available";
 import { workspaceRoute } from "app/frame/tabs/core";
 import { DESTROYS, menuItem } from "components/dashboard/menus";
 import { Emoji } from "components/dashboard/place-icon";
@@ -51,17 +52,19 @@ const TopItems: View<InWorkspace> = ({ workspaceId }) => {
           <span className="name">{t("frame/all-presentations")}</span>
         </RowLink>
       </Row>
-      <Row testId="templates-item">
-        <button
-          type="button"
-          className="dashboard-sidebar-item"
-          onClick={() => dispatch(["templates/new-presentation", undefined, { source: "templates-item" }])}
-        >
-          <SvgIcon name="templates" />
-          <span className="name">{t("sidebar/templates")}</span>
-          <SvgIcon name="arrow-next" />
-        </button>
-      </Row>
+      {isAvailable("templates/new-presentation") && (
+        <Row testId="templates-item">
+          <button
+            type="button"
+            className="dashboard-sidebar-item"
+            onClick={() => dispatch(["templates/new-presentation", undefined, { source: "templates-item" }])}
+          >
+            <SvgIcon name="templates" />
+            <span className="name">{t("sidebar/templates")}</span>
+            <SvgIcon name="arrow-next" />
+          </button>
+        </Row>
+      )}
     </div>
   );
 };

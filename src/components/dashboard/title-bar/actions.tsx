@@ -1,4 +1,5 @@
 import { spaceOfRoute } from "app/dashboard/places";
+import { isAvailable } from "app/frame/available";
 import { t } from "components/dashboard/texts";
 import { Button } from "components/kit/controls/button/views";
 import type { IconName } from "components/kit/icon/types";
@@ -61,7 +62,7 @@ const LibraryAction: View<{ folder: string }> = ({ folder }) => {
   if (folder === "templates") {
     const event: AppEvent = ["modal/open", "create-template", { via: "click" }];
     const button = { label: t("action/new-template"), icon: "plus-small", shortcut: "T", event } as const;
-    return <MainAction {...button} testId="titlebar-create-tmpl-btn" />;
+    return isAvailable("templates/create-template") && <MainAction {...button} testId="titlebar-create-tmpl-btn" />;
   }
   if (folder !== "fonts" && folder !== "images" && folder !== "videos") return null;
   const button = {

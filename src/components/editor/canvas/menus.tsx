@@ -1,10 +1,12 @@
 // What a right click on the canvas offers. Each menu is put together at the moment of the click.
 import { alignMenuItems, arrangeMenuItems, type CommandItem, distributeMenuItems } from "app/editor/commands/menus";
 import { t } from "app/editor/operations/texts";
+import { isAvailable } from "app/frame/available";
 import { filterMenu, type MenuItem, separator } from "app/frame/menu/core";
 import { showContextMenu } from "components/frame/context-menu/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
+import { entry } from "lib/config";
 import { isLocked } from "model/block/core";
 import type { BlockId, EntityId, GroupId } from "model/types";
 import type { AppEvent } from "store/registry";
@@ -43,7 +45,7 @@ function drawn({ iconName, submenu, ...rest }: CommandItem): MenuItem {
 /** Without entries not even the browser's menu opens. */
 function show(click: Click, entries: readonly Entry[]): void {
   const all = entries.flatMap((one) => (one ? drawn(one) : []));
-  const items = filterMenu(all);
+  const items = filterMenu(all, ({ dispatchEvent }) => !dispatchEvent || isAvailable(dispatchEvent[0]));
   click.preventDefault();
   click.stopPropagation();
   if (items.length > 0) showContextMenu(click, items);
@@ -78,12 +80,19 @@ function selectionEntries(id: EntityId): readonly Entry[] {
   ];
 }
 
+const inspectItem = (label: string, id: EntityId | undefined): Entry =>
+  id !== undefined &&
+  entry("context-menu-inspect-in-dev-panel") &&
+  item(label, "target-outline", ["dev-panel/inspect-entity", id]);
+
 function blockEntries(id: BlockId): readonly Entry[] {
   return [
     readSub("editor/available-actions").has("set-background") &&
       item(t("operations/set-background"), "image", ["editor/set-background-image", id, via]),
     separator,
     ...selectionEntries(id),
+    separator,
+    inspectItem(t("operations/inspect-block"), id),
   ];
 }
 
@@ -94,7 +103,12 @@ export function openBlockMenu(click: Click, id: BlockId): void {
 }
 
 export function openGroupMenu(click: Click, id: GroupId): void {
-  show(click, readSub("editor/selection").groups.includes(id) ? selectionEntries(id) : []);
+  const { groups, blocks } = readSub("editor/selection");
+  const inspecting = [
+    inspectItem(t("operations/inspect-group"), id),
+    inspectItem(t("operations/inspect-block"), blocks[0]),
+  ];
+  show(click, groups.includes(id) ? [...selectionEntries(id), ...inspecting] : []);
 }
 
 /** For the handles, which may have come under the pointer just now. */

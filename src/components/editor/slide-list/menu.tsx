@@ -1,11 +1,13 @@
 import { slideStatusKeys } from "app/editor/shortcuts";
 import { t } from "app/editor/slides/texts";
 import { slideStatusLabel } from "app/editor/subs";
-import { type MenuItem, separator } from "app/frame/menu/core";
+import { isAvailable } from "app/frame/available";
+import { filterMenu, type MenuItem, separator } from "app/frame/menu/core";
 import { StatusIcon } from "components/editor/slide-list/marks";
 import { showContextMenu } from "components/frame/context-menu/views";
 import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
+import { entry } from "lib/config";
 import type { SlideId, SlideStatus } from "model/types";
 import type { AppEvent } from "store/registry";
 import { readSub } from "store/subs";
@@ -58,8 +60,14 @@ function slideMenu(slideId: SlideId): readonly MenuItem[] {
     item(t("slides/assign"), "assign-outline", openList("assign")),
     item(t("slides/change-style"), "new-style", openList("apply-style")),
     selected.size <= 1 && item(t("slides/copy-link"), "link", ["slides/copy-link", slideId], inGesture()),
+    separator,
+    entry("context-menu-inspect-in-dev-panel") &&
+      item(t("slides/inspect"), "target-outline", ["dev-panel/inspect-entity", slideId]),
   ];
-  return items.filter((one) => one !== false);
+  return filterMenu(
+    items.filter((one) => one !== false),
+    ({ dispatchEvent }) => !dispatchEvent || isAvailable(dispatchEvent[0]),
+  );
 }
 
 /** Acts on the selection when the slide is in it, else on the slide alone. */

@@ -1,3 +1,4 @@
+import { isAvailable } from "app/frame/available";
 import { type Shortcut, shortcutCatalogue } from "app/frame/shortcuts";
 import { withPageCatalogue } from "app/frame/shortcuts/dom";
 import { t } from "app/services/l10n";
@@ -40,7 +41,7 @@ function useWorking(shortcuts: readonly Shortcut[]): readonly Shortcut[] {
     presentation: !inWorkspace,
     "own-workspace": useSub("workspace/current")?.guest === false,
   };
-  return shortcuts.filter(({ only = [] }) => only.every((place) => isHere[place]));
+  return shortcuts.filter(({ only = [], event }) => only.every((place) => isHere[place]) && isAvailable(event));
 }
 
 export const ShortcutsPanel: View = () => (

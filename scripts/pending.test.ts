@@ -32,13 +32,28 @@ function registeredLater(call: string): readonly string[] {
   return loadedByThePage.flatMap(({ text }) => [...text.matchAll(registration)].map(([, name = ""]) => name));
 }
 
-it.each([
-  ["event", declaredIn("Events", "ShellNotices"), [...registeredEvents(), ...registeredLater("regEvent(?:Db|Fx)")]],
-  ["effect", declaredIn("Effects"), [...registeredEffects(), ...registeredLater("regFx")]],
-  ["subscription", declaredIn("Subs"), [...registeredSubs(), ...registeredLater("regSub")]],
-])("every declared %s has its handler", (_, declared, handled) => {
-  expect(declared.length).toBeGreaterThan(0);
-  expect(declared.filter((name) => !handled.includes(name))).toEqual([]);
+function list(declared: readonly string[], handled: readonly string[]): string {
+  const left = [...new Set(declared)].filter((name) => !handled.includes(name)).sort();
+  return `[\n${left.map((name) => `    "${name}",\n`).join("")}  ]`;
+}
+
+it("store/pending lists just the names without a handler (`npm run pending` brings it up to date)", async () => {
+  await expect(`import type { EffectId } from "store/effects";
+import type { EventId } from "store/events";
+import type { SubId } from "store/subs";
+
+/** Declared names that nothing handles yet: using one warns and does nothing. The lists only shrink. */
+// biome-ignore format: written by a script
+export const pending: {
+  readonly events: readonly EventId[];
+  readonly effects: readonly EffectId[];
+  readonly subs: readonly SubId[];
+} = {
+  events: ${list(declaredIn("Events", "ShellNotices"), [...registeredEvents(), ...registeredLater("regEvent(?:Db|Fx)")])},
+  effects: ${list(declaredIn("Effects"), [...registeredEffects(), ...registeredLater("regFx")])},
+  subs: ${list(declaredIn("Subs"), [...registeredSubs(), ...registeredLater("regSub")])},
+};
+`).toMatchFileSnapshot("../src/store/pending.ts");
 });
 
 it("what an area handles stands among the names of an area in modules/features, so that it can be waited for", () => {
