@@ -111,11 +111,7 @@ describe("rich text", () => {
 });
 
 it.each([
-  [
-    "https://youtu.be/abcdefghijk?t=30",
-    "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1&start=30",
-    true,
-  ],
+  ["https://youtu.be/abcdefghijk?t=30", "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1&start=30", true],
   [
     "https://www.youtube.com/watch?list=x&v=abcdefghijk",
     "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1",
