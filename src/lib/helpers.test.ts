@@ -74,8 +74,11 @@ it.each<[string, unknown, unknown]>([
   ["encoding once", ["a b", "a%20b", "100%"].map(ensureUriEncoded), ["a%20b", "a%20b", "100%25"]],
   ["addresses", ["Ann <ann@example.org>", "ann@example", "a b@example.org"].map(isValidEmail), [true, false, false]],
   ["durations", [187_000, 3_787_000, Number.NaN].map(formatDuration), ["3:07", "1:03:07", "0:00"]],
-  ["the last minute", relativeTime(Date.now() - 30_000), "moments ago"],
-  ["more than a week ago", relativeTime(Date.now() - 8 * DAY), expect.stringMatching(/\d.*, \d{4}$/)],
+  [
+    "recent times",
+    [relativeTime(Date.now() - 30_000), relativeTime(Date.now() - 8 * DAY, { formatDate: () => "date" })],
+    ["moments ago", "date"],
+  ],
 ])("gets %s right", (_, actual, expected) => {
   expect(actual).toEqual(expected);
 });

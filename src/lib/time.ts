@@ -26,10 +26,15 @@ export function formatDate(time: number, format: keyof typeof DATE_FORMATS = "da
 }
 
 /** "moments ago", "3 hours ago", "yesterday", after a week the date. */
-export function relativeTime(time: number): string {
+export function relativeTime(
+  time: number,
+  options: { readonly moments?: boolean; readonly formatDate?: (time: number) => string } = {},
+): string {
   const elapsed = Date.now() - time;
-  if (elapsed < MINUTE) return "moments ago";
-  if (elapsed >= 7 * DAY) return `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
+  if (elapsed < MINUTE)
+    return options.moments === false ? `${Math.round(elapsed / SECOND)} seconds ago` : "moments ago";
+  if (elapsed >= 7 * DAY)
+    return options.formatDate?.(time) ?? `${formatDate(time, "day")}, ${new Date(time).getFullYear()}`;
   relativeFormat ??= new Intl.RelativeTimeFormat(undefined, { numeric: "auto" });
   if (elapsed < HOUR) return relativeFormat.format(-Math.floor(elapsed / MINUTE), "minute");
   if (elapsed < DAY) return relativeFormat.format(-Math.floor(elapsed / HOUR), "hour");

@@ -111,13 +111,17 @@ describe("rich text", () => {
 });
 
 it.each([
-  ["https://youtu.be/abcdefghijk?t=30", "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1&start=30", true],
   [
-    "https://www.youtube.com/watch?list=x&v=abcdefghijk",
-    "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1",
+    "https://youtu.be/abcdefghijk?t=30",
+    "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1&start=30&autoplay=0",
     true,
   ],
-  ["https://vimeo.com/12345", "https://player.vimeo.com/video/12345", true],
+  [
+    "https://www.youtube.com/watch?list=x&v=abcdefghijk",
+    "https://www.youtube.com/embed/abcdefghijk?enablejsapi=1&autoplay=0",
+    true,
+  ],
+  ["https://vimeo.com/12345", "https://player.vimeo.com/video/12345?autoplay=0", true],
   [
     "https://youtube.com.evil.example/watch?v=abcdefghijk",
     "https://youtube.com.evil.example/watch?v=abcdefghijk",
@@ -128,7 +132,7 @@ it.each([
   ["data:text/html,x", undefined, false],
   ["https://user:secret@example.org", undefined, false],
 ])("embeds %s", (url, address, hasPlayer) => {
-  expect([embedAddress(url), isEmbeddableUrl(url)]).toEqual([address, hasPlayer]);
+  expect([embedAddress(url, { autoplay: false }), isEmbeddableUrl(url)]).toEqual([address, hasPlayer]);
 });
 
 // A pattern that looks at such a text again from each of its characters would take minutes.

@@ -15,11 +15,15 @@ export function isOwnPage(url: string): boolean {
 }
 
 /** A presentation or player page of the product's web application. */
-export function isOstrelWeb(url: string): boolean {
+export function isOstrelWeb(
+  url: string,
+  origins: readonly string[] = [entry("base_web_url"), ...entry("related_web_urls")],
+): boolean {
   const parsed = parseUrl(url);
   if (!parsed || parsed.origin === "null") return false;
-  const origins = [entry("base_web_url"), ...entry("related_web_urls")].map((page) => parseUrl(page)?.origin);
-  return origins.includes(parsed.origin) && PRESENTATION_PATH.test(parsed.pathname);
+  return (
+    origins.some((origin) => parseUrl(origin)?.origin === parsed.origin) && PRESENTATION_PATH.test(parsed.pathname)
+  );
 }
 
 /** For the person's browser or mail program. */

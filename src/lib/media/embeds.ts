@@ -1,9 +1,11 @@
-import { parseUrl } from "lib/net/url";
+import { parseUrl, setQueryParams } from "lib/net/url";
 
 interface Provider {
   readonly host: RegExp;
   /** The player for a page of the provider; nothing where it has none. */
   readonly player: (page: URL) => string | undefined;
+  /** The player's parameter for starting by itself. */
+  readonly autoplay?: string;
 }
 
 /** A player whose address is made from what the pattern finds in the page's path and query. */
@@ -23,14 +25,17 @@ const PROVIDERS: readonly Provider[] = [
   {
     host: /(?:^|\.)(?:youtube\.com|youtube-nocookie\.com|youtu\.be)$/,
     player: from(/(?:[?&]v=|^\/(?:embed\/|shorts\/|live\/)?)([\w-]{11})(?:[?&/]|$)/, youtube),
+    autoplay: "autoplay",
   },
   {
     host: /(?:^|\.)vimeo\.com$/,
     player: from(/\/(\d+)(?:[/?]|$)/, (id) => `https://player.vimeo.com/video/${id}`),
+    autoplay: "autoplay",
   },
   {
     host: /(?:^|\.)loom\.com$/,
     player: from(/^\/(?:share|embed)\/(\w+)/, (id) => `https://www.loom.com/embed/${id}`),
+    autoplay: "autoplay",
   },
   {
     host: /^(?:www\.|m\.)?soundcloud\.com$/,
@@ -38,10 +43,12 @@ const PROVIDERS: readonly Provider[] = [
       /^\/([\w-]+\/[\w/-]+)/,
       (track) => `https://w.soundcloud.com/player/?url=https://soundcloud.com/${track}`,
     ),
+    autoplay: "auto_play",
   },
   {
     host: /(?:^|\.)sketchfab\.com$/,
     player: from(/([0-9a-f]{32})/, (id) => `https://sketchfab.com/models/${id}/embed`),
+    autoplay: "autostart",
   },
   { host: /(?:^|\.)airtable\.com$/, player: from(/\/(shr\w+)/, (id) => `https://airtable.com/embed/${id}`) },
   {
@@ -92,17 +99,20 @@ function webPage(url: string): URL | undefined {
   return page && /^https?:$/.test(page.protocol) && !page.username && !page.password ? page : undefined;
 }
 
-function playerAddress(page: URL): string | undefined {
-  return PROVIDERS.find(({ host }) => host.test(page.hostname))?.player(page);
+function playerAddress(page: URL, autoplay?: boolean): string | undefined {
+  const provider = PROVIDERS.find(({ host }) => host.test(page.hostname));
+  const player = provider?.player(page);
+  if (!player || !provider?.autoplay || autoplay === undefined) return player;
+  return setQueryParams(player, { [provider.autoplay]: autoplay ? 1 : 0 });
 }
 
 /**
  * The gate for embedded pages: what the frame loads for an address, the provider's player where it has one;
  * http and https only; undefined: refused.
  */
-export function embedAddress(url: string): string | undefined {
+export function embedAddress(url: string, options: { readonly autoplay?: boolean } = {}): string | undefined {
   const page = webPage(url);
-  return page && (playerAddress(page) ?? page.href);
+  return page && (playerAddress(page, options.autoplay) ?? page.href);
 }
 
 /** One of the providers has a player for it. */

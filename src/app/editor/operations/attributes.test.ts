@@ -260,14 +260,14 @@ describe("inserting", () => {
 
   const file = (type: string, content = "x") => new File([content], type, { type });
   it.each([
-    [Array(10).fill(file("image/png")), Array(10).fill("media/upload-image")],
+    [Array(10).fill(file("image/png")), Array(10).fill("paste/image-files")],
     [Array(11).fill(file("image/png")), ["too-many-files"]],
     [
       [file("video/mp4"), file("text/x-tex"), file("image/png"), file("image/gif", "")],
-      ["video/upload-file", "media/upload-image", "unsupported-files", "dropped-files-notice"],
+      ["video/upload-file", "paste/image-files", "unsupported-files", "dropped-files-notice"],
     ],
   ])("dropped files, case %#", (files, expected) => {
-    const events = insertFiles(files, {})["dispatch-n"] ?? [];
+    const events = insertFiles(getState(), files, (one) => ["paste/image-files", [one]])["dispatch-n"] ?? [];
     expect(events.map((event) => event?.findLast((part) => typeof part === "string"))).toEqual(expected);
   });
 });

@@ -7,7 +7,6 @@ import { missingFonts } from "app/editor/operations/fonts";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
 import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
-import type { Placing } from "app/media/registry";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { center, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
@@ -58,13 +57,15 @@ export interface InsertOptions extends TrackingDetails {
   readonly late?: boolean;
   /** They were selected when they were asked for. */
   readonly keepSelection?: boolean;
+  readonly adapt?: (block: Block, slideId: SlideId) => Block;
   /** Handled after the new blocks are selected. */
   readonly eventsAfter?: readonly AppEvent[];
 }
 
 function blocksFor(slide: ResolvedSlide, blocks: readonly Block[], options: InsertOptions): readonly Block[] {
   const fitted = blocks.map((block) => fitToContent(block, slide.theme));
-  return options.place ? atFreePlace(fitted, slide) : fitted;
+  const placed = options.place ? atFreePlace(fitted, slide) : fitted;
+  return placed.map((block) => options.adapt?.(block, slide.id) ?? block);
 }
 
 function slideWith(state: AppState, slide: ResolvedSlide, ids: readonly BlockId[], background?: boolean): SlideEntity {
@@ -109,22 +110,27 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
 
 const MOST_FILES = 10;
 
-/** Pictures and videos are uploaded; of all else the person is told. */
-export function insertFiles(files: readonly File[], placing: Placing): EffectMap {
+/** Pictures by the event that the caller makes for each, videos by their upload; of all else the person is told. */
+export function insertFiles(
+  _state: AppState,
+  files: readonly File[],
+  imageEvent: (file: File) => AppEvent,
+  tracking?: TrackingDetails,
+  videoEvent = (file: File): AppEvent => ["video/upload-file", file],
+): EffectMap {
   const empty = files.filter(({ size }) => size === 0);
   const { accepted, rejected } = splitFiles(files.filter(({ size }) => size > 0));
   const refusal = files.length > MOST_FILES ? "too-many-files" : canUpload() ? undefined : "upload-unavailable";
-  const events: AppEvent[] = accepted.map((file) => [
-    mediaKind(file.type) === "image" ? "media/upload-image" : "video/upload-file",
-    file,
-    placing,
-  ]);
+  const events = accepted.map((file) => (mediaKind(file.type) === "image" ? imageEvent : videoEvent)(file));
   if (rejected.length > 0) events.push(["dialog/show", "error", "unsupported-files"]);
   if (empty.length > 0)
     events.push(["modal/open", "dropped-files-notice", { fileNames: empty.map(({ name }) => name) }]);
   return {
     "dispatch-n": refusal ? [["dialog/show", "error", refusal]] : events,
-    "analytics/track": ["files/dropped", dropTracking(files, !refusal && accepted.length === files.length)],
+    "analytics/track": [
+      "files/dropped",
+      { ...dropTracking(files, !refusal && accepted.length === files.length), ...tracking },
+    ],
   };
 }
 
@@ -159,7 +165,11 @@ function dropEvent(drag: MediaDrag, point: { readonly x: number; readonly y: num
 }
 
 /** Its centre comes to the point, in fractions of the slide. */
-export function dropMediaItem(drag: MediaDrag, point: { readonly x: number; readonly y: number }): EffectMap {
+export function dropMediaItem(
+  _state: AppState,
+  drag: MediaDrag,
+  point: { readonly x: number; readonly y: number },
+): EffectMap {
   const { mediaSource, reportValue } = drag.kind === "media" ? drag.item : { mediaSource: undefined, reportValue: "" };
   return {
     dispatch: dropEvent(drag, point),

@@ -38,12 +38,18 @@ regEventFx("media/upload-files", ({ db }, files, target) => ({
 
 regFx("media/read-files", async ([files, placing]) => dispatch(["media/files-read", await readFiles(files), placing]));
 
-regEventFx("media/files-read", (_, files, placing) => {
+regEventFx("media/files-read", ({ db }, files, placing) => {
   const [first] = files;
   const { blockIds, background } = placing;
   if (!first) return undefined;
   if (blockIds?.length && !background) return { dispatch: ["editor/replace-image", blockIds, first] };
-  return insertFiles(background ? [first] : files, placing);
+  return insertFiles(
+    db,
+    background ? [first] : files,
+    (file) => ["media/upload-image", file, placing],
+    undefined,
+    (file) => ["video/upload-file", file, placing],
+  );
 });
 
 regEventFx("media/upload-image", ({ db }, file, placing) => {

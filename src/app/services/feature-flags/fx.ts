@@ -37,11 +37,11 @@ export function isEnabled(flag: FlagName): boolean {
 }
 
 /** Nothing waits for the service: every flag is off until its value comes. */
-export function startFlags(): void {
+export function startFlags(createClient: () => Promise<FlagClient> = createServiceClient): void {
   const fetchServerFlags = entry("vudo-fetch-server-flags");
   log.debug("Vudo init, static context:", { appName: APP_NAME, stage: entry("release_stage"), fetchServerFlags });
   flagStore.setRemote(Object.fromEntries(flagNames.map((name) => [name, { enabled: false }])));
-  remote = createServiceClient().then(
+  remote = createClient().then(
     (client) => connectFlags({ client, flagNames, fetchServerFlags, onUpdate: flagStore.setRemote, onError: log.warn }),
     (error) => void log.warn("Vudo, error:", error),
   );

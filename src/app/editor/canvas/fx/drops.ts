@@ -28,7 +28,7 @@ regEventFx("canvas/drop", (_, drop, imageId) => {
   const { files, html, media, point } = drop;
   const replacing = imageId && replacement(drop, imageId);
   if (replacing) return { dispatch: replacing };
-  if (media) return dropMediaItem(media, point);
+  if (media) return dropMediaItem(db, media, point);
   const frame = pointFrame(point);
   if (files.length > 0) return { dispatch: ["media/upload-files", files, { frame }] };
   const address = droppedImageAddress(html);
