@@ -1,5 +1,6 @@
 import { CategoryAxis, ValueScale } from "components/slides/block/chart/axes";
 import { Bars } from "components/slides/block/chart/bars";
+import { HoverAreas } from "components/slides/block/chart/hover";
 import { Label } from "components/slides/block/chart/label";
 import { Lines } from "components/slides/block/chart/lines";
 import type { PreparedChart } from "components/slides/block/chart/types";
@@ -17,7 +18,7 @@ export const CartesianChart: View<{ chart: PreparedChart }> = ({ chart }) => {
   const margin: Sides = horizontal ? [right, bottom, left, top] : chart.margin;
   const plot = fitPlot(chart, categories, horizontal ? [height, width] : [width, height], margin, measure);
   const plotted = { ...chart, width: plot.width, height: plot.height };
-  const sizes = labelSizes(categories, measure);
+  const sizes = chart.labels ?? labelSizes(categories, measure);
   const layout = layoutCartesian(plotted, categories, sizes);
   const props = { chart, plot, layout };
   return (
@@ -51,6 +52,7 @@ export const CartesianChart: View<{ chart: PreparedChart }> = ({ chart }) => {
             </g>
           </g>
         )}
+        <HoverAreas {...props} />
       </g>
     </g>
   );

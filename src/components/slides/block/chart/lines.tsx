@@ -1,10 +1,12 @@
 import type { PlotProps } from "components/slides/block/chart/axes";
+import type { LineStyleRange } from "components/slides/block/chart/types";
 import { area, curveLinear, curveMonotoneX, line } from "d3-shape";
 import { toCss } from "lib/color";
+import { clamp } from "lib/number";
 import { chartTypeInfo, isArea, themeIndex } from "model/chart/core";
 import type { ChartPoint } from "model/chart/layout";
 import { useId } from "react";
-import type { Children, View } from "views";
+import type { Children, Style, View } from "views";
 
 type SeriesProps = PlotProps & { readonly index: number; readonly points: readonly ChartPoint[] };
 
@@ -34,18 +36,37 @@ function paths(points: readonly ChartPoint[], smooth: boolean) {
   return { line: runs.map(toLine).join(""), area: runs.map(toArea).join("") };
 }
 
-/** Hides what its children cover. */
-const CutOut: View<{ id: string; plot: PlotProps["plot"]; children: Children }> = ({ id, plot, children }) => {
+function rangeSpan({ start, span }: LineStyleRange, positions: readonly number[], width: number) {
+  const last = positions.length - 1;
+  const clamped = clamp(start, -last, last);
+  const first = clamped < 0 ? last + clamped : clamped;
+  const x = positions[first] ?? 0;
+  return { x, width: ((span === undefined ? undefined : positions[first + span]) ?? width) - x };
+}
+
+/** Shows what is white in it and hides what is black; `ground` is the rest. */
+const Mask: View<{ id: string; plot: PlotProps["plot"]; ground: "white" | "black"; children: Children }> = ({
+  id,
+  plot,
+  ground,
+  children,
+}) => {
   const whole = { x: -BLEED, y: -BLEED, width: plot.width + 2 * BLEED, height: plot.height + 2 * BLEED };
   return (
     <mask id={id} maskUnits="userSpaceOnUse" {...whole}>
-      <rect {...whole} fill="white" />
-      <g fill="black">{children}</g>
+      <rect {...whole} fill={ground} />
+      <g fill={ground === "white" ? "black" : "white"}>{children}</g>
     </mask>
   );
 };
 
-const Curve: View<SeriesProps & { gradientId: string }> = ({ chart, points, index, gradientId }) => {
+const Curve: View<SeriesProps & { gradientId: string; style?: Style }> = ({
+  chart,
+  points,
+  index,
+  gradientId,
+  style,
+}) => {
   const drawn = paths(points, chart.smooth);
   const stroke = toCss(chart.seriesColors[index]);
   return (
@@ -60,8 +81,42 @@ const Curve: View<SeriesProps & { gradientId: string }> = ({ chart, points, inde
           strokeWidth: chart.lineWidth,
           strokeLinecap: "round",
           strokeLinejoin: "round",
+          ...style,
         }}
       />
+    </>
+  );
+};
+
+const StyledCurve: View<SeriesProps & { id: string }> = ({ id, ...props }) => {
+  const { chart, plot, layout, index } = props;
+  const gradientId = `area-gradient-${id}`;
+  const ranges = (chart.lineStyleRanges ?? [])
+    .filter(({ series = index, start }) => series === index && start <= layout.positions.length)
+    .map((range, number) => ({
+      style: range.style,
+      maskId: `style-mask-${id}${number}-show`,
+      box: { ...rangeSpan(range, layout.positions, plot.width), y: -BLEED, height: plot.height + 2 * BLEED },
+    }));
+  if (ranges.length === 0) return <Curve {...props} gradientId={gradientId} />;
+  return (
+    <>
+      <Mask id={`style-mask-${id}-hide`} plot={plot} ground="white">
+        {ranges.map(({ maskId, box }) => (
+          <rect key={maskId} {...box} />
+        ))}
+      </Mask>
+      <g mask={`url(#style-mask-${id}-hide)`}>
+        <Curve {...props} gradientId={gradientId} />
+      </g>
+      {ranges.map(({ maskId, box, style }) => (
+        <g key={maskId} mask={`url(#${maskId})`}>
+          <Mask id={maskId} plot={plot} ground="black">
+            <rect {...box} />
+          </Mask>
+          <Curve {...props} gradientId={gradientId} style={style} />
+        </g>
+      ))}
     </>
   );
 };
@@ -72,7 +127,6 @@ const dots = (points: readonly ChartPoint[], radius: number) =>
 const Series: View<SeriesProps> = (props) => {
   const { chart, plot, layout, points, index } = props;
   const id = useId();
-  const gradientId = `area-gradient-${id}`;
   const color = toCss(chart.seriesColors[index]);
   const isValue = ({ value }: ChartPoint) => value.type === "number";
   // A value between two gaps has no line, and would be lost without a dot.
@@ -87,7 +141,7 @@ const Series: View<SeriesProps> = (props) => {
     <g>
       {isArea(chart) && (
         <linearGradient
-          id={gradientId}
+          id={`area-gradient-${id}`}
           className={`chart-gradient-color-${themeIndex(index)}`}
           gradientTransform="rotate(90)"
         >
@@ -96,14 +150,14 @@ const Series: View<SeriesProps> = (props) => {
         </linearGradient>
       )}
       {chart.showDots && (
-        <CutOut id={`dots-mask-${id}`} plot={plot}>
+        <Mask id={`dots-mask-${id}`} plot={plot} ground="white">
           {cutOut.map((series, layer) => (
             <g key={layer}>{dots(series.filter(isValue), chart.dotRadius * 1.5)}</g>
           ))}
-        </CutOut>
+        </Mask>
       )}
       <g mask={chart.showDots ? `url(#dots-mask-${id})` : undefined}>
-        <Curve {...props} gradientId={gradientId} />
+        <StyledCurve {...props} id={id} />
       </g>
       <g className={`chart-fill-${themeIndex(index)}`} style={{ fill: color }}>
         {dots(

@@ -1,7 +1,20 @@
 import type { ChartAttributes, FilledChart } from "model/chart/core";
-import type { ChartCategory, Measure, Sides } from "model/chart/layout";
+import type { ChartCell } from "model/chart/format";
+import type { ChartCategory, LabelSizes, Measure, Sides } from "model/chart/layout";
 import type { SlideBackground } from "model/theme/core";
 import type { Color, ResolvedTheme } from "model/types";
+import type { Children, Style } from "views";
+
+/** A stretch of a line that is drawn differently, dashed for instance. */
+export interface LineStyleRange {
+  /** Absent: every series. */
+  readonly series?: number;
+  /** A category; negative: from the end. */
+  readonly start: number;
+  /** In categories; absent: to the end. */
+  readonly span?: number;
+  readonly style: Style;
+}
 
 export interface ChartDrawing extends ChartAttributes {
   /** px of the reference slide */
@@ -13,6 +26,13 @@ export interface ChartDrawing extends ChartAttributes {
   /** Absent: the default theme. */
   readonly theme?: ResolvedTheme;
   readonly slideBackground?: SlideBackground;
+  /** Absent: measured. */
+  readonly labels?: LabelSizes;
+  readonly lineStyleRanges?: readonly LineStyleRange[];
+  /** These make it react to the pointer. */
+  readonly tooltip?: (category: ChartCategory, value: ChartCell) => Children;
+  readonly onHover?: (category: ChartCategory, value: ChartCell) => void;
+  readonly onLeave?: () => void;
 }
 
 /** A drawing with its gaps filled and its data read. */

@@ -14,7 +14,7 @@ import "./styles.css";
 
 /** Covers the frame and the margin around it. */
 const Surface: View<{ chart: PreparedChart }> = ({ chart }) => {
-  const { width, height, scale = 1, opacity } = chart;
+  const { width, height, scale = 1, opacity, onLeave } = chart;
   if (!(width > 0 && height > 0 && scale > 0)) return null;
   const [top, right, bottom, left] = chart.margin;
   const [outerWidth, outerHeight] = [width + left + right, height + top + bottom];
@@ -29,13 +29,14 @@ const Surface: View<{ chart: PreparedChart }> = ({ chart }) => {
       width={outerWidth * scale}
       height={outerHeight * scale}
       style={{ opacity, margin: chart.margin.map((side) => `${-side * scale}px`).join(" ") }}
+      onPointerLeave={onLeave}
     >
       {chart.chartType === "pie" ? <PieChart chart={chart} /> : <CartesianChart chart={chart} />}
     </svg>
   );
 };
 
-/** Without its legend, for snapshots. */
+/** The drawing alone, for charts that are no blocks, previews and snapshots. */
 export const ChartBody: View<ChartDrawing> = (drawing) => <Surface chart={prepareChart(drawing, useTextWidth())} />;
 
 const ChartWithLegend: View<ChartDrawing> = (drawing) => {
@@ -69,6 +70,14 @@ export const Chart: View<BlockViewProps<"chart">> = ({
 }) => {
   if (scale === 0) return null;
   const layout = chartTypeInfo(block).horizontal ? "layout-horizontal" : "layout-vertical";
+  // Only what a chart block is known to hold may reach the drawing's own props.
+  const own = {
+    labels: undefined,
+    lineStyleRanges: undefined,
+    tooltip: undefined,
+    onHover: undefined,
+    onLeave: undefined,
+  };
   return (
     <div
       id={preview ? undefined : `chart-${block.id}`}
@@ -78,6 +87,7 @@ export const Chart: View<BlockViewProps<"chart">> = ({
       {hasContent(block) ? (
         <ChartWithLegend
           {...block}
+          {...own}
           {...{ theme, slideBackground, scale }}
           width={width / scale}
           height={height / scale}
