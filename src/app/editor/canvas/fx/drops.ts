@@ -24,7 +24,7 @@ function replacement({ files, html, media }: CanvasDrop, id: BlockId): AppEvent 
   return address === undefined ? undefined : ["editor/replace-image", [id], address, tracking];
 }
 
-regEventFx("canvas/drop", (_, drop, imageId) => {
+regEventFx("canvas/drop", ({ db }, drop, imageId) => {
   const { files, html, media, point } = drop;
   const replacing = imageId && replacement(drop, imageId);
   if (replacing) return { dispatch: replacing };
