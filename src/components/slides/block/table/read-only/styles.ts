@@ -51,13 +51,6 @@ function themeFill({ block, theme: { styles } }: TableProps, address: CellAddres
   return isAlternateRow(block, address[0]) ? styles.table.alternateRowBackgroundColor : styles.table.backgroundColor;
 }
 
-/** On a scaled slide a hairline of the background would show between cells: each reaches over its neighbours' unused borders. */
-function seamCover(props: TableProps, [row, column]: CellAddress, fill: Color): string | undefined {
-  if (props.block.borders || fill.a !== 1) return undefined;
-  const reach = (index: number) => px(index > 0 ? -borderWidth(props) : 0);
-  return `${reach(column)} 0 ${toCss(fill)}, 0 ${reach(row)} ${toCss(fill)}`;
-}
-
 /** Of the "td" or "th". What is absent here comes from the theme's rules. */
 export function cellBoxStyle(props: TableProps, address: CellAddress): Style {
   const { block, theme } = props;
@@ -65,9 +58,11 @@ export function cellBoxStyle(props: TableProps, address: CellAddress): Style {
   const header = isHeaderCell(block, address);
   const band = isAlternateRow(block, address[0]) ? block.alternateBackground : block.background;
   const fill = own.background ?? (header ? block.headerBackground : band);
+  const isSolid = (fill ?? themeFill(props, address)).a === 1;
+  const seam = { "--seam": isSolid && !block.borders ? px(borderWidth(props)) : undefined } as Style;
   return {
+    ...seam,
     backgroundColor: toCss(fill),
-    boxShadow: seamCover(props, address, fill ?? themeFill(props, address)),
     borderColor: block.borders ? toCss(block.borderColor) : "transparent",
     borderWidth: px(borderWidth(props)),
     color: toCss(own.textColor),
