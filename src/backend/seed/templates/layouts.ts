@@ -42,7 +42,7 @@ import type { Point } from "lib/geometry";
 import type { layoutGroups } from "model/presets";
 
 /** Only its sizes count: no text is set larger than here, whatever the presentation's style. */
-const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", sizes: [130, 80] })("Layouts", {
+const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", sizes: [130] })("Layouts", {
   ground: "#ffffff",
   ink: "#222222",
   soft: "#222222",
@@ -222,9 +222,9 @@ const lists = [
   layout(
     "list",
     "Agenda",
-    headline([120, 140, 600, 400], "Today"),
+    headline([120, 110, 600, 430], "Today"),
     rows(
-      [820, 140, 980, 800],
+      [820, 130, 980, 810],
       0,
       ["Where we stand", "What we learned", "What we propose", "What we need from you"],
       (words, [x, y, w, h], index) => [
@@ -395,7 +395,7 @@ const charts = [
     topic("What grew"),
     chart(
       "bar",
-      [110, 330, 1700, 640],
+      [120, 330, 1680, 640],
       { categories: ["Jan", "Feb", "Mar", "Apr", "May", "Jun"], series: { Orders: [18, 26, 31, 45, 58, 84] } },
       { ...withoutScale, barWidth: 200, cornerRadius: 14 },
     ),
@@ -407,7 +407,7 @@ const charts = [
     body([120, 560, 560, 380], "Name what is counted, and why it turns where it does."),
     chart(
       "area",
-      [790, 140, 1020, 800],
+      [790, 140, 1010, 800],
       { categories: quarters, series: { Visitors: [24, 31, 58, 86] } },
       { showValueLabels: false, lineWidth: 6, areaOpacity: 0.5, gradientEndOpacity: 0.05 },
     ),
@@ -418,7 +418,7 @@ const charts = [
     topic("Who is ahead"),
     chart(
       "horizontal-bar",
-      [110, 330, 1700, 640],
+      [120, 330, 1680, 640],
       { categories: ["North", "East", "South", "West"], series: { Share: [42, 29, 18, 11] } },
       { ...withoutScale, barWidth: 110, cornerRadius: 14 },
     ),

@@ -34,7 +34,7 @@ const { cream, pine, red, gold, peach, mint, deep } = house;
 const style = stylesIn({
   headlines: { fontFamily: "font-Outfit", fontWeight: 800, letterSpacing: -0.02 },
   text: "Lato",
-  sizes: [180, 92],
+  sizes: [180],
 });
 const day = style("Vesper slides, day", { ground: cream, ink: pine, soft: "#2f5650", accent: red });
 const night = style("Vesper slides, night", { ground: pine, ink: cream, soft: mint, accent: gold });
@@ -68,7 +68,7 @@ const tasks = (lines: readonly (readonly string[])[]) =>
 const announcement = (sign: string, words: string, more: string) => [
   circle([1560, 540], 240, themed),
   icon(sign, [1430, 410, 260], cream),
-  display([112, 110, 1060, 560], words, { ...standing, size: 150 }),
+  display([120, 110, 1060, 560], words, { ...standing, size: 150 }),
   body([120, 720, 1100, 240], more, { size: 52 }),
 ];
 
@@ -76,12 +76,12 @@ const houseSlides = [
   page(
     day,
     [
-      display([112, 16, 1690, 260], "Your title here", { ...standing, size: 130 }),
+      display([120, 16, 1680, 260], "Your title here", { ...standing, size: 130 }),
       body([120, 290, 1200, 70], "Your name, and the day", { size: 52 }),
     ],
     { backdrop: viaduct },
   ),
-  page(night, [crescent([1620, 270], 150, gold), display([112, 400, 1400, 560], "A new part begins", standing)]),
+  page(night, [crescent([1620, 270], 150, gold), display([120, 400, 1400, 560], "A new part begins", standing)]),
   page(day, [
     topic("Three points, no more"),
     points([
@@ -99,21 +99,21 @@ const houseSlides = [
     topic("Say what the chart shows"),
     chart(
       "bar",
-      [110, 330, 1700, 640],
+      [120, 330, 1680, 640],
       { categories: ["May", "Jun", "Jul", "Aug", "Sep", "Oct"], series: { "Beds sold": [76, 93, 98, 97, 88, 64] } },
       { ...withoutScale, barWidth: 200, cornerRadius: 18 },
     ),
   ]),
   page(night, [
     circle([1610, 300], 150, cream),
-    display([112, 300, 1280, 400], "Thank you", { ...standing, size: 220 }),
+    display([120, 300, 1280, 400], "Thank you", { ...standing, size: 220 }),
     body([120, 740, 1200, 120], "you@vesper.example"),
   ]),
 ];
 
 const depotUpdate = [
   page(night, [
-    display([112, 80, 1690, 380], "From the depot", standing),
+    display([120, 80, 1680, 380], "From the depot", standing),
     body([120, 480, 1200, 70], "The month in five minutes", { size: 48 }),
     [120, 690, 1260].map((left) =>
       carriage([left, 770], 540, { body: cream, stripe: red, windows: gold, wheels: deep }),
@@ -149,7 +149,7 @@ const depotUpdate = [
 const newStop = [
   page(day, [
     image(viaduct, [1060, 0, 860, 1080], focus(85)),
-    display([112, 90, 900, 650], "Why we should stop here", { ...standing, size: 130 }),
+    display([120, 90, 900, 650], "Why we should stop here", { ...standing, size: 130 }),
     body([120, 790, 860, 140], "The town’s name, and yours"),
   ]),
   page(day, [
@@ -185,7 +185,7 @@ const stationNotices = [
   page(notice, announcement("bus", "A bus takes you to Brack", "It waits in front of the station.")),
   page(night, [
     crescent([1560, 540], 220, gold),
-    display([112, 110, 1160, 560], "Quiet, please", { ...standing, size: 150 }),
+    display([120, 110, 1160, 560], "Quiet, please", { ...standing, size: 150 }),
     body([120, 720, 1100, 240], "People are asleep on this train.", { size: 52 }),
   ]),
 ];
@@ -196,7 +196,7 @@ const lateNight = [
     [
       circle([1540, 540], 270, themed),
       icon("search", [1400, 400, 280], cream),
-      display([112, 110, 1120, 600], "The night we were late", { ...standing, size: 160 }),
+      display([120, 110, 1120, 600], "The night we were late", { ...standing, size: 160 }),
       body([120, 760, 1100, 160], "We look for causes, not for culprits"),
     ],
     { ground: peach },

@@ -68,7 +68,7 @@ export const awayDays: GalleryTemplate = {
         overlayOpacity: 0.4,
       }),
       labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
-      display([112, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
+      display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
     ]),
     page(dark, [
       headline([120, 110, 640, 540], "Why we are going"),
@@ -169,7 +169,7 @@ export const awayDays: GalleryTemplate = {
     ]),
     page(dark, [
       image(photo("sunset-over-the-hills"), [0, 0, 1920, 1080], { overlayColor: rgb(pine), overlayOpacity: 0.4 }),
-      display([112, 340, 1690, 520], "Platform 4, 8:10", standing),
+      display([120, 340, 1680, 520], "Platform 4, 8:10", standing),
       subhead([120, 880, 1400, 120], "The train won’t wait, and the next one leaves at noon."),
     ]),
   ],

@@ -33,7 +33,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Syne", fontWeight: 700, letterSpacing: -0.03 },
   text: "DM Sans",
   subheads: { fontFamily: "Syne", fontWeight: 700, letterSpacing: -0.02 },
-  sizes: [200, 92],
+  sizes: [200],
 });
 const light = style("Salt", { ground: salt, ink: char, soft: "#54473f", accent: fig, onAccent: "#ffffff" });
 const loud = style("Fig", { ground: fig, ink: "#ffffff", soft: "#ffffff", accent: char, onAccent: salt });
@@ -65,13 +65,13 @@ export const brandGuide: GalleryTemplate = {
     page(loud, [
       image(photo("half-a-fig-in-a-red-bowl"), [1000, 0, 920, 1080], focus(62)),
       mark([176, 176], 130, "#ffffff"),
-      display([110, 250, 800, 600], "Fig and Salt", { ...standing, size: 150 }),
+      display([120, 250, 800, 600], "Fig and Salt", { ...standing, size: 150 }),
       body([120, 890, 800, 110], "How we look and sound"),
     ]),
     page(dark, [
       mark([1620, 560], 880, "#6b2743"),
       chapter("01 · Idea"),
-      display([112, 140, 1060, 720], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
+      display([120, 140, 1060, 720], `A few things, ${tinted(olive, "all of them ripe,")} on a long table.`, {
         size: 120,
       }),
       body(
@@ -87,7 +87,7 @@ export const brandGuide: GalleryTemplate = {
       mark([1080, 890], 200, salt),
       mark([1640, 890], 200, plum),
       chapter("02 · Mark"),
-      headline([120, 130, 600, 340], "One fig, five seeds"),
+      headline([120, 110, 600, 360], "One fig, five seeds"),
       body([120, 560, 580, 400], "In one colour, and upright.\nLeave half its width free on every side.", standing),
     ]),
     page(light, [
@@ -113,7 +113,7 @@ export const brandGuide: GalleryTemplate = {
     page(light, [
       rect([0, 0, 860, 1080], char),
       small([120, 60, 700, 40], "04 · Type", { ...capitals, color: salt }),
-      display([110, 220, 720, 640], "Aa", { ...midway, size: 400, color: salt }),
+      display([120, 220, 720, 640], "Aa", { ...midway, size: 400, color: salt }),
       rows(
         [980, 130, 820, 830],
         0,
@@ -134,7 +134,7 @@ export const brandGuide: GalleryTemplate = {
       image(photo("yellow-flower"), [760, 620, 580, 460], focus(80)),
       image(photo("dune-grass-by-the-sea"), [1340, 620, 580, 460]),
       chapter("05 · Pictures"),
-      headline([120, 130, 580, 440], "Close enough to smell"),
+      headline([120, 110, 580, 460], "Close enough to smell"),
       body([120, 620, 560, 340], "- Daylight only\n- One thing at a time\n- Crumbs may stay", {
         ...standing,
         paragraphSpacing: 0.3,
@@ -180,7 +180,7 @@ export const brandGuide: GalleryTemplate = {
     ]),
     page(loud, [
       mark([1530, 540], 560, "#ffffff"),
-      display([110, 60, 1100, 640], "Not sure? Ask us.", { ...standing, size: 160 }),
+      display([120, 60, 1100, 640], "Not sure? Ask us.", { ...standing, size: 160 }),
       body([120, 750, 1000, 190], "Files and fonts: figandsalt.example/brand"),
     ]),
   ],

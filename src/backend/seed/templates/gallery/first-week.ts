@@ -31,7 +31,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Nunito", fontWeight: 900, letterSpacing: -0.02 },
   subheads: { fontWeight: 800 },
   text: "Nunito",
-  sizes: [170, 92],
+  sizes: [170],
 });
 const dark = style("Welcome teal", { ground: teal, ink: white, soft: mint, accent: butter, onAccent: deep });
 const light = style("Welcome cream", { ground: "#fffaee", ink: deep, soft: "#3f5f58", accent: teal });
@@ -49,7 +49,7 @@ export const firstWeek: GalleryTemplate = {
     page(
       dark,
       [
-        display([112, 50, 1690, 310], "Your first week", { ...standing, size: 150 }),
+        display([120, 50, 1680, 310], "Your first week", { ...standing, size: 150 }),
         columns(
           [120, 420, 1680, 540],
           28,
@@ -90,7 +90,7 @@ export const firstWeek: GalleryTemplate = {
       [
         ornament(icon("sprout", [1380, 540, 420], teal)),
         subhead([120, 110, 1000, 70], "Why we are here"),
-        display([112, 220, 1260, 820], "We help schools grow their own lunch.", { size: 136 }),
+        display([120, 220, 1260, 820], "We help schools grow their own lunch.", { size: 136 }),
       ],
       { type: "divider" },
     ),
@@ -174,7 +174,7 @@ export const firstWeek: GalleryTemplate = {
       sunny,
       [
         ornament(rect([860, 110, 940, 860], "#fffaee", 56)),
-        headline([120, 130, 640, 420], "To tick off by Friday"),
+        headline([120, 110, 640, 440], "To tick off by Friday"),
         body([120, 640, 600, 310], "None of it is a test. What is left over can wait until next week.", standing),
         body(
           [940, 160, 800, 760],
@@ -212,7 +212,7 @@ export const firstWeek: GalleryTemplate = {
       dark,
       [
         ornament(circle([1460, 540], 330, butter), icon("cake-slice", [1270, 340, 380], deep)),
-        display([112, 60, 800, 600], "Glad you are here", { ...standing, size: 150 }),
+        display([120, 60, 800, 600], "Glad you are here", { ...standing, size: 150 }),
         body([120, 700, 800, 200], "Friday, three o’clock, in the kitchen. You choose the cake.", { size: 46 }),
       ],
       { type: "closing" },

@@ -37,7 +37,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Fraunces", fontWeight: 400, letterSpacing: -0.025 },
   subheads: { fontFamily: "Fraunces", fontWeight: 600, letterSpacing: -0.01 },
   text: "Mulish",
-  sizes: [170, 92],
+  sizes: [170],
 });
 const light = style("Birch", { ground: cream, ink: forest, soft: "#46543f", accent: moss });
 const dark = style("Undergrowth", { ground: forest, ink: cream, soft: "#d3dbc3", accent: lichen });
@@ -125,7 +125,7 @@ export const impact: GalleryTemplate = {
       headline([120, 110, 1680, 200], "The wood has tripled in six years"),
       chart(
         "area",
-        [110, 330, 1700, 630],
+        [120, 330, 1680, 630],
         {
           categories: ["Year 5", "Year 6", "Year 7", "Year 8", "Year 9", "This year"],
           series: { Hectares: [64, 78, 102, 121, 156, 198] },

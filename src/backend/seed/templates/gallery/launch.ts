@@ -29,7 +29,7 @@ const [dusk, plum, glow, peach, card] = ["#160b2e", "#b1356d", "#ff8f5a", "#ffd9
 const style = stylesIn({
   headlines: { fontFamily: "Urbanist", fontWeight: 700, letterSpacing: -0.025 },
   text: "Urbanist",
-  sizes: [180, 92],
+  sizes: [180],
 });
 const dark = style("Afterglow", { ground: dusk, ink: "#ffffff", soft: "#d9c8e6", accent: glow });
 const light = style("First light", { ground: "#fff1e8", ink: dusk, soft: "#54405f", accent: plum });
@@ -86,7 +86,7 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(lamp, [1090, 170, 600, 760]),
-        display([112, 50, 820, 530], "This one does.", { ...standing, size: 175 }),
+        display([120, 50, 820, 530], "This one does.", { ...standing, size: 175 }),
         body(
           [120, 620, 700, 300],
           "Bright at breakfast, amber after dinner, and out by itself when you have fallen asleep.",
@@ -120,7 +120,7 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(photo("milky-way-over-the-sea"), [0, 0, 900, 1080]),
-        headline([1020, 140, 790, 400], "Nothing leaves the bedroom", standing),
+        headline([1020, 140, 780, 400], "Nothing leaves the bedroom", standing),
         body([1020, 580, 760, 360], "No account, no camera, no cloud. What Lumo hears is forgotten a second later.", {
           size: 44,
         }),

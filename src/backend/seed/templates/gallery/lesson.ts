@@ -77,7 +77,7 @@ export const lesson: GalleryTemplate = {
       dark,
       [
         ornament(halo([1920, 1080], 820)),
-        display([110, 130, 1150, 720], `Why is the ${tinted(sun, "sky blue?")}`, { size: 180 }),
+        display([120, 130, 1150, 720], `Why is the ${tinted(sun, "sky blue?")}`, { size: 180 }),
         body([120, 860, 900, 110], "Physics, year 8", standing),
       ],
       { type: "title" },
@@ -87,7 +87,7 @@ export const lesson: GalleryTemplate = {
       [
         image(photo("kite-in-a-blue-sky"), [1100, 0, 820, 1080], focus(80)),
         runningHead(step("Today")),
-        headline([120, 150, 880, 300], "When the bell rings, you can"),
+        headline([120, 110, 880, 340], "When the bell rings, you can"),
         body(
           [120, 470, 860, 490],
           "1. Say what white light is made of\n2. Explain what the air does to it\n3. Tell your family why the evening sky is red",

@@ -34,7 +34,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Archivo", fontWeight: 700, letterSpacing: -0.02 },
   subheads: { fontWeight: 600, letterSpacing: 0 },
   text: "Archivo",
-  sizes: [200, 96],
+  sizes: [200],
 });
 const light = style("Notepad", { ground: "#ffffff", ink, soft: "#474747", accent: red });
 const loud = style("Red pen", { ground: red, ink: "#ffffff", soft: "#ffffff", accent: "#ffffff" });
@@ -57,7 +57,7 @@ export const minutes: GalleryTemplate = {
   pages: [
     page(light, [
       margin,
-      display([110, 110, 1690, 680], `Weekly meeting ${tinted(red, "number 42")}`, { size: 178, lineHeight: 0.95 }),
+      display([120, 110, 1680, 680], `Weekly meeting ${tinted(red, "number 42")}`, { size: 178, lineHeight: 0.95 }),
       columns(
         [120, 800, 1680, 170],
         40,
@@ -126,7 +126,7 @@ export const minutes: GalleryTemplate = {
       ),
       chart(
         "bar",
-        [760, 330, 1050, 640],
+        [760, 330, 1040, 640],
         {
           categories: ["Mon", "Tue", "Wed", "Thu", "Fri", "Sat"],
           series: { Customers: [220, 240, 260, 290, 380, 540] },
@@ -155,7 +155,7 @@ export const minutes: GalleryTemplate = {
     ),
     page(loud, [
       small([120, 110, 1000, 50], "To decide", { ...typed, size: 36 }),
-      display([110, 190, 1500, 600], "Do we open on Sundays?", { size: 150 }),
+      display([120, 190, 1500, 600], "Do we open on Sundays?", { size: 150 }),
       columns(
         [120, 800, 1680, 200],
         80,

@@ -28,7 +28,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Libre Caslon Display", fontWeight: 400, letterSpacing: -0.015 },
   subheads: { fontFamily: "Libre Caslon Display", fontWeight: 400 },
   text: "Karla",
-  sizes: [190, 104],
+  sizes: [190],
 });
 const light = style("Gallery white", { ground: "#f7f6f3", ink: "#16181a", soft: "#55585c", accent: "#16181a" });
 const dark = style("Gallery black", { ground: "#131416", ink: "#f7f6f3", soft: "#b4b6b8", accent: "#f7f6f3" });
@@ -48,7 +48,7 @@ export const portfolio: GalleryTemplate = {
       [
         image(photo("curved-facade-in-black-and-white"), [880, 0, 1040, 1080]),
         small([120, 110, 660, 80], "Selected work", capitals),
-        display([112, 200, 730, 640], "Ines Falk", { ...standing, size: 170, lineHeight: 0.92 }),
+        display([120, 200, 730, 640], "Ines Falk", { ...standing, size: 170, lineHeight: 0.92 }),
         body([120, 880, 700, 110], "Buildings for weather and water"),
       ],
       { type: "title" },
@@ -101,7 +101,7 @@ export const portfolio: GalleryTemplate = {
       [
         image(photo("island-in-the-blue-night"), [0, 0, 1920, 1080]),
         small([120, 110, 900, 80], "One · Lake Orra", { ...capitals, color: "#ffffff" }),
-        display([112, 570, 1690, 400], "The bathing pier", standing),
+        display([120, 570, 1680, 400], "The bathing pier", standing),
       ],
       { type: "image" },
     ),
@@ -109,7 +109,7 @@ export const portfolio: GalleryTemplate = {
       light,
       [
         image(photo("jetty-in-the-fog"), [0, 0, 1060, 1080]),
-        headline([1160, 110, 660, 350], "Forty metres, all in larch"),
+        headline([1160, 110, 560, 350], "Forty metres, all in larch"),
         body(
           [1160, 370, 640, 280],
           "The town asked for a ladder. We gave it a place to stand before the cold, and to sit after it.",
@@ -194,7 +194,7 @@ export const portfolio: GalleryTemplate = {
       dark,
       [
         image(photo("still-lake-at-dawn"), [1240, 0, 680, 1080], focus(80)),
-        display([112, 110, 1000, 700], "Tell me about your place", { size: 170 }),
+        display([120, 110, 1000, 700], "Tell me about your place", { size: 170 }),
         body([120, 780, 1000, 190], "ines@falk.example\nQuay Street 4, second floor", {
           ...standing,
           paragraphSpacing: 0.1,

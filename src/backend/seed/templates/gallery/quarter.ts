@@ -41,7 +41,7 @@ const [navy, blue, sky, mist, green, amber] = [
 const style = stylesIn({
   headlines: { fontFamily: "Manrope", fontWeight: 800, letterSpacing: -0.035 },
   text: "Manrope",
-  sizes: [150, 76],
+  sizes: [150],
 });
 const light = style("Ledger white", { ground: "#ffffff", ink: navy, soft: "#4d5a73", accent: blue });
 const dark = style("Ledger navy", { ground: navy, ink: "#ffffff", soft: "#c4d4f7", accent: sky });
@@ -69,7 +69,7 @@ export const quarter: GalleryTemplate = {
       [
         ornament(hill("#dbe7ff"), ridge),
         subhead([120, 110, 1400, 60], "Harbour Lane · Third quarter", { color: blue }),
-        display([112, 200, 1000, 560], "Up 18%, and ahead of plan", { size: 138 }),
+        display([120, 200, 1000, 560], "Up 18%, and ahead of plan", { size: 138 }),
       ],
       { type: "title" },
     ),
@@ -102,11 +102,11 @@ export const quarter: GalleryTemplate = {
       { type: "columns" },
     ),
     page(light, [
-      topic("Revenue has been above plan since June"),
-      small([120, 310, 1000, 40], "Thousand euros a month"),
+      topic("Revenue has beaten plan since June"),
+      small([120, 342, 1000, 40], "Thousand euros a month"),
       chart(
         "line",
-        [110, 360, 1700, 610],
+        [120, 392, 1680, 578],
         {
           categories: months,
           series: {
@@ -123,7 +123,7 @@ export const quarter: GalleryTemplate = {
       topic("Subscriptions carry the growth"),
       chart(
         "stack-bar",
-        [110, 330, 1120, 640],
+        [120, 330, 1110, 640],
         {
           categories: ["Q4", "Q1", "Q2", "Q3"],
           series: { Subscriptions: [1500, 1750, 2200, 2850], Projects: [1400, 1300, 1340, 1350] },
@@ -146,7 +146,7 @@ export const quarter: GalleryTemplate = {
       dark,
       [
         small([120, 110, 1200, 44], "The figure of the quarter", capitals),
-        display([108, 300, 1690, 300], "11 months", { size: 260 }),
+        display([120, 300, 1680, 300], "11 months", { size: 260 }),
         subhead(
           [120, 610, 1300, 220],
           "until a new customer has paid back what it cost to win them. A year ago it took seventeen.",
@@ -181,7 +181,7 @@ export const quarter: GalleryTemplate = {
       body([120, 620, 560, 330], "Revenue in thousand euros. Our two new people there brought in a third.", standing),
       chart(
         "horizontal-bar",
-        [800, 110, 1010, 850],
+        [800, 110, 1000, 850],
         {
           categories: ["North", "Capital", "Coast", "South", "Abroad"],
           series: { Revenue: [1320, 1180, 790, 560, 350] },
@@ -253,7 +253,7 @@ export const quarter: GalleryTemplate = {
       dark,
       [
         ornament(hill("#143d8f"), ridge),
-        display([112, 110, 1300, 320], "Your questions", standing),
+        display([120, 110, 1300, 320], "Your questions", standing),
         body([120, 460, 1000, 160], "The full figures are with finance@harbourlane.example"),
       ],
       { type: "closing" },

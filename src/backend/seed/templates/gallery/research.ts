@@ -32,7 +32,7 @@ const style = stylesIn({
   headlines: { fontFamily: "IBM Plex Serif", fontWeight: 500, letterSpacing: -0.02 },
   subheads: { fontWeight: 600 },
   text: "IBM Plex Sans",
-  sizes: [140, 76],
+  sizes: [140],
 });
 const light = style("Journal grey", { ground: fog, ink: slate, soft: "#475866", accent: signal, onAccent: "#ffffff" });
 const dark = style("Journal slate", { ground: slate, ink: fog, soft: "#bccad6", accent: "#ff8a63" });
@@ -64,7 +64,7 @@ export const research: GalleryTemplate = {
   pages: [
     page(light, [
       image(cloud, [860, 130, 1000, 900]),
-      display([112, 110, 1000, 580], "Do trees cool our streets?"),
+      display([120, 110, 1000, 580], "Do trees cool our streets?"),
       small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
         ...standing,
         ...mono,
@@ -73,7 +73,7 @@ export const research: GalleryTemplate = {
     ]),
     page(light, [
       section("In short"),
-      headline([120, 130, 520, 420], "Yes, by up to four degrees"),
+      headline([120, 110, 520, 440], "Yes, by up to four degrees"),
       rows(
         [820, 140, 980, 820],
         0,
@@ -92,7 +92,7 @@ export const research: GalleryTemplate = {
     page(dark, [
       section("1 · Question"),
       display(
-        [112, 190, 1360, 630],
+        [120, 190, 1360, 630],
         `How many trees does a street need before people ${tinted("#ff8a63", "feel the difference?")}`,
         { size: 104 },
       ),
@@ -124,7 +124,7 @@ export const research: GalleryTemplate = {
       topic("Below 30% cover, little happens"),
       chart(
         "bar",
-        [110, 320, 1200, 640],
+        [120, 320, 1190, 640],
         {
           categories: ["0–10%", "10–20%", "20–30%", "30–40%", "40–50%", "Over 50%"],
           series: { Degrees: [0.1, 0.3, 0.7, 2.2, 3.3, 4.1] },
@@ -150,7 +150,7 @@ export const research: GalleryTemplate = {
       topic("The gap is widest in the afternoon"),
       chart(
         "line",
-        [110, 310, 1700, 650],
+        [120, 310, 1680, 650],
         {
           categories: ["6 am", "9 am", "Noon", "3 pm", "6 pm", "9 pm", "Midnight"],
           series: {
@@ -222,7 +222,7 @@ export const research: GalleryTemplate = {
     ]),
     page(dark, [
       section("5 · Recommendation"),
-      display([112, 190, 1560, 620], "Plant whole streets, and start in the Foundry.", { size: 124 }),
+      display([120, 190, 1560, 620], "Plant whole streets, and start in the Foundry.", { size: 124 }),
       rule([120, 820, 1680, 0]),
       small(
         [120, 850, 1680, 110],

@@ -46,7 +46,7 @@ const style = stylesIn({
   headlines: { fontFamily: "Rubik", fontWeight: 700, letterSpacing: -0.015 },
   subheads: { fontWeight: 500, letterSpacing: -0.01 },
   text: "Rubik",
-  sizes: [150, 80],
+  sizes: [150],
 });
 const light = style("Planner paper", { ground: paper, ink, soft: "#5a554b", accent: green, onAccent: white });
 const dark = style("Planner green", { ground: "#1d4532", ink: paper, soft: "#cfe0d2", accent: ochre, onAccent: ink });
@@ -67,7 +67,7 @@ export const roadmap: GalleryTemplate = {
     page(
       light,
       [
-        display([112, 40, 1690, 300], "Four steps to spring", standing),
+        display([120, 40, 1680, 300], "Four steps to spring", standing),
         ornament(
           bar([120, 430, 620, 116], "Listen", green, 50),
           bar([440, 570, 660, 116], "Build", ochre, 50),
@@ -83,7 +83,7 @@ export const roadmap: GalleryTemplate = {
       [
         ornament(pill([120, 880, 1680, 44], "#2b5c44"), pill([120, 880, 420, 44], ochre)),
         small([120, 110, 900, 44], "The goal", { ...capitals, color: ochre }),
-        display([112, 240, 1400, 630], "By April, nobody misses a ferry because of the queue.", { size: 104 }),
+        display([120, 240, 1400, 630], "By April, nobody misses a ferry because of the queue.", { size: 104 }),
       ],
       { type: "divider" },
     ),
@@ -109,7 +109,7 @@ export const roadmap: GalleryTemplate = {
     page(light, [
       topic("Six months on one page"),
       columns(
-        [420, 310, 6 * MONTH, 650],
+        [420, 330, 6 * MONTH, 630],
         0,
         ["Nov", "Dec", "Jan", "Feb", "Mar", "Apr"],
         (month, [x, y, w, h], index) => [
@@ -118,7 +118,7 @@ export const roadmap: GalleryTemplate = {
         ],
       ),
       rows(
-        [120, 410, 1680, 520],
+        [120, 426, 1680, 504],
         48,
         [
           [
@@ -251,7 +251,7 @@ export const roadmap: GalleryTemplate = {
     page(
       dark,
       [
-        display([112, 110, 1690, 320], "Two decisions today", standing),
+        display([120, 110, 1680, 320], "Two decisions today", standing),
         columns(
           [120, 540, 1680, 400],
           60,

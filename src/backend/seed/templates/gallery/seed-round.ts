@@ -40,7 +40,7 @@ const [lime, coal, ember, paper] = ["#d9f24b", "#14160b", "#ff5a36", "#f7f8ef"] 
 const style = stylesIn({
   headlines: { fontFamily: "font-Outfit", fontWeight: 800, letterSpacing: -0.02 },
   text: "DM Sans",
-  sizes: [190, 92],
+  sizes: [190],
 });
 const bright = style("Ember lime", { ground: lime, ink: coal, soft: "#33381a", accent: coal });
 const light = style("Ember paper", { ground: paper, ink: coal, soft: "#4a4e3a", accent: ember, onAccent: coal });
@@ -81,7 +81,7 @@ export const seedRound: GalleryTemplate = {
       bright,
       [
         burner([1640, 910], 350, coal, lime),
-        display([110, 110, 1160, 760], "Heat from old servers", { size: 190 }),
+        display([120, 110, 1160, 760], "Heat from old servers", { size: 190 }),
         subhead([120, 850, 1000, 120], "Ember · Seed round, autumn", standing),
       ],
       { type: "title" },
@@ -107,7 +107,7 @@ export const seedRound: GalleryTemplate = {
     page(
       dark,
       [
-        display([110, 170, 1690, 460], "97%", { ...standing, size: 400, color: lime }),
+        display([120, 170, 1680, 460], "97%", { ...standing, size: 400, color: lime }),
         subhead(
           [120, 660, 1240, 240],
           "of the power that goes into a data centre leaves it as heat, through the roof.",
@@ -135,7 +135,7 @@ export const seedRound: GalleryTemplate = {
       [
         burner([1700, 170], 400, lime, coal),
         small([120, 110, 600, 50], "Our answer", { size: 36, color: lime, fontWeight: 700 }),
-        display([110, 200, 1180, 770], "A boiler that computes", standing),
+        display([120, 200, 1180, 770], "A boiler that computes", standing),
       ],
       { type: "divider" },
     ),
@@ -179,7 +179,7 @@ export const seedRound: GalleryTemplate = {
       topic("From 12 flats to 410 in six quarters"),
       chart(
         "bar",
-        [110, 320, 1160, 640],
+        [120, 320, 1150, 640],
         { categories: ["Q2", "Q3", "Q4", "Q1", "Q2 ", "Q3 "], series: { Flats: [12, 38, 90, 170, 280, 410] } },
         { ...withoutScale, ...labelSizes(40, 30), barWidth: 150, cornerRadius: 20 },
       ),
@@ -219,7 +219,7 @@ export const seedRound: GalleryTemplate = {
           overlayColor: { r: 20, g: 22, b: 11, a: 1 },
           overlayOpacity: 0.35,
         }),
-        display([110, 560, 1400, 410], "A million warm homes in ten years", { ...standing, size: 130 }),
+        display([120, 560, 1400, 410], "A million warm homes in ten years", { ...standing, size: 130 }),
       ],
       { type: "image" },
     ),
@@ -276,7 +276,7 @@ export const seedRound: GalleryTemplate = {
       bright,
       [
         burner([1560, 540], 250, coal, lime),
-        display([110, 110, 1130, 600], "Come and feel the pipes", { ...standing, size: 160 }),
+        display([120, 110, 1130, 600], "Come and feel the pipes", { ...standing, size: 160 }),
         subhead([120, 770, 1100, 170], "Nadia Okoro\nnadia@ember.example"),
       ],
       { type: "closing" },

@@ -33,7 +33,7 @@ const [pink, rose, berry, wine, blush] = ["#ffc4dd", "#ff5c93", "#b3124f", "#5e0
 const style = stylesIn({
   headlines: { fontFamily: "Epilogue", fontWeight: 800, letterSpacing: -0.025 },
   text: "Epilogue",
-  sizes: [170, 88],
+  sizes: [170],
 });
 const bright = style("Hall pink", { ground: pink, ink: wine, soft: "#6f1a3e", accent: berry, onAccent: blush });
 const light = style("Hall blush", { ground: blush, ink: wine, soft: "#74384f", accent: berry });
@@ -60,7 +60,7 @@ export const townHall: GalleryTemplate = {
       bright,
       [
         ornament(arch([0, 560, 720, 520], berry), arch([600, 660, 720, 420], rose), arch([1200, 500, 720, 580], wine)),
-        display([110, 50, 1700, 350], "All of us, 4 pm", { ...standing, size: 170 }),
+        display([120, 50, 1680, 350], "All of us, 4 pm", { ...standing, size: 170 }),
         subhead([120, 410, 1100, 70], "The October town hall"),
       ],
       { type: "title" },
@@ -95,7 +95,7 @@ export const townHall: GalleryTemplate = {
           arch([1290, 400, 500, 680], rose),
           arch([1420, 640, 240, 440], pink),
         ),
-        display([110, 60, 1020, 640], "How we are doing", { ...standing, size: 160 }),
+        display([120, 60, 1020, 640], "How we are doing", { ...standing, size: 160 }),
         body([120, 740, 900, 200], "With Clara, who has counted twice"),
       ],
       { type: "divider" },
@@ -103,7 +103,7 @@ export const townHall: GalleryTemplate = {
     page(
       bright,
       [
-        display([110, 140, 1700, 440], "50,000", { ...centred, ...standing, size: 400 }),
+        display([120, 140, 1680, 440], "50,000", { ...centred, ...standing, size: 400 }),
         subhead([360, 600, 1200, 170], "bicycles mended since we opened. The last thousand took nine days.", {
           ...centred,
           size: 56,
@@ -125,7 +125,7 @@ export const townHall: GalleryTemplate = {
       ),
       chart(
         "bar",
-        [800, 130, 1010, 840],
+        [800, 130, 1000, 840],
         { categories: ["May", "Jun", "Jul", "Aug", "Sep", "Oct"], series: { Days: [8, 8, 7, 6, 5, 4] } },
         { ...withoutScale, ...labelSizes(48, 32), barWidth: 140, cornerRadius: 70 },
       ),

@@ -36,7 +36,7 @@ const [violet, ink, yellow, green, pink, blue] = [
 const style = stylesIn({
   headlines: { fontFamily: "Work Sans", fontWeight: 800, letterSpacing: -0.03 },
   text: "Work Sans",
-  sizes: [190, 92],
+  sizes: [190],
 });
 const loud = style("Marker violet", { ground: violet, ink: "#ffffff", soft: "#efebff", accent: yellow, onAccent: ink });
 const board = style("Whiteboard", { ground: "#f8f7fc", ink, soft: "#4b4470", accent: violet, onAccent: "#ffffff" });
@@ -76,7 +76,7 @@ export const workshop: GalleryTemplate = {
       sticky([1250, 110, 400], "What if it were free?", yellow, -6),
       sticky([1450, 440, 380], "Do the opposite", pink, 7),
       sticky([1110, 600, 370], "Ask a child", green, -3),
-      display([110, 110, 980, 660], "Bring bad ideas", { ...midway, size: 180, lineHeight: 0.95 }),
+      display([120, 110, 980, 660], "Bring bad ideas", { ...midway, size: 180, lineHeight: 0.95 }),
       body([120, 850, 900, 120], "A workshop in two hours", { ...standing, size: 46 }),
     ]),
     page(board, [
@@ -204,7 +204,7 @@ export const workshop: GalleryTemplate = {
       ),
     ]),
     page(loud, [
-      display([112, 50, 1690, 310], "Before you go", { ...standing, size: 150 }),
+      display([120, 50, 1680, 310], "Before you go", { ...standing, size: 150 }),
       columns(
         [160, 470, 1600, 460],
         110,

@@ -11,8 +11,11 @@ interface Typography {
   /** Not given: the text's family, bold. */
   readonly subheads?: Face;
   readonly text: FontFamilyName;
-  /** px of the big and the medium headline; 160 and 84 */
-  readonly sizes?: readonly [big: number, medium: number];
+  /**
+   * px of the big and the medium headline; 160 and 88. The medium one heads most slides, and those of the layouts: where
+   * a template has another size, titles jump once somebody mixes them.
+   */
+  readonly sizes?: readonly [big: number, medium?: number];
 }
 
 interface Palette {
@@ -36,7 +39,7 @@ function chartPalette(accent: Color): ChartPaletteId {
 }
 
 /** The styles of one template share their type and differ in their colours. */
-export function stylesIn({ headlines, subheads, text, sizes: [big, medium] = [160, 84] }: Typography) {
+export function stylesIn({ headlines, subheads, text, sizes: [big, medium = 88] = [160] }: Typography) {
   return (name: string, palette: Palette): StyleEntity => {
     const { ground, ink, soft, accent, onAccent = ground } = palette;
     const set = (size: number, lineHeight: number, color: Hex, face?: Face): TextStyle => ({
