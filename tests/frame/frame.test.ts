@@ -138,7 +138,7 @@ test("somebody else's private presentation ends on a page with a way out", async
   await part(page, "workspace-name").waitFor();
 });
 
-test("the window follows the system's appearance and its own width", async () => {
+test("the window follows the system's appearance until another is chosen, and its own width", async () => {
   const { page } = await ostrel.open({ as: "mara", at: dashboard, colorScheme: "dark" });
   const theme = () => page.locator("html").getAttribute("data-theme");
   expect(await theme()).toBe("dark");
@@ -149,6 +149,18 @@ test("the window follows the system's appearance and its own width", async () =>
   await eventually(theme).toBe("light");
   await eventually(menuColor).not.toBe(inTheDark);
   await page.keyboard.press("Escape");
+
+  await page.keyboard.press("Meta+Shift+Control+d");
+  await eventually(theme).toBe("dark");
+  await page.reload({ waitUntil: "commit" });
+  await eventually(theme).toBe("dark");
+  await part(page, "workspace-menu").waitFor();
+  expect(await theme()).toBe("dark");
+  await page.keyboard.press("Meta+Shift+Control+d");
+  await eventually(theme).toBe("light");
+  await page.emulateMedia({ colorScheme: "dark" });
+  await eventually(theme).toBe("dark");
+
   await page.setViewportSize({ width: 390, height: 800 });
   await part(page, "workspace-settings-phone").click();
   await part(page, "phone-settings").waitFor();

@@ -7,6 +7,7 @@ import type { RouteState } from "lib/router";
 import type { DocumentId } from "model/types";
 
 export type SizeClass = "phone" | "desktop";
+export type Appearance = "light" | "dark";
 export type UpdateStatus = "checking-for-update" | "download-progress" | "update-downloaded" | "update-not-available";
 
 export interface WindowState {
@@ -15,8 +16,8 @@ export interface WindowState {
   readonly maximized: boolean;
   /** What the system prefers. */
   readonly systemDark: boolean;
-  /** Switched by hand to the other appearance. */
-  readonly appearanceFlipped: boolean;
+  /** Chosen by hand; nothing: the system's. */
+  readonly appearance?: Appearance;
   /** px */
   readonly appBarHeight: number;
   /** While presenting, the pointer has left the top of the window. */
@@ -59,7 +60,6 @@ export const initialFrameState: FrameState = {
     fullScreen: false,
     maximized: false,
     systemDark: false,
-    appearanceFlipped: false,
     appBarHeight: 0,
     appBarHidden: false,
     controlsHidden: false,

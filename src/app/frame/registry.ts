@@ -4,7 +4,7 @@ import type { PresenceMember } from "api/realtime";
 import type { ShellMessage } from "api/shell";
 import type { NewWorkspace, Role, WorkspaceChoice } from "app/account/onboarding/core";
 import type { Alert, QueuedAlert } from "app/frame/alerts/core";
-import type { FrameState, SizeClass, UpdateStatus } from "app/frame/db";
+import type { Appearance, FrameState, SizeClass, UpdateStatus } from "app/frame/db";
 import type { ErrorDialog, Question } from "app/frame/dialogs/types";
 import type { ErrorPage, ErrorPageCode } from "app/frame/error-page/core";
 import type { MenuItem, OpenContextMenu } from "app/frame/menu/core";
@@ -56,6 +56,8 @@ declare module "store/registry" {
 
     "window/set-size-class": [sizeClass: SizeClass];
     "window/set-system-dark": [dark: boolean];
+    /** Nothing: as the system has it. */
+    "window/set-appearance": [appearance?: Appearance];
     /** Of the window, and of its tab. */
     "window/set-title": [title: string];
     /** This and the three after it send themselves to the shell. */
@@ -168,7 +170,7 @@ declare module "store/registry" {
     "shortcuts-panel/query": [[], string];
     "update-dialog/shown": [[], boolean];
     "app-bar/hidden": [[], boolean];
-    "window/appearance": [[], "light" | "dark"];
+    "window/appearance": [[], Appearance];
     "window/size-class": [[], SizeClass];
     "window/full-screen": [[], boolean];
     "window/maximized": [[], boolean];

@@ -1,6 +1,7 @@
 import { editorRoute } from "api/rules/routes";
 import { regEventDbIn, slice } from "app/events";
 import { updateBadge } from "app/frame/window/badge";
+import { withOtherAppearance } from "app/frame/window/core";
 import { send } from "app/services/shell-ipc";
 import { entry } from "lib/config";
 import { routeParam } from "lib/router";
@@ -15,7 +16,8 @@ regEventDb("app/set-online", (db, online) => (db.online === online ? db : { ...d
 
 regWindowDb("window/set-size-class", (db, sizeClass) => ({ ...db, sizeClass }));
 regWindowDb("window/set-system-dark", (db, systemDark) => ({ ...db, systemDark }));
-regWindowDb("app-theme/toggle-dark-mode", (db) => ({ ...db, appearanceFlipped: !db.appearanceFlipped }));
+regWindowDb("window/set-appearance", (db, appearance) => ({ ...db, appearance }));
+regWindowDb("app-theme/toggle-dark-mode", withOtherAppearance);
 
 // What the shell tells of its window
 

@@ -1,5 +1,6 @@
 import { presentationUrl } from "api/rules/routes";
 import { playerRoutes, publicRoutes } from "app/frame/routes";
+import { systemAppearance } from "app/frame/window/core";
 import { routeParam } from "lib/router";
 import { regSub } from "store/subs";
 
@@ -9,9 +10,7 @@ regSub("app/offline", ({ select }) => !select((db) => db.online));
 regSub("window/size-class", ({ select }) => select((db) => db.window.sizeClass));
 regSub("window/full-screen", ({ select }) => select((db) => db.window.fullScreen));
 regSub("window/maximized", ({ select }) => select((db) => db.window.maximized));
-regSub("window/appearance", ({ select }) =>
-  select((db) => db.window.systemDark !== db.window.appearanceFlipped) ? "dark" : "light",
-);
+regSub("window/appearance", ({ select }) => select((db) => db.window.appearance ?? systemAppearance(db.window)));
 regSub("app/appearance-class", ({ read }) => `theme-${read("window/appearance")}`);
 
 regSub("app-bar/height", ({ select }) => select((db) => db.window.appBarHeight));
