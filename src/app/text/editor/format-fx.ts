@@ -4,11 +4,11 @@ import { installFontFaces } from "app/slides/fonts/dom";
 import { removeLink, setFormats, setLink, setListType, setTextColor, toggleDecoration } from "app/text/editor/commands";
 import { activeReport, textEditors } from "app/text/editor/db";
 import { previewStyle } from "app/text/editor/plugins/decorations";
+import { asOwnStep } from "app/text/editor/plugins/shared-undo";
 import { baseFormats } from "app/text/editor/subs";
 import { cssValue, px } from "lib/css";
 import { fontCssName } from "model/text-style";
 import type { TextAttributes } from "model/types";
-import { closeHistory } from "prosemirror-history";
 import type { Command } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { EffectMap } from "store/effects";
@@ -23,7 +23,7 @@ function format({ db, event }: Context, command: Command, tracking?: TrackingDet
   const id = textEditors(db).activeId;
   if (id === undefined) return undefined;
   const apart: Command = (state, dispatch) =>
-    command(state, (transaction) => dispatch?.(previewStyle(closeHistory(transaction), undefined)));
+    command(state, (transaction) => dispatch?.(previewStyle(asOwnStep(transaction), undefined)));
   const properties = {
     action: event[0],
     editorKind: activeReport(db)?.kind,

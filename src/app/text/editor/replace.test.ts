@@ -3,7 +3,6 @@ import { Echoes } from "app/text/editor/echoes";
 import { shown, stateOf } from "app/text/editor/fixtures";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { takeOver } from "app/text/editor/replace";
-import { history, undo } from "prosemirror-history";
 import { expect, it } from "vitest";
 
 it.each([
@@ -20,21 +19,6 @@ it.each([
 ])("keeps the selection of %s in %s", (before, theirs, expected) => {
   const state = stateOf(before);
   expect(shown(state.apply(takeOver(state, htmlToDoc(theirs))))).toBe(expected);
-});
-
-it.each([
-  // Typed, and what stands there when a colleague's keys have come
-  ["Buns|", [" one", "Buns red one", " two", "Buns red green one two"], "<p>Buns red green</p>"],
-  ["Buns|", [" one", "Buns  one", " two", "Buns r one two"], "<p>Buns r</p>"],
-  ["Buns|", [" one", "Buns one red", " two", "Buns one two red green"], "<p>Buns red green</p>"],
-  ["|Buns", ["one ", "one red Buns", "two ", "one two red green Buns"], "<p>red green Buns</p>"],
-])("undoes one's own words at %s, and leaves a colleague's", (before, turns, expected) => {
-  let state = stateOf(before).reconfigure({ plugins: [history()] });
-  for (const [index, text] of turns.entries()) {
-    state = state.apply(index % 2 === 0 ? state.tr.insertText(text) : takeOver(state, htmlToDoc(text)));
-  }
-  undo(state, ({ doc }) => expect(docToHtml(doc)).toBe(expected));
-  expect.assertions(1);
 });
 
 function editorWith(stored: string, ...typed: string[]) {

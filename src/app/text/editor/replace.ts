@@ -1,7 +1,5 @@
-// Taking over a text that was changed elsewhere, so that the caret, the undo history and unsaved keys survive it.
-import { docToHtml, htmlToDoc } from "app/text/editor/html";
+// Taking over a text that was changed elsewhere, so that the caret and unsaved keys survive it.
 import { changesOf } from "model/rich-html/changes";
-import { stepsBack } from "model/rich-html/merge";
 import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
 import { type EditorState, type Selection, TextSelection, type Transaction } from "prosemirror-state";
@@ -21,18 +19,6 @@ export function difference(before: Node, after: Node): Difference | undefined {
   // Beside a repeated letter the two searches pass each other.
   const overlap = Math.max(0, start - Math.min(end.a, end.b));
   return { start, endOld: end.a + overlap, endNew: end.b + overlap };
-}
-
-/**
- * "red " in "Buns red one" may as well be " red". What is written ends at the caret, so words ahead of it are put as far
- * ahead as they fit: inside one's own words, undo would take them along.
- */
-function aheadOf(caret: number, changed: Difference, after: Node): Difference {
-  let { start, endNew } = changed;
-  if (start !== changed.endOld || start >= caret) return changed;
-  const letter = (end: number) => after.textBetween(end - 1, end);
-  for (; letter(start) && letter(start) === letter(endNew); start--) endNew--;
-  return { start, endOld: start, endNew };
 }
 
 /** Replaces no more than differs. */
@@ -109,16 +95,6 @@ function placeByWords(before: Node, position: number, after: Node): number | und
   return found === undefined ? undefined : positionOf(after, now.slice(0, found).join("").length + left);
 }
 
-/** Each reads the whole text. */
-const MOST_STEPS = 20;
-
-/** Changes on both sides of one's own words are taken over one by one: undo forgets the words that are replaced with them. */
-function stepsTo(doc: Node, from: Node, { start, endOld, endNew }: Difference): readonly Node[] {
-  if (start === endOld || start === endNew) return [doc];
-  const steps = stepsBack(docToHtml(from), docToHtml(doc));
-  return steps.length > MOST_STEPS ? [doc] : [...steps.map(htmlToDoc), doc];
-}
-
 /** Not for this editor's undo to take back. */
 export function takeOver(state: EditorState, doc: Node): Transaction {
   const transaction = state.tr.setMeta("addToHistory", false);
@@ -129,10 +105,7 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   const isCovered = selection.empty && changed.start < selection.from && selection.to <= changed.endOld;
   const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
-  for (const step of stepsTo(doc, transaction.doc, changed)) {
-    const one = difference(transaction.doc, step);
-    if (one) replaceDoc(transaction, step, aheadOf(transaction.selection.from, one, step));
-  }
+  replaceDoc(transaction, doc, changed);
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);
   return transaction.setStoredMarks(state.storedMarks);

@@ -1,6 +1,6 @@
 import type { AppState } from "app/state";
+import { redo, undo } from "app/text/editor/plugins/shared-undo";
 import { beforeUndo, isUndoneInText, redoStackOf } from "app/text/writing/undone";
-import { redo, undo } from "prosemirror-history";
 import type { Command } from "prosemirror-state";
 import { dispatch } from "store/events";
 import type { AppEvent } from "store/registry";

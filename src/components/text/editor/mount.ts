@@ -1,16 +1,16 @@
+import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
-import { applyOwn } from "app/text/editor/plugins/shared-undo";
+import { isReplay } from "app/text/editor/plugins/shared-undo";
 import { keepApart, takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
-import { isHistoryTransaction } from "prosemirror-history";
 import { EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
@@ -96,10 +96,10 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
 
   function dispatchTransaction(transaction: Transaction): void {
     const { doc } = view.state;
-    view.updateState(applyOwn(view.state, transaction));
+    view.updateState(view.state.apply(normalizeLists(transaction)));
     if (view.state.doc !== doc) {
       // What the presentation's history undoes next is nobody else's, to be kept apart from what is being typed.
-      if (isHistoryTransaction(transaction)) typing.end();
+      if (isReplay(transaction)) typing.end();
       else typing.typed();
       echoes.send(view.state.doc);
       save();

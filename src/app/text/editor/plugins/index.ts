@@ -5,11 +5,8 @@ import { editingKeys, type Keys } from "app/text/editor/plugins/keys";
 import { pointer } from "app/text/editor/plugins/pointer";
 import { sharedUndo } from "app/text/editor/plugins/shared-undo";
 import { dropCursor } from "prosemirror-dropcursor";
-import { history } from "prosemirror-history";
 import { keydownHandler, keymap } from "prosemirror-keymap";
 import { Plugin } from "prosemirror-state";
-
-const UNDO_PAUSE_MS = 250;
 
 /** Keys and placeholder are asked for each time, so that they can change while the editor lives. */
 export function editorPlugins(own: { keys: () => Keys; placeholder: () => string | undefined }): readonly Plugin[] {
@@ -22,7 +19,6 @@ export function editorPlugins(own: { keys: () => Keys; placeholder: () => string
     dropCursor({ color: "currentColor", width: 2 }),
     selectionHighlight(),
     placeholder(own.placeholder),
-    history({ newGroupDelay: UNDO_PAUSE_MS }),
     sharedUndo(),
   ];
 }

@@ -6,9 +6,9 @@ import {
   splitLine,
   toggleChecked,
 } from "app/text/editor/commands";
+import { redo, undo } from "app/text/editor/plugins/shared-undo";
 import { schema } from "app/text/editor/schema";
 import { chainCommands } from "prosemirror-commands";
-import { redo, undo } from "prosemirror-history";
 import { undoInputRule } from "prosemirror-inputrules";
 import { type Command, Selection, TextSelection } from "prosemirror-state";
 import { dispatch } from "store/events";

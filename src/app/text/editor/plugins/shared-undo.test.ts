@@ -1,15 +1,45 @@
 // @vitest-environment happy-dom
-import { splitLine } from "app/text/editor/commands";
+import { normalizeLists, splitLine } from "app/text/editor/commands";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { applyOwn, sharedUndo } from "app/text/editor/plugins/shared-undo";
+import { asOwnStep, redo, sharedUndo, undo } from "app/text/editor/plugins/shared-undo";
 import { takeOver } from "app/text/editor/replace";
-import { history, redo, undo } from "prosemirror-history";
-import type { Command } from "prosemirror-state";
+import { type Command, Selection } from "prosemirror-state";
 import { expect, it } from "vitest";
 
+function editor(before: string) {
+  let state = stateOf(before).reconfigure({ plugins: [sharedUndo()] });
+  /** Gives the text after it. */
+  function run(command: Command): string {
+    command(state, (transaction) => {
+      state = state.apply(normalizeLists(transaction));
+    });
+    return brief(docToHtml(state.doc));
+  }
+  const insert =
+    (text: string, isApart = false): Command =>
+    ({ tr }, dispatch) => {
+      dispatch?.(isApart ? asOwnStep(tr.insertText(text)) : tr.insertText(text));
+      return true;
+    };
+  return {
+    run,
+    /** "/" is Enter. */
+    type(text: string) {
+      for (const letter of text) run(letter === "/" ? splitLine : insert(letter));
+    },
+    typeAtStart(text: string) {
+      state = state.apply(state.tr.setSelection(Selection.atStart(state.doc)));
+      run(insert(text, true));
+    },
+    receive(theirs: string) {
+      state = state.apply(takeOver(state, htmlToDoc(theirs)));
+    },
+  };
+}
+
 it.each([
-  // Written, a "/" by Enter; what stands there when a colleague has written, too; and what undo leaves
+  // Written; what stands there when a colleague has written, too; and what undo leaves
   ["<p>old|</p>", "/new", "<p>old</p><p>new x</p>", "<p>old</p><p> x</p>"],
   ["<p>old|</p><p>below</p>", "/new", "<p>old</p><p>new</p><p>x</p><p>below</p>", "<p>old</p><p>x</p><p>below</p>"],
   ["<ul><li>old|</li></ul>", "/new", "<ul><li>old</li><li>new x</li></ul>", "<ul><li>old</li><li> x</li></ul>"],
@@ -19,19 +49,43 @@ it.each([
 ])(
   "undoes and redoes in %s what one has written, %s, and leaves a colleague's words",
   (before, typed, both, undone) => {
-    let state = stateOf(before).reconfigure({ plugins: [history(), sharedUndo()] });
-    const run = (command: Command) => {
-      command(state, (transaction) => {
-        state = applyOwn(state, transaction);
-      });
-      return brief(docToHtml(state.doc));
-    };
-    for (const key of typed) {
-      if (key === "/") run(splitLine);
-      else state = applyOwn(state, state.tr.insertText(key));
-    }
-    state = state.apply(takeOver(state, htmlToDoc(both)));
+    const { run, type, receive } = editor(before);
+    type(typed);
+    receive(both);
     expect(run(undo)).toBe(undone);
     expect(run(redo)).toBe(both);
   },
 );
+
+it.each([
+  // Typed, and what stands there when a colleague's keys have come
+  ["Buns|", [" one", "Buns red one", " two", "Buns red green one two"], "<p>Buns red green </p>"],
+  ["Buns|", [" one", "Buns  one", " two", "Buns r one two"], "<p>Buns r </p>"],
+  ["Buns|", [" one", "Buns one red", " two", "Buns one two red green"], "<p>Buns red green</p>"],
+  ["|Buns", ["one ", "one red Buns", "two ", "one two red green Buns"], "<p>red green Buns</p>"],
+])("undoes at once what one has written at %s while a colleague wrote, too", (before, turns, expected) => {
+  const { run, type, receive } = editor(before);
+  for (const [index, text] of turns.entries()) index % 2 === 0 ? type(text) : receive(text);
+  expect(run(undo)).toBe(expected);
+});
+
+it.each([
+  ["numbered", (lines: readonly string[]) => `<ol>${lines.map((line) => `<li>${line}</li>`).join("")}</ol>`],
+  [
+    "nested",
+    ([first, ...rest]: readonly string[]) => `<ul><li>${first}<ul><li>${rest.join("</li><li>")}</li></ul></li></ul>`,
+  ],
+  ["unlisted", (lines: readonly string[]) => lines.map((line) => `<p>${line}</p>`).join("")],
+])("goes one step back with each press in a list that a colleague has %s meanwhile", (_, formatted) => {
+  const { run, type, typeAtStart, receive } = editor("<ul><li>one</li><li>two|</li></ul>");
+  type(" more/three");
+  typeAtStart("number ");
+  receive(formatted(["number one", "two more", "three"]));
+  expect([undo, undo, undo, redo, redo].map(run)).toEqual([
+    formatted(["one", "two more", "three"]),
+    formatted(["one", "two"]),
+    formatted(["one", "two"]),
+    formatted(["one", "two more", "three"]),
+    formatted(["number one", "two more", "three"]),
+  ]);
+});

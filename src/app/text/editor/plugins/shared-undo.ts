@@ -1,12 +1,18 @@
-// Undo in a text that colleagues write in, too. The history knows places: it would take along what they have put between
-// one's own words, and join the lines that they have gone on with. So what it leaves is compared with what each step wrote.
-import { normalizeLists } from "app/text/editor/commands";
+// Undo in a text that colleagues write in, too. A history of places would take along what they have put between one's own
+// words, and lose those that they have formatted. So a step knows what it has written, and takes that from the text of now.
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { difference, takeOver } from "app/text/editor/replace";
 import { cleanMerge } from "model/entities/merge";
-import { closeHistory, isHistoryTransaction, redo, redoDepth, undo, undoDepth } from "prosemirror-history";
 import type { Node } from "prosemirror-model";
-import { type EditorState, Plugin, PluginKey, Selection, type Transaction } from "prosemirror-state";
+import {
+  type Command,
+  type EditorState,
+  Plugin,
+  PluginKey,
+  Selection,
+  type SelectionBookmark,
+  type Transaction,
+} from "prosemirror-state";
 
 /** What one has written while nobody else did. */
 interface Piece {
@@ -14,41 +20,80 @@ interface Piece {
   readonly after: Node;
 }
 
-type Step = readonly Piece[];
+interface Step {
+  readonly pieces: readonly Piece[];
+  /** From before it. */
+  readonly selection: SelectionBookmark;
+}
 
-/** Those of the history, which drops the oldest by itself. */
+/** What is written on from there without a pause belongs to the newest step. */
+interface End {
+  readonly caret: number;
+  readonly time: number;
+  readonly composition: unknown;
+}
+
 interface Steps {
   readonly done: readonly Step[];
   readonly undone: readonly Step[];
+  readonly end?: End;
+}
+
+interface Replay {
+  readonly from: "done" | "undone";
+  /** Of the step; nothing was left to see of the later ones. */
+  readonly index: number;
 }
 
 const MOST_STEPS = 120;
+const PAUSE_MS = 250;
 
 const key = new PluginKey<Steps>("shared-undo");
+const APART = "step-apart";
 
-function extend(steps: readonly Step[], piece: Piece): readonly Step[] {
-  const step = steps.at(-1) ?? [];
-  const last = step.at(-1);
+/** A step of its own, whatever was done just before. */
+export const asOwnStep = (transaction: Transaction): Transaction => transaction.setMeta(APART, true);
+
+/** Whether it comes from undo or redo. */
+export const isReplay = (transaction: Transaction): boolean => transaction.getMeta(key) !== undefined;
+
+function extend({ pieces, selection }: Step, piece: Piece): Step {
+  const last = pieces.at(-1);
   const isNext = last?.after === piece.before;
-  const longer = isNext ? [...step.slice(0, -1), { ...last, after: piece.after }] : [...step, piece];
-  return [...steps.slice(0, -1), longer];
+  return { pieces: isNext ? pieces.with(-1, { ...last, after: piece.after }) : [...pieces, piece], selection };
 }
 
-const isRedo = (old: EditorState, now: EditorState) => redoDepth(now) < redoDepth(old);
+function goesOn(transaction: Transaction, end: End | undefined, { selection }: EditorState): boolean {
+  // Words that are put back as soon as they are cut would else be one step, which changes nothing.
+  if (!end || transaction.getMeta(APART) || transaction.getMeta("uiEvent") === "paste") return false;
+  const composition = transaction.getMeta("composition");
+  if (composition !== undefined && composition === end.composition) return true;
+  return transaction.time - end.time <= PAUSE_MS && selection.from === end.caret;
+}
+
+function replayed({ done, undone }: Steps, { from, index }: Replay, step: Step): Steps {
+  return from === "done"
+    ? { done: done.slice(0, index), undone: [...undone, step] }
+    : { done: [...done, step], undone: undone.slice(0, index) };
+}
 
 function follow(transaction: Transaction, steps: Steps, old: EditorState, now: EditorState): Steps {
-  const { before, doc: after, docChanged } = transaction;
+  const { before, doc: after, docChanged, time } = transaction;
+  const { done, end } = steps;
   const piece = { before, after };
-  if (isHistoryTransaction(transaction)) {
-    const [from, to] = isRedo(old, now) ? (["undone", "done"] as const) : (["done", "undone"] as const);
-    return { ...steps, [from]: steps[from].slice(0, -1), [to]: docChanged ? [...steps[to], [piece]] : steps[to] };
-  }
+  const step = { pieces: [piece], selection: old.selection.getBookmark() };
+  const replay = transaction.getMeta(key) as Replay | undefined;
+  if (replay) return replayed(steps, replay, step);
   if (!docChanged) return steps;
-  const corrected = transaction.getMeta(key) as keyof Steps | undefined;
-  if (corrected) return { ...steps, [corrected]: extend(steps[corrected], piece) };
-  if (transaction.getMeta("addToHistory") === false) return steps;
-  const isSameStep = undoDepth(now) === undoDepth(old);
-  return { done: isSameStep ? extend(steps.done, piece) : [...steps.done.slice(-MOST_STEPS), [piece]], undone: [] };
+  const caret = now.selection.from;
+  if (transaction.getMeta("addToHistory") === false)
+    return { ...steps, end: end?.caret === old.selection.from ? { ...end, caret } : undefined };
+  const last = goesOn(transaction, end, old) ? done.at(-1) : undefined;
+  return {
+    done: last ? done.with(-1, extend(last, piece)) : [...done.slice(-MOST_STEPS), step],
+    undone: [],
+    end: { caret, time, composition: transaction.getMeta("composition") },
+  };
 }
 
 function withoutPiece(doc: Node, { before, after }: Piece): Node {
@@ -58,31 +103,43 @@ function withoutPiece(doc: Node, { before, after }: Piece): Node {
   return rest ? htmlToDoc(rest.value) : doc;
 }
 
-/** Behind the history. */
-export const sharedUndo = () =>
-  new Plugin<Steps>({ key, state: { init: () => ({ done: [], undone: [] }), apply: follow } });
+const replaying =
+  (from: Replay["from"]): Command =>
+  (state, dispatch) => {
+    const { doc } = state;
+    const steps = key.getState(state)?.[from] ?? [];
+    let wanted = doc;
+    const index = steps.findLastIndex(({ pieces }) => {
+      wanted = pieces.toReversed().reduce(withoutPiece, doc);
+      return !wanted.eq(doc);
+    });
+    const step = steps[index];
+    if (!step) return false;
+    const transaction = takeOver(state, wanted).setMeta(key, { from, index } satisfies Replay);
+    const isAlone = step.pieces.length === 1 && step.pieces[0]?.after.eq(doc);
+    const end = transaction.doc.resolve(difference(doc, wanted)?.endNew ?? 0);
+    transaction.setSelection(isAlone ? step.selection.resolve(transaction.doc) : Selection.near(end, -1));
+    dispatch?.(transaction.scrollIntoView());
+    return true;
+  };
 
-/** The state after a change of one's own, or after undo and redo. */
-export function applyOwn(state: EditorState, transaction: Transaction): EditorState {
-  // Words that are put back as soon as they are cut would else be one step, which changes nothing.
-  if (transaction.getMeta("uiEvent") === "paste") closeHistory(transaction);
-  if (!isHistoryTransaction(transaction)) return state.apply(normalizeLists(transaction));
-  const next = state.apply(transaction);
-  const redoes = isRedo(state, next);
-  const step = key.getState(state)?.[redoes ? "undone" : "done"].at(-1);
-  if (!step || !(transaction.docChanged || redoes)) return next;
-  const wanted = step.toReversed().reduce(withoutPiece, state.doc);
-  const correction = takeOver(next, wanted);
-  const isAlone = step.length === 1 && step[0]?.after.eq(state.doc);
-  if (isAlone && !correction.docChanged) return next;
-  // Where the history has lost the place of what comes back, it keeps no step for it, and no later one goes for it.
-  if (transaction.docChanged) correction.setMeta(key, redoes ? "done" : "undone");
-  const changed = difference(state.doc, wanted);
-  if (changed) return next.apply(correction.setSelection(Selection.near(correction.doc.resolve(changed.endNew), -1)));
-  // Nothing is left of this step that one would see go.
-  let further = next.apply(correction);
-  (redoes ? redo : undo)(further, (another) => {
-    further = applyOwn(further, another);
+export const undo = replaying("done");
+export const redo = replaying("undone");
+
+/** For the browser's own menu. */
+const BROWSER_COMMANDS: Readonly<Record<string, Command>> = { historyUndo: undo, historyRedo: redo };
+
+export const sharedUndo = () =>
+  new Plugin<Steps>({
+    key,
+    state: { init: () => ({ done: [], undone: [] }), apply: follow },
+    props: {
+      handleDOMEvents: {
+        beforeinput(view, event) {
+          const command = BROWSER_COMMANDS[event.inputType];
+          if (command) event.preventDefault();
+          return command?.(view.state, view.dispatch) ?? false;
+        },
+      },
+    },
   });
-  return further;
-}
