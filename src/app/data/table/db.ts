@@ -26,9 +26,10 @@ export const restingTable: TableEditState = { selected: [], pendingEdit: false, 
 /** A whole row that is gone leaves a whole one selected: typing, which starts nothing there, would replace a cell's words. */
 function inPlaceOf(gone: readonly CellAddress[], cells: TableBlock["cells"]): readonly CellAddress[] {
   const { rows, columns } = dimensions(cells);
-  const held = (gone.length > 0 ? gone : [[0, 0] as const]).map(
-    ([row, column]): CellAddress => [Math.min(row, rows - 1), Math.min(column, columns - 1)],
-  );
+  const last: CellAddress = [rows - 1, columns - 1];
+  // Tab had led on from the last cell into a new row.
+  if (gone.length === 1 && gone.some(([row]) => row >= rows)) return [last];
+  const held = gone.map(([row, column]): CellAddress => [Math.min(row, last[0]), Math.min(column, last[1])]);
   return [...new Map(held.map((cell) => [String(cell), cell])).values()];
 }
 

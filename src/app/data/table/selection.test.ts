@@ -1,8 +1,8 @@
-import { restingTable } from "app/data/table/db";
+import { followEdit, restingTable } from "app/data/table/db";
 import { dragBorder, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, moveSelection, selectAxis } from "app/data/table/selection";
 import { makeBlock } from "model/block/make";
-import { newTable } from "model/table/core";
+import { cellsInRange, newTable } from "model/table/core";
 import type { CellAddress } from "model/types";
 import { expect, it } from "vitest";
 
@@ -39,6 +39,14 @@ it.each([
 ] as const)("goes %s from a whole %s", (direction, axis, cell) => {
   const selected = axisCells(axis, 1, 1, { rows: 3, columns: 3 });
   expect(moveSelection(table, { ...restingTable, selected }, direction)[0]).toEqual([cell]);
+});
+
+it.each([
+  ["the last row for a whole one", [2, 0], [2, 2], [1, 0], [1, 2]],
+  ["the last cell for one behind it", [2, 0], [2, 0], [1, 2], [1, 2]],
+] as const)("selects %s that was added and undone", (_, from, to, first, last) => {
+  const edit = { ...restingTable, id: table.id, cells: table.cells, selected: cellsInRange(from, to) };
+  expect(followEdit(edit, table.cells.slice(0, 2)).selected).toEqual(cellsInRange(first, last));
 });
 
 it("selects a run of columns with Shift, and takes one out with the command key", () => {
