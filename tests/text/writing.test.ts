@@ -354,6 +354,27 @@ it("keeps a text of two as high as its words when one of them undoes, while writ
   await shows("", "one", "x", "y");
 });
 
+it("takes keys that follow a press in a panel for the text that is being written in", async () => {
+  const block = paragraph("One");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  const button = (name: string) => editor.page.getByRole("button", { name, exact: true });
+  await writeIn(editor, block.id);
+  await press(editor, ..." two");
+  await button("Align left").click();
+  await press(editor, "Backspace", "p");
+  await button("Design").click();
+  await press(editor, "ArrowLeft", "x", "Delete", "a", "Backspace");
+  await bodyOf(editor, block.id).toBe("<p>One twx</p>");
+  await button("Share").click();
+  const layer = editor.page.locator("[data-layer-open]");
+  await layer.waitFor();
+  await press(editor, "Escape");
+  await layer.waitFor({ state: "detached" });
+  await press(editor, "Control+a", "n");
+  await bodyOf(editor, block.id).toBe("<p>n</p>");
+  expect(editor.app.errors).toEqual([]);
+});
+
 it("loses no key to another slide, a lost network or a closed window", async () => {
   const block = paragraph("a");
   const deck = await createDeck(ostrel, [block], []);

@@ -8,6 +8,7 @@ import { isReplay } from "app/text/editor/plugins/shared-undo";
 import { keepApart, takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
+import { takeStrayKeys } from "components/text/editor/stray-keys";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
@@ -139,12 +140,14 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     },
   });
   const unregister = registerEditor(id, view);
+  const stopTaking = kind === "speaker-notes" ? undefined : takeStrayKeys(view);
   report();
 
   function destroy(): void {
     finish();
     stopSelecting?.();
     typing.end();
+    stopTaking?.();
     unregister();
     view.destroy();
     dispatch(["text-editor/closed", id]);
