@@ -25,6 +25,21 @@ it.each([
   ["the end of a line, and the next one", "<p>a</p>", "<p>a, b</p>", "<p>a</p><p>c</p>", "<p>a, b</p><p>c</p>"],
   ["a line, and the end of the one above", "<p>a</p>", "<p>a</p><p>c</p>", "<p>a, b</p>", "<p>a, b</p><p>c</p>"],
   [
+    "words in a new line each below the same one",
+    "<p>a</p><p></p><p>d</p>",
+    "<p>a</p><p>b</p><p></p><p>d</p>",
+    "<p>a</p><p>c</p><p>d</p>",
+    "<p>a</p><p>b</p><p>c</p><p>d</p>",
+  ],
+  [
+    "a new point each below the same one, and its level",
+    "<ul><li><p>a</p></li><li><p></p></li><li><p>d</p></li></ul>",
+    "<ul><li><p>a</p></li><li><p>b</p></li><li><p></p></li><li><p>d</p></li></ul>",
+    "<ul><li><p>a</p><ul><li><p>c</p></li></ul></li><li><p>d</p></li></ul>",
+    "<ul><li><p>a</p></li><li><p>b</p><ul><li><p>c</p></li></ul></li><li><p>d</p></li></ul>",
+  ],
+  ["an empty line each", "<p>a</p>", "<p>a</p><p></p>", "<p>a</p><p></p>", "<p>a</p><p></p><p></p>"],
+  [
     "a line more, and a list of all",
     "<p>a</p><p>c</p>",
     "<p>a</p><p>b</p><p>c</p>",

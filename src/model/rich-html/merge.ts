@@ -13,7 +13,8 @@ import type { RichTextHtml } from "model/types";
 
 const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
 
-type Comparison = (before: readonly string[], after: readonly string[]) => readonly Change[];
+type Row = readonly string[];
+type Comparison = (before: Row, after: Row) => readonly Change[];
 
 class Version {
   readonly changes: readonly Change[];
@@ -21,7 +22,7 @@ class Version {
   constructor(
     private readonly base: readonly Token[],
     private readonly tokens: readonly Token[],
-    compare: Comparison = changesOf,
+    compare: Comparison,
   ) {
     this.changes = compare(textsOf(base), textsOf(tokens));
   }
@@ -105,7 +106,8 @@ function both(base: readonly Token[], earlier: readonly Token[], later: readonly
     if (text !== undefined) return [{ ...second, text }];
   }
   const [one, other] = [earlier, later].map((tokens) => textsOf(tokens).join("").trim());
-  if (one === other) return later.length < earlier.length ? earlier : later;
+  // The same words are one correction, but a line that has nothing in it yet is for each to write in.
+  if (one === other && (one || !earlier.some(isLine))) return later.length < earlier.length ? earlier : later;
   // Whoever goes on with a line does so before the other's new one.
   const [above, below] = beginsLine(later) && !beginsLine(earlier) ? [earlier, later] : [later, earlier];
   // Whoever ends with a blank goes on behind it, and must not write into the other's word.
@@ -188,26 +190,40 @@ function merge(
   return writeTokens(apart(merged.tokens));
 }
 
+/**
+ * Lines that have come or gone from between others do so with their own beginning, and not with that of the next one.
+ * `isFilled`: words that stand in a line which was empty, above a new empty one, have been written into it.
+ */
+function fromItsLine(change: Change, [before, after]: readonly [Row, Row], isFilled: boolean): Change {
+  const { start, end, newStart, newEnd } = change;
+  if (start < end && newStart < newEnd) return change;
+  const [row, first, next] = start < end ? [before, start, end] : [after, newStart, newEnd];
+  const isLate = row[first - 1] === "\n" && row[next - 1] === "\n";
+  if (!isLate || (isFilled && [undefined, "\n"].includes(row[next]))) return change;
+  return { start: start - 1, end: end - 1, newStart: newStart - 1, newEnd: newEnd - 1 };
+}
+
+const changesOfBoth: Comparison = (before, after) =>
+  changesOf(before, after).map((change) => fromItsLine(change, [before, after], false));
+
 /** `earlier` and `later` both come from `base`. */
 export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
   const old = readTokens(base);
-  return merge(old, [new Version(old, readTokens(earlier)), new Version(old, readTokens(later))]);
+  return merge(old, [
+    new Version(old, readTokens(earlier), changesOfBoth),
+    new Version(old, readTokens(later), changesOfBoth),
+  ]);
 }
 
-/** Lines that have come or gone from between others do so with their own beginning, and not with that of the next one. */
 const exactly =
   (compare: Comparison): Comparison =>
   (before, after) =>
     compare(before, after).map((change) => {
       const { start, end, newStart, newEnd } = change;
-      if (start < end && newStart < newEnd) {
-        // A blank that both end with has stayed: what follows it may be somebody else's to change.
-        const kept = Number(before[end - 1] === " " && after[newEnd - 1] === " ");
-        return { ...change, end: end - kept, newEnd: newEnd - kept };
-      }
-      const [row, first, next] = start < end ? [before, start, end] : [after, newStart, newEnd];
-      const isLate = next < row.length && row[next] !== "\n" && row[first - 1] === "\n" && row[next - 1] === "\n";
-      return isLate ? { start: start - 1, end: end - 1, newStart: newStart - 1, newEnd: newEnd - 1 } : change;
+      if (start === end || newStart === newEnd) return fromItsLine(change, [before, after], true);
+      // A blank that both end with has stayed: what follows it may be somebody else's to change.
+      const kept = Number(before[end - 1] === " " && after[newEnd - 1] === " ");
+      return { ...change, end: end - kept, newEnd: newEnd - kept };
     });
 
 const changesOfLines = exactly(changesInLines);
