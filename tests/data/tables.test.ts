@@ -215,6 +215,41 @@ it("undoes its own words only, after somebody else has written in the table", as
   await eventually(() => stops(other)).toEqual(["Stop", "Brack!", "Inch?"]);
 });
 
+it("keeps both people's rows, formats and heights when one of them was offline, and undoes one's own", async () => {
+  const { editor } = await opened(tableOf(FARES, { cellStyles: { "2,2": { textAlign: "right" } } }));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await other.app.context.setOffline(true);
+  await other.click(cell(other, 2, 1));
+  await other.click(cell(other, 2, 1));
+  await press(other, "Control+b");
+  await other.app.dispatch(["table/insert", "row", 3]);
+  await editor.click(cell(editor, 1, 0));
+  await editor.app.dispatch(["table/insert", "row", 1]);
+  await writeIn(editor, 1, 0);
+  await editor.page.keyboard.type("Aber");
+  await press(editor, "Escape");
+
+  await other.app.context.setOffline(false);
+  async function look() {
+    const { cells = [], sizes, cellStyles = {} } = (await blockOf(editor, "table")) ?? {};
+    const stops = cells.map(([stop]) => stop?.replace(/<[^>]*>/g, ""));
+    return [stops, Object.keys(cellStyles).sort(), sizes?.rows];
+  }
+  const height = 0.085;
+  const stops = ["Stop", "Aber", "Brack", "Inch"];
+  const heights = stops.map(() => height);
+  await eventually(look).toEqual([
+    [...stops, ""],
+    ["3,1", "3,2", "4,1", "4,2"],
+    [...heights, height],
+  ]);
+  await press(other, "Control+z");
+  await eventually(look).toEqual([stops, ["3,1", "3,2"], heights]);
+  await press(other, "Control+z");
+  await eventually(look).toEqual([stops, ["3,2"], heights]);
+});
+
 it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
   const { editor, table } = await opened();
   await editor.deck.writer.push(editor.deck.documentId, [

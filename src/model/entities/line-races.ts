@@ -5,9 +5,9 @@ import { isEqual } from "lib/equal";
 import { laterHolds, mergeChartLines } from "model/chart/merge";
 import type { Earlier } from "model/entities/group-races";
 import { mergedValue } from "model/entities/merge";
-import { mergeTable, opsToTable, tableStep } from "model/entities/table-merge";
+import { isUntouched, mergeTable, opsToTable, type TableStep, tableStep } from "model/entities/table-merge";
 import { mergeTexts } from "model/rich-html/merge";
-import { changesLines, isCells } from "model/table/follow";
+import { isCells } from "model/table/follow";
 import { fillLines, type MergedLines, mergeLines } from "model/table/merge";
 import { followNames, joinNames, type NamedCells, nameLines, placesInBoth } from "model/table/named-lines";
 import type { ChartBlock, EntityMap, Op, SetOp, TableBlock } from "model/types";
@@ -125,16 +125,11 @@ function mendChart(
 function mendTable(
   before: TableBlock,
   after: TableBlock,
-  ops: readonly SetOp[],
+  step: TableStep,
   sessionId: string,
   earlier: Unseen,
 ): readonly Op[] {
-  const step = tableStep(ops);
-  if (!step || !isCells(before.cells)) return [];
   const [old, changed] = step;
-  const isInStep = ops.every(({ attribute, oldValue }) => isEqual(before[attribute as keyof TableBlock], oldValue));
-  // Without a change of styles it can't be told whether the sender saw those that move with their lines.
-  if (isInStep && ("cellStyles" in old || !before.cellStyles || !changesLines(old.cells, changed.cells))) return [];
   const op: CellsOp = { op: "set", entity: before.id, attribute: "cells", oldValue: old.cells, value: changed.cells };
   const known = carried(op, sessionId, before.cells, earlier());
   const lines = known?.lines ?? mergeLines(old.cells, before.cells, changed.cells);
@@ -152,8 +147,9 @@ export function lineMendingOps(
     const op = own.find(isCellsOp);
     const [now, merged] = [before[entity], after[entity]] as readonly unknown[];
     if (!op || !now || !merged) return [];
-    return op.attribute === "data"
-      ? mendChart(now as ChartBlock, merged as ChartBlock, op, sessionId, earlier)
-      : mendTable(now as TableBlock, merged as TableBlock, own, sessionId, earlier);
+    if (op.attribute === "data") return mendChart(now as ChartBlock, merged as ChartBlock, op, sessionId, earlier);
+    const step = tableStep(own);
+    if (!step || !isCells((now as TableBlock).cells) || isUntouched(before, own, step)) return [];
+    return mendTable(now as TableBlock, merged as TableBlock, step, sessionId, earlier);
   });
 }

@@ -72,7 +72,9 @@ export function wasRegrouped(stale: SetOp, earlier: Iterable<Pick<Transaction, "
     if (frames.length === 0) continue;
     const listOps = ops.filter((op) => op.op !== "set" && op.value === stale.entity);
     const changesList = listOps.length === 1 || new Set(listOps.map(({ entity }) => entity)).size > 1;
-    if (changesList || meta.mended) return true;
+    // A table's frame is also mended with its rows and columns.
+    const isOfTable = ops.some(({ entity, attribute }) => entity === stale.entity && attribute === "cells");
+    if (changesList || (meta.mended && !isOfTable)) return true;
     if (frames.some(({ oldValue }) => isEqual(oldValue, stale.oldValue))) return false;
   }
   return false;

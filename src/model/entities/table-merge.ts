@@ -1,11 +1,12 @@
 // A table's sizes and styles are kept by address, and go where their rows and columns go.
 import { isEqual } from "lib/equal";
 import { type EdgeRect, type Edges, roundTo } from "lib/geometry";
+import { follows } from "model/entities/group-races";
 import { mergeKeys } from "model/entities/merge";
 import { soundTable, tableExtent } from "model/table/core";
-import { isCells } from "model/table/follow";
+import { changesLines, isCells } from "model/table/follow";
 import { fillLines, type MergeCell, type MergedLines } from "model/table/merge";
-import type { Op, SetOp, TableBlock } from "model/types";
+import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
 
 const ATTRIBUTES = ["cells", "sizes", "cellStyles", "frame"] as const;
 
@@ -93,6 +94,14 @@ export function tableStep(ops: readonly SetOp[]): TableStep | undefined {
   return isCells(before.cells) && isCells(after.cells)
     ? [before as unknown as TableParts, after as unknown as TableParts]
     : undefined;
+}
+
+/** Nobody has changed the table since, so that the ops can stay as they are. */
+export function isUntouched(entities: EntityMap, ops: readonly SetOp[], [before, after]: TableStep): boolean {
+  if (!follows(entities, ops)) return false;
+  // Ops without styles don't tell whether somebody has set any, which then move with their lines.
+  const { cellStyles } = entities[ops[0]?.entity ?? ""] as TableBlock;
+  return "cellStyles" in before || !cellStyles || !changesLines(before.cells, after.cells);
 }
 
 /** The cells go along, since the others mean nothing without them. */

@@ -4,6 +4,7 @@ import { cleanMerge } from "model/entities/merge";
 import { findEntity } from "model/entities/read";
 import {
   isTableOp,
+  isUntouched,
   mergeTable,
   opsToTable,
   type TableParts,
@@ -43,6 +44,7 @@ export function withReplayedTables(entities: EntityMap, step: readonly Op[]): re
   for (const [id, own] of groupBy(step.filter(isTableOp), ({ entity }) => entity)) {
     const [now, parts] = [findEntity(entities, id), tableStep(own)];
     if (!parts || now?.kind !== "block" || now.type !== "table" || !isCells(now.cells)) continue;
+    if (isUntouched(entities, own, parts)) continue;
     const replayed = replayedStep(now, parts);
     if (!replayed) return [];
     ops = [...ops.filter((op) => !own.some((one) => one === op)), ...replayed];

@@ -38,8 +38,8 @@ function mergeAxis([first, firstCount]: readonly [Places, number], [last, count]
   for (const line of others) {
     if (line[0] !== undefined) continue;
     const placeOf = (index: number) => lines[index]?.[side] ?? -1;
-    const isAbove = (index: number) => placeOf(index) < (line[side] ?? 0);
-    const above = [...lines.keys()].filter(isAbove).reduce((best, at) => (placeOf(at) > placeOf(best) ? at : best), -1);
+    const isNearer = (at: number, best: number) => placeOf(at) < (line[side] ?? 0) && placeOf(at) > placeOf(best);
+    const above = [...lines.keys()].reduce((best, at) => (isNearer(at, best) ? at : best), -1);
     lines.splice(above + 1, 0, line);
   }
   // A table without lines could never be written in again.

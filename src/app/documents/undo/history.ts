@@ -56,6 +56,9 @@ export function shiftHistory(direction: "undo" | "redo", state: AppState, entry:
   );
 }
 
+/** The table may have other rows and columns than in that step; what has become of each is told when it is undone. */
+const isOfLines = ({ attribute }: Op) => attribute === "cells" || attribute === "sizes";
+
 const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
   !entry.action &&
   entry.ops.some((op) => op.entity === entity && (op.attribute === attribute || op.attribute === "kind"));
@@ -67,7 +70,8 @@ const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
 export function amendHistory(state: AppState, { documentId, ops }: Transaction): AppState {
   const stacks = historyOf(state, documentId);
   const undoStack = ops.reduce((stack, op) => {
-    const index = op.op === "set" ? stack.findLastIndex((entry) => setsWhat(entry, op)) : -1;
+    const canJoin = op.op === "set" && !isOfLines(op);
+    const index = canJoin ? stack.findLastIndex((entry) => setsWhat(entry, op)) : -1;
     const entry = stack[index];
     return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, op] }) : stack;
   }, stacks.undoStack);

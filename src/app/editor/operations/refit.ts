@@ -4,7 +4,11 @@ import { findPlaced, isBlock, slideHolding, toStored } from "app/editor/operatio
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
-import type { Entity, EntityId, Op } from "model/types";
+import { soundTable } from "model/table/core";
+import type { Block, Entity, EntityId, Op } from "model/types";
+
+/** Where two people have added rows, the sizes of both come only when the backend has mended them. */
+const isWhole = (block: Block) => block.type !== "table" || soundTable(block) === block;
 
 /** The entities to put, so that these blocks have the room that they need: they, and the texts that make way for them. */
 export function refitted(state: AppState, ids: readonly EntityId[]): readonly Entity[] {
@@ -15,6 +19,7 @@ export function refitted(state: AppState, ids: readonly EntityId[]): readonly En
   return Object.values(slides).flatMap((slide) => {
     const fitted = findPlaced(slide, ids)
       .filter(isBlock)
+      .filter(isWhole)
       .map((block) => fitToContent(block, slide.theme));
     return toStored(slide, withReflow(slide, fitted));
   });
