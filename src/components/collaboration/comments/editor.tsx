@@ -2,12 +2,13 @@ import type { Html } from "api/ids";
 import { isTooLong } from "api/rules/comments";
 import type { CommentField } from "app/collaboration/comments/core";
 import { linkAddresses, startMention } from "app/collaboration/comments/editor/commands";
-import { docToMessage, messageToDoc } from "app/collaboration/comments/editor/schema";
+import { docToMessage } from "app/collaboration/comments/editor/schema";
 import { messageState } from "app/collaboration/comments/editor/state";
 import { t } from "app/collaboration/comments/texts";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { FormatBar } from "components/collaboration/comments/formats";
 import { MentionList, useMentions } from "components/collaboration/comments/mentions";
+import { useMessageText } from "components/collaboration/comments/message-text";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { useDebouncedCallback, useEventCallback } from "components/kit/hooks";
 import { Tooltip } from "components/kit/overlays/popover/views";
@@ -16,8 +17,7 @@ import { dropSecondHalf } from "headless/double-click";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { isBlankHtml } from "model/rich-html";
-import type { Command, EditorState } from "prosemirror-state";
-import { EditorView } from "prosemirror-view";
+import type { Command } from "prosemirror-state";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync, isHandled } from "store/events";
 import { readSub } from "store/subs";
@@ -68,53 +68,6 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
     </div>
   );
 };
-
-interface TextOptions {
-  /** At first, and whenever another window has gone on with it, posted it or dropped it. */
-  readonly kept: Html;
-  readonly earlier?: Html;
-  readonly onChange: (message: Html) => void;
-  readonly onKeyDown: (event: KeyboardEvent) => boolean;
-}
-
-/** The engine keeps the text; what it holds is mirrored for the views around it. */
-function useMessageText(options: TextOptions) {
-  const [first] = useState(() => messageState(options.kept));
-  const [state, setState] = useState(first);
-  const host = useRef<HTMLDivElement>(null);
-  const view = useRef<EditorView>(undefined);
-  const [onChange, onKeyDown] = [useEventCallback(options.onChange), useEventCallback(options.onKeyDown)];
-  const show = useEventCallback((next: EditorState) => {
-    view.current?.updateState(next);
-    setState(next);
-  });
-  useLayoutEffect(() => {
-    const mounted = new EditorView(host.current, {
-      state: first,
-      handleKeyDown: (_view, event) => onKeyDown(event),
-      dispatchTransaction(transaction) {
-        show(mounted.state.apply(transaction));
-        if (transaction.docChanged) onChange(docToMessage(mounted.state.doc));
-      },
-    });
-    view.current = mounted;
-    return () => mounted.destroy();
-  }, [first, show, onChange, onKeyDown]);
-  useEffect(() => {
-    const mounted = view.current;
-    const isInUse = mounted?.hasFocus() && mounted.dom.ownerDocument.hasFocus();
-    const next = messageState(options.kept);
-    if (mounted && !isInUse && !next.doc.eq(mounted.state.doc)) show(next);
-  }, [options.kept, show]);
-  useEffect(() => {
-    const mounted = view.current;
-    if (!mounted || !options.earlier) return;
-    const { tr, doc } = mounted.state;
-    if (isBlankHtml(docToMessage(doc))) show(messageState(options.earlier));
-    else mounted.dispatch(tr.insert(doc.content.size, messageToDoc(options.earlier).content));
-  }, [options.earlier, show]);
-  return { host, view, state, show };
-}
 
 /** What a thread is told while a field is open in it: it gives back what tells it of the end. */
 export const FieldOpened = createContext<() => (() => void) | undefined>(() => undefined);
