@@ -73,6 +73,15 @@ export const rectHeight = (rect: Edges): number => Math.abs(rect.yEnd - rect.ySt
 export const aspect = (rect: Edges): number => rectWidth(rect) / rectHeight(rect);
 export const center = (rect: Edges): Point => [(rect.xStart + rect.xEnd) / 2, (rect.yStart + rect.yEnd) / 2];
 
+/** But for the last digits: what is reckoned there and back seldom comes to the very same numbers. */
+export function isSameRect(one: Edges, other: Edges): boolean {
+  return (["xStart", "xEnd", "yStart", "yEnd"] as const).every((edge) => Math.abs(one[edge] - other[edge]) < 1e-7);
+}
+
+/** A rect that has stayed where it was keeps its very numbers: other last digits would pass for somebody's change. */
+export const unlessSame = <Rect extends Edges>(rect: Rect, previous: Rect): Rect =>
+  isSameRect(rect, previous) ? previous : rect;
+
 export function isSameAspect(a: Edges, b: Edges): boolean {
   return Math.abs(aspect(a) - aspect(b)) <= 0.0001;
 }

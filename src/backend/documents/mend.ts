@@ -5,10 +5,10 @@ import type { Accepted } from "backend/documents/accept";
 import type { DocumentRow } from "backend/documents/documents";
 import { transactionsAfter } from "backend/documents/log";
 import { logFailure } from "backend/log";
-import { type Earlier, groupMendingOps } from "model/entities/group-races";
+import type { Earlier } from "model/entities/group-races";
 import { lineMendingOps } from "model/entities/line-races";
-import { mendingOps, staleFrames, wasRegrouped } from "model/entities/structure";
-import type { Op, Transaction } from "model/types";
+import { placeMendingOps } from "model/entities/races";
+import type { Transaction } from "model/types";
 
 /** How far back a change is looked for that the sender hadn't seen. */
 const maxUnseen = 300;
@@ -26,24 +26,13 @@ function* unseenBefore(backend: Backend, { documentId, seqId }: DocumentRow, sen
   }
 }
 
-function structureOps({ transaction, before, after }: Accepted, unseen: Iterable<Earlier>): readonly Op[] {
-  const { ops } = transaction;
-  const stale = staleFrames(before, ops);
-  if (stale.length === 0) return mendingOps(before, after, ops, new Map());
-  const earlier = [...unseen];
-  const moves = groupMendingOps(before, after, ops, earlier);
-  if (moves) return moves;
-  const regrouped = stale.filter((op) => before[op.entity]?.kind === "block" && wasRegrouped(op, earlier));
-  return mendingOps(before, after, ops, new Map(regrouped.map((op) => [op.entity, op])));
-}
-
 /** Nothing for nearly every transaction. `sender`: the session that it came from. */
 export function mendingAfter(backend: Backend, accepted: Accepted, sender: string): Transaction | undefined {
   const { transaction, before, after } = accepted;
   try {
     const unseen = () => unseenBefore(backend, accepted.document, sender);
     const ops = [
-      ...structureOps(accepted, unseen()),
+      ...placeMendingOps(before, after, transaction, unseen),
       ...lineMendingOps(before, after, { ops: transaction.ops, sessionId: sender }, unseen),
     ];
     const { documentId, schemaVersion, createdAt, meta } = transaction;

@@ -1,8 +1,10 @@
 import { plainRecord, updateRecord } from "lib/collections/persistent-record";
+import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
+import { type Edges, isSameRect } from "lib/geometry";
 import { asList, insertIntoList } from "model/entities/lists";
 import { mergedValue } from "model/entities/merge";
-import type { DocumentValue, Entity, EntityId, EntityMap, Op, Transaction } from "model/types";
+import type { DocumentValue, Entity, EntityId, EntityMap, Op, SetOp, Transaction } from "model/types";
 
 /** What this version writes, and the highest that it reads. */
 export const SCHEMA_VERSION = 2;
@@ -36,6 +38,11 @@ function applyOp(entity: Attributes | undefined, op: Op): Attributes | undefined
     default:
       return entity;
   }
+}
+
+/** Whether the attribute holds the same with both: a frame that has been reckoned there and back differs in its last digits. */
+export function isSameValue({ attribute }: Pick<SetOp, "attribute">, one: unknown, other: unknown): boolean {
+  return isEqual(one, other) || (attribute === "frame" && !!one && !!other && isSameRect(one as Edges, other as Edges));
 }
 
 /** The entities part of the way through a list of ops. */

@@ -1,8 +1,8 @@
 // A group's frame is the ruler of its members' frames. Whoever moves a member draws it anew, and with it all members'
 // frames: two people who do so at the same time would each undo the other's move, and displace what nobody moved.
 import { isEqual } from "lib/equal";
-import { move, type Point, roundTo } from "lib/geometry";
-import { Draft } from "model/entities/apply";
+import { isSameRect, move, type Point, roundTo, unlessSame } from "lib/geometry";
+import { Draft, isSameValue } from "model/entities/apply";
 import { memberToSlide, slideToMember } from "model/entities/groups";
 import { invertOps } from "model/entities/inverse";
 import { asList } from "model/entities/lists";
@@ -33,7 +33,7 @@ interface Step extends Pick<Earlier, "ops" | "isOwn"> {
 export function follows(seen: EntityMap, ops: readonly SetOp[]): boolean {
   const draft = new Draft(seen);
   return ops.every((op) => {
-    const isSame = isEqual(draft.valueFor(op), op.oldValue);
+    const isSame = isSameValue(op, draft.valueFor(op), op.oldValue);
     draft.apply(op);
     return isSame;
   });
@@ -91,8 +91,7 @@ export function onSlide(entities: EntityMap, parentId: EntityId, id: EntityId): 
 }
 
 export const isSamePlace = (one: Block, other: Block) =>
-  isEqual(roundTo(one.frame, 9), roundTo(other.frame, 9)) &&
-  roundTo(one.rotation ?? 0, 6) === roundTo(other.rotation ?? 0, 6);
+  isSameRect(one.frame, other.frame) && roundTo(one.rotation ?? 0, 6) === roundTo(other.rotation ?? 0, 6);
 
 interface Views {
   readonly seen: EntityMap;
@@ -121,12 +120,31 @@ export function placeMembers(mend: Mend, { id, children }: GroupEntity, placeOf:
   fitAround(mend, id);
 }
 
+const AXES = ["x", "y"] as const;
+type Axis = (typeof AXES)[number];
+
+const extent = ({ frame }: Block, axis: Axis) => frame[`${axis}End`] - frame[`${axis}Start`];
+const isAsLong = (one: Block, other: Block, axis: Axis) => Math.abs(extent(one, axis) - extent(other, axis)) < 1e-7;
+
+/** Whether both have another width than before, or both another height. */
+export const areBothResized = (was: Block, one: Block, other: Block) =>
+  AXES.some((axis) => !isAsLong(was, one, axis) && !isAsLong(was, other, axis));
+
+/** In its place, and as wide and as high as the other where it hasn't got another width or height itself. */
+export function sizedLike(block: Block, other: Block, was = block): Block {
+  const end = (axis: Axis) => block.frame[`${axis}Start`] + extent(isAsLong(was, block, axis) ? other : block, axis);
+  return { ...block, frame: unlessSame({ ...block.frame, xEnd: end("x"), yEnd: end("y") }, block.frame) };
+}
+
 /** Where its last mover wants it, and where it was if the sender didn't move it. */
 const lastWish =
   (groupId: EntityId, { seen, sent, now }: Views): PlaceOnSlide =>
   (id) => {
     const [was, meant, current] = [seen, sent, now].map((entities) => onSlide(entities, groupId, id));
-    return was && meant && isSamePlace(was, meant) ? current : meant;
+    if (!was || !meant || !current) return meant;
+    if (isSamePlace(was, meant)) return current;
+    // Somebody may have written in it.
+    return sizedLike(meant, current, was);
   };
 
 const isSameGroup = (one: Entity | undefined, other: GroupEntity): one is GroupEntity =>

@@ -3,7 +3,17 @@
 import { isEqual } from "lib/equal";
 import { type Edges, move, type Point, rectHeight, rectWidth, roundTo } from "lib/geometry";
 import { Draft } from "model/entities/apply";
-import { carry, follows, isPlacing, isSamePlace, onSlide, placeMembers, withOps } from "model/entities/group-races";
+import {
+  areBothResized,
+  carry,
+  follows,
+  isPlacing,
+  isSamePlace,
+  onSlide,
+  placeMembers,
+  sizedLike,
+  withOps,
+} from "model/entities/group-races";
 import { invertOps } from "model/entities/inverse";
 import { asList } from "model/entities/lists";
 import { Mend } from "model/entities/mending";
@@ -28,6 +38,8 @@ interface Move {
   readonly isMoved: boolean;
   /** How far somebody has moved it since. */
   readonly since: Point | undefined;
+  /** How far its lower right corner has come by that and by what has been written in it. */
+  readonly grown: Point;
 }
 
 /** `placing`: ops that lead from `seen` on. */
@@ -41,16 +53,26 @@ function movesIn({ id: groupId, children }: GroupEntity, now: EntityMap, placing
     // It lay on the slide itself, and has been grouped since.
     const wasLoose = isSamePlace(found, current);
     const [was = found, meant = left] = wasLoose ? [] : [onSlide(seen, groupId, id), onSlide(sent, groupId, id)];
-    return { id, meant, isMoved: !isSamePlace(was, meant), since: wayBetween(was, current) };
+    return {
+      id,
+      meant: sizedLike(meant, current, was),
+      isMoved: !isSamePlace(was, meant),
+      since: areBothResized(was, meant, current) ? undefined : wayBetween(sizedLike(was, current), current),
+      grown: roundTo([current.frame.xEnd - was.frame.xEnd, current.frame.yEnd - was.frame.yEnd], 9),
+    };
   });
 }
 
-/** Nothing when somebody has moved one of these members on its own since. With the whole group, others have gone the same way. */
+/**
+ * Nothing when somebody has moved one of these members on its own since. With the whole group, or below a text that has
+ * grown, it has gone the same way as others.
+ */
 function replayedPlaces(moves: readonly Move[]): ReadonlyMap<EntityId, Block> | undefined {
   const places = new Map<EntityId, Block>();
   for (const one of moves) {
     if (!one.isMoved) continue;
-    const isFree = isStill(one.since) || moves.some((other) => other !== one && isEqual(other.since, one.since));
+    const isCarried = ({ since, grown }: Move) => isEqual(since, one.since) || isEqual(grown, one.since);
+    const isFree = isStill(one.since) || moves.some((other) => other !== one && isCarried(other));
     if (!one.since || !isFree) return undefined;
     places.set(one.id, movedBy(one.meant, one.since));
   }
@@ -159,7 +181,8 @@ export function regroupedInPlace(now: EntityMap, ops: readonly Op[]): readonly O
     return from && isRegrouped ? [{ from, to }] : [];
   });
   const isMoved = staying.some(({ from, to }) => !isSamePlace(from.block, to.block));
-  if (!isMoved || !movesNone(now, ops, staying)) return undefined;
+  const isUntouched = !isMoved && follows(now, ops.filter(isPlacing));
+  if (isUntouched || !movesNone(now, ops, staying)) return undefined;
 
   const mend = new Mend(now);
   for (const op of withoutPlaces(now, ops, new Set([...lists, ...staying.map(({ to }) => to.id)]))) mend.add(op);

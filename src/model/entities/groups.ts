@@ -12,6 +12,7 @@ import {
   pointsBounds,
   rotatePoint,
   rotatePoints,
+  unlessSame,
 } from "lib/geometry";
 import type { Block, BlockType, EdgeRect, Placed, ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 
@@ -82,8 +83,11 @@ export function fitGroup(group: ResolvedGroup): ResolvedGroup {
   const toOrigin: Point = [-bounds.xStart, -bounds.yStart];
   return {
     ...group,
-    frame: poseOnSlide(group, { frame: bounds }).frame,
-    children: group.children.map((member) => ({ ...member, frame: move(member.frame, toOrigin) })),
+    frame: unlessSame(poseOnSlide(group, { frame: bounds }).frame, group.frame),
+    children: group.children.map((member) => ({
+      ...member,
+      frame: unlessSame(move(member.frame, toOrigin), member.frame),
+    })),
   };
 }
 

@@ -1,10 +1,10 @@
 // Undo and redo replay old ops on a document that others may have changed since.
-import { isEqual } from "lib/equal";
-import { rectWidth } from "lib/geometry";
-import { Draft } from "model/entities/apply";
+import { type Edges, rectWidth, roundTo } from "lib/geometry";
+import { Draft, isSameValue } from "model/entities/apply";
 import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
+import { replayedGrowth } from "model/entities/measured";
 import { cleanMerge, MERGED } from "model/entities/merge";
 import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
@@ -18,9 +18,11 @@ function growth(
   before: EdgeRect | undefined,
   after: EdgeRect | undefined,
 ): readonly [up: number, down: number] | undefined {
-  if (!before || !after || before.xStart !== after.xStart || before.xEnd !== after.xEnd) return undefined;
-  const [up, down] = [after.yStart - before.yStart, after.yEnd - before.yEnd];
-  return up === 0 || down === 0 || Math.abs(up + down) < 1e-6 ? [up, down] : undefined;
+  if (!before || !after) return undefined;
+  const way = (edge: keyof Edges) => roundTo(after[edge] - before[edge], 9);
+  const [up, down] = [way("yStart"), way("yEnd")];
+  const isInPlace = way("xStart") === 0 && way("xEnd") === 0 && (up === 0 || down === 0 || up === -down);
+  return isInPlace ? [up, down] : undefined;
 }
 
 /** A text that somebody has written on goes back to its place, as high as it is now; in another width it is measured when it is next edited. */
@@ -51,7 +53,7 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     if (isInsertion(op)) return list.includes(op.value) ? undefined : op;
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
-  if (isEqual(current, op.oldValue ?? undefined)) return op;
+  if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
   return MERGED.has(op.attribute) ? cleanMerge(current, op) : grownFrame(draft, op);
 }
 
@@ -115,7 +117,8 @@ function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
  */
 export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
-  const whole = replayedMove(entities, step);
+  const whole =
+    replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest));
   if (whole) return whole;
   const ops = withReplayedTables(entities, besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step));
   const draft = new Draft(entities);

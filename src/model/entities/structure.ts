@@ -2,21 +2,12 @@
 import { isEqual } from "lib/equal";
 import { roundTo } from "lib/geometry";
 import { attributesOf } from "model/entities/apply";
+import type { Earlier } from "model/entities/group-races";
 import { memberToSlide, slideToMember } from "model/entities/groups";
 import { asList } from "model/entities/lists";
 import { fitAround, Mend } from "model/entities/mending";
 import { entitiesOfKind, findEntity } from "model/entities/read";
-import type {
-  EdgeRect,
-  Entity,
-  EntityId,
-  EntityMap,
-  GroupEntity,
-  Op,
-  SetOp,
-  SlideEntity,
-  Transaction,
-} from "model/types";
+import type { EdgeRect, Entity, EntityId, EntityMap, GroupEntity, Op, SetOp, SlideEntity } from "model/types";
 
 export function groupsOn(entities: EntityMap, slide: SlideEntity): readonly GroupEntity[] {
   const children = [...new Set(asList(slide.children))].map((id) => findEntity(entities, id));
@@ -65,17 +56,18 @@ export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly Set
   });
 }
 
-/** Whether the block has gone into or out of a group since it had the op's old frame. `earlier`: newest first. */
-export function wasRegrouped(stale: SetOp, earlier: Iterable<Pick<Transaction, "ops" | "meta">>): boolean {
-  for (const { ops, meta } of earlier) {
-    const frames = ops.filter(isFrameOp).filter(({ entity }) => entity === stale.entity);
+/** Whether the block has gone into or out of a group since its sender saw it. `earlier`: newest first. */
+export function wasRegrouped({ entity, oldValue }: SetOp, earlier: Iterable<Earlier>): boolean {
+  let seen = oldValue;
+  for (const { ops, meta, isOwn } of earlier) {
+    const frames = ops.filter(isFrameOp).filter((op) => op.entity === entity);
     if (frames.length === 0) continue;
-    const listOps = ops.filter((op) => op.op !== "set" && op.value === stale.entity);
-    const changesList = listOps.length === 1 || new Set(listOps.map(({ entity }) => entity)).size > 1;
-    // A table's frame is also mended with its rows and columns.
-    const isOfTable = ops.some(({ entity, attribute }) => entity === stale.entity && attribute === "cells");
-    if (changesList || (meta.mended && !isOfTable)) return true;
-    if (frames.some(({ oldValue }) => isEqual(oldValue, stale.oldValue))) return false;
+    const listOps = ops.filter((op) => op.op !== "set" && op.value === entity);
+    if (listOps.length === 1 || new Set(listOps.map((op) => op.entity)).size > 1) return true;
+    // The sender may have gone on from a change of their own, which hadn't seen more.
+    const own = isOwn && frames.findLast(({ value }) => isEqual(value, seen));
+    if (own) seen = own.oldValue;
+    else if (!meta.mended && frames.some((op) => isEqual(op.oldValue, seen))) return false;
   }
   return false;
 }

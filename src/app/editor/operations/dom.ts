@@ -10,8 +10,7 @@ import { shapeTextScale } from "app/slides/block/dom";
 import { restyleBlock } from "app/slides/text-style/dom";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
-import { isEqual } from "lib/equal";
-import { center, move, normalize, rectWidth, rotatePoint, roundTo } from "lib/geometry";
+import { center, move, normalize, rectWidth, rotatePoint, unlessSame } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import { relayout } from "model/chart/core";
 import { isBlankHtml, sanitizeRichHtml } from "model/rich-html";
@@ -37,10 +36,6 @@ export const ROOM_ATTRIBUTES: readonly string[] = [
 
 /** An empty text has room for a caret. */
 const ONE_LINE = sanitizeRichHtml("<p>&nbsp;</p>");
-
-/** A measurement that comes out as before, but for its last digits, changes nothing. */
-const unlessSame = (frame: EdgeRect, previous: EdgeRect) =>
-  isEqual(roundTo(frame, 7), roundTo(previous, 7)) ? previous : frame;
 
 /** `grown` has kept the turned top left corner; the edge or centre that the text is aligned to stays instead. */
 function keptInPlace(grown: EdgeRect, block: TextBlock): EdgeRect {

@@ -1,15 +1,11 @@
 // @vitest-environment happy-dom
 // Two people work on one slide at once, each with their own blocks and both in one text, and then take it all back.
-import "app/text/writing/fx";
-import { block, openEditor, run, slideId } from "app/editor/operations/fixtures";
+import { block, slideId } from "app/editor/operations/fixtures";
+import { openTogether, Person } from "app/editor/operations/people";
 import type { AppState } from "app/state";
-import { applyTransactions } from "model/entities/apply";
-import { documentId, html, id, idsFrom } from "model/entities/fixtures";
-import type { EntityMap, TextBlock, Transaction } from "model/types";
-import { regFx } from "store/effects";
+import { html, id } from "model/entities/fixtures";
+import type { EntityMap, TextBlock } from "model/types";
 import type { AppEvent } from "store/registry";
-import { getState, setState } from "store/state";
-import { regSub } from "store/subs";
 import { type Random, seededRandom } from "tests/sync/random";
 import { expect, it } from "vitest";
 
@@ -30,41 +26,20 @@ const ARRANGING: readonly AppEvent[] = [
   ["editor/delete-selection"],
 ];
 
-/** Of whoever acts, and of both in the order in which the backend would take them. */
-let unsent: Transaction[] = [];
-let taken: Transaction[] = [];
-regSub("document/title", ({ select }) => select(() => "Plans"));
-regFx("entities/hand-over", (transaction) => void (transaction && unsent.push(transaction)));
-regFx("entities/replay", ([transaction]) => void (transaction && unsent.push(transaction)));
-
-class Person {
-  private readonly changes: Transaction[] = [];
+class Colleague extends Person {
   private words = 0;
 
   constructor(
-    private state: AppState,
-    private readonly start: EntityMap,
+    state: AppState,
     private readonly own: readonly number[],
   ) {
-    const newId = idsFrom(100_000 * (own[0] ?? 0));
-    this.state = { ...state, sources: { ...state.sources, newId } };
-  }
-
-  get entities(): EntityMap {
-    return this.state.document?.entities ?? {};
-  }
-
-  async does(...events: readonly AppEvent[]): Promise<void> {
-    unsent = this.changes;
-    setState(this.state);
-    await run(...events);
-    this.state = getState();
+    super(state, own[0] ?? 0);
   }
 
   /** Sends what was done here, and gets what was done elsewhere. */
-  async sync(): Promise<void> {
-    taken.push(...this.changes.splice(0));
-    await this.does(["entities/document-changed", documentId, applyTransactions(this.start, taken)]);
+  sync(): Promise<void> {
+    this.send();
+    return this.receive();
   }
 
   private write(random: Random): AppEvent {
@@ -88,8 +63,7 @@ class Person {
   }
 
   async undoAll(): Promise<void> {
-    const steps = this.state.histories[documentId]?.undoStack.length ?? 0;
-    for (let step = 0; step < steps; step++) await this.does(["history/undo"]);
+    for (let { undoSteps } = this; undoSteps > 0; undoSteps--) await this.does(["history/undo"]);
   }
 }
 
@@ -104,10 +78,9 @@ function shown(entities: EntityMap): unknown {
 // Something stayed in the last three of these rounds once.
 it.each([1, 2, 3, 122, 168, 226])("brings the slide back, in round %i", async (seed) => {
   const random = seededRandom(seed);
-  taken = [];
-  openEditor(blocks);
-  const start = getState().document?.entities ?? {};
-  const people = [new Person(getState(), start, [2, 4, 6]), new Person(getState(), start, [3, 5, 7])] as const;
+  const state = openTogether(blocks);
+  const start = state.document?.entities ?? {};
+  const people = [new Colleague(state, [2, 4, 6]), new Colleague(state, [3, 5, 7])] as const;
   for (let step = 0; step < 14; step++) {
     const person = people[random.below(2)] ?? people[0];
     await (random.chance(0.3) ? person.sync() : person.act(random));

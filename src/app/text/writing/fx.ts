@@ -1,7 +1,7 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { slideHolding } from "app/editor/operations/edit";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
-import { keepUndone, withRedoStack } from "app/text/writing/undone";
+import { undoneInText, withRedoStack } from "app/text/writing/undone";
 import type { TextBlock } from "model/types";
 import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -30,5 +30,8 @@ regEventFx("speaker-notes/save", ({ db }, slideId, notes) => {
 });
 
 regEventDb("text-editor/saved", joinOpenStep);
-regEventDb("text-editor/undone", keepUndone);
+regEventFx("text-editor/undone", ({ db }, before) => {
+  const { state, transaction } = undoneInText(db, before);
+  return { db: state, "entities/replay": transaction && [transaction] };
+});
 regEventDb("text-editor/redone", (db, before) => withRedoStack(db, before.slice(0, -1)));

@@ -4,8 +4,7 @@ import type { HistoryEntry, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
 import { indexBy } from "lib/collections";
-import { isEqual } from "lib/equal";
-import { Draft } from "model/entities/apply";
+import { Draft, isSameValue } from "model/entities/apply";
 import { invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
 import type { EntityMap, Op, SetOp } from "model/types";
@@ -21,13 +20,13 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
     if (op.op !== "set") return undefined;
     const key = `${op.entity} ${op.attribute}`;
     const first = joined.get(key);
-    if (first && !isEqual(first.value, op.oldValue)) return undefined;
+    if (first && !isSameValue(op, first.value, op.oldValue)) return undefined;
     joined.set(key, first ? { ...op, oldValue: first.oldValue } : op);
   }
-  return [...joined.values()].filter((op) => !isEqual(op.value, op.oldValue));
+  return [...joined.values()].filter((op) => !isSameValue(op, op.value, op.oldValue));
 }
 
-const isRoom = ({ attribute }: Op) => attribute === "frame" || attribute === "sizes";
+export const isRoom = ({ attribute }: Op) => ["frame", "rotation", "sizes"].includes(attribute);
 
 /**
  * The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both.
@@ -49,7 +48,7 @@ function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly
   return Object.values(places).flatMap(({ entity, attribute }): readonly Op[] => {
     const place = { entity, attribute };
     const [oldValue, value] = [before.valueFor(place), now.valueFor(place)];
-    return isEqual(oldValue, value) ? [] : [{ op: "set", ...place, oldValue, value }];
+    return isSameValue(place, oldValue, value) ? [] : [{ op: "set", ...place, oldValue, value }];
   });
 }
 

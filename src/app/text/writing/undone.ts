@@ -1,13 +1,16 @@
 // What is undone in an open text is redone there, and by the presentation's own history once the text is closed.
+import { showTransaction } from "app/documents/entities/core";
 import { historyOf } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
-import { newestStep, withoutUndone } from "app/text/writing/steps";
+import { isRoom, newestStep, withoutUndone } from "app/text/writing/steps";
 import { indexBy } from "lib/collections";
-import { isEqual } from "lib/equal";
-import { Draft } from "model/entities/apply";
-import type { EntityMap, Op } from "model/types";
+import { Draft, isSameValue } from "model/entities/apply";
+import { invertMeta, invertOps } from "model/entities/inverse";
+import { uncontestedOps } from "model/entities/replay";
+import { buildTransaction } from "model/entities/transactions";
+import type { EntityMap, Op, Transaction } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -42,9 +45,33 @@ export function withRedoStack(state: AppState, redoStack: RedoStack): AppState {
   return { ...state, histories: { ...state.histories, [documentId]: stacks } };
 }
 
+interface Undone {
+  readonly state: AppState;
+  readonly transaction?: Transaction;
+}
+
+/** Once the words are gone, what had only made way for them goes back too, and is no step of its own. */
+function withoutRoom(state: AppState): Undone {
+  const { openStep: step } = textEditors(state);
+  if (!step || step !== newestStep(state) || !step.ops.every(isRoom)) return { state };
+  const { documentId, meta } = step;
+  const entities = entitiesOf(state);
+  const { undoStack, redoStack } = historyOf(state, documentId);
+  const histories = { ...state.histories, [documentId]: { undoStack: undoStack.slice(0, -1), redoStack } };
+  const rest = updateTextEditors({ ...state, histories }, { openStep: undefined });
+  const ops = uncontestedOps(entities, invertOps(step.ops));
+  if (ops.length === 0) return { state: rest };
+  const transaction = buildTransaction(state.sources, { documentId, ops, meta: invertMeta(meta), entities });
+  return { state: showTransaction(rest, transaction), transaction };
+}
+
+export function undoneInText(saved: AppState, before: BeforeUndo): Undone {
+  const { state, transaction } = withoutRoom(withoutUndone(saved, before.step));
+  return { state: keepUndone(state, before), transaction };
+}
+
 /** One step of redo for each undo. */
-export function keepUndone(saved: AppState, { step, entities, redoStack }: BeforeUndo): AppState {
-  const state = withoutUndone(saved, step);
+function keepUndone(state: AppState, { step, entities, redoStack }: BeforeUndo): AppState {
   const { openStep } = textEditors(state);
   const [now, before] = [new Draft(entitiesOf(state)), new Draft(entities)];
   // What the step had changed and put back is in its ops only now.
@@ -52,7 +79,7 @@ export function keepUndone(saved: AppState, { step, entities, redoStack }: Befor
   const ops = Object.values(places).flatMap(({ op, entity, attribute }): readonly Op[] => {
     const place = { entity, attribute };
     const [oldValue, value] = [now.valueFor(place), before.valueFor(place)];
-    return op !== "set" || isEqual(oldValue, value) ? [] : [{ op, ...place, oldValue, value }];
+    return op !== "set" || isSameValue(place, oldValue, value) ? [] : [{ op, ...place, oldValue, value }];
   });
   if (ops.length === 0) return withRedoStack(state, redoStack);
   const undone = { ...step, ops };

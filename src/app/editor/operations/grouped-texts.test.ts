@@ -1,0 +1,119 @@
+// @vitest-environment happy-dom
+// Somebody writes in one of a card's texts, which pushes the one below, while a colleague changes the card.
+import { type Box, block, boxOf, group, slideId } from "app/editor/operations/fixtures";
+import { openTogether, Person } from "app/editor/operations/people";
+import { beforeUndo } from "app/text/writing/undone";
+import { rectToUnits, roundTo } from "lib/geometry";
+import { html, id } from "model/entities/fixtures";
+import { allBlocks } from "model/entities/groups";
+import { resolveSlide } from "model/presentation/resolve";
+import type { ResolvedSlide, TextBlock } from "model/types";
+import type { AppEvent } from "store/registry";
+import { setState } from "store/state";
+import { expect, it, vi } from "vitest";
+
+const LINE = 50 / 1080;
+vi.mock("app/slides/text-style/dom", () => ({
+  restyleBlock: (text: TextBlock) => {
+    const lines = text.body?.split("</p>").length ?? 0;
+    return { ...text, frame: { ...text.frame, yEnd: text.frame.yStart + (lines - 1) * LINE } };
+  },
+}));
+
+const [CARD, HEADING, FIGURE, NOTE, BESIDE, LOOSE] = [9, 3, 4, 5, 7, 8] as const;
+const text = (number: number, top: number) =>
+  block(number, [0, top, 400, 50], { type: "text", body: html(`<p>${number}</p>`) });
+const card = [text(HEADING, 0), text(FIGURE, 70), text(NOTE, 140)];
+
+class Writer extends Person {
+  write(number: number, body: string): Promise<void> {
+    return this.does(["text-editor/save-text", id(number), html(body), false]);
+  }
+
+  /** As the open text does it. */
+  async undoWords(number: number): Promise<void> {
+    const before = beforeUndo(this.state);
+    await this.write(number, `<p>${number}</p>`);
+    if (before) await this.does(["text-editor/undone", before]);
+  }
+
+  boxOf(number: number): Box {
+    setState(this.state);
+    return boxOf(number);
+  }
+
+  get shown(): unknown {
+    return allBlocks(resolveSlide(this.entities, slideId) as ResolvedSlide).map((one) => [
+      one.id,
+      roundTo(rectToUnits(one.frame), 2),
+      "body" in one && one.body,
+    ]);
+  }
+}
+
+function open(): readonly [mara: Writer, jonas: Writer] {
+  const groupText = { "group-text-reflow": { enabled: true }, "disable-text-reflow": { enabled: false } };
+  const beside = [block(BESIDE, [1500, 900, 100, 100]), text(LOOSE, 900)];
+  const opened = openTogether([group(CARD, [200, 200, 400, 190], card), ...beside]);
+  const state = { ...opened, featureFlags: { ...opened.featureFlags, merged: groupText } };
+  return [new Writer(state, 1), new Writer(state, 2)];
+}
+
+const writes = (mara: Writer) => mara.write(FIGURE, "<p>more</p><p>lines</p>");
+const selecting = (...blocks: readonly number[]): AppEvent => ["editor/select", { blocks: blocks.map(id) }];
+const selectCard: AppEvent = ["editor/select", { groups: [id(CARD)] }];
+
+const changes: readonly (readonly [string, (jonas: Writer) => Promise<void>])[] = [
+  ["moves the card", (jonas) => jonas.does(selectCard, ["arrange/align", "top"])],
+  ["takes the card apart", (jonas) => jonas.does(selectCard, ["editor/ungroup"])],
+  ["moves the text out of the card", (jonas) => jonas.does(["editor/set-layout", [id(FIGURE)], { x: 20 }])],
+  ["makes the text narrower", (jonas) => jonas.does(["editor/set-layout", [id(FIGURE)], { width: 300 }])],
+  ["deletes the text below", (jonas) => jonas.does(selecting(NOTE), ["editor/delete-selection"])],
+  ["writes above", (jonas) => jonas.write(HEADING, "<p>two</p><p>lines</p>")],
+  ["writes below", (jonas) => jonas.write(NOTE, "<p>two</p><p>lines</p>")],
+];
+
+it.each(
+  changes.flatMap(([name, change]) =>
+    ["having seen it", "sent later", "sent earlier"].map((when) => [name, when, change] as const),
+  ),
+)("keeps both changes, and undoes each alone, when a colleague %s, %s", async (_, when, change) => {
+  const [alone, other] = open();
+  await writes(alone);
+  await change(other);
+
+  const [mara, jonas] = open();
+  await mara.does(["editor/set-attributes", [id(BESIDE)], { opacity: 0.5 }]);
+  await writes(mara);
+  if (when === "having seen it") {
+    mara.send();
+    await jonas.receive();
+  }
+  await change(jonas);
+  for (const person of when === "sent earlier" ? [jonas, mara] : [mara, jonas]) person.send();
+  for (const person of [mara, jonas]) await person.receive();
+  const both = mara.shown;
+  expect(jonas.shown).toEqual(both);
+
+  await mara.undoWords(FIGURE);
+  expect([mara.shown, mara.undoSteps]).toEqual([other.shown, 1]);
+  await mara.does(["history/redo"]);
+  expect(mara.shown).toEqual(both);
+  mara.send();
+  await jonas.receive();
+  await jonas.does(["history/undo"]);
+  expect(jonas.shown).toEqual(alone.shown);
+  await jonas.does(["history/redo"]);
+  expect(jonas.shown).toEqual(both);
+});
+
+it.each([FIGURE, LOOSE])("keeps all moves of a text in which a colleague writes meanwhile: %i", async (number) => {
+  const [mara, jonas] = open();
+  await mara.write(number, "<p>more</p><p>lines</p>");
+  for (const x of [40, 50, 60]) await jonas.does(["editor/set-layout", [id(number)], { x }]);
+  const [left, top] = jonas.boxOf(number);
+  mara.send();
+  jonas.send();
+  await mara.receive();
+  expect(mara.boxOf(number)).toEqual([left, top, 400, 100]);
+});
