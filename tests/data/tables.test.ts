@@ -231,23 +231,25 @@ it("keeps both people's rows, formats and heights when one of them was offline, 
   await press(editor, "Escape");
 
   await other.app.context.setOffline(false);
-  async function look() {
-    const { cells = [], sizes, cellStyles = {} } = (await blockOf(editor, "table")) ?? {};
+  async function look(who: Editor) {
+    const { cells = [], sizes, cellStyles = {} } = (await blockOf(who, "table")) ?? {};
     const stops = cells.map(([stop]) => stop?.replace(/<[^>]*>/g, ""));
     return [stops, Object.keys(cellStyles).sort(), sizes?.rows];
   }
   const height = 0.085;
   const stops = ["Stop", "Aber", "Brack", "Inch"];
   const heights = stops.map(() => height);
-  await eventually(look).toEqual([
-    [...stops, ""],
-    ["3,1", "3,2", "4,1", "4,2"],
-    [...heights, height],
-  ]);
+  for (const who of [editor, other]) {
+    await eventually(() => look(who)).toEqual([
+      [...stops, ""],
+      ["3,1", "3,2", "4,1", "4,2"],
+      [...heights, height],
+    ]);
+  }
   await press(other, "Control+z");
-  await eventually(look).toEqual([stops, ["3,1", "3,2"], heights]);
+  await eventually(() => look(editor)).toEqual([stops, ["3,1", "3,2"], heights]);
   await press(other, "Control+z");
-  await eventually(look).toEqual([stops, ["3,2"], heights]);
+  await eventually(() => look(editor)).toEqual([stops, ["3,2"], heights]);
 });
 
 it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
