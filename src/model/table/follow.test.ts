@@ -13,6 +13,7 @@ it.each([
   ["a column deleted before it", "ab cd", "b d", [1, 0]],
   ["its row moved", "ab cd ef", "cd ab ef", [0, 1]],
   ["its empty row moved", "ab .. ef", "ab ef ..", [2, 1]],
+  ["its row moved, and other words in it", "ab cd ef", "xd ab ef", [0, 1]],
   ["other words in its row", "ab cd cd", "ab xd cd", [1, 1]],
   ["a row, a column and words at once", "ab cd", "... .ab xcd", [2, 2]],
   ["a row replaced by one further down", "ab cd ef gh", "ab ef gh ..", undefined],

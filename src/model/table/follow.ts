@@ -59,8 +59,18 @@ function followLines(before: Cells, after: Cells): Places {
   const found = new Map(differing.toReversed().map((index) => [JSON.stringify(after[index]), index]));
   const moved = new Map(differing.map((index) => [index, found.get(JSON.stringify(before[index]))]));
   const places = before.map((_, index) => moved.get(index) ?? index);
-  // Two lines in one place: as many came as went.
-  return new Set(places).size === places.length ? places : alignChanged(before, after);
+  if (new Set(places).size === places.length) return places;
+  // Two lines in one place: as many came as went, unless one was written in that had changed places.
+  const taken = new Set(moved.values());
+  const free = differing.filter((index) => !taken.has(index));
+  const written = new Map(
+    differing.filter((index) => moved.get(index) === undefined).map((index, at) => [index, free[at]]),
+  );
+  const isAlike = ([old, now]: readonly [number, number | undefined]) =>
+    before[old]?.some((text) => text && after[now ?? -1]?.includes(text));
+  return [...written].every(isAlike)
+    ? places.map((place, index) => written.get(index) ?? place)
+    : alignChanged(before, after);
 }
 
 /** Of the longest row: others may lack their last cells. */
