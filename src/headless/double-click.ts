@@ -3,7 +3,7 @@ import { type OwnWindow, useWindow } from "headless/window";
 import { useEffect, useLayoutEffect, useRef } from "react";
 import type { RefObject } from "views";
 
-const DOUBLE_CLICK_MS = 500;
+export const DOUBLE_CLICK_MS = 500;
 /** Hands tremble. */
 const SAME_PLACE_PX = 6;
 

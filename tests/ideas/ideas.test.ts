@@ -45,6 +45,41 @@ test("an idea is previewed by pointing, applied by a click, and undone in one st
   expect(app.errors).toEqual([]);
 });
 
+test("a double click opens a text while the strip is open", async () => {
+  const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
+  const [title] = await editor.children();
+  const slide = editor.page.locator("#edit-layer");
+  const place = await slide.boundingBox();
+  await ideasButton(editor).click();
+  await cards(editor).first().waitFor();
+  const { x = 0, y = 0, width = 0, height = 0 } = (await editor.block(title?.id ?? "").boundingBox()) ?? {};
+  await editor.page.mouse.dblclick(x + width / 4, y + height / 2);
+  await eventually(() => slide.boundingBox()).toEqual(place);
+  await editor.page.keyboard.type("Cats ");
+  await eventually(() => contentOf(editor)).toContainEqual(expect.stringContaining("Cats "));
+});
+
+test("the notice that an idea no longer fits goes with the ideas", async () => {
+  const editor = await openEditor(ostrel, await createTemplateDeck(ostrel.backend, "Portfolio", pictured()));
+  const notice = editor.page.getByText("that layout no longer fits");
+  const [title] = await editor.children();
+  await ideasButton(editor).click();
+  await cards(editor).first().waitFor();
+  // The slide changes, and no new ideas come while somebody writes in a field.
+  await editor.page.evaluate(
+    async ([id, body]) => {
+      document.body.appendChild(document.createElement("textarea")).focus();
+      window.ostrel?.dev?.dispatch(["editor/set-attributes", [id], { body }]);
+      await Promise.resolve();
+      document.querySelector<HTMLElement>(".suggestion-card")?.click();
+    },
+    [title?.id ?? "", html("Cats ride free")] as const,
+  );
+  await notice.waitFor();
+  await editor.page.locator(".strip-header").getByRole("button", { name: "Close" }).click();
+  await notice.waitFor({ state: "detached", timeout: 4000 });
+});
+
 test("an idea takes back neither an edit that came after it nor a colleague's that is still on its way", async () => {
   const deck = await createTemplateDeck(ostrel.backend, "Portfolio", pictured());
   const editor = await openEditor(ostrel, deck);

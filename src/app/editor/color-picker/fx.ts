@@ -8,7 +8,7 @@ const log = logger("app/editor/color-picker");
 
 regEventFx("color-picker/eye-dropper-failed", (_, error) => {
   log.warn("The eye-dropper failed", error);
-  return { dispatch: ["alerts/show", { type: "error", message: t("color/dropper-failed") }] };
+  return { dispatch: ["alerts/show", { type: "error", message: t("color/dropper-failed"), timeout: 8000 }] };
 });
 
 // It walks the whole deck: for pickers that are open.

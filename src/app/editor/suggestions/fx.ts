@@ -100,7 +100,7 @@ regEventFx("suggestions/send-feedback", ({ db, read }, { folderId, template, com
 
 function sayFailure(error: unknown): void {
   log.warn("Feedback wasn't sent", error);
-  dispatch(["alerts/show", { type: "error", message: t("ideas/feedback-failed") }]);
+  dispatch(["alerts/show", { type: "error", message: t("ideas/feedback-failed"), timeout: 8000 }]);
 }
 
 regFx("suggestions/append-feedback", (feedback) => openForFeedback(feedback).catch(sayFailure));

@@ -3,7 +3,9 @@ import { applyIdea, createEditorManager } from "app/editor/suggestions/manager";
 import { t } from "app/editor/suggestions/texts";
 import { loadTemplate } from "app/templates/loading";
 import { FeedbackButton, FeedbackModal } from "components/editor/suggestions/feedback";
+import { useHeldSlide } from "components/editor/suggestions/held-slide";
 import { StripScroller } from "components/editor/suggestions/scroller";
+import { useAlertsHeight } from "components/frame/alerts/views";
 import { IconButton } from "components/kit/controls/button/views";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { Spinner } from "components/kit/display/spinner/views";
@@ -28,6 +30,8 @@ const CARD_WIDTH = 160;
 const GAP = 12;
 const NARROWEST = 208;
 const WIDEST = 872;
+/** It asks to pick another idea, so it goes with them. */
+const OUTDATED = "ideas/outdated";
 const HINT_VIDEO = "videos/slide-suggestions/suggestions-hint.mp4";
 
 const HintLabel: View = () => (
@@ -88,9 +92,11 @@ const SuggestionCards: View<{
     if (applying.current) return;
     applying.current = true;
     point.cancel();
+    dispatch(["alerts/close", OUTDATED]);
     const applied = await applyIdea(manager, delivery, idea);
     applying.current = false;
-    if (!applied) dispatch(["alerts/show", { type: "error", message: t("ideas/outdated") }]);
+    if (!applied)
+      dispatch(["alerts/show", { type: "error", id: OUTDATED, message: t("ideas/outdated"), timeout: 8000 }]);
   }
 
   return delivery.suggestions.map((idea, index) => (
@@ -161,6 +167,8 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
   const canvas = useSub("canvas/size");
   const area = useSub("editor/area-size");
   const manager = useSuggestionManager(open, slide);
+  const held = useHeldSlide(open);
+  const alertsAbove = useAlertsHeight();
   const [pointedAt, setPointedAt] = useState<Suggestion>();
   const [keptWidth, setKeptWidth] = useState(NARROWEST);
 
@@ -185,7 +193,7 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
     <>
       {previewed && <CanvasPreview slide={previewed.slide} position={previewed.info.position} />}
       <div
-        className="layout-ideas"
+        className={classes("layout-ideas", held && !open && "closing")}
         style={{ "--slide-corner": `${canvas.width / 2}px ${canvas.height / 2}px` } as Style}
       >
         <NamedPopover
@@ -207,10 +215,11 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
           }}
           onClose={() => {
             setPointedAt(undefined);
+            dispatch(["alerts/close", OUTDATED]);
             dispatch(["suggestions/closed", templateId]);
           }}
           content={
-            <>
+            <section ref={alertsAbove}>
               <StripHeader compact={width <= NARROWEST} />
               {typeof state === "object" ? (
                 <StripScroller count={ideas.length}>
@@ -221,7 +230,7 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
                   <Spinner />
                 </div>
               )}
-            </>
+            </section>
           }
         />
       </div>
