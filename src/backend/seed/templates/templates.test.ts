@@ -50,6 +50,11 @@ describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (templ
     expect(cramped).toEqual([]);
   });
 
+  test("has charts whose scale follows the figures that somebody puts in place of ours", () => {
+    const charts = Object.values(entitiesOf(template)).filter((entity) => "chartType" in entity);
+    expect(charts.filter((chart) => "scaleMin" in chart || "scaleMax" in chart)).toEqual([]);
+  });
+
   test("keeps the colour of words on coloured cards, which stay when the slide gets another style", () => {
     const changing = template.pages.flatMap(({ draft }) => {
       const parts = draft.parts.flatMap((part) => ("members" in part ? part.members : part));

@@ -105,7 +105,7 @@ export const quarter: GalleryTemplate = {
       topic("Revenue has beaten plan since June"),
       small([120, 342, 1000, 40], "Thousand euros a month"),
       chart(
-        "line",
+        "bar",
         [120, 392, 1680, 578],
         {
           categories: months,
@@ -113,9 +113,9 @@ export const quarter: GalleryTemplate = {
             Actual: [980, 1010, 1060, 1090, 1170, 1280, 1330, 1390, 1480],
             Plan: [1020, 1060, 1100, 1140, 1180, 1220, 1260, 1300, 1340],
           },
-          colors: [blue, sky],
+          colors: [blue, sky, navy],
         },
-        { ...withLegend, lineWidth: 8, scaleMin: 900, scaleMax: 1500, scaleSteps: 4, smooth: false },
+        { ...withLegend, barWidth: 62 },
       ),
       foot,
     ]),
@@ -127,7 +127,7 @@ export const quarter: GalleryTemplate = {
         {
           categories: ["Q4", "Q1", "Q2", "Q3"],
           series: { Subscriptions: [1500, 1750, 2200, 2850], Projects: [1400, 1300, 1340, 1350] },
-          colors: [blue, sky],
+          colors: [blue, sky, navy],
         },
         { ...withoutScale, showLegend: true, barWidth: 190, labelColor: "auto", labelPosition: "center" },
       ),

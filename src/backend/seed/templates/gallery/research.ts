@@ -22,7 +22,6 @@ import {
   table,
   tinted,
   topic,
-  withLegend,
   withoutScale,
 } from "backend/seed/templates/kit";
 import type { GalleryTemplate } from "backend/seed/templates/template";
@@ -153,15 +152,12 @@ export const research: GalleryTemplate = {
         [120, 310, 1680, 650],
         {
           categories: ["6 am", "9 am", "Noon", "3 pm", "6 pm", "9 pm", "Midnight"],
-          series: {
-            "Bare streets": [21, 26, 32, 35, 33, 28, 25],
-            "Over 50% cover": [20.5, 24, 28.5, 30.9, 29.5, 26, 23],
-          },
-          colors: [signal, slate],
+          series: { Degrees: [0.5, 2, 3.4, 4.1, 3.6, 2.4, 1.5] },
+          colors: [signal, slate, steel],
         },
-        { ...withLegend, lineWidth: 7, showDots: true, dotRadius: 10, scaleMin: 16, scaleMax: 36, scaleSteps: 5 },
+        { showValueLabels: false, lineWidth: 7, showDots: true, dotRadius: 10 },
       ),
-      source("Fig. 2 · Mean air temperature in °C on the ten hottest days"),
+      source("Fig. 2 · Degrees cooler with over 50% cover than on a bare street, on the ten hottest days"),
     ]),
     page(light, [
       section("3 · Findings"),
