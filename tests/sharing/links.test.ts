@@ -53,6 +53,8 @@ test("a guest is invited, lowered, removed and brought back, and their view is l
   await page.keyboard.type("Mara@vesper.example");
   await page.getByText("That is your own address.").waitFor();
   await field.fill("petra@harbour.example");
+  // What is written here stays while another tab shows.
+  for (const tab of ["external", "invite"]) await page.getByTestId(`share-dialog-${tab}-tab`).click();
   await button(page, "Invite").click();
   await page.getByRole("alertdialog").getByRole("button", { name: "Cancel" }).click();
   await choose("Member", "Can edit");

@@ -8,7 +8,7 @@ import { InlineQuestion } from "components/sharing/dialog/pieces";
 import { t } from "components/sharing/texts";
 import { isValidEmail } from "lib/text/email";
 import type { DocumentId } from "model/types";
-import { useState } from "react";
+import { createContext, type Dispatch, type SetStateAction, use, useState } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -20,6 +20,17 @@ export const privilegeOptions = <Privilege extends SharePrivilege>(values: reado
   );
 
 export const GUEST_PRIVILEGES = ["edit", "comment", "view"] as const;
+
+interface Draft {
+  readonly chips: readonly string[];
+  readonly text: string;
+  readonly privilege?: SharePrivilege;
+}
+
+export const emptyDraft: Draft = { chips: [], text: "" };
+
+/** The dialog's own, so that nobody is lost by a look at another tab. */
+export const InviteDraft = createContext<readonly [Draft, Dispatch<SetStateAction<Draft>>]>([emptyDraft, () => {}]);
 
 interface Props {
   readonly documentId: DocumentId;
@@ -60,9 +71,8 @@ const Hint: View<{ text: string; obstacle: ReturnType<typeof obstacleTo>; isOpen
 export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
   const workspace = useSub("workspace/current");
   const mayAddMembers = workspace?.guest === false;
-  const [chips, setChips] = useState<readonly string[]>([]);
-  const [text, setText] = useState("");
-  const [privilege, setPrivilege] = useState<SharePrivilege>(mayAddMembers ? "member" : "edit");
+  const [draft, setDraft] = use(InviteDraft);
+  const { chips, text, privilege = mayAddMembers ? "member" : "edit" } = draft;
   const [isAsking, setAsking] = useState(false);
   const { sending, error } = useSub("share-dialog/state");
   const members = useSub("workspace/members");
@@ -75,18 +85,19 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
   const strangers = privilege === "member" ? strangersAmong(emails, { members, domains }) : [];
   const others = members.filter(({ email }) => !obstacleTo(email, known));
 
-  function add(added: readonly string[]): void {
-    setChips([...new Set([...chips, ...added.map(cleanAddress)])]);
-    setText("");
-  }
+  const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
+  const add = (added: readonly string[]) =>
+    change({ chips: [...new Set([...chips, ...added.map(cleanAddress)])], text: "" });
 
   function invite(): void {
     setAsking(false);
     // What was added while the call ran stays.
-    const onSuccess = () => {
-      setChips((now) => now.filter((email) => !emails.includes(email)));
-      setText((now) => (cleanAddress(now) === typed ? "" : now));
-    };
+    const onSuccess = () =>
+      setDraft((now) => ({
+        ...now,
+        chips: now.chips.filter((email) => !emails.includes(email)),
+        text: cleanAddress(now.text) === typed ? "" : now.text,
+      }));
     const slideId = readSub("editor/current-slide-id");
     dispatch(["share-link/create", { documentId, emails, privilege, slideId, onSuccess }]);
   }
@@ -98,9 +109,9 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
         placeholder={t("invite/placeholder")}
         emails={chips}
         text={text}
-        onTextChange={setText}
+        onTextChange={(typing) => change({ text: typing })}
         onAdd={add}
-        onRemove={(email) => setChips(chips.filter((chip) => chip !== email))}
+        onRemove={(email) => change({ chips: chips.filter((chip) => chip !== email) })}
         validator={(email) => !obstacleTo(email, known)}
         suggestions={filterItems(others, ["name", "email"], text.trim())}
         onPick={({ email }) => add([email])}
@@ -111,7 +122,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
             label={t("privilege/of-invitees")}
             options={privilegeOptions(mayAddMembers ? ["member", ...GUEST_PRIVILEGES] : GUEST_PRIVILEGES)}
             value={privilege}
-            onChange={setPrivilege}
+            onChange={(chosen) => change({ privilege: chosen })}
           />
         }
         canSend={emails.length > 0 && !obstacle}

@@ -6,6 +6,7 @@ import { SvgIcon } from "components/kit/icon/views";
 import { Category, walkTiles } from "components/kit/layout/picker/views";
 import { EmbedTab } from "components/sharing/dialog/embed-tab";
 import { PdfExportTab, PptExportTab } from "components/sharing/dialog/export-tabs";
+import { emptyDraft, InviteDraft } from "components/sharing/dialog/invite-form";
 import { InviteTab } from "components/sharing/dialog/invite-tab";
 import { LinksTab } from "components/sharing/dialog/links-tab";
 import { OfflineNotice, type TabProps } from "components/sharing/dialog/pieces";
@@ -13,7 +14,7 @@ import { PublishTab } from "components/sharing/dialog/publish-tab";
 import { t } from "components/sharing/texts";
 import { classes } from "headless/attributes";
 import type { DocumentId } from "model/types";
-import { useEffect } from "react";
+import { useEffect, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -51,6 +52,7 @@ export const ShareDialog: View<{ documentId: DocumentId }> = ({ documentId }) =>
   const isTemplate = useSub("document/template");
   const isOffline = useSub("app/offline");
   const tabs = useListedTabs();
+  const draft = useState(emptyDraft);
   const mayList = permissions !== undefined && canListShareLinks(permissions) && !isOffline;
   const people = useSub("workspace/people");
   // biome-ignore lint/correctness/useExhaustiveDependencies: who was invited here may have joined
@@ -88,7 +90,9 @@ export const ShareDialog: View<{ documentId: DocumentId }> = ({ documentId }) =>
         className={classes("popover-share-v2", readOnly && "popover-readonly-share")}
         data-test-id={`share-dialog-active-tab--${active}`}
       >
-        <Content documentId={documentId} readOnly={readOnly} />
+        <InviteDraft value={draft}>
+          <Content documentId={documentId} readOnly={readOnly} />
+        </InviteDraft>
       </div>
     </div>
   );
