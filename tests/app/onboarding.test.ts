@@ -109,7 +109,11 @@ test("a reload at any step loses neither the step nor the link that the person c
   await page.keyboard.press("Enter");
   await (await reloadAt(button(page, "Work"))).click();
   await button(page, "Create workspace").click();
-  await (await reloadAt(page.getByLabel("E-mail addresses"))).fill("jo@fernway.example");
+  const addresses = await reloadAt(page.getByLabel("E-mail addresses"));
+  await addresses.pressSequentially("jo@fernway.example, bo@fernway");
+  await button(page, "Invite 1 person").click();
+  await page.getByText("The marked addresses can’t be invited").waitFor();
+  await addresses.fill("");
   await button(page, "Invite 1 person").click();
   await button(page, /^Design/).waitFor();
   await page.reload();

@@ -61,7 +61,13 @@ test("a member invites people right after opening the dashboard, but lets no who
   await field.fill("bo@harbour.example");
   await field.press("Enter");
   expect(await app.page.getByTestId("enable-discoverable-domain").count()).toBe(0);
+  // One mistyped address waits to be mended, and the others with it.
+  await field.fill("cy@harbour");
   await press(app, "Invite 1 person");
+  await app.page.getByText("The marked addresses can’t be invited").waitFor();
+  await field.fill("cy@harbour.example");
+  await press(app, "Invite 2 people");
+  await eventually(() => ostrel.backend.mails("cy@harbour.example")).toHaveLength(1);
   await eventually(() => ostrel.backend.mails("bo@harbour.example")).toHaveLength(1);
   expect(app.errors).toEqual([]);
 });

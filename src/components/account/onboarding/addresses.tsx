@@ -12,13 +12,18 @@ import type { View } from "views";
 export function useAddresses() {
   const [chips, setChips] = useState<readonly string[]>([]);
   const [text, setText] = useState("");
+  const [isMarked, setMarked] = useState(false);
   const typed = isValidEmail(text) ? [bareAddress(text)] : [];
   const add = (added: readonly string[]) => setChips((list) => distinctAddresses([...list, ...added]));
   const remove = (email: string) => setChips((list) => list.filter((chip) => chip !== email));
   return {
     chips,
     text,
-    setText,
+    isMarked,
+    setText(typing: string) {
+      setText(typing);
+      setMarked(false);
+    },
     add,
     remove,
     /** With the typed one, when it is an address. */
@@ -27,6 +32,12 @@ export function useAddresses() {
       add(typed);
       remove(email);
       setText(email);
+    },
+    /** Whether all can be sent. A mistyped address is marked, and waits to be mended. */
+    check(): boolean {
+      const isMistyped = text.trim() !== "" && typed.length === 0;
+      setMarked(isMistyped);
+      return !isMistyped;
     },
     /** Makes a chip of the typed address. */
     settle() {
@@ -62,6 +73,7 @@ export const AddressField: View<AddressFieldProps> = ({
   testId,
 }) => {
   const invalid = new Set(failedEmails.filter((email) => addresses.chips.includes(email)));
+  const isRefused = invalid.size > 0 || addresses.isMarked;
   return (
     <>
       <EmailMultiInput
@@ -76,12 +88,12 @@ export const AddressField: View<AddressFieldProps> = ({
         onRemove={addresses.remove}
         onItemClick={addresses.edit}
         invalid={invalid}
-        status={invalid.size > 0 ? "error" : undefined}
+        status={isRefused ? "error" : undefined}
         addOnBlur
         removeTitle={t("onboarding/invite-remove")}
         placeholder={addresses.chips.length === 0 ? addressPlaceholder(domain) : undefined}
       />
-      {invalid.size > 0 && <ErrorText>{t("onboarding/invite-invalid")}</ErrorText>}
+      {isRefused && <ErrorText>{t("onboarding/invite-invalid")}</ErrorText>}
     </>
   );
 };

@@ -42,7 +42,7 @@ export const InviteEditorsPage: View = () => {
   function submit(): void {
     const checked = entries.map(marked);
     setEntries(checked);
-    if (isStacked && checked.some(({ invalid }) => invalid)) return;
+    if (isStacked ? checked.some(({ invalid }) => invalid) : !addresses.check()) return;
     addresses.settle();
     dispatch(["onboarding/invite", { emails, variant, discoverable, domain }]);
   }

@@ -16,7 +16,7 @@ export const InviteMembersStep: StepView<"onboarding/invite-members"> = ({
   const [discoverable, setDiscoverable] = useState(false);
   const emails = addresses.all;
   const canSend = emails.length > 0 || discoverable;
-  const submit = () => canSend && action({ emails, discoverable });
+  const submit = () => canSend && addresses.check() && action({ emails, discoverable });
   return (
     <OnboardingPage
       header={t("onboarding/invite-header")}
