@@ -1,4 +1,5 @@
 import type { Keyspace, Workspace, WorkspaceEditor } from "api/objects";
+import { configOf } from "backend/config";
 import type { Backend } from "backend/context";
 import { derivedId } from "backend/objects/ids";
 import { deleteObject, putObject, setObject } from "backend/objects/store";
@@ -24,7 +25,8 @@ export function workspaceRecord(backend: Backend, { workspaceId, editorId, role 
     primaryUse,
     discoverableDomains: discoverableDomains(backend, workspaceId),
     publicLinksAvailable: true,
-    publishingAvailable: true,
+    // Our own pages only say that there is no public site.
+    publishingAvailable: configOf(backend).base_platform_app_url !== backend.addresses.app,
     analyticsConsentCollection: consentCollection === 1,
     createdAt,
   };
