@@ -144,6 +144,11 @@ it("writes in rows and columns that have just been added", async () => {
   await gridCell(editor, 1, 1).click();
   await keyboard.type("6\n7\n");
   await eventually(() => dataOf(editor)).toEqual(["Jan 3 8", "Mid 6 9", "Feb 7 "]);
+  // The cell shows as chosen all the while.
+  await gridCell(editor, 1, 1).click();
+  await page.getByText("Edit data", { exact: true }).click();
+  await press(editor, "Backspace");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3 8", "Mid  9", "Feb 7 "]);
 });
 
 it("stores what is typed in its own cell, while a colleague adds and removes rows and columns around it", async () => {

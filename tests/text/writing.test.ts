@@ -372,6 +372,14 @@ it("takes keys that follow a press in a panel for the text that is being written
   await layer.waitFor({ state: "detached" });
   await press(editor, "Control+a", "n");
   await bodyOf(editor, block.id).toBe("<p>n</p>");
+
+  await button("Design").click();
+  await editor.page.getByText("Width follows the text").click();
+  await press(editor, " ", "o", "k", "Backspace");
+  await editor.page.getByTestId("inspector-text-type").click();
+  await editor.page.getByText("Headline", { exact: true }).last().click();
+  await press(editor, " ", "x");
+  await bodyOf(editor, block.id).toBe("<p>n o x</p>");
   expect(editor.app.errors).toEqual([]);
 });
 
@@ -462,7 +470,9 @@ it("saves notes to the slide that they were typed on, and shows a colleague's", 
   await notes.click();
   await press(editor, "Control+End", "!", "Control+z");
   await eventually(() => notes.textContent()).toBe("Theirs");
-  await press(editor, "Escape", "Control+Shift+z");
+  // Whoever has just written here doesn't mean the slide.
+  await page.getByText("Speaker notes", { exact: true }).click();
+  await press(editor, "Backspace", "Control+Shift+z");
   await eventually(() => notes.textContent()).toBe("Theirs!");
   expect([(await editor.app.sub("document/slide-ids")).length, editor.app.errors]).toEqual([2, []]);
 });

@@ -1,6 +1,6 @@
 import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
-import type { TextsAtStart } from "app/editor/canvas/push-down";
 import type { Guide } from "app/editor/canvas/snapping";
+import type { TextsAtStart } from "app/editor/operations/making-way";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -42,7 +42,7 @@ export interface EditorState {
   readonly typedText?: string;
   /** Where a key has put the caret before that; without one all is selected. */
   readonly typedAt?: "start" | "end";
-  readonly textsAtStart?: { readonly writtenId: BlockId; readonly texts: TextsAtStart };
+  readonly textsAtStart?: TextsAtStart;
   /** The name that the document has got here from what was typed on its first slide. */
   readonly givenName?: string;
   /** Block and address of each embed whose page has been asked for its title; none is asked twice. */
@@ -111,7 +111,7 @@ export function setSelection(state: AppState, { blocks = [], groups = [] }: Part
     kept.map(([id, activity]) => [id, ids.size > 1 ? "active" : activity] as const),
   );
   const start = editorState(state)?.textsAtStart;
-  const textsAtStart = start && ids.has(start.writtenId) ? start : undefined;
+  const textsAtStart = start && ids.has(start.written.id) ? start : undefined;
   return updateEditor(state, { selection: { blocks, groups }, activities, selectionLost: undefined, textsAtStart });
 }
 

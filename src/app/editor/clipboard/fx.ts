@@ -86,7 +86,10 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   // The application menu doesn't know where the caret is.
   if (tracking?.source === "application-menu" && isTyping()) return { "shell/send": ["menu/perform-role", "delete"] };
   if (selected.length > 0) return forCells(db, ["table/clear-cells"]) ?? deleteEntities(db, idsOf(selected), tracking);
-  if (meansSlides(db)) return { "dispatch-after": [["slides/delete", targetSlideIds(db), tracking]] };
+  // One press too many after a block has gone takes the slide, which few would notice.
+  const afterDelete: AppEvent = ["slides/offer-undo"];
+  if (meansSlides(db))
+    return { "dispatch-after": [["slides/delete", targetSlideIds(db), { ...tracking, afterDelete }]] };
   // An embed whose page is still being asked.
   return { "dispatch-after": [["editor/embed-failed", editorState(db)?.selection.blocks ?? []]] };
 });

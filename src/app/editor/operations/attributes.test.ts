@@ -17,11 +17,12 @@ import {
 } from "app/editor/operations/fixtures";
 import { insertFiles, mediaFrame, pointFrame } from "app/editor/operations/media";
 import { reflowTextBlocks } from "app/editor/operations/text";
-import { isFlippedX, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometry";
+import { isFlippedX, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
+import type { TextBlock } from "model/types";
 import { regFx } from "store/effects";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
@@ -147,30 +148,33 @@ it.each([
   expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
 });
 
+const textAt = (number: number, top: number, height: number) =>
+  makeBlock(id(number), { type: "text", frame: pixelFrame(100, top, 800, height) });
+const rows = ({ frame }: TextBlock) => {
+  const { yStart, yEnd } = rectToUnits(frame);
+  return [yStart, yEnd].map(Math.round);
+};
+
 it("texts that grow push those stacked under them, each other too, and leave far ones alone", () => {
-  const text = (number: number, top: number, height: number) =>
-    makeBlock(id(number), { type: "text", frame: pixelFrame(100, top, 800, height) });
-  const texts = [text(2, 100, 50), text(3, 160, 50), text(4, 220, 50), text(5, 800, 50)];
-  const reflowed = reflowTextBlocks([text(2, 100, 100), text(3, 160, 80)], texts, defaultTheme);
-  const rows = reflowed.map(({ frame }) => roundTo(rectToUnits(frame), 3)).map(({ yStart, yEnd }) => [yStart, yEnd]);
-  expect(rows).toEqual([
+  const texts = [textAt(2, 100, 50), textAt(3, 160, 50), textAt(4, 220, 50), textAt(5, 800, 50)];
+  const reflowed = reflowTextBlocks([textAt(2, 100, 100), textAt(3, 160, 80)], texts, defaultTheme);
+  expect(reflowed.map(rows)).toEqual([
     [100, 200],
     [210, 290],
     [300, 350],
   ]);
 });
 
-it("lines that grow down to a far text and go again leave it where it was, also when they have pushed it", () => {
-  const list = (height: number) => makeBlock(id(2), { type: "text", frame: pixelFrame(100, 100, 800, height) });
-  const footer = makeBlock(id(3), { type: "text", frame: pixelFrame(100, 400, 800, 50) });
-  const start = new Map([list(100), footer].map((text) => [text.id, text]));
-  let texts = [list(100), footer];
-  const tops = [200, 280, 380, 280, 200, 100, 50].map((height) => {
-    const changed = reflowTextBlocks([list(height)], texts, defaultTheme, start);
+it("lines push a far text as soon as they reach it, typed or pasted, and leave it where it was when they are deleted", () => {
+  const [far, footer] = [textAt(3, 400, 50), textAt(4, 1000, 30)];
+  const start = { written: textAt(2, 100, 100), texts: [textAt(2, 100, 100), far, footer] };
+  let texts = start.texts;
+  const tops = [200, 280, 380, 280, 900, 100, 50].map((height) => {
+    const changed = reflowTextBlocks([textAt(2, 100, height)], texts, defaultTheme, start);
     texts = texts.map((text) => changed.find((one) => one.id === text.id) ?? text);
-    return Math.round(rectToUnits(texts[1]?.frame ?? footer.frame).yStart);
+    return texts.slice(1).map((text) => rows(text)[0]);
   });
-  expect(tops).toEqual([400, 400, 500, 400, 400, 400, 400]);
+  expect(tops).toEqual([400, 400, 496, 400, 1016, 400, 400].map((top) => [top, 1000]));
 });
 
 describe("inserting", () => {

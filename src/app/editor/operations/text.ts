@@ -1,8 +1,8 @@
 // What follows for the slide and the document when a text changes.
 
-import { pushDown, type TextsAtStart } from "app/editor/canvas/push-down";
 import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { isInPlace, makeWay, type TextsAtStart } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
@@ -31,7 +31,7 @@ export function reflowTextBlocks(
     const [stored, before] = [texts.find(({ id }) => id === text.id), now.get(text.id)];
     // One that changed before it may have pushed it already.
     const after = stored && before ? moved(text, offset(stored.frame, before.frame)) : text;
-    const pushed = before ? pushDown({ children: [...now.values()], theme }, before, after, start) : [];
+    const pushed = before ? makeWay(before, after, [...now.values()], theme, start) : [];
     for (const one of [...pushed, after]) now.set(one.id, one);
   }
   return [...now.values()].filter((text) => !texts.includes(text));
@@ -53,11 +53,13 @@ export function withReflow(
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
-/** Notes how the slide's texts lie when the writing in one of them begins, and keeps that until another is chosen. */
+/** Notes how the slide's texts lie when the writing in one of them begins, until it is put elsewhere or another is chosen. */
 export function beginWriting(db: AppState, id: BlockId, slide: ResolvedSlide): AppState {
-  if (editorState(db)?.textsAtStart?.writtenId === id) return db;
-  const texts = new Map(allBlocks(slide).flatMap((block) => (isText(block) ? [[block.id, block]] : [])));
-  return updateEditor(db, { textsAtStart: { writtenId: id, texts } });
+  const texts = allBlocks(slide).filter(isText);
+  const written = texts.find((text) => text.id === id);
+  const start = editorState(db)?.textsAtStart;
+  const goesOn = written && start?.written.id === id && isInPlace(start.written, written);
+  return goesOn ? db : updateEditor(db, { textsAtStart: written && { written, texts } });
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

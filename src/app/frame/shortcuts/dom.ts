@@ -31,6 +31,8 @@ export function isTyping(): boolean {
   return Boolean(document.activeElement?.closest(FIELDS));
 }
 
+export const isInTextField = (): boolean => isTyping() && !document.activeElement?.matches(WITHOUT_TEXT);
+
 function lists(element: Element, attribute: string, combo: string): boolean {
   return (
     element
@@ -40,7 +42,7 @@ function lists(element: Element, attribute: string, combo: string): boolean {
   );
 }
 
-const isLayerOpen = () => document.documentElement.hasAttribute("data-layer-open");
+export const isLayerOpen = (): boolean => document.documentElement.hasAttribute("data-layer-open");
 
 /** Nobody sees what a key does beneath a dialog, and what it leads to may take a half-filled form away. */
 const isUnderDialog = (combo: string) =>
@@ -96,7 +98,7 @@ function bindingFor(press: KeyboardEvent): readonly [combo: string, binding?: Bi
 
 /** The most frequent press of all, and never a shortcut. */
 function writesCharacter({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
-  return key.length === 1 && !ctrlKey && !metaKey && isTyping() && !document.activeElement?.matches(WITHOUT_TEXT);
+  return key.length === 1 && !ctrlKey && !metaKey && isInTextField();
 }
 
 function onKeyDown(press: KeyboardEvent): void {

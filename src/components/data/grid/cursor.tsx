@@ -3,6 +3,8 @@ import { cellName } from "app/data/chart/ranges";
 import { t } from "app/data/chart/texts";
 import { printRows } from "app/data/csv";
 import { modifiers } from "app/editor/canvas/interaction";
+import { hasLeftSlides } from "app/editor/canvas/whereabouts";
+import { takeStrayKeys } from "app/frame/shortcuts/stray-keys";
 import {
   clearSelection,
   movedSelection,
@@ -19,6 +21,7 @@ import {
   type ClipboardEvent,
   type KeyboardEvent,
   type Ref,
+  useEffect,
   useImperativeHandle,
   useLayoutEffect,
   useRef,
@@ -68,6 +71,12 @@ export const Cursor: View<{
   const open = () => setDraft({ text: stored, overwrites: false });
   useImperativeHandle(handle, () => ({ commit, open }));
   useBeforeLeaving(useEventCallback(commit));
+  const field = useRef<HTMLTextAreaElement>(null);
+  useImperativeHandle(ref, () => field.current as HTMLTextAreaElement);
+  useEffect(() => {
+    const dom = field.current;
+    return dom ? takeStrayKeys({ dom, focus: () => dom.focus() }, hasLeftSlides) : undefined;
+  }, []);
 
   function goTo(range: ReturnType<typeof movedSelection>): boolean {
     commit();
@@ -134,7 +143,7 @@ export const Cursor: View<{
 
   return (
     <textarea
-      ref={ref}
+      ref={field}
       className={classes("data-grid-cursor", draft && "writing")}
       style={style}
       rows={1}

@@ -1,5 +1,7 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
+import { followWhereabouts, hasLeftSlides } from "app/editor/canvas/whereabouts";
 import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
+import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { editorKeys } from "app/editor/shortcuts";
 import { isAsking } from "app/frame/modal/core";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
@@ -22,14 +24,16 @@ function isCovered(): boolean {
 
 const PRESSED_BY_KEY =
   "button, a[href], summary, [role=button], [role=checkbox], [role=switch], [role=tab], [role=radio]";
-/** Held down, they would go on from the blocks to the slides. */
-const ONCE_PER_PRESS = ["backspace", "delete", "mod+x"];
+/** Held down, or pressed by somebody who was writing elsewhere, they would take a whole slide. */
+const DELETING = ["backspace", "delete", "mod+x"];
+
+const hasSelection = () => selectedIds((editorState(getState()) ?? restingEditor).selection).length > 0;
 
 function rests(combo: string, press: KeyboardEvent): boolean {
   if (combo === "mod+k" || combo === "mod+e") return false;
   if (isCovered() || getState().contextMenu) return true;
   if (combo === "enter" || combo === "space") return Boolean(document.activeElement?.matches(PRESSED_BY_KEY));
-  return press.repeat && ONCE_PER_PRESS.includes(combo);
+  return DELETING.includes(combo) && (press.repeat || (hasLeftSlides() && !hasSelection()));
 }
 
 /** Rows of a spreadsheet fill the table from an empty cell on, though it is written in. */
@@ -95,9 +99,11 @@ export function useEditorInput(): void {
     document.addEventListener("cut", onCopy, options);
     document.addEventListener("keydown", onEarlyKey, options);
     document.addEventListener("selectstart", onSelectStart, options);
+    const stopFollowing = followWhereabouts();
     const unbind = bindPageKeys({ ...editorKeys(), rests });
     return () => {
       listening.abort();
+      stopFollowing();
       unbind();
     };
   }, []);

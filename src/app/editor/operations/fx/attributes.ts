@@ -57,7 +57,7 @@ function store(
   const resting = written ? beginWriting(endPreview(db), written, slide) : endPreview(db);
   const { name, ...details } = action;
   const changed = change(slide);
-  const start = written ? editorState(resting)?.textsAtStart?.texts : undefined;
+  const start = written ? editorState(resting)?.textsAtStart : undefined;
   const stored = storeChanges(resting, slide, withReflow(slide, changed, start), { [name]: true });
   if (!stored.transaction) return { db: stored };
   const blocks = blocksIn(changed);

@@ -1,6 +1,7 @@
 // New blocks, and pictures for blocks that are there.
 import { isLive } from "api/objects";
-import { withTransaction } from "app/documents/entities/core";
+import { entityById, withTransaction } from "app/documents/entities/core";
+import { updateEditor } from "app/editor/db";
 import { canBeBackground, deleteEntities, isPicture } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import {
@@ -24,6 +25,7 @@ import { type BlockDraft, makeBlock } from "model/block/make";
 import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
 import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
+import type { EffectMap } from "store/effects";
 import { regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 
@@ -43,13 +45,20 @@ function entering(child: SlideChild, tracking?: TrackingDetails): AppEvent {
   return type === "chart" ? ["data-workbench/set-open", true] : ["editor/edit-block", child.id, tracking];
 }
 
+/** What somebody writes before they have put the new text where it belongs pushes nothing. */
+function leavingOthers(effects: EffectMap, { id }: Block): EffectMap {
+  const written = effects.db && entityById(effects.db, id);
+  if (!effects.db || written?.kind !== "block" || written.type !== "text") return effects;
+  return { ...effects, db: updateEditor(effects.db, { textsAtStart: { written, texts: [] } }) };
+}
+
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const plain: Block = makeBlock(db.sources.newId(), draft as BlockDraft);
   const made = standingOut(plain, storedSlide(db) ?? { theme: currentTheme(db) });
   const block = draft.frame ? made : centred(made, db);
   // Whoever goes on typing means the new text or table: to the editor the letters would be commands.
   const eventsAfter = block.type === "text" || block.type === "table" ? [entering(block, tracking)] : [];
-  return insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter });
+  return leavingOthers(insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter }), block);
 });
 
 regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) => {
