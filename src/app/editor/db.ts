@@ -103,7 +103,10 @@ export function selectedIds({ blocks, groups }: Selection): readonly EntityId[] 
   return [...blocks, ...groups];
 }
 
-/** Keys not given become empty. What leaves the selection is idle again, and only a block on its own is edited. */
+/**
+ * Keys not given become empty. What leaves the selection is idle again, and only a block on its own is edited. Whoever
+ * works on a block is done with the slides that they had chosen together.
+ */
 export function setSelection(state: AppState, { blocks = [], groups = [] }: Partial<Selection>): AppState {
   const ids = new Set([...blocks, ...groups]);
   const kept = Object.entries(editorState(state)?.activities ?? {}).filter(([id]) => ids.has(id));
@@ -112,7 +115,14 @@ export function setSelection(state: AppState, { blocks = [], groups = [] }: Part
   );
   const start = editorState(state)?.textsAtStart;
   const textsAtStart = start && ids.has(start.written.id) ? start : undefined;
-  return updateEditor(state, { selection: { blocks, groups }, activities, selectionLost: undefined, textsAtStart });
+  const selectedSlideIds = ids.size === 0 ? editorState(state)?.selectedSlideIds : undefined;
+  return updateEditor(state, {
+    selection: { blocks, groups },
+    selectedSlideIds: selectedSlideIds ?? new Set(),
+    activities,
+    selectionLost: undefined,
+    textsAtStart,
+  });
 }
 
 export function activityOf(state: AppState, id: EntityId): EntityActivity {

@@ -1,5 +1,5 @@
 import { initialState } from "app/db";
-import { restingEditor } from "app/editor/db";
+import { restingEditor, setSelection, targetSlideIds, updateEditor } from "app/editor/db";
 import { extendSelection, moveSlides, slideOrder } from "app/editor/operations/slides";
 import { removeSlides } from "app/editor/slides/deletion";
 import type { AppState } from "app/state";
@@ -53,6 +53,12 @@ test.each([
 ])("deleting %j while on %i leads to %i", (deleted, current, next) => {
   const effects = removeSlides(opened(4, current), deleted.map(slide), undefined);
   expect(effects?.["dispatch-after"]).toEqual([["editor/go-to-slide", slide(next)]]);
+});
+
+test("whoever goes on with a block is done with the slides chosen before: the next key would take them all", () => {
+  const chosen = updateEditor(opened(4), { selectedSlideIds: new Set([1, 2, 3].map(slide)) });
+  expect(targetSlideIds(setSelection(chosen, {}))).toHaveLength(3);
+  expect(targetSlideIds(setSelection(setSelection(chosen, { blocks: [id(1001)] }), {}))).toEqual([slide(1)]);
 });
 
 test("deleting every slide leaves an empty one, and deleting that changes nothing", () => {

@@ -138,9 +138,14 @@ const CanvasFrame: View<{ children: Children }> = ({ children }) => {
   );
 };
 
+function clearSelection(): void {
+  dispatch(["editor/clear-selection"]);
+  dispatch(["slides/select", new Set()]);
+}
+
 const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
   <CanvasFrame>
-    <div className="canvas-backdrop" onPointerDown={() => dispatch(["editor/clear-selection"])} />
+    <div className="canvas-backdrop" onPointerDown={clearSelection} />
     <OffSlideGrips />
     <InteractionLayer>
       <MousePositionProvider>

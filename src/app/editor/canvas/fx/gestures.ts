@@ -199,7 +199,8 @@ regEventDb("interaction/insert-on-click", (db, insertType) =>
 
 regEventFx("canvas/click", ({ db }, { x, y }, keys) => {
   const { insertType: type, preview } = editor(db);
-  if (!type) return keys.shift || keys.mod ? undefined : { db: setSelection(db, {}) };
+  if (!type)
+    return keys.shift || keys.mod ? undefined : { db: setSelection(db, {}), dispatch: ["slides/select", new Set()] };
   const block = makeBlock("", { type } as never);
   // A text begins where the caret is wanted.
   const frame =

@@ -72,9 +72,10 @@ function takenBack(db: AppState): AppEvent {
 regEventFx("editor/escape", ({ db }) => {
   const table = selectionIn(db).blocks.find((id) => activityOf(db, id) === "cells");
   const event = takenBack(db);
-  return table && event[0] === "editor/clear-selection"
-    ? { db: setActivity(db, table, "active") }
-    : { "dispatch-after": [event] };
+  const isClearing = event[0] === "editor/clear-selection";
+  if (table && isClearing) return { db: setActivity(db, table, "active") };
+  const forgetSlides: AppEvent = ["slides/select", new Set()];
+  return { "dispatch-after": isClearing ? [event, forgetSlides] : [event] };
 });
 
 regEventFx("editor/slide-changed", ({ db }) => {
