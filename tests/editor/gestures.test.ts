@@ -1,5 +1,6 @@
+import { demoVideos } from "backend/seed/videos";
 import type { Point } from "lib/geometry";
-import { group, image, shape, text } from "playground/stories/slides/samples";
+import { block, group, image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
@@ -144,6 +145,25 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down, 
   await mira.drag(mira.page.getByLabel("Drag to swap"), [1100, 0]);
   await eventually(() => jonas.box(star.id)).toEqual([200, 600, 300, 300]);
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([4]);
+});
+
+it("takes a video by its middle, where the button that plays it stands", async () => {
+  const sources = [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }] as const;
+  const film = block("video", [500, 300, 800, 450], { sources, muted: true });
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [film]));
+  const paused = () =>
+    mira
+      .block(film.id)
+      .locator("video")
+      .evaluate((video: HTMLVideoElement) => video.paused);
+  await mira.block(film.id).getByTestId("video-play-button").waitFor();
+  await mira.drag(mira.block(film.id), [100, 50], ["Control"]);
+  expect([await mira.box(film.id), await paused()]).toEqual([near([600, 350, 800, 450]), true]);
+
+  await mira.click([100, 100]);
+  await mira.click(mira.block(film.id));
+  expect(await mira.selected()).toEqual([film.id]);
+  await eventually(paused).toBe(false);
 });
 
 it("takes a block back from beside the slide, while the panel tells where it is", async () => {

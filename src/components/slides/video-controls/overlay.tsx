@@ -49,9 +49,10 @@ export const VideoControls: View<Props> = ({ block, viewScale, clickToPlay, read
   const start = () => playVideo(videoId, { userInitiated: true });
   // Under the slide's edge nobody would reach the strip.
   const atTop = maxY(block.frame) > 1.001 && minY(block.frame) >= 0;
-  /** A right press goes on to the block: its menu opens only once it is selected. */
+  /** A right press goes on to the block: its menu opens only once it is selected. So does one on the large button on the canvas, where people take hold of a video. */
   function keepPress(event: PointerEvent): void {
-    if (event.button === 0 && !(event.target as Element).closest(".video-surface")) event.stopPropagation();
+    const others = clickToPlay ? ".video-surface" : ".video-surface, .video-controls-play-button";
+    if (event.button === 0 && !(event.target as Element).closest(others)) event.stopPropagation();
   }
   const upright: Style = { transform: mirrorTransform(block), ...(viewScale && { "--inv-scale": 1 / viewScale }) };
   return (
