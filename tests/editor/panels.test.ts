@@ -107,6 +107,16 @@ it("keeps the keys that work its controls from the slide, and gives written text
   await type(editor, "Font size", "64");
   await eventually(() => blockOf(editor, words)).toMatchObject({ body: expect.stringMatching(/font-size[^>]*>s</) });
   expect(await blockOf(editor, words)).not.toHaveProperty("fontSize");
+
+  // A click opens the list of sizes too, which then closes with the field.
+  await field(editor, "Font size").click();
+  await keyboard.type("72");
+  await keyboard.press("Enter");
+  await editor.page.locator(".popover").waitFor({ state: "detached" });
+  await keyboard.type("s at dawn");
+  await eventually(() => blockOf(editor, words)).toMatchObject({
+    body: expect.stringMatching(/font-size[^>]*>s at dawn</),
+  });
 });
 
 it("crops by the bar, turns a gradient, and takes the background image out again", async () => {

@@ -39,6 +39,13 @@ export function releaseFocus(document: Document): void {
   if (focused?.matches("button")) focused.blur();
 }
 
+/** One is done with a number field, and the list that closes with it isn't to give the focus back. */
+export function leaveField(document: Document): void {
+  releaseFocus(document);
+  const focused = focusedElement(document);
+  if (focused?.matches("input")) focused.blur();
+}
+
 /** The element, then the origins of the container around it: a menu's row is gone when the dialog it opened closes. */
 function withOrigins(element: HTMLElement | undefined): readonly HTMLElement[] {
   if (!element) return [];

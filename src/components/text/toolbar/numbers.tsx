@@ -3,6 +3,7 @@ import { t } from "app/text/texts";
 import { ArrowSteppers } from "components/kit/controls/dropdown/views";
 import { DebouncedInput, useField } from "components/kit/controls/input/field";
 import { Item, NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
+import { leaveField } from "headless/focus/return";
 import { parseNumber, parseWholeNumber } from "lib/text/number-input";
 import { fontSizes, limits, nextStep } from "model/presets";
 import { BASE_FONT_SIZE } from "model/slide-size";
@@ -42,11 +43,11 @@ export const FontSizeControl: View<FontSizeProps> = ({ fontSize, onPreview, onCh
       onPreview(size / BASE_FONT_SIZE);
     },
     onChange: (size) => change(size, "input"),
+    onEnter: () => leaveField(document),
   });
   function choose(size: number, via: ValueSource): void {
     discard();
-    // Else the field would keep the focus that the text is to get back.
-    if (document.activeElement?.matches(".font-size-control input")) (document.activeElement as HTMLElement).blur();
+    leaveField(document);
     change(size, via);
   }
   const step = (direction: 1 | -1) => () => choose(nextStep(fontSizes, shown ?? BASE_FONT_SIZE, direction), "stepper");

@@ -5,6 +5,7 @@ import { nextValue } from "components/kit/controls/input/steps";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover, type NamedPopoverProps } from "components/kit/overlays/popover/views";
 import { classes } from "headless/attributes";
+import { leaveField } from "headless/focus/return";
 import { dispatch } from "store/events";
 import type { Children, ClassName, View } from "views";
 import "./styles.css";
@@ -51,6 +52,8 @@ interface EditableDropDownProps
 export const EditableDropDown: View<EditableDropDownProps> = (props) => {
   const { name, offsetX, nested, values, steppers, label, className, onPreview, onChange, ...field } = props;
   const closeList = () => dispatch(["popover/close", name]);
+  /** In a menu the focus stays where the menu can give it back. */
+  const leave = () => nested || leaveField(document);
   const typed = (report: typeof onPreview) => (value: number) => {
     closeList();
     report?.(value, "input");
@@ -60,10 +63,12 @@ export const EditableDropDown: View<EditableDropDownProps> = (props) => {
     ...field,
     onPreview: typed(onPreview),
     onChange: typed(onChange),
+    onEnter: leave,
   });
 
   function choose(value: number, source: ValueSource): void {
     discard();
+    if (source === "list") leave();
     closeList();
     onChange(value, source);
   }
