@@ -109,6 +109,18 @@ describe("moving", () => {
     expect([editorState(getState())?.preview, selected(), undoSteps()]).toEqual([{}, selection, 1]);
   });
 
+  it.each<[string, Point, Keys, number[]]>([
+    ["in the slide list is given up", [-900, 0], {}, [300, 300]],
+    ["there with Alt leaves no copy", [-900, 0], { alt: true }, [300, 300]],
+    ["there stays where a part of it is still on the slide", [-350, -150], { mod: true }, [-50, 150]],
+    ["beside the slide stays", [-450, 900], { mod: true }, [-150, 1200]],
+  ])("a drop %s", async (_, way, keys, corner) => {
+    open();
+    await run(select(5), ["editor/area-resized", { left: -500, top: -100, width: 2600, height: 1300 }]);
+    await drag(moving, way, keys);
+    expect([boxOf(5).slice(0, 2), order()]).toEqual([corner, [5, 2]]);
+  });
+
   it("is not taken over by a picture that arrives meanwhile", async () => {
     const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
     open();

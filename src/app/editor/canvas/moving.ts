@@ -2,7 +2,9 @@ import type { Pointer } from "app/editor/canvas/interaction";
 import { boundsOfAll, type Scene, type StepResult, snapDistance, snapTargets } from "app/editor/canvas/scene";
 import { type Axis, extendGuides, type GuidePair, snapOffset, snapRect } from "app/editor/canvas/snapping";
 import { isGroup, type SlideChild } from "app/editor/operations/edit";
-import { move, type Point, unscalePoint } from "lib/geometry";
+import type { AppState } from "app/state";
+import { move, overlaps, type Point, unscalePoint } from "lib/geometry";
+import { wholeSlide } from "model/slide-size";
 import type { EntityId } from "model/types";
 
 /** Not while its content is edited, not when locked, and only with the main button. */
@@ -33,6 +35,13 @@ export function moveStep(scene: Scene): StepResult {
     entities: movable.map((child) => movedBy(child, [way[0] + offset[0], way[1] + offset[1]])),
     guides: extendGuides(move(bounds, offset), found.flat()),
   };
+}
+
+/** Let go of on a panel or in the slide list, off the slide: it would lie beneath, where nobody finds it again. */
+export function isOutOfReach({ editorArea }: AppState, { x, y }: Pointer, { entities }: StepResult): boolean {
+  if (!editorArea || overlaps(boundsOfAll(entities), wholeSlide)) return false;
+  const { left, top, width, height } = editorArea;
+  return x < left || x > left + width || y < top || y > top + height;
 }
 
 /** A slide has one recording at most. */

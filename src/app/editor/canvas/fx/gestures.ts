@@ -2,7 +2,7 @@
 import { transientOf } from "app/collaboration/presence/transient";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
-import { copiesOf } from "app/editor/canvas/moving";
+import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
 import { logResize } from "app/editor/canvas/resize-log";
 import { lowestSide } from "app/editor/canvas/rotation";
 import type { Scene, StepResult } from "app/editor/canvas/scene";
@@ -151,6 +151,7 @@ regEventFx("interaction/cancel", ({ db }) => cancel(db));
 
 regEventFx("interaction/end", ({ db }, pointer) =>
   stepTo(db, pointer, (running, scene, result) => {
+    if (running.gesture.mode === "moving" && isOutOfReach(db, scene.pointer, result)) return cancel(db) ?? {};
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;
