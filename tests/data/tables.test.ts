@@ -120,6 +120,21 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
   expect(editor.app.errors).toEqual([]);
 });
 
+it("takes a figure that was typed over another back in one step, in its cell and outside", async () => {
+  const { editor } = await opened();
+  await editor.click(cell(editor, 0, 0));
+  await editor.click(cell(editor, 1, 1));
+  for (const leaving of [[], ["Escape"]]) {
+    await editor.page.keyboard.type("250");
+    await press(editor, ...leaving);
+    await eventually(async () => (await texts(editor))?.[1]).toEqual(["Brack", "250", "69"]);
+    await press(editor, "Control+z");
+    await eventually(() => texts(editor)).toEqual(FARES);
+    expect(await editor.undoSteps()).toBe(0);
+    await press(editor, "Escape");
+  }
+});
+
 it("leads into a row that was just added, and deletes it while it is written in", async () => {
   const { editor } = await opened();
   const { page } = editor;

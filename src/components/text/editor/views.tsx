@@ -11,7 +11,7 @@ import "./styles.css";
 interface TextEditorProps extends EditorOptions {
   /** true */
   readonly autoFocus?: boolean;
-  /** Before it takes the focus: the place to put the caret somewhere. */
+  /** The place to put the caret somewhere. It has the focus by then: what is written earlier is a step of undo by itself. */
   readonly onReady?: (view: EditorView) => void;
   readonly className?: ClassName;
   readonly style?: Style;
@@ -29,8 +29,8 @@ export const TextEditor: View<TextEditorProps> = (props) => {
     const mounted = mountEditor(host.current as HTMLElement, latest);
     editor.current = mounted;
     const { onReady, autoFocus = true } = latest();
-    onReady?.(mounted.view);
     if (autoFocus) mounted.view.focus();
+    onReady?.(mounted.view);
     return mounted.destroy;
   }, [latest]);
 
