@@ -135,6 +135,26 @@ it("takes a figure that was typed over another back in one step, in its cell and
   }
 });
 
+it("goes on to the next cell after a press in a bar or panel, but not for somebody who is there by Tab", async () => {
+  const { editor } = await opened();
+  const { page } = editor;
+  const panel = page.getByTestId("design-panel");
+  await editor.click(cell(editor, 0, 0));
+  await editor.click(cell(editor, 1, 1));
+  await page.getByTestId("inline-editor-text-toolbar-font-align").click();
+  await page.getByTestId("inline-editor-text-toolbar-align-left").click();
+  await press(editor, "Tab", "5");
+  await panel.getByRole("radio", { name: "Centre" }).click();
+  await press(editor, "Tab", "6");
+  const filled = [FARES[0], ["Brack", "19", "5"], ["6", "36", "129"]];
+  await eventually(() => texts(editor)).toEqual(filled);
+
+  await panel.getByRole("textbox", { name: "Font size" }).click();
+  await press(editor, "Tab", "Tab", "Tab");
+  expect(await panel.locator(":focus").count()).toBe(1);
+  expect(await texts(editor)).toEqual(filled);
+});
+
 it("leads into a row that was just added, and deletes it while it is written in", async () => {
   const { editor } = await opened();
   const { page } = editor;

@@ -3,10 +3,10 @@
 import { isInTextField, isLayerOpen, isShortcutAllowed } from "app/frame/shortcuts/dom";
 import { listen } from "headless/listen";
 
+/** They press the control again, or lead on from it, for whoever came to it by Tab. After a click they are written. */
+const PRESSING_KEYS: Readonly<Record<string, string>> = { " ": "space", Enter: "enter", Tab: "tab" };
 /** By the names that controls know them by. */
 const WRITING_KEYS: Readonly<Record<string, string>> = {
-  " ": "space",
-  Enter: "enter",
   Backspace: "backspace",
   Delete: "delete",
   ArrowUp: "up",
@@ -22,7 +22,26 @@ const COMMANDS = ["a", "c", "x", "v"];
 function comboOf({ key, ctrlKey, metaKey, altKey }: KeyboardEvent): string | undefined {
   if (ctrlKey || metaKey) return COMMANDS.includes(key.toLowerCase()) ? `mod+${key.toLowerCase()}` : undefined;
   if (altKey) return undefined;
-  return WRITING_KEYS[key] ?? (key.length === 1 ? key : undefined);
+  return PRESSING_KEYS[key] ?? WRITING_KEYS[key] ?? (key.length === 1 ? key : undefined);
+}
+
+/** Tells of a key that presses controls whether it is meant for what is open instead. */
+export function followClicks(document: Document) {
+  let hasClicked = false;
+  const pointerdown = () => {
+    hasClicked = true;
+  };
+  const keydown = ({ key }: KeyboardEvent) => {
+    if (key === "Tab") hasClicked = false;
+  };
+  // The key comes here last, so that whoever asks about a Tab is told of the time before it.
+  const stops = [listen(document, { pointerdown }, { capture: true }), listen(document, { keydown })];
+  return {
+    isWritten: ({ key }: { readonly key: string }) => hasClicked && key in PRESSING_KEYS && !isLayerOpen(),
+    stop() {
+      for (const stop of stops) stop();
+    },
+  };
 }
 
 interface Field {
@@ -33,22 +52,17 @@ interface Field {
 /** The field gets the focus and the key, which the browser then lets write. Gives the way to stop. */
 export function takeStrayKeys(field: Field, isMeant: () => boolean = () => true): () => void {
   const { ownerDocument } = field.dom;
-  // A blank or Enter presses the control again for whoever came to it by Tab. After a click it is written.
-  let hasClicked = false;
-  const pointerdown = () => {
-    hasClicked = true;
-  };
-  const isWritten = (combo: string) => hasClicked && ["space", "enter"].includes(combo) && !isLayerOpen();
+  const clicks = followClicks(ownerDocument);
   function keydown(press: KeyboardEvent): void {
-    if (press.key === "Tab") hasClicked = false;
     const combo = press.defaultPrevented || !press.key || isInTextField() ? undefined : comboOf(press);
-    if (!combo || !isMeant() || !(isShortcutAllowed(combo) || isWritten(combo))) return;
+    if (!combo || !isMeant() || !(clicks.isWritten(press) || (combo !== "tab" && isShortcutAllowed(combo)))) return;
     press.stopPropagation();
     field.focus();
     if (!field.dom.dispatchEvent(new KeyboardEvent(press.type, press))) press.preventDefault();
   }
-  const stops = [listen(ownerDocument, { pointerdown }, { capture: true }), listen(ownerDocument.body, { keydown })];
+  const stopListening = listen(ownerDocument.body, { keydown });
   return () => {
-    for (const stop of stops) stop();
+    stopListening();
+    clicks.stop();
   };
 }

@@ -5,7 +5,8 @@ import { holds } from "app/data/table/selection";
 import { modifiers } from "app/editor/canvas/interaction";
 import { isAlone } from "app/editor/canvas/presses";
 import { tableInUse } from "app/editor/db";
-import { isShortcutAllowed, isTyping } from "app/frame/shortcuts/dom";
+import { isInTextField, isShortcutAllowed } from "app/frame/shortcuts/dom";
+import { followClicks } from "app/frame/shortcuts/stray-keys";
 import { openCellMenu } from "components/data/table-editor/menus";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
@@ -66,12 +67,17 @@ export function useCellKeys(id: BlockId, container: RefObject<HTMLElement | null
   const window = useWindow();
   useEffect(() => {
     if (!isInCells) return;
-    function keydown(event: KeyboardEvent): void {
+    const clicks = followClicks(window.document);
+    function isMeant(event: KeyboardEvent): boolean {
       const focused = window.document.activeElement;
       const isOwn = !focused || focused.contains(container.current);
-      const isControls = ["Tab", "Enter", " "].includes(event.key) || focused?.closest("[role=dialog], [role=radio]");
-      const combo = event.key.replace("Arrow", "").toLowerCase();
-      if (isTyping() || !isShortcutAllowed(combo) || (isControls && !isOwn)) return;
+      if (isInTextField() || (!isOwn && focused.closest("[role=dialog]"))) return false;
+      const isControls = ["Tab", "Enter", " "].includes(event.key) || focused?.closest("[role=radio]");
+      if (isControls && !isOwn) return clicks.isWritten(event);
+      return isShortcutAllowed(event.key.replace("Arrow", "").toLowerCase());
+    }
+    function keydown(event: KeyboardEvent): void {
+      if (!isMeant(event)) return;
       const press = { key: event.key, ...modifiers(event) };
       const open = getState().contextMenu ? undefined : openTable(getState(), id);
       // Words meant for a range of cells must not add a slide or even out its columns.
@@ -81,6 +87,10 @@ export function useCellKeys(id: BlockId, container: RefObject<HTMLElement | null
       event.stopPropagation();
       dispatch(["table/cell-key-down", id, press]);
     }
-    return listen(window, { keydown }, { capture: true });
+    const stopListening = listen(window, { keydown }, { capture: true });
+    return () => {
+      stopListening();
+      clicks.stop();
+    };
   }, [window, id, container, isInCells]);
 }
