@@ -71,7 +71,10 @@ it("writes lists, links and formats by keyboard, makes room, and undoes it as on
   await editor.click(editor.block(block.id));
   await press(editor, "Enter");
   await writing(editor).waitFor();
-  await keyboard.type("Go\n3. www.a.test x\n");
+  // Tab indents nothing here, and the key that is to take it back mustn't find the next text selected.
+  await keyboard.type("Goo");
+  await press(editor, "Tab", "Tab", "Backspace");
+  await keyboard.type("\n3. www.a.test x\n");
   await press(editor, "Tab", "Control+b");
   await keyboard.type("b\nc");
   await press(editor, "Control+b");

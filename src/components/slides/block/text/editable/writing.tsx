@@ -1,5 +1,6 @@
 import { editorState } from "app/editor/db";
 import { useKeystrokeTiming } from "app/services/performance";
+import { indentItems, outdentItems } from "app/text/editor/commands";
 import { editorView } from "app/text/editor/core";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
 import { t } from "app/text/texts";
@@ -9,6 +10,7 @@ import type { BlockViewProps } from "components/slides/block/types";
 import { historyKeys } from "components/text/editor/history-keys";
 import { type Press, useMousePosition } from "components/text/editor/mouse-position";
 import { TextEditor } from "components/text/editor/views";
+import { chainCommands } from "prosemirror-commands";
 import { type Command, Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
@@ -50,6 +52,9 @@ const escapeKey: Command = (state) => {
   return sending(closing ? [closing] : ["editor/escape"])(state);
 };
 
+/** Whoever presses Tab to indent would go on to the next text, and delete it by the Backspace that is to take the Tab back. */
+const staying = (command: Command): Command => chainCommands(command, () => true);
+
 /** Differs when the room does. Without wrapping every letter changes the width. */
 function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
   return wraps ? String(editor?.offsetHeight) : `${editor?.offsetHeight} ${editor?.textContent}`;
@@ -71,7 +76,12 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
       style={{ ...style, whiteSpace: wraps ? "pre-wrap" : "pre" }}
       testId="text-editor-v2"
       placeholder={type === "text" ? t("text/placeholder") : undefined}
-      keys={{ Escape: escapeKey, ...historyKeys(saver.flush) }}
+      keys={{
+        Escape: escapeKey,
+        Tab: staying(indentItems),
+        "Shift-Tab": staying(outdentItems),
+        ...historyKeys(saver.flush),
+      }}
       onReady={(view) => begin(view, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
       onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps), body)}
