@@ -25,7 +25,9 @@ const IN_GESTURE = new Set(["mod+c", "mod+x"]);
 const FIELDS = "input, textarea, select, [contenteditable]:not([contenteditable=false])";
 /** These keep the focus after use, and undo is what people press next. */
 const WITHOUT_TEXT = "input[type=range], input[type=checkbox]";
-const CONTROL_KEYS = /^(?:shift\+)?(?:up|down|left|right|home|end|pageup|pagedown|space|enter)$/;
+const SLIDER_KEYS = /^(?:shift\+)?(?:up|down|left|right|home|end|pageup|pagedown|space|enter)$/;
+const CHECKBOX_KEYS = /^(?:shift\+)?(?:space|enter)$/;
+const HISTORY_KEYS = /^mod\+(?:(?:shift\+)?z|y)$/;
 
 export function isTyping(): boolean {
   return Boolean(document.activeElement?.closest(FIELDS));
@@ -51,11 +53,19 @@ const isUnderDialog = (combo: string) =>
 /** A key without a command modifier belongs to the open menu, wherever the focus is. */
 const isUnderLayer = (combo: string) => isLayerOpen() && !/(?:mod|ctrl|meta|alt)\+|^esc/.test(combo);
 
+/** A field that came by Tab has nothing to undo: what people want back is what they typed in the one before. */
+function isForControl(combo: string): boolean {
+  const focused = document.activeElement;
+  if (focused?.matches("[type=range]")) return SLIDER_KEYS.test(combo);
+  if (focused?.matches("[type=checkbox]")) return CHECKBOX_KEYS.test(combo);
+  return isTyping() && !(HISTORY_KEYS.test(combo) && focused?.matches("[data-untouched]"));
+}
+
 /** The focused element leaves these keys to the application. */
 export function isShortcutAllowed(combo: string): boolean {
   if (isUnderDialog(combo)) return false;
   if (ALWAYS_ALLOWED.test(combo)) return true;
-  if (document.activeElement?.matches(WITHOUT_TEXT) ? CONTROL_KEYS.test(combo) : isTyping()) return false;
+  if (isForControl(combo)) return false;
   const owner = document.activeElement?.closest("[data-override-shortcuts]");
   if (!owner || !lists(owner, "data-override-shortcuts", combo)) return !isUnderLayer(combo);
   return lists(owner, "data-override-shortcuts-exceptions", combo);

@@ -6,6 +6,7 @@ import { windowShortcuts } from "app/frame/shortcuts/tables";
 import { bringTypedAhead } from "app/frame/shortcuts/typed-ahead";
 import { ConfirmationMask } from "components/frame/dialogs/views";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
+import { DebouncedInput } from "components/kit/controls/input/field";
 import { readConfig } from "lib/config";
 import { declareAreas } from "store/areas";
 import { find, press, settle, show, startStore } from "tests/support/frame";
@@ -52,6 +53,41 @@ test("keys rest while a field or a view that takes them has the focus", async ()
     [true, false, false],
   ]);
   expect(events.map((event) => event[1])).toEqual(["tab", "y", "tab"]);
+});
+
+test("a control keeps only the keys that it has a use for", async () => {
+  const events = startStore();
+  bindShortcuts({
+    right: ["alerts/close", "right"],
+    space: ["alerts/close", "space"],
+    "mod+z": ["alerts/close", "undo"],
+  });
+  await show(
+    <>
+      <input type="checkbox" />
+      <input type="range" />
+      <DebouncedInput className="number" value={5} />
+      <input type="text" />
+    </>,
+  );
+  async function reachApplication(selector: string): Promise<string> {
+    const before = events.length;
+    await settle(() => find(selector).focus());
+    await press("ArrowRight");
+    await press(" ");
+    await press("z", { ctrlKey: true });
+    return events
+      .slice(before)
+      .map((event) => event[1])
+      .join();
+  }
+  expect(await reachApplication("[type=checkbox]")).toBe("right,undo");
+  expect(await reachApplication("[type=range]")).toBe("undo");
+  expect(await reachApplication(".number")).toBe("undo");
+  // From here on there is something typed to take back.
+  await settle(() => press("ArrowUp"));
+  expect(await reachApplication(".number")).toBe("");
+  expect(await reachApplication("input:last-child")).toBe("");
 });
 
 test("no key reaches the page beneath a question", async () => {

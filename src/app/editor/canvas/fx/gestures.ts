@@ -3,7 +3,6 @@ import { transientOf } from "app/collaboration/presence/transient";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
-import { logResize } from "app/editor/canvas/resize-log";
 import { lowestSide } from "app/editor/canvas/rotation";
 import type { Scene, StepResult } from "app/editor/canvas/scene";
 import { holderOf, placedIn } from "app/editor/canvas/shown";
@@ -88,8 +87,10 @@ function stepTo(db: AppState, change: Partial<Pointer> | undefined, outcome: Out
   const scene = sceneOf(db, running);
   const result = scene && step(scene, running);
   if (!result) return cancel(db);
-  if (db.devFlags["log-block-resize"] && running.gesture.mode === "resizing")
-    logResize(scene, running.gesture.handle, result);
+  if (db.devFlags["log-block-resize"] && running.gesture.mode === "resizing") {
+    const { handle } = running.gesture;
+    void import("app/editor/canvas/resize-log").then(({ logResize }) => logResize(scene, handle, result));
+  }
   return outcome(running, scene, result);
 }
 

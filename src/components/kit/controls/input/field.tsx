@@ -91,13 +91,14 @@ export function useField<Value>(props: FieldProps<Value>) {
     }
   }
 
-  const attributes: ComponentProps<"input"> & { "data-test-id"?: string } = {
+  const attributes: ComponentProps<"input"> & { "data-test-id"?: string; "data-untouched"?: boolean } = {
     ref: input,
     type: "text",
     autoComplete: "off",
     id: props.id,
     className: classes("input", props.className ?? "small"),
     "data-test-id": props.testId,
+    "data-untouched": !draft || undefined,
     "aria-label": props["aria-label"],
     placeholder: props.placeholder,
     disabled: props.disabled,
