@@ -157,8 +157,11 @@ it("inserts from every picker", async () => {
   await press("Enter");
   await page.getByText("That address has no player").waitFor();
   await page.route(/vimeo\.com/, (route) => route.fulfill({ contentType: "text/html", body: "" }));
+  await page.route("**/media/embed-metadata*", (route) => route.fulfill({ status: 500 }), { times: 1 });
   await page.getByTestId("embed-popover-url-input").fill("https://vimeo.com/1234");
   await press("Enter");
+  await page.getByText("“https://vimeo.com/1234” can’t be embedded.").waitFor();
+  await page.getByRole("button", { name: "Try again" }).click();
   await eventually(last).toMatchObject({ type: "embed", aspectRatio: 16 / 9 });
 
   await open("image");

@@ -276,7 +276,7 @@ declare module "store/registry" {
     /** Groups like the one just made, to be made by a click. */
     "group/created-notice": { groups: readonly (readonly BlockId[])[] };
     "duplicate/refused": {};
-    "embed/resolve-failed": {};
+    "embed/resolve-failed": { readonly url: string };
     "blocks/clip-deleted": {};
     "pptx/export-running": {};
     "pptx/exporting": { title: string };

@@ -44,7 +44,7 @@ export const t = translator({
     count === 1 ? "Group it too" : "Group them too",
   "operations/duplicate-refused":
     "A slide shows only its own recording, and only once. Select the other blocks without it.",
-  "operations/embed-failed": "That page can’t be embedded. Check the link and your connection, then try again.",
+  "operations/embed-failed": "“{url}” can’t be embedded. Check the link and your connection, then try again.",
   "operations/clip-deleted": "The recording was taken off this slide.",
   "operations/taken-away": "Somebody has deleted what you were working on. The version history still has it.",
   "operations/video-gone": "That video is no longer in the library.",

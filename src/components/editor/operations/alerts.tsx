@@ -12,7 +12,6 @@ const WARNINGS = [
   ["group/locked-blocks", "operations/locked-blocks"],
   ["ungroup/locked-groups", "operations/locked-groups"],
   ["duplicate/refused", "operations/duplicate-refused"],
-  ["embed/resolve-failed", "operations/embed-failed"],
   ["blocks/taken-away", "operations/taken-away"],
   ["blocks/video-gone", "operations/video-gone"],
   ["blocks/picture-failed", "operations/picture-failed"],
@@ -31,6 +30,19 @@ for (const name of ["partly-grouped", "unsupported-block"] as const) {
 
 registerAlert("paste/refused", () => (
   <ToastAlert icon="warning" title={t("operations/paste-refused", { keys: isMac() ? "⌘V" : "Ctrl+V" })} />
+));
+
+// The picker has closed, and the link with it.
+registerAlert("embed/resolve-failed", ({ alert: { type, url } }) => (
+  <ToastAlert
+    icon="warning"
+    title={t("operations/embed-failed", { url })}
+    actionLabel={t("common/try-again")}
+    onAction={() => {
+      dispatch(["alerts/close", type]);
+      dispatch(["editor/insert-embed", { url }]);
+    }}
+  />
 ));
 
 registerAlert("blocks/clip-deleted", () => <ToastAlert title={t("operations/clip-deleted")} />);

@@ -52,7 +52,7 @@ regFx("editor/resolve-embed", async ([ids, url]) => {
   } catch (error) {
     log.info("The page of an embed didn't answer", error);
     // Of one that stands on its slide, nobody has asked for the title, and the page itself may well show.
-    if (isPending(getState(), ids)) dispatch(["alerts/show", { type: "embed/resolve-failed", timeout: 8000 }]);
+    if (isPending(getState(), ids)) dispatch(["alerts/show", { type: "embed/resolve-failed", url, timeout: 8000 }]);
     dispatch(["editor/embed-failed", ids]);
   }
 });
