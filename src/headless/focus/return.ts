@@ -10,6 +10,9 @@ const WRITTEN_IN = "input, textarea, [contenteditable]:not([contenteditable=fals
 /** What the last click met, until the next key or press, or until the focus moves. */
 let clicked: Element | undefined;
 
+/** A field that was left for good, until the focus is somewhere again. */
+let left: HTMLElement | undefined;
+
 /** Many buttons leave the focus where it is, so it doesn't tell which one opens something. */
 export function watchClicks(document: Document): () => void {
   const forget = () => {
@@ -18,7 +21,11 @@ export function watchClicks(document: Document): () => void {
   const click = ({ target }: MouseEvent) => {
     clicked = focusableAround(target as Element);
   };
-  return listen(document, { click, keydown: forget, pointerdown: forget, focusin: forget }, { capture: true });
+  const focusin = () => {
+    forget();
+    left = undefined;
+  };
+  return listen(document, { click, keydown: forget, pointerdown: forget, focusin }, { capture: true });
 }
 
 /** Who writes goes on writing. */
@@ -39,11 +46,12 @@ export function releaseFocus(document: Document): void {
   if (focused?.matches("button")) focused.blur();
 }
 
-/** One is done with a number field, and the list that closes with it isn't to give the focus back. */
+/** Whoever is done with a field isn't to get back into it when its list closes. */
 export function leaveField(document: Document): void {
-  releaseFocus(document);
   const focused = focusedElement(document);
-  if (focused?.matches("input")) focused.blur();
+  if (!focused?.matches("input")) return;
+  left = focused;
+  focused.blur();
 }
 
 /** The element, then the origins of the container around it: a menu's row is gone when the dialog it opened closes. */
@@ -100,7 +108,7 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
         origins.set(element, origin);
         const releasesBefore = releases;
         return () => {
-          if (releases !== releasesBefore) return;
+          if (releases !== releasesBefore || (left && origin.includes(left))) return;
           const focused = focusedElement(element.ownerDocument);
           if (focused && !element.contains(focused)) return;
           const near = origin.map((candidate, place) =>
