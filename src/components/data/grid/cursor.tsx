@@ -3,8 +3,6 @@ import { cellName } from "app/data/chart/ranges";
 import { t } from "app/data/chart/texts";
 import { printRows } from "app/data/csv";
 import { modifiers } from "app/editor/canvas/interaction";
-import { hasLeftSlides } from "app/editor/canvas/whereabouts";
-import { takeStrayKeys } from "app/frame/shortcuts/stray-keys";
 import {
   clearSelection,
   movedSelection,
@@ -14,6 +12,8 @@ import {
   written,
 } from "components/data/grid/editing";
 import type { GridProps } from "components/data/grid/types";
+import { hasLeftSlides } from "components/editor/canvas/whereabouts";
+import { takeStrayKeys } from "components/frame/shortcuts/stray-keys";
 import { classes } from "headless/attributes";
 import { useBeforeLeaving } from "headless/leaving";
 import { useEventCallback } from "headless/refs";

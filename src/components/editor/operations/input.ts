@@ -1,5 +1,5 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
-import { followWhereabouts, hasLeftSlides } from "app/editor/canvas/whereabouts";
+
 import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { editorKeys } from "app/editor/shortcuts";
@@ -7,6 +7,7 @@ import { isAsking } from "app/frame/modal/core";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
 import { installFontFaces } from "app/slides/fonts/dom";
 import { editorView } from "app/text/editor/core";
+import { followWhereabouts, hasLeftSlides } from "components/editor/canvas/whereabouts";
 import { useEffect } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";

@@ -1,4 +1,3 @@
-import { takeStrayKeys } from "app/frame/shortcuts/stray-keys";
 import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
 import { Echoes } from "app/text/editor/echoes";
@@ -9,6 +8,7 @@ import { isReplay } from "app/text/editor/plugins/shared-undo";
 import { keepApart, takeOver } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
+import { takeStrayKeys } from "components/frame/shortcuts/stray-keys";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
