@@ -194,6 +194,9 @@ it("an author changes and deletes only what is their own; a reply that is being 
   }
 
   await post(mira.page, "Red");
+  // Who writes on means no shortcut.
+  await mira.page.keyboard.type("n");
+  expect(await mira.app.sub("document/slide-ids")).toHaveLength(1);
   await choose("Edit");
   await mira.page.keyboard.type(" or blue?");
   await mira.page.keyboard.press("Shift+Home");

@@ -255,6 +255,10 @@ test("in the speaker view Space moves on after a click and a clicker out of the 
   await shows(page, "Stop 4");
   await button(popup, "Edit").click();
   await popup.locator(".ProseMirror:focus").waitFor();
+  await button(popup, "Larger text").click();
+  await popup.keyboard.type(" and so on");
+  await popup.locator(".ProseMirror:focus", { hasText: "and so on" }).waitFor();
+  await shows(page, "Stop 4");
   await popup.keyboard.press("PageUp");
   await shows(page, "Stop 2");
   await button(popup, "Edit").click();

@@ -29,11 +29,12 @@ const SLIDER_KEYS = /^(?:shift\+)?(?:up|down|left|right|home|end|pageup|pagedown
 const CHECKBOX_KEYS = /^(?:shift\+)?(?:space|enter)$/;
 const HISTORY_KEYS = /^mod\+(?:(?:shift\+)?z|y)$/;
 
-export function isTyping(): boolean {
-  return Boolean(document.activeElement?.closest(FIELDS));
+export function isTyping({ activeElement }: Document = document): boolean {
+  return Boolean(activeElement?.closest(FIELDS));
 }
 
-export const isInTextField = (): boolean => isTyping() && !document.activeElement?.matches(WITHOUT_TEXT);
+export const isInTextField = (within: Document = document): boolean =>
+  isTyping(within) && !within.activeElement?.matches(WITHOUT_TEXT);
 
 function lists(element: Element, attribute: string, combo: string): boolean {
   return (

@@ -9,7 +9,7 @@ const PAUSE_MS = 1500;
 /** Parts of a character to come. */
 const SILENT = ["Shift", "CapsLock", "AltGraph", "Dead"];
 
-let written: { readonly field: Element; readonly time: number } | undefined;
+let written: { readonly field?: Element; readonly time: number } | undefined;
 
 function writes({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
   return !ctrlKey && !metaKey && (key?.length === 1 || DELETING.includes(key));
@@ -23,7 +23,7 @@ function onKeyDown(press: KeyboardEvent): void {
     written = writes(press) ? { field: activeElement, time } : undefined;
     return;
   }
-  if (!written || written.field.isConnected || !(writes(press) || PRESSING.includes(key))) {
+  if (!written || written.field?.isConnected || !(writes(press) || PRESSING.includes(key))) {
     written = undefined;
     return;
   }
@@ -31,6 +31,11 @@ function onKeyDown(press: KeyboardEvent): void {
   written = { ...written, time };
   press.preventDefault();
   press.stopImmediatePropagation();
+}
+
+/** For a field that lets go of the focus with what was written in it: who goes on typing means no shortcuts either. */
+export function loseField(): void {
+  written = { time: performance.now() };
 }
 
 /** Any other key, and a press of the pointer, shows that the person knows where they are. */

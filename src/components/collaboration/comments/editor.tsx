@@ -6,6 +6,7 @@ import { docToMessage } from "app/collaboration/comments/editor/schema";
 import { messageState } from "app/collaboration/comments/editor/state";
 import { t } from "app/collaboration/comments/texts";
 import { isMac } from "app/frame/shortcuts/keyboard";
+import { loseField } from "app/frame/shortcuts/lost-field";
 import { FormatBar } from "components/collaboration/comments/formats";
 import { MentionList, useMentions } from "components/collaboration/comments/mentions";
 import { useMessageText } from "components/collaboration/comments/message-text";
@@ -144,6 +145,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
     }
     props.onSubmit(message);
     finish();
+    loseField();
   }
 
   function cancel(): void {

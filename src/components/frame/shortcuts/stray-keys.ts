@@ -54,7 +54,7 @@ export function takeStrayKeys(field: Field, isMeant: () => boolean = () => true)
   const { ownerDocument } = field.dom;
   const clicks = followClicks(ownerDocument);
   function keydown(press: KeyboardEvent): void {
-    const combo = press.defaultPrevented || !press.key || isInTextField() ? undefined : comboOf(press);
+    const combo = press.defaultPrevented || !press.key || isInTextField(ownerDocument) ? undefined : comboOf(press);
     if (!combo || !isMeant() || !(clicks.isWritten(press) || (combo !== "tab" && isShortcutAllowed(combo)))) return;
     press.stopPropagation();
     field.focus();

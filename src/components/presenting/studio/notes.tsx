@@ -47,6 +47,7 @@ const NotesEditor: View<{ onSave: Save; onLeave: () => void }> = ({ onSave, onLe
     >
       <SpeakerNotesEditor
         autoFocus
+        takesStrayKeys
         className="studio-notes--editor"
         slideId={id}
         content={notes}

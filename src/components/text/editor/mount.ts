@@ -33,6 +33,8 @@ export interface EditorOptions {
   /** Before the editor's own keys. */
   readonly keys?: Keys;
   readonly placeholder?: string;
+  /** It shows as open as long as it is there, wherever the focus is. */
+  readonly takesStrayKeys?: boolean;
 }
 
 export interface MountedEditor {
@@ -140,7 +142,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     },
   });
   const unregister = registerEditor(id, view);
-  const stopTaking = kind === "speaker-notes" ? undefined : takeStrayKeys(view);
+  const stopTaking = options().takesStrayKeys ? takeStrayKeys(view) : undefined;
   report();
 
   function destroy(): void {

@@ -29,6 +29,7 @@ interface NotesEditorProps extends Notes {
   readonly placeholder?: string;
   readonly className?: ClassName;
   readonly keys?: Keys;
+  readonly takesStrayKeys?: boolean;
 }
 
 const leave: Command = (_state, _dispatch, view) => {

@@ -96,6 +96,7 @@ export const CellEditor: View<CellEditorProps> = ({ table, container, cell, writ
         <TextEditor
           id={id}
           kind="table-cell"
+          takesStrayKeys
           content={content}
           className="table-cell-content text"
           style={cellContentStyle(table, cell)}

@@ -71,6 +71,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
     <TextEditor
       id={id}
       kind="text-block"
+      takesStrayKeys
       content={body}
       className={[className, "text-v2"]}
       style={{ ...style, whiteSpace: wraps ? "pre-wrap" : "pre" }}
