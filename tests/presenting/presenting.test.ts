@@ -270,6 +270,13 @@ test("in the speaker view Space moves on after a click and a clicker out of the 
   await popup.keyboard.press("Tab");
   await popup.keyboard.press(" ");
   await shows(page, "Stop 1");
+
+  await button(page, "Comments").click();
+  await page.locator(".comment-area:focus").waitFor();
+  await page.keyboard.press("Escape");
+  await page.locator(".comment-area").waitFor({ state: "detached" });
+  await page.keyboard.press(" ");
+  await shows(page, "Stop 2");
 });
 
 test("a blocked speaker view is said, and opens from the notice", async () => {

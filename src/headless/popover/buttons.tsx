@@ -9,20 +9,25 @@ import type { Attributes, Render, View } from "views";
 
 type PressableProps = Attributes & { readonly as?: As };
 
-/** Acts as a button does, whatever it is rendered as: Enter at once, Space when it comes up. */
+/**
+ * Acts as a button does, whatever it is rendered as: Enter at once, Space when it comes up. The focus returns to it when
+ * what it opened closes. For somebody who has clicked it, Space is the page's key then, as for the next slide.
+ */
 const Pressable: View<PressableProps & { onPress: () => void }> = ({ as = "button", onPress, ref, ...rest }) => {
   const element = useRef<HTMLElement>(null);
+  const isClicked = useRef(false);
   useMakeFocusable(element);
 
   function click(event: MouseEvent<HTMLElement>): void {
     event.preventDefault();
+    isClicked.current = event.detail > 0;
     if (rest.disabled) return;
     rest.onClick?.(event);
     onPress();
   }
 
   function keyDown(event: KeyboardEvent<HTMLElement>): void {
-    if (event.key !== "Enter" && event.key !== " ") return;
+    if (event.key !== "Enter" && (event.key !== " " || isClicked.current)) return;
     event.preventDefault();
     event.stopPropagation();
     if (event.key === "Enter" && !event.repeat) event.currentTarget.click();

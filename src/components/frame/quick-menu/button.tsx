@@ -1,4 +1,5 @@
 import type { QuickMenuListId } from "app/frame/quick-menu/core";
+import { startTypingAhead } from "app/frame/shortcuts/typed-ahead";
 import { ShortcutKeys } from "components/frame/shortcuts/views";
 import { withMod } from "components/frame/title-bar/buttons";
 import { t } from "components/frame/title-bar/texts";
@@ -49,6 +50,12 @@ const HintCard: View = () => (
   </div>
 );
 
+/** What is typed before the palette has come belongs into its field. */
+function openPalette(path: readonly QuickMenuListId[]): void {
+  startTypingAhead("quick-menu/open");
+  dispatch(["quick-menu/open", path, { via: "click" }]);
+}
+
 /** A failure is said when the click asks again. */
 const fetchPalette = () => void loadAreas(["quick-menu"]).catch(() => {});
 
@@ -62,7 +69,7 @@ export const QuickMenuButton: View<{ path: readonly QuickMenuListId[] }> = ({ pa
       testId="titlebar-quick-menu-btn"
       aria-label={label}
       onPointerEnter={fetchPalette}
-      onClick={() => dispatch(["quick-menu/open", path, { via: "click" }])}
+      onClick={() => openPalette(path)}
     />
   );
   return useSub("quick-menu/show-hint") ? (
