@@ -95,6 +95,34 @@ it("writes lists, links and formats by keyboard, makes room, and undoes it as on
   expect(editor.app.errors).toEqual([]);
 });
 
+it("leaves all texts where they were once the lines that pushed them are gone, in whatever order", async () => {
+  const [one, two, far] = [
+    paragraph("One"),
+    text("paragraph", [200, 270, 900, 52], "Two"),
+    text("paragraph", [200, 560, 900, 52], "Far"),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [one, two, far]));
+  const tops = () => Promise.all([one, two, far].map(async ({ id }) => (await editor.box(id))?.[1]));
+  async function write(id: string, ...keys: readonly string[]): Promise<void> {
+    await writeIn(editor, id);
+    await press(editor, ...keys, "Escape", "Escape");
+  }
+  const lines = ["Enter", "a", "Enter", "b", "Enter", "c"];
+  const back = lines.map(() => "Backspace");
+  await write(one.id, "Backspace", "e");
+  const before = await tops();
+  await write(one.id, ...lines);
+  await write(two.id, ...lines);
+  await eventually(async () => (await editor.box(far.id))?.[1]).toBeGreaterThan(600);
+  await editor.app.dispatch(["editor/set-attributes", [one.id], { fontSize: 3 }]);
+  await editor.app.dispatch(["editor/set-attributes", [one.id], { fontSize: undefined }]);
+  await write(one.id, ...back);
+  await write(two.id, ...back);
+  await bodyOf(editor, two.id).toBe("<p>Two</p>");
+  await eventually(tops).toEqual(before);
+  expect(editor.app.errors).toEqual([]);
+});
+
 it("redoes what was undone while writing, also once the text is closed", async () => {
   const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -1,10 +1,9 @@
 import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
-import type { TextsAtStart } from "app/editor/operations/making-way";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { BlockId, BlockType, CanvasRect, EntityId, EntityMap, GroupId, SlideId } from "model/types";
+import type { BlockId, BlockType, CanvasRect, EntityId, EntityMap, GroupId, SlideId, TextBlock } from "model/types";
 
 /** Ids in the order of selection. A member of a group stands in `blocks` when it was chosen on its own. */
 export interface Selection {
@@ -42,7 +41,10 @@ export interface EditorState {
   readonly typedText?: string;
   /** Where a key has put the caret before that; without one all is selected. */
   readonly typedAt?: "start" | "end";
-  readonly textsAtStart?: TextsAtStart;
+  /** How each slide's texts lay before one of them grew: they go back there. */
+  readonly textsAtStart?: Readonly<Record<SlideId, readonly TextBlock[]>>;
+  /** The newest one, as it was added. */
+  readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */
   readonly givenName?: string;
   /** Block and address of each embed whose page has been asked for its title; none is asked twice. */
@@ -113,15 +115,12 @@ export function setSelection(state: AppState, { blocks = [], groups = [] }: Part
   const activities = Object.fromEntries(
     kept.map(([id, activity]) => [id, ids.size > 1 ? "active" : activity] as const),
   );
-  const start = editorState(state)?.textsAtStart;
-  const textsAtStart = start && ids.has(start.written.id) ? start : undefined;
   const selectedSlideIds = ids.size === 0 ? editorState(state)?.selectedSlideIds : undefined;
   return updateEditor(state, {
     selection: { blocks, groups },
     selectedSlideIds: selectedSlideIds ?? new Set(),
     activities,
     selectionLost: undefined,
-    textsAtStart,
   });
 }
 

@@ -167,8 +167,8 @@ it("texts that grow push those stacked under them, each other too, and leave far
 
 it("lines push a far text as soon as they reach it, typed or pasted, and leave it where it was when they are deleted", () => {
   const [far, footer] = [textAt(3, 400, 50), textAt(4, 1000, 30)];
-  const start = { written: textAt(2, 100, 100), texts: [textAt(2, 100, 100), far, footer] };
-  let texts = start.texts;
+  const start = [textAt(2, 100, 100), far, footer];
+  let texts: readonly TextBlock[] = start;
   const tops = [200, 280, 380, 280, 900, 100, 50].map((height) => {
     const changed = reflowTextBlocks([textAt(2, 100, height)], texts, defaultTheme, start);
     texts = texts.map((text) => changed.find((one) => one.id === text.id) ?? text);

@@ -2,16 +2,15 @@
 
 import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
-import { isInPlace, makeWay, type TextsAtStart } from "app/editor/operations/making-way";
-import { moved } from "app/editor/operations/placing";
+import { arrange, isArranged, isInPlace } from "app/editor/operations/making-way";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
-import { minY, offset } from "lib/geometry";
+import { minY } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { BlockId, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
@@ -24,42 +23,51 @@ export function reflowTextBlocks(
   changed: readonly TextBlock[],
   texts: readonly TextBlock[],
   theme: ResolvedTheme,
-  start?: TextsAtStart,
+  start = texts,
 ): readonly TextBlock[] {
-  const now = new Map(texts.map((text) => [text.id, text]));
-  for (const text of changed) {
-    const [stored, before] = [texts.find(({ id }) => id === text.id), now.get(text.id)];
-    // One that changed before it may have pushed it already.
-    const after = stored && before ? moved(text, offset(stored.frame, before.frame)) : text;
-    const pushed = before ? makeWay(before, after, [...now.values()], theme, start) : [];
-    for (const one of [...pushed, after]) now.set(one.id, one);
-  }
-  return [...now.values()].filter((text) => !texts.includes(text));
+  const after = texts.map((text) => changed.find(({ id }) => id === text.id) ?? text);
+  return arrange(start, texts, after, theme).filter((text) => !texts.includes(text));
 }
 
-/** The changed things, and the texts that make way for them: loose ones for loose ones, members within their group. */
+/** The texts that push each other: loose ones, and those within a group. */
+function neighbours(slide: ResolvedSlide): readonly (readonly TextBlock[])[] {
+  const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
+  return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.filter(isText));
+}
+
+/** The changed things, and the texts that make way for them. */
 export function withReflow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
-  start?: TextsAtStart,
+  start?: readonly TextBlock[],
 ): readonly SlideChild[] {
   if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
-  const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
-  const reflowed = [slide.children, ...groups.map((group) => blocksIn([group]))].flatMap((neighbours) => {
-    const texts = neighbours.filter(isText);
+  const reflowed = neighbours(slide).flatMap((texts) => {
     const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
     return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, start) : [];
   });
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
-/** Notes how the slide's texts lie when the writing in one of them begins, until it is put elsewhere or another is chosen. */
-export function beginWriting(db: AppState, id: BlockId, slide: ResolvedSlide): AppState {
-  const texts = allBlocks(slide).filter(isText);
-  const written = texts.find((text) => text.id === id);
-  const start = editorState(db)?.textsAtStart;
-  const goesOn = written && start?.written.id === id && isInPlace(start.written, written);
-  return goesOn ? db : updateEditor(db, { textsAtStart: written && { written, texts } });
+/**
+ * How the slide's texts lay before any of them grew or shrank; as they lie now when somebody has put one elsewhere since.
+ * A new text is not among them, and pushes nothing, until it has been put somewhere or another is changed.
+ */
+export function textsAtStart(
+  db: AppState,
+  slide: ResolvedSlide,
+  changed: readonly { readonly id: EntityId }[],
+): readonly TextBlock[] {
+  const { addedText, textsAtStart: starts } = editorState(db) ?? {};
+  const isUnplaced = (text: TextBlock) =>
+    addedText?.id === text.id && isInPlace(addedText, text) && changed.some(({ id }) => id === text.id);
+  const known = neighbours(slide).map((texts) => texts.filter((text) => !isUnplaced(text)));
+  const start = starts?.[slide.id];
+  return start && known.every((texts) => isArranged(start, texts, slide.theme)) ? start : known.flat();
+}
+
+export function withTextsAtStart(db: AppState, slideId: SlideId, texts: readonly TextBlock[]): AppState {
+  return updateEditor(db, { textsAtStart: { ...editorState(db)?.textsAtStart, [slideId]: texts } });
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

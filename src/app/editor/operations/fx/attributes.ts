@@ -1,6 +1,5 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
-import { editorState } from "app/editor/db";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
@@ -21,7 +20,7 @@ import { formatToggle } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
-import { addTitleRename, beginWriting, withReflow } from "app/editor/operations/text";
+import { addTitleRename, textsAtStart, withReflow, withTextsAtStart } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
@@ -42,7 +41,9 @@ type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
 function preview(db: AppState, change: Change, byControl = false): AppState {
   const slide = storedSlide(db);
-  return slide ? previewChanges(db, slide, withReflow(slide, change(slide)), byControl) : db;
+  if (!slide) return db;
+  const changed = change(slide);
+  return previewChanges(db, slide, withReflow(slide, changed, textsAtStart(db, slide, changed)), byControl);
 }
 
 function store(
@@ -53,11 +54,10 @@ function store(
 ): EffectMap {
   const slide = slideHolding(db, ids);
   if (!slide) return { db: endPreview(db) };
-  const written = action.attributes.includes("body") ? ids[0] : undefined;
-  const resting = written ? beginWriting(endPreview(db), written, slide) : endPreview(db);
   const { name, ...details } = action;
   const changed = change(slide);
-  const start = written ? editorState(resting)?.textsAtStart : undefined;
+  const start = textsAtStart(db, slide, changed);
+  const resting = withTextsAtStart(endPreview(db), slide.id, start);
   const stored = storeChanges(resting, slide, withReflow(slide, changed, start), { [name]: true });
   if (!stored.transaction) return { db: stored };
   const blocks = blocksIn(changed);
@@ -67,7 +67,9 @@ function store(
       ? undefined
       : ["block/changed", selectionProperties(blocks, details)],
   };
-  return written ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide) : effects;
+  return action.attributes.includes("body")
+    ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide)
+    : effects;
 }
 
 const eachBlock =

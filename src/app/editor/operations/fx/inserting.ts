@@ -49,7 +49,7 @@ function entering(child: SlideChild, tracking?: TrackingDetails): AppEvent {
 function leavingOthers(effects: EffectMap, { id }: Block): EffectMap {
   const written = effects.db && entityById(effects.db, id);
   if (!effects.db || written?.kind !== "block" || written.type !== "text") return effects;
-  return { ...effects, db: updateEditor(effects.db, { textsAtStart: { written, texts: [] } }) };
+  return { ...effects, db: updateEditor(effects.db, { addedText: written }) };
 }
 
 regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
