@@ -12,11 +12,16 @@ function follow({ type, target }: Event): void {
   else if (type === "pointerdown" || isTyping()) leftSlides = true;
 }
 
+/** The list goes on to the next slide. */
+function followKeys({ key = "" }: KeyboardEvent): void {
+  if (key.startsWith("Arrow") && !isTyping()) leftSlides = false;
+}
+
 /** They have since written or pressed something in a panel, a bar or a dialog. */
 export const hasLeftSlides = (): boolean => leftSlides;
 
 /** Gives the way to stop. */
 export function followWhereabouts(): () => void {
   leftSlides = false;
-  return listen(document, { pointerdown: follow, focusin: follow }, { capture: true });
+  return listen(document, { pointerdown: follow, focusin: follow, keydown: followKeys }, { capture: true });
 }
