@@ -168,6 +168,22 @@ it("redoes what was undone while writing, also once the text is closed", async (
   expect(editor.app.errors).toEqual([]);
 });
 
+it("brings a sentence back that was written, deleted again and left", async () => {
+  const block = paragraph("Plan");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  const sentence = " one more line";
+  await editor.page.keyboard.type(sentence, { delay: 20 });
+  await bodyOf(editor, block.id).toBe("<p>Plan one more line</p>");
+  for (const _ of sentence) await editor.page.keyboard.press("Backspace", { delay: 20 });
+  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+  await press(editor, "Escape", "Control+z");
+  await bodyOf(editor, block.id).toBe("<p>Plan one more line</p>");
+  await press(editor, "Control+z");
+  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
 it("undoes and redoes words that were cut and put back", async () => {
   // Only the first is lower without them.
   const blocks = [paragraph("one two"), shape("rectangle", [200, 400, 900, 200], { body: html("one two") })];

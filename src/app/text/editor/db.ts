@@ -1,6 +1,7 @@
 import type { HistoryEntry, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import type { RunFormats, TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
+import type { Op } from "model/types";
 
 /** What an editor has told of itself last. Plain data: reading it needs no editing engine. */
 export interface EditorReport {
@@ -18,6 +19,8 @@ export interface TextEditors {
   readonly focused?: boolean;
   /** The step of undo that the next save joins. */
   readonly openStep?: TransactionEntry;
+  /** The ops that it had when it held the most words. */
+  readonly fullest?: readonly Op[];
   /** The steps of redo that were undone in a text. */
   readonly undoneSteps?: readonly HistoryEntry[];
 }

@@ -61,23 +61,43 @@ function withOpenStep(state: AppState, step: TransactionEntry, ops: readonly Op[
   const open = ops.length > 0 ? [{ ...step, ops }] : [];
   const undoStack = [...stacks.undoStack.slice(0, -2), ...open];
   const histories = { ...state.histories, [step.documentId]: { ...stacks, undoStack } };
-  return updateTextEditors({ ...state, histories }, { openStep: open[0] });
+  return updateTextEditors({ ...state, histories }, { openStep: open[0], fullest: ops });
 }
 
 /** Words that are cut and put back: one step would have nothing to undo. */
 const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
   before.some((op) => !isRoom(op) && !after.some((one) => one.entity === op.entity && one.attribute === op.attribute));
 
+const lengthOf = (ops: readonly Op[]) =>
+  ops.reduce((length, { value }) => length + (typeof value === "string" ? value.length : 0), 0);
+
+/** Words that were written and all deleted again can be had back: one step to the fullest text, and one from there. */
+function parted(state: AppState, open: TransactionEntry, added: TransactionEntry): AppState | undefined {
+  const { fullest } = textEditors(state);
+  const now = new Draft(state.document?.entities ?? {});
+  if (!fullest || lengthOf(fullest) <= lengthOf(open.ops)) return undefined;
+  if (!fullest.every((op) => op.op === "set" && isSameValue(op, op.oldValue, now.valueFor(op)))) return undefined;
+  const stacks = historyOf(state, open.documentId);
+  const steps = [
+    { ...open, ops: fullest },
+    { ...added, ops: invertOps(fullest) },
+  ] as const;
+  const undoStack = [...stacks.undoStack.slice(0, -2), ...steps];
+  const histories = { ...state.histories, [open.documentId]: { ...stacks, undoStack } };
+  return updateTextEditors({ ...state, histories }, { openStep: steps[1], fullest: steps[1].ops });
+}
+
 /** Makes the step that a save has added after `before` the open one, or a part of it. */
 export function joinOpenStep(state: AppState, before: HistoryEntry | undefined): AppState {
   const added = newestStep(state);
   if (!added || added === before || added.action) return state;
-  const { openStep } = textEditors(state);
+  const { openStep, fullest = [] } = textEditors(state);
   const open = before === openStep ? openStep : undefined;
   const ops = open && joined(state, open.ops, added.ops);
-  return ops && !leadsBack(open.ops, ops)
-    ? withOpenStep(state, open, ops)
-    : updateTextEditors(state, { openStep: added });
+  if (!ops || leadsBack(open.ops, ops))
+    return (ops && parted(state, open, added)) ?? updateTextEditors(state, { openStep: added, fullest: added.ops });
+  const next = withOpenStep(state, open, ops);
+  return lengthOf(ops) < lengthOf(fullest) ? updateTextEditors(next, { fullest }) : next;
 }
 
 /** What was undone in a text leaves no step behind, as the save of any other change would. */
