@@ -74,13 +74,20 @@ const lengthOf = (ops: readonly Op[]) =>
 /** Words that were written and all deleted again can be had back: one step to the fullest text, and one from there. */
 function parted(state: AppState, open: TransactionEntry, added: TransactionEntry): AppState | undefined {
   const { fullest } = textEditors(state);
-  const now = new Draft(state.document?.entities ?? {});
   if (!fullest || lengthOf(fullest) <= lengthOf(open.ops)) return undefined;
-  if (!fullest.every((op) => op.op === "set" && isSameValue(op, op.oldValue, now.valueFor(op)))) return undefined;
+  const now = new Draft(state.document?.entities ?? {});
+  const back = fullest.flatMap((op): readonly SetOp[] =>
+    op.op === "set" ? [{ ...op, oldValue: op.value, value: now.valueFor(op) }] : [],
+  );
+  // Else a colleague's words would go with one's own.
+  const isBack = fullest.every(
+    (op, index) => isRoom(op) || (op.op === "set" && isSameValue(op, op.oldValue, back[index]?.value)),
+  );
+  if (!isBack) return undefined;
   const stacks = historyOf(state, open.documentId);
   const steps = [
     { ...open, ops: fullest },
-    { ...added, ops: invertOps(fullest) },
+    { ...added, ops: back },
   ] as const;
   const undoStack = [...stacks.undoStack.slice(0, -2), ...steps];
   const histories = { ...state.histories, [open.documentId]: { ...stacks, undoStack } };
