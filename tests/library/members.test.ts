@@ -19,9 +19,15 @@ test("an invitation becomes a member's row, whose role is changed and who is rem
   await app.page.getByText("is a member or has been invited already").waitFor();
 
   const email = "ida@harbour.example";
+  await ostrel.backend.setFaults([{ path: "/create-invitations", delay: 500, times: 1 }]);
   await field.fill(email);
   await field.press("Enter");
+  // The next one is written before the answer comes.
+  await app.page.keyboard.type("ole@harbour.example");
   await row(app, email).getByText("PENDING").waitFor();
+  expect(await field.inputValue()).toBe("ole@harbour.example");
+  await field.press("Enter");
+  await row(app, "ole@harbour.example").getByText("PENDING").waitFor();
   await eventually(() => field.inputValue()).toBe("");
   const invitationToken = (await ostrel.backend.mails(email))[0]?.link.split("/").at(-1) ?? "";
   const { call, userId } = await ostrel.backend.signUp(email);

@@ -137,6 +137,8 @@ it("keeps an outline, and turns it into a presentation", async () => {
   await button(editor, "Outline").click();
   await button(editor, "New outline").click();
   await page.locator("#outline-editor").waitFor();
+  await page.getByLabel("Title of the outline").click();
+  await page.keyboard.type("Talk\n");
   await press(editor, "Tab");
   await page.keyboard.type("Night trains\nWhy <now>\n");
   await press(editor, "Tab");
@@ -146,14 +148,15 @@ it("keeps an outline, and turns it into a presentation", async () => {
   const elsewhere = await openEditor(ostrel, editor.deck);
   await eventually(() => elsewhere.app.state((db) => JSON.stringify(db.objects["user-vspace"]))).toContain("Thanks");
   await button(elsewhere, "Outline").click();
-  await elsewhere.page.getByRole("button", { name: "Night trains 3 slides" }).waitFor();
+  await elsewhere.page.getByRole("button", { name: "Talk 3 slides" }).waitFor();
   await button(editor, "Outline").click();
-  await page.getByRole("button", { name: /^Night trains/ }).click();
+  await page.getByRole("button", { name: /^Talk/ }).click();
   await page.locator("#outline-editor").waitFor();
-  await press(editor, "Escape", "Enter");
+  // Out of the text without pressing anything, and round to the last button.
+  await press(editor, "Escape", "Space", "Shift+Tab", "Enter");
   await button(editor, "Dark").click();
   await button(editor, "Create presentation").dblclick();
-  await eventually(() => app.sub("document/title")).toBe("Night trains");
+  await eventually(() => app.sub("document/title")).toBe("Talk");
   await page.locator("#read-layer").getByText("Night trains").waitFor();
   expect((await app.sub("document/current"))?.slides).toMatchObject([
     { theme: { id: "dark" }, children: [{ body: "<p>Night trains</p>" }] },

@@ -29,9 +29,11 @@ regEventFx("workspace/invite-editor", ({ db, read }, typed, source, onDone) => {
   };
 });
 
-regEventDb("members/invite-input-changed", (db) =>
-  db.workspaces.invite && db.workspaces.invite.status !== "loading" ? withInvite(db, undefined) : db,
-);
+regEventDb("members/invite-input-changed", (db) => {
+  // Whoever writes the next address meanwhile would miss that the last invitation failed.
+  const isOver = ["success", "duplicate-email"].includes(db.workspaces.invite?.status ?? "");
+  return isOver ? withInvite(db, undefined) : db;
+});
 
 regEventFx("members/set-role", ({ db }, targetEditorId, role) =>
   startRequest(db, `role/${targetEditorId}`, ({ editorId }) => ({

@@ -95,6 +95,7 @@ export const InviteForm: View = () => {
 
   function submit(event: FormEvent): void {
     event.preventDefault();
+    if (status === "loading") return;
     const mistyped = email.trim() !== "" && !isValidEmail(email.trim());
     setMistyped(mistyped);
     // The next address may be in the field by the time this one is invited.
@@ -102,7 +103,8 @@ export const InviteForm: View = () => {
     const isSent = email.trim() !== "" && !mistyped;
     if (isSent) dispatchSync(["workspace/invite-editor", email, "form", clear]);
     if (!isSent || readSub("workspace/invite-status")?.status === "duplicate-email") shake();
-    else field.current?.focus();
+    // It stays until it is invited, and gives way to the next one.
+    else field.current?.select();
   }
 
   const refusal = status === "error" ? "invitation-failed" : status === "duplicate-email" && "invited-already";

@@ -91,13 +91,10 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
 
   function invite(): void {
     setAsking(false);
-    // What was added while the call ran stays.
+    // What is added while the call runs stays, so the field is free for it.
+    if (typed) add([typed]);
     const onSuccess = () =>
-      setDraft((now) => ({
-        ...now,
-        chips: now.chips.filter((email) => !emails.includes(email)),
-        text: cleanAddress(now.text) === typed ? "" : now.text,
-      }));
+      setDraft((now) => ({ ...now, chips: now.chips.filter((email) => !emails.includes(email)) }));
     const slideId = readSub("editor/current-slide-id");
     dispatch(["share-link/create", { documentId, emails, privilege, slideId, onSuccess }]);
   }

@@ -10,7 +10,7 @@ import { Tcomp } from "components/services/l10n/views";
 import { classes } from "headless/attributes";
 import type { EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
-import { useEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { Style, View } from "views";
@@ -34,12 +34,16 @@ const Hint: View = () => (
   </div>
 );
 
+interface Props {
+  readonly outline: Outline;
+  /** Holds the text while it shows. */
+  readonly editor: RefObject<EditorView | undefined>;
+}
+
 /** Body and footer of an open outline. Another outline needs another key. */
-export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
+export const OutlineEditor: View<Props> = ({ outline, editor }) => {
   const [{ id, editorState }] = useState(outline);
   const host = useRef<HTMLDivElement>(null);
-  const editor = useRef<EditorView>(undefined);
-  const next = useRef<HTMLButtonElement>(null);
   const shared = useRef<SharedOutline>(undefined);
   const save = useDebouncedCallback((state: EditorState) => {
     shared.current?.storing(state.doc);
@@ -50,9 +54,9 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
     const view = new EditorView(host.current, {
       state: outlineState(editorState),
       attributes: { id: "outline-editor", role: "textbox", "aria-multiline": "true", "aria-label": t("outline/name") },
-      // Tab indents, so this is how the keyboard gets out.
-      handleKeyDown(_view, { key }) {
-        if (key === "Escape") next.current?.focus();
+      // Tab indents, so this is how the keyboard gets out: from the panel Tab leads to its buttons, and Escape closes it.
+      handleKeyDown({ dom }, { key }) {
+        if (key === "Escape") dom.closest<HTMLElement>("[role=dialog]")?.focus();
         return key === "Escape";
       },
       dispatchTransaction(transaction) {
@@ -68,7 +72,7 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
       sharing.stop();
       view.destroy();
     };
-  }, [id, editorState, save]);
+  }, [id, editorState, editor, save]);
 
   function changeLevel({ name, command }: (typeof LEVELS)[number]): void {
     const view = editor.current;
@@ -103,7 +107,7 @@ export const OutlineEditor: View<{ outline: Outline }> = ({ outline }) => {
             />
           </Tooltip>
         ))}
-        <Button ref={next} className="action" onClick={goOn}>
+        <Button className="action" onClick={goOn}>
           {t("outline/continue")}
         </Button>
       </div>

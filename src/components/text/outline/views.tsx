@@ -5,6 +5,8 @@ import { Button, IconButton } from "components/kit/controls/button/views";
 import { NamedPopover } from "components/kit/overlays/popover/views";
 import { OutlineEditor } from "components/text/outline/editor";
 import { EventItem } from "components/text/styles/menus";
+import type { EditorView } from "prosemirror-view";
+import { useRef } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -61,7 +63,7 @@ const OutlineCards: View = () => {
   );
 };
 
-const EditingHeader: View<{ title: string }> = ({ title }) => (
+const EditingHeader: View<{ title: string; onEnter: () => void }> = ({ title, onEnter }) => (
   <>
     <IconButton
       name="arrow-left"
@@ -77,16 +79,26 @@ const EditingHeader: View<{ title: string }> = ({ title }) => (
       value={title}
       // At once, or the caret would jump to the end.
       onChange={(event) => dispatchSync(["outline/set-title", event.target.value])}
+      onKeyDown={(event) => {
+        if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+        event.preventDefault();
+        onEnter();
+      }}
     />
   </>
 );
 
 export const OutlinePopover: View = () => {
   const outline = useSub("outline/current");
+  const editor = useRef<EditorView>(undefined);
   return (
     <div className="outline-popover">
       <div className="outline-popover-header">
-        {outline ? <EditingHeader title={outline.title} /> : <h2>{t("outline/list")}</h2>}
+        {outline ? (
+          <EditingHeader title={outline.title} onEnter={() => editor.current?.focus()} />
+        ) : (
+          <h2>{t("outline/list")}</h2>
+        )}
         <IconButton
           name="revoke"
           className="outline-popover-cancel"
@@ -94,7 +106,7 @@ export const OutlinePopover: View = () => {
           onClick={() => dispatch(["popover/close"])}
         />
       </div>
-      {outline ? <OutlineEditor key={outline.id} outline={outline} /> : <OutlineCards />}
+      {outline ? <OutlineEditor key={outline.id} {...{ outline, editor }} /> : <OutlineCards />}
     </div>
   );
 };
