@@ -127,6 +127,20 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   expect([await page.getByTestId("data-workbench").count(), editor.app.errors]).toEqual([1, []]);
 });
 
+it("leaves the data and the chart alone when Delete follows a press on one of its parts", async () => {
+  const editor = await inWorkbench();
+  await press(editor, "ArrowRight");
+  await editor.page.getByTestId("chart-selection-marker-category-labels").click();
+  await press(editor, "Delete", "Backspace");
+  await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("6.5\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 6.5"]);
+  await eventually(() => editor.page.locator("#read-layer .chart-value-label").allTextContents()).toEqual([
+    "3.0",
+    "6.5",
+  ]);
+});
+
 it("writes in rows and columns that have just been added", async () => {
   const editor = await inWorkbench();
   const { page } = editor;

@@ -83,7 +83,8 @@ const Markers: View<{ block: ChartBlock; only?: ChartPart }> = ({ block, only })
             }}
             onPointerEnter={() => setHovered(part)}
             onPointerLeave={() => setHovered(undefined)}
-            onMouseDown={(event) => event.preventDefault()}
+            // With the focus, its keys go neither to the open data nor, where they delete, to the whole chart.
+            data-override-shortcuts="backspace delete mod+x"
             onClick={() => dispatch(["chart/select-part", part])}
           />
         ),

@@ -40,6 +40,8 @@ const mono = { fontFamily: "IBM Plex Mono", size: 26 } as const;
 const section = (words: string) => small([120, 56, 1200, 40], words, mono);
 const source = (words: string) => small([120, 990, 1680, 40], words, { ...mono, size: 24 });
 
+const tenths = [{}, { decimals: 1 }];
+
 /** The same cloud every time. */
 const cloud = drawing(
   [0, 0, 1000, 900],
@@ -133,7 +135,7 @@ export const research: GalleryTemplate = {
           ...labelSizes(36, 28),
           showCategoryAxis: true,
           barWidth: 150,
-          formats: [{}, { decimals: 1 }],
+          formats: tenths,
         },
       ),
       rule([1400, 360, 400, 0]),
@@ -155,7 +157,7 @@ export const research: GalleryTemplate = {
           series: { Degrees: [0.5, 2, 3.4, 4.1, 3.6, 2.4, 1.5] },
           colors: [signal, slate, steel],
         },
-        { showValueLabels: false, lineWidth: 7, showDots: true, dotRadius: 10 },
+        { showValueLabels: false, lineWidth: 7, showDots: true, dotRadius: 10, formats: tenths },
       ),
       source("Fig. 2 · Degrees cooler with over 50% cover than on a bare street, on the ten hottest days"),
     ]),
