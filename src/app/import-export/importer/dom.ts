@@ -16,7 +16,7 @@ const PULLS = { left: -1, justify: -1, top: -1, center: 0, right: 1, bottom: 1 }
 function fitted(imported: ImportedBlock, theme: ResolvedTheme): readonly ImportedBlock[] {
   const { block, unwrapped, textOnTop } = imported;
   if (block.type === "shape" && textOnTop && !holdsText(block, theme))
-    return textOnTop().flatMap((part) => fitted(part, theme));
+    return textOnTop().flatMap((part) => fitted({ ...part, group: imported.group }, theme));
   if (block.type !== "text") return [imported];
   const room = rectToUnits(block.frame);
   const [needed, height] = textSize({ ...block, autoResize: unwrapped }, theme);

@@ -58,6 +58,8 @@ export async function uploadPictures(
   await Promise.all(Array.from({ length: AT_ONCE }, work));
   return slides.map((slide) => ({
     ...slide,
-    blocks: slide.blocks.map((held) => (held.picture ? withPicture(held, uploads.get(held.picture)) : held)),
+    blocks: slide.blocks.map((held) =>
+      held.picture ? { ...withPicture(held, uploads.get(held.picture)), group: held.group } : held,
+    ),
   }));
 }

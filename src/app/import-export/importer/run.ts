@@ -4,6 +4,7 @@ import type { Place } from "app/dashboard/core";
 import { createDocument } from "app/documents/opening";
 import type { ImporterState } from "app/import-export/importer/core";
 import { fitTexts, usedFonts } from "app/import-export/importer/dom";
+import { groupBlocks } from "app/import-export/importer/groups";
 import { settleNotes } from "app/import-export/importer/notes";
 import { uploadPictures } from "app/import-export/importer/pictures";
 import { loadPresetDefinitions } from "app/import-export/importer/pptx/presets";
@@ -45,15 +46,16 @@ function entitiesOf(
   documentId: DocumentId,
   slides: readonly ImportedSlide[],
   fonts: readonly FontFamily[],
+  newId: () => Uuid,
 ): readonly Entity[] {
   return [
     { id: documentId, kind: "document", slides: slides.map(({ slide }) => slide.id) },
     ...new Set(slides.map(({ style }) => style)),
     ...fonts.filter(({ type }) => type === "custom").map((font) => ({ ...font, kind: "font" as const })),
-    ...slides.flatMap(({ slide, blocks }) => [
-      { ...slide, children: blocks.map(({ block }) => block.id) },
-      ...blocks.map(({ block }) => block),
-    ]),
+    ...slides.flatMap(({ slide, blocks }) => {
+      const stacks = groupBlocks(blocks, newId);
+      return [{ ...slide, children: stacks.map(({ top }) => top) }, ...stacks.flatMap(({ entities }) => entities)];
+    }),
   ];
 }
 
@@ -73,7 +75,7 @@ async function convert({ id, file, fonts }: ImportRun, newId: () => Uuid): Promi
   const slides = (await uploadPictures(pptx, fitted, documentId)).map(settleNotes);
   return {
     documentId,
-    entities: entitiesOf(documentId, slides, used),
+    entities: entitiesOf(documentId, slides, used, newId),
     unsupported: countUnsupported(slides),
     typefaces: [...new Set(slides.flatMap(({ blocks }) => blocks.flatMap(({ typefaces = [] }) => typefaces)))],
   };

@@ -137,7 +137,10 @@ export async function slideToEntities(
     (imported): ImportedBlock => ({ ...imported, block: { ...imported.block, lock: { type: "position" } } }),
   );
   for (const [element, around] of leaves(elementsOf(slide), context)) {
-    blocks.push(...elementToBlocks(element, { ...around, placeholder: placeholderOf(element, layout, master.part) }));
+    const own = { ...around, placeholder: placeholderOf(element, layout, master.part) };
+    // Our groups hold no others, so the outermost counts.
+    const group = around.groups[0] ?? element;
+    blocks.push(...elementToBlocks(element, own).map((imported) => ({ ...imported, group })));
     await pause();
   }
   if (!child(slide.root, "cSld") || find(slide.root, "parsererror")) lost.set(slide.path, "other");

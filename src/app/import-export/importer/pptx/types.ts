@@ -66,6 +66,8 @@ export interface ImportedBlock {
   readonly textOnTop?: () => readonly ImportedBlock[];
   /** A text whose lines are never broken. */
   readonly unwrapped?: boolean;
+  /** The same for all that moves as one in the file. */
+  readonly group?: object;
   /** Those that its text asks for. */
   readonly typefaces?: readonly string[];
 }
