@@ -5,7 +5,7 @@ import { severalSamples } from "model/chart/core";
 import { allBlocks } from "model/entities/groups";
 import { documentEntity, resolveSlide } from "model/presentation/resolve";
 import type { EntityMap } from "model/types";
-import { block, html, image, shape, text } from "playground/stories/slides/samples";
+import { block, group, html, image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, openEditor } from "tests/editor/support";
 import { downloaded, readPdf } from "tests/import-export/export-support";
 import { home, importFile, openImported } from "tests/import-export/import-support";
@@ -83,7 +83,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
   await page.getByTestId("export-pptx-link-incentive-modal").waitFor();
 });
 
-/** Of each slide whether it is skipped, its notes, and its blocks' texts and places. */
+/** Of each slide whether it is skipped, its notes, its groups' sizes, and its blocks' texts and places. */
 function outline(entities: EntityMap) {
   const words = (markup: unknown) => String(markup ?? "").replace(/<[^>]*>|\s/g, "");
   return documentEntity(entities)?.slides.map((id) => {
@@ -94,11 +94,12 @@ function outline(entities: EntityMap) {
       const turn = Math.round(each.rotation ?? 0);
       return [each.type, words(content), xStart, yStart, each.type === "table" ? "" : xEnd, turn].join();
     });
-    return { visibility: slide?.visibility, notes: words(slide?.notes), blocks };
+    const groups = slide?.children.flatMap((child) => (child.kind === "group" ? child.children.length : []));
+    return { visibility: slide?.visibility, notes: words(slide?.notes), groups, blocks };
   });
 }
 
-it("gives the same texts, places and order when the file is imported again", async () => {
+it("gives the same texts, groups, places and order when the file is imported again", async () => {
   const list = "<ol><li><p>One</p><ul><li><p>and a half</p></li></ul></li><li><p>Two<br>lines</p></li></ol>";
   const deck = await createDeck(
     ostrel,
@@ -113,6 +114,7 @@ it("gives the same texts, places and order when the file is imported again", asy
       image([100, 100, 600, 400], { rotation: 350 }),
       image([1600, 600, -600, 400]),
       shape("rectangle", [900, 100, 400, 200], { rotation: 90, body: html("Upright") }),
+      group([300, 700, 500, 300], [shape("ellipse", [0, 0, 300, 300]), image([200, 100, 300, 200])], { rotation: 20 }),
     ],
   );
   const [first = "", second = ""] = deck.slideIds;

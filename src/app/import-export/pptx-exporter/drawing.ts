@@ -33,11 +33,11 @@ export function pixelSize(frame: EdgeRect) {
   return { width: rectWidth(rect), height: rectHeight(rect) };
 }
 
-function offsetAndExtent(frame: EdgeRect): Content {
+function offsetAndExtent(frame: EdgeRect, [offset, extent] = ["a:off", "a:ext"] as [string, string]): Content {
   const rect = rectToUnits(frame);
   return [
-    el("a:off", { x: emu(minX(rect)), y: emu(minY(rect)) }),
-    el("a:ext", { cx: emu(rectWidth(rect)), cy: emu(rectHeight(rect)) }),
+    el(offset, { x: emu(minX(rect)), y: emu(minY(rect)) }),
+    el(extent, { cx: emu(rectWidth(rect)), cy: emu(rectHeight(rect)) }),
   ];
 }
 
@@ -110,6 +110,17 @@ export function clickAction(target: string | BlockLink | undefined, context: Exp
 
 export function identity(name: string, { shapeId }: Pick<ExportContext, "shapeId">, link?: Content): string {
   return el("p:cNvPr", { id: shapeId, name: `${name} ${shapeId}` }, link);
+}
+
+/** The members say where they lie on the slide. */
+export function groupShape(frame: EdgeRect, shapeId: number, members: Content): string {
+  const place = wrap("a:xfrm", offsetAndExtent(frame), offsetAndExtent(frame, ["a:chOff", "a:chExt"]));
+  return wrap(
+    "p:grpSp",
+    wrap("p:nvGrpSpPr", identity("Group", { shapeId }), el("p:cNvGrpSpPr"), el("p:nvPr")),
+    wrap("p:grpSpPr", place),
+    members,
+  );
 }
 
 /** What holds a table or a chart. */

@@ -2,7 +2,14 @@ import { officeType, Part } from "app/import-export/pptx-exporter/archive";
 import { exportChart } from "app/import-export/pptx-exporter/charts";
 import type { ExportContext } from "app/import-export/pptx-exporter/context";
 import type { ExportError } from "app/import-export/pptx-exporter/core";
-import { clickAction, fill, SLIDE_NAMESPACES, slideContent, solidFill } from "app/import-export/pptx-exporter/drawing";
+import {
+  clickAction,
+  fill,
+  groupShape,
+  SLIDE_NAMESPACES,
+  slideContent,
+  solidFill,
+} from "app/import-export/pptx-exporter/drawing";
 import { MASTERS_COLORS, NOTES_MASTER, placeholder, SLIDE_LAYOUT } from "app/import-export/pptx-exporter/masters";
 import { type Paragraph, readParagraphs } from "app/import-export/pptx-exporter/paragraphs";
 import { exportEmbed, exportPicture, exportSticker, exportVideo } from "app/import-export/pptx-exporter/pictures";
@@ -10,13 +17,13 @@ import { exportShape } from "app/import-export/pptx-exporter/shapes";
 import { exportUnsupported } from "app/import-export/pptx-exporter/stand-ins";
 import { exportTable } from "app/import-export/pptx-exporter/tables";
 import { exportText, listProperties, textBody } from "app/import-export/pptx-exporter/text";
-import { el, escapeXml, wrap } from "app/import-export/pptx-exporter/xml";
+import { type Content, el, escapeXml, wrap } from "app/import-export/pptx-exporter/xml";
 import { WHITE } from "lib/color";
 import { errorMessage } from "lib/error";
-import { allBlocks } from "model/entities/groups";
+import { fitGroup, memberToSlide } from "model/entities/groups";
 import { wholeSlide } from "model/slide-size";
 import { slideBackground } from "model/theme/core";
-import type { ResolvedBlock, ResolvedSlide } from "model/types";
+import type { ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 
 export type DeckContext = Omit<ExportContext, "part" | "theme" | "ground" | "shapeId">;
 
@@ -49,12 +56,22 @@ async function exportBlock(block: ResolvedBlock, context: ExportContext): Promis
 }
 
 /** Lowest first: the background's picture lies under all others, and covers the slide. */
-function stackedBlocks(slide: ResolvedSlide): readonly ResolvedBlock[] {
-  const blocks = allBlocks(slide);
-  const background = blocks.find(({ id }) => id === slide.backgroundImage);
-  if (!background) return blocks;
+function stackedChildren({ children, backgroundImage }: ResolvedSlide): ResolvedSlide["children"] {
+  const background = children.find(({ id }) => id === backgroundImage);
+  if (background?.kind !== "block") return children;
   const bare = { frame: wholeSlide, rotation: 0, borderRadius: 0, shadow: undefined, link: undefined };
-  return [{ ...background, ...bare }, ...blocks.filter((block) => block !== background)];
+  return [{ ...background, ...bare }, ...children.filter((child) => child !== background)];
+}
+
+type BlockWriter = (block: ResolvedBlock) => ReturnType<typeof exportBlock>;
+
+/** A group with a table comes apart: other programs have none such. */
+async function exportGroup(group: ResolvedGroup, shapeId: number, write: BlockWriter): Promise<Content> {
+  const members = group.children.map((member) => memberToSlide(group, member));
+  const shapes = (await Promise.all(members.map(write))).filter((shape) => shape !== undefined);
+  if (shapes.length < 2 || members.some(({ type }) => type === "table")) return shapes;
+  const { frame } = fitGroup({ id: group.id, kind: "group", frame: wholeSlide, children: members });
+  return groupShape(frame, shapeId, shapes);
 }
 
 function slideNumber({ theme, index }: ResolvedSlide, shapeId: number): string {
@@ -101,20 +118,19 @@ export async function addSlide(slide: ResolvedSlide, path: string, deck: DeckCon
   const ground = slide.backgroundImage ? undefined : (gradient?.start ?? color);
   const context = { ...deck, part, theme: slide.theme, ground, shapeId: FIRST_SHAPE_ID };
   const errors: ExportError[] = [];
-  const blocks = stackedBlocks(slide);
+  let shapeId = FIRST_SHAPE_ID;
+  const write: BlockWriter = (block) =>
+    exportBlock(block, { ...context, shapeId: shapeId++ }).catch((cause) => {
+      errors.push({ message: errorMessage(cause), slideId: slide.id, blockId: block.id, cause });
+      return undefined;
+    });
   const shapes = await Promise.all(
-    blocks.map((block, index) =>
-      exportBlock(block, { ...context, shapeId: FIRST_SHAPE_ID + index }).catch((cause) => {
-        errors.push({ message: errorMessage(cause), slideId: slide.id, blockId: block.id, cause });
-        return undefined;
-      }),
+    stackedChildren(slide).map((child) =>
+      child.kind === "group" ? exportGroup(child, shapeId++, write) : write(child),
     ),
   );
   addNotes(slide, context);
-  const content = slideContent(
-    [shapes, slide.showSlideNumber && slideNumber(slide, FIRST_SHAPE_ID + blocks.length)],
-    fill(color, gradient),
-  );
+  const content = slideContent([shapes, slide.showSlideNumber && slideNumber(slide, shapeId)], fill(color, gradient));
   const show = slide.visibility === "hidden" ? false : undefined;
   const xml = el("p:sld", { ...SLIDE_NAMESPACES, show }, content, MASTERS_COLORS);
   deck.archive.addPart(part, officeType("presentationml.slide"), xml);
