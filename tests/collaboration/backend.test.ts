@@ -56,18 +56,18 @@ it("signals stay in their room, and carry their true sender", async () => {
   expect(signalsOf(stranger)).toEqual([]);
 });
 
-it("a slide's versions are the changes to what is seen on it, and only editors get them", async () => {
+it("a slide's versions are all changes to it, its notes too, and only editors get them", async () => {
   const { documentId } = await mara.createDeck();
   const [slideId, block, blockElsewhere] = [id(1000), id(1001), id(2001)];
   const changes = [
     setOp(block, "body", "<p>Second</p>"),
     setOp(blockElsewhere, "body", "<p>Other</p>"),
-    setOp(slideId, "status", "done"),
+    setOp(slideId, "notes", "<p>Slowly</p>"),
     setOp(block, "body", "<p>Third</p>"),
   ];
   for (const op of changes) await mara.push(documentId, [op]);
   const { versions } = await mara.client.call("/fetch-slide-versions", { documentId, slideId });
-  expect(versions.flatMap(([, seqIds]) => seqIds)).toEqual([1, 2, 5]);
+  expect(versions.flatMap(([, seqIds]) => seqIds)).toEqual([1, 2, 4, 5]);
   const { entities } = await mara.client.call("/fetch-slide-version", { documentId, slideId, seqId: 2 });
   expect(entities).toEqual({
     [slideId]: expect.anything(),

@@ -8,7 +8,7 @@ import { type Job, scheduleJob } from "backend/jobs";
 import { clamp } from "lib/number";
 import { applyTransaction } from "model/entities/core";
 import { slideIdsOf } from "model/entities/read";
-import type { DocumentId, EditorId, EntityId, EntityMap, Op, SlideId } from "model/types";
+import type { DocumentId, EditorId, EntityId, EntityMap, SlideId } from "model/types";
 
 interface Change extends Pick<Accepted, "transaction" | "before" | "after"> {
   readonly documentId: DocumentId;
@@ -17,8 +17,6 @@ interface Change extends Pick<Accepted, "transaction" | "before" | "after"> {
   readonly at: Time;
 }
 
-/** Of the work on a slide, and not to be seen on it. */
-const unseen = new Set<Op["attribute"]>(["status", "assignee", "notes", "visibility"]);
 const keptNeighbours = 20;
 const transactionsAtOnce = 200;
 
@@ -37,7 +35,7 @@ function holdsAny(entities: EntityMap, slideId: SlideId, wanted: ReadonlySet<Ent
 
 /** What is noted already stays, and so does a later deletion of the same slide. */
 function noteChange({ db }: Backend, { transaction, before, after, documentId, seqId, editorId, at }: Change): void {
-  const touched = new Set(transaction.ops.filter((op) => !unseen.has(op.attribute)).map((op) => op.entity));
+  const touched = new Set(transaction.ops.map((op) => op.entity));
   const order = slideIdsOf(after, documentId);
   for (const slideId of order.filter((id) => holdsAny(after, id, touched))) {
     db.run("INSERT OR IGNORE INTO slideVersions VALUES (?, ?, ?, ?, ?)", documentId, slideId, seqId, editorId, at);
