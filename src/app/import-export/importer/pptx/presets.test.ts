@@ -56,3 +56,14 @@ it.each<[string, readonly Guide[], number]>([
 it("makes room for the tail of a callout", () => {
   expect(draw("wedgeRectCallout", [200, 100], [["adj2", "val 150000"]]).bounds).toEqual([0, 0, 200, 200]);
 });
+
+it.each([
+  ["bentConnector3", { tailEnd: "triangle" }, ["200 100"]],
+  ["curvedConnector3", { headEnd: "triangle", tailEnd: "triangle" }, ["0 0", "200 100"]],
+  ["bentConnector2", { headEnd: "triangle", tailEnd: "none" }, ["0 0"]],
+  ["star5", { tailEnd: "triangle" }, []],
+])("puts arrowheads to the ends of %s with %j", (name, ends, tips) => {
+  const line = { ...paint.line, ...ends };
+  const { svg } = drawPreset(presets.get(name) as PresetDefinition, { ...paint, line, adjustments: [] }, [200, 100], 4);
+  expect([...svg.matchAll(/<polygon [^>]*points="(\S+ \S+)/g)].map(([, tip]) => tip)).toEqual(tips);
+});

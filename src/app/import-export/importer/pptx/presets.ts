@@ -1,4 +1,5 @@
 // The shapes that the file format knows by name, drawn as SVG.
+import { withArrowheads } from "app/import-export/importer/pptx/arrowheads";
 import { rgba } from "app/import-export/importer/pptx/colors";
 import {
   type Environment,
@@ -57,7 +58,7 @@ export async function loadPresetDefinitions(): Promise<PresetDefinitions> {
   return parsePresetDefinitions(await fetchText("pptx-preset-shapes.edn"));
 }
 
-interface Segment {
+export interface Segment {
   readonly letter: string;
   readonly points: readonly Point[];
 }
@@ -143,14 +144,26 @@ export function drawPreset(
   const environment = environmentOf(guides, adjustments, size);
   // Some shapes name their lines before the face that would cover them.
   const ordered = paths.toSorted((a, b) => Number(a.fill === "none") - Number(b.fill === "none"));
-  const drawn = ordered.map((path) => ({ ...path, segments: segmentsOf(path, environment, size) }));
+  const drawn = ordered.map((path) => {
+    const segments = segmentsOf(path, environment, size);
+    return {
+      ...path,
+      ...(line && path.stroke ? withArrowheads(segments, line, strokeWidth) : { segments, heads: [] }),
+    };
+  });
   const elements = drawn.map((path) => {
     const stroke =
       line && path.stroke ? `stroke-width="${strokeWidth}" stroke="${rgba(line.color)}"` : 'stroke-width="0"';
     const data = path.segments.map(({ letter, points }) => letter + numbers(points.flat())).join(" ");
-    return `<path fill="${fillOf(path.fill, fill)}" ${stroke} d="${data}"/>`;
+    const heads = path.heads.map(
+      (head) => `<polygon fill="${line ? rgba(line.color) : "none"}" points="${numbers(head.flat())}"/>`,
+    );
+    return `<path fill="${fillOf(path.fill, fill)}" ${stroke} d="${data}"/>${heads.join("")}`;
   });
-  const reached = drawn.flatMap(({ segments }) => segments.flatMap(({ points }) => points));
+  const reached = drawn.flatMap(({ segments, heads }) => [
+    ...segments.flatMap(({ points }) => points),
+    ...heads.flat(),
+  ]);
   const { xStart = 0, yStart = 0, xEnd = 0, yEnd = 0 } = pointsBounds([[0, 0], size, ...reached]) ?? {};
   const [left, top] = [xStart - strokeWidth, yStart - strokeWidth];
   const [width, height] = [xEnd + strokeWidth - left, yEnd + strokeWidth - top];
