@@ -3,20 +3,22 @@ import { Popover } from "components/kit/overlays/popover/views";
 import { compactNumber } from "components/sharing/format";
 import { t } from "components/sharing/presentation-analytics/texts";
 import { SlidePreview } from "components/slides/slide/views";
-import { scaleLinear } from "d3-scale";
+import { roundTicks } from "lib/ticks";
 import type { View } from "views";
 
 /** More numbers than these would run into each other. */
 const MAX_LABELS = 24;
 
 export const SlideViewsChart: View<NonNullable<VisitsAnswer["slideViews"]>> = ({ views, slides }) => {
-  const scale = scaleLinear([0, Math.max(4, ...views.map((bar) => bar.views))], [0, 100]).nice(3);
+  const most = Math.max(4, ...views.map((bar) => bar.views));
+  const ticks = roundTicks(0, most, 3);
+  const place = (count: number) => `${(100 * count) / (ticks.at(-1) ?? most)}%`;
   const labelStep = Math.ceil(views.length / MAX_LABELS);
   return (
     <div className="presentation-analytics-v2--bar-chart">
       <div className="chart-lines" aria-hidden="true">
-        {scale.ticks(3).map((tick) => (
-          <span key={tick} data-value={compactNumber(tick)} style={{ bottom: `${scale(tick)}%` }} />
+        {ticks.map((tick) => (
+          <span key={tick} data-value={compactNumber(tick)} style={{ bottom: place(tick) }} />
         ))}
       </div>
       <div className="presentation-analytics-v2--bar-chart-preview">
@@ -44,7 +46,7 @@ export const SlideViewsChart: View<NonNullable<VisitsAnswer["slideViews"]>> = ({
               hideOnClick={false}
             >
               <button type="button" className="chart-column" aria-label={`${name}: ${figure}`}>
-                <span className="chart-bar" style={{ height: `${scale(count)}%` }} />
+                <span className="chart-bar" style={{ height: place(count) }} />
                 <span className="chart-column-label">{slideIndex % labelStep === 0 && slideIndex + 1}</span>
               </button>
             </Popover>
