@@ -167,15 +167,17 @@ it("takes a video by its middle, where the button that plays it stands", async (
 });
 
 it("takes a block back from beside the slide, while the panel tells where it is", async () => {
-  const box = shape("rectangle", [800, 700, 200, 200]);
+  const box = shape("rectangle", [200, 700, 200, 200]);
   const mira = await openEditor(ostrel, await createDeck(ostrel, [box]));
-  await mira.drag([900, 800], [0, 400], ["Control"]);
-  await mira.startDrag([900, 1200], [0, -700]);
+  await mira.drag([300, 800], [0, 400], ["Control"]);
+  await mira.click([100, 100]);
+  await eventually(() => mira.selected()).toEqual([]);
+  await mira.startDrag([300, 1200], [0, -700]);
   await eventually(async () => [Number(await mira.page.locator("#panel-layout-y").inputValue())]).toEqual(
     near([400], 4),
   );
   await mira.page.mouse.up();
-  expect(await mira.box(box.id)).toEqual(near([800, 400, 200, 200], 4));
+  expect(await mira.box(box.id)).toEqual(near([200, 400, 200, 200], 4));
 });
 
 it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {

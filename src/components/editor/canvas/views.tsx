@@ -3,13 +3,13 @@ import { modifiers } from "app/editor/canvas/interaction";
 import { CallOverlays } from "components/collaboration/bar-views";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { openCanvasMenu, openSelectionMenu } from "components/editor/canvas/menus";
-import { OffSlideGrips } from "components/editor/canvas/off-slide-grips";
 import { EmbedHintLayer, FollowMarker, ImageLinkButtons } from "components/editor/canvas/overlays/views";
 import { OverlayLayer } from "components/editor/canvas/selection/views";
 import { ReadLayer } from "components/editor/canvas/slide";
 import { t } from "components/editor/canvas/texts";
 import { InlineEditor } from "components/editor/inline-editor/views";
 import { LayoutIdeasEntry } from "components/editor/suggestions/entry";
+import { lazyView } from "components/frame/page/pieces";
 import { dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import { MousePositionProvider } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
@@ -25,6 +25,11 @@ import type { Children, RefObject, View } from "views";
 import "./styles.css";
 
 const log = logger("components/editor/canvas");
+
+const OffSlideGrips = lazyView(
+  async () => (await import("components/editor/canvas/off-slide-grips")).OffSlideGrips,
+  () => null,
+);
 
 /** Tells its box before the first paint, and whenever its size changes. */
 function useBoxReport(report: (box: DOMRect) => void): RefObject<HTMLDivElement> {
