@@ -30,7 +30,7 @@ it("an earlier version comes back as a new slide, in one step that can be undone
   const [shown, paste] = [page.locator(".slide-history-slide"), page.getByTestId("paste-as-new-slide-button")];
   await eventually(() => shown.innerText()).toContain("Nearly full");
   expect(await paste.isDisabled()).toBe(true);
-  await page.getByRole("slider", { name: "Versions" }).press("Home");
+  await page.keyboard.press("ArrowLeft");
   await eventually(() => shown.innerText()).toContain("Beds sold");
   expect(await page.getByTestId("version-info").textContent()).toMatch(/^Created by.*Mira Sato/);
 

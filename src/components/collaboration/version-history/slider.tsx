@@ -3,6 +3,7 @@ import { t } from "app/collaboration/version-history/texts";
 import { Author } from "components/collaboration/version-history/pieces";
 import { useResizeObserver } from "components/kit/hooks";
 import { classes } from "headless/attributes";
+import { useFirstFocus } from "headless/focus/first";
 import { clamp } from "lib/number";
 import { formatDate } from "lib/time";
 import { type PointerEvent, useState } from "react";
@@ -33,7 +34,7 @@ export const VersionSlider: View<SliderProps> = ({ versions, index, onChange }) 
   }
 
   return (
-    <div className="slide-history-tx-picker">
+    <div ref={useFirstFocus()} className="slide-history-tx-picker">
       <div ref={ref} className="custom-slider" onPointerMove={hover} onPointerLeave={() => setHovered(undefined)}>
         <div className="custom-slider-track">
           <i style={{ width: share(index) }} />

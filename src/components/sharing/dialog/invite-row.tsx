@@ -3,9 +3,9 @@ import { SelectableDropdown } from "components/kit/controls/dropdown/views";
 import { EmailMultiInput } from "components/sharing/dialog/email-multi-input";
 import { PersonLines, type ShareePerson } from "components/sharing/dialog/people";
 import { t } from "components/sharing/texts";
-import { holdsFocus } from "headless/focus/elements";
+import { useFirstFocus } from "headless/focus/first";
 import { isValidEmail } from "lib/text/email";
-import { type FocusEvent, useEffect, useRef } from "react";
+import { type FocusEvent, useEffect } from "react";
 import { dispatch } from "store/events";
 import type { Children } from "views";
 
@@ -35,17 +35,6 @@ interface Props<Person> {
 
 const closeList = () => dispatch(["popover/close", SUGGESTIONS]);
 const openList = () => dispatch(["popover/open", SUGGESTIONS, {}, { nested: true }]);
-
-/** The field has the focus when its dialog opens, which may be before this row has come; a tab that was clicked keeps it. */
-function useFirstFocus() {
-  const row = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    const dialog = row.current?.closest("[role=dialog]");
-    if (dialog && (!holdsFocus(dialog) || dialog === dialog.ownerDocument.activeElement))
-      row.current?.querySelector("input")?.focus();
-  }, []);
-  return row;
-}
 
 /** By the person, and not by the dialog that opens: there the suggestions would cover who is in already. */
 function isReached({ currentTarget, relatedTarget }: FocusEvent): boolean {
