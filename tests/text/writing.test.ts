@@ -64,6 +64,18 @@ it("writes where the caret was led, also with keys that come before the text edi
   await bodyOf(editor, title.id).toBe("<p>Bread, salt!</p>");
 });
 
+it("takes a letter that comes before the button of a double click is up into the text, where that was clicked", async () => {
+  const title = paragraph("Bread");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title]));
+  const { mouse } = editor.page;
+  await editor.click(editor.block(title.id));
+  await mouse.down({ clickCount: 2 });
+  await press(editor, "s");
+  await mouse.up({ clickCount: 2 });
+  await press(editor, ..." too");
+  await bodyOf(editor, title.id).toBe("<p>Breads too</p>");
+});
+
 it("writes lists, links and formats by keyboard, makes room, and undoes it as one step", async () => {
   const [block, below] = [paragraph("Plan"), text("paragraph", [200, 270, 900, 52], "Below")];
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block, below]));

@@ -1,5 +1,6 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
 
+import { opensOnRelease } from "app/editor/canvas/presses";
 import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { editorKeys } from "app/editor/shortcuts";
@@ -66,9 +67,17 @@ function onCopy(event: ClipboardEvent): void {
   dispatchSync([event.type === "cut" ? "editor/cut-selection" : "editor/copy-selection", { via: "menu" }]);
 }
 
+/** Whoever types before the second press of a double click ends means the text that its release would open. */
+function openPressed({ key }: KeyboardEvent): void {
+  const [pressed] = readSub("editor/selected-blocks");
+  if (key.length === 1 && pressed && opensOnRelease(getState(), pressed))
+    dispatchSync(["editor/edit-block", pressed.id, { via: "click", source: "block" }]);
+}
+
 /** While the text editor is still on its way, what is typed is kept for it and is no shortcut. */
 function onEarlyKey(press: KeyboardEvent): void {
   if (press.ctrlKey || press.metaKey || isTyping() || isCovered()) return;
+  openPressed(press);
   const block = readSub("editor/block", readSub("editor/editing-block") ?? "");
   if (block?.kind !== "block" || (block.type !== "text" && block.type !== "shape")) return;
   if (document.querySelector("#read-layer .ProseMirror")) return;
