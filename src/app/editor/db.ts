@@ -1,5 +1,6 @@
 import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
+import type { Arrangement } from "app/editor/operations/resting";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -41,8 +42,8 @@ export interface EditorState {
   readonly typedText?: string;
   /** Where a key has put the caret before that; without one all is selected. */
   readonly typedAt?: "start" | "end";
-  /** How each slide's texts lay before one of them grew: they go back there. */
-  readonly textsAtStart?: Readonly<Record<SlideId, readonly TextBlock[]>>;
+  /** Of each slide's texts that have made way for one that grew: they find back by it. */
+  readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
   /** The newest one, as it was added. */
   readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */

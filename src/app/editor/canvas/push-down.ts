@@ -17,14 +17,12 @@ export function fontHeight(block: TextBlock, theme: ResolvedTheme): number {
 export const stackGap = (block: TextBlock, theme: ResolvedTheme): number => GAP_LINES * fontHeight(block, theme);
 
 const holdsRowsOf = (a: TextBlock, b: TextBlock) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
-const sharesColumns = (a: TextBlock, b: TextBlock) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
+export const sharesColumns = (a: TextBlock, b: TextBlock) =>
+  minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
-/** Those above and below the block that it may push. */
-export function textsInColumn(block: TextBlock, texts: readonly TextBlock[]): readonly TextBlock[] {
-  return texts
-    .filter((other) => other.id !== block.id && !isLocked(other) && sharesColumns(block, other))
-    .filter((other) => !holdsRowsOf(block, other) && !holdsRowsOf(other, block));
-}
+/** One above the other, so that one may push the other. */
+export const isInColumn = (a: TextBlock, b: TextBlock): boolean =>
+  sharesColumns(a, b) && !holdsRowsOf(a, b) && !holdsRowsOf(b, a);
 
 /** The texts above and below that follow each other without a gap, the block among them. */
 function stackOf(
@@ -33,8 +31,9 @@ function stackOf(
 ): readonly TextBlock[] {
   const gap = stackGap(block, theme);
   const texts = children.filter(isBlock).filter((child) => child.type === "text");
+  const column = texts.filter((text) => text.id !== block.id && !isLocked(text) && isInColumn(block, text));
   let stack: TextBlock[] = [];
-  for (const text of [block, ...textsInColumn(block, texts)].sort((a, b) => minY(a.frame) - minY(b.frame))) {
+  for (const text of [block, ...column].sort((a, b) => minY(a.frame) - minY(b.frame))) {
     const previous = stack.at(-1);
     if (previous && minY(text.frame) - maxY(previous.frame) >= gap) {
       if (stack.includes(block)) break;

@@ -1,111 +1,105 @@
-// Texts make way for one that takes more room: those close to it as one stack, a far one as soon as it is reached.
-import { stackGap, textsInColumn } from "app/editor/canvas/push-down";
-import { moved } from "app/editor/operations/placing";
-import { isSameRect, maxY, minY, move, offset, rectHeight } from "lib/geometry";
-import { alignResizedRect } from "model/block/core";
-import type { ResolvedTheme, TextBlock } from "model/types";
+// How far texts push each other. A stack keeps its gaps; a far text is pushed as soon as it is reached.
+import { isInColumn, stackGap } from "app/editor/canvas/push-down";
+import { maxY, minY, rectHeight } from "lib/geometry";
+import { alignResizedRect, isLocked } from "model/block/core";
+import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
 
-/** Where a footer begins. It stands at the same place on every slide. */
-const FOOTER_TOP = 0.9;
+/** Where a text lies while nothing pushes it, where it lies now, and in the room that it takes next. */
+export interface Place {
+  readonly rest: TextBlock;
+  readonly now: TextBlock;
+  readonly after: TextBlock;
+}
+
+interface Pushed extends Place {
+  readonly push: number;
+  /** How far its edge has moved on the side of the next text. */
+  readonly edge: number;
+  /** Up to which distance it takes the next along. */
+  readonly reach: number;
+}
+
+type Pushes = ReadonlyMap<EntityId, Pushed>;
+type Side = keyof typeof sides;
+
 /** Of the distance at which texts are a stack: what is kept free before a far one. */
 const LEAST_GAP = 1 / 3;
+/** Where a footer begins. It stands at the same place on every slide. */
+const FOOTER_TOP = 0.9;
+
 const TINY = 1e-6;
 
-const isBelow = (text: TextBlock, other: TextBlock) => minY(text.frame) >= minY(other.frame);
+export const isSame = (a: number, b: number): boolean => Math.abs(a - b) < TINY;
 
-/** Where the text begins and ends, seen from the one that changes. */
+/** As high as the other, where it is: a text that grows by itself keeps the edge or the centre that it is aligned to. */
+function grownLike({ frame }: TextBlock, text: TextBlock): TextBlock {
+  const grown = { ...frame, yEnd: frame.yStart + rectHeight(text.frame) };
+  return { ...text, frame: alignResizedRect(grown, frame, text.verticalAlign ?? "top", "y") };
+}
+
+/** How far somebody or something has moved it from the place. */
+export const wayFrom = (place: TextBlock, text: TextBlock): number =>
+  minY(text.frame) - minY(grownLike(place, text).frame);
+
+function isFixed({ rest: { frame }, now }: Place): boolean {
+  return isLocked(now) || (minY(frame) >= FOOTER_TOP && maxY(frame) <= 1);
+}
+
+/** Where the text begins and ends, seen from the one that pushes. */
 const sides = {
-  above: ({ frame }: TextBlock) => [-maxY(frame), -minY(frame)] as const,
-  below: ({ frame }: TextBlock) => [minY(frame), maxY(frame)] as const,
+  up: ({ frame }: TextBlock) => [-maxY(frame), -minY(frame)] as const,
+  down: ({ frame }: TextBlock) => [minY(frame), maxY(frame)] as const,
 };
 
-/** The others where they lie once `after` has taken the place of `before`; only those that make way. */
-function makeWay(
-  before: TextBlock,
-  after: TextBlock,
-  others: readonly TextBlock[],
+const gap = (side: Side, text: TextBlock, next: TextBlock) => sides[side](next)[0] - sides[side](text)[1];
+
+/** How far the text must go for the one before it. */
+function pushBy(side: Side, pusher: Pushed, place: Place, up?: Pushes) {
+  const { edge, reach } = pusher;
+  const [resting, seen] = [gap(side, pusher.rest, place.rest), gap(side, pusher.now, place.now)];
+  const least = reach * LEAST_GAP;
+  // At the least gap it has been pushed there, and nobody knows from where.
+  const isStacked = resting < reach && !isSame(resting, least);
+  // Nothing comes back to a place that was taken meanwhile.
+  const isTaken = up && seen > -TINY && !isFixed(pusher);
+  const wanted = Math.max(isStacked ? resting : least, isTaken ? 0 : -Infinity);
+  const closer = (up?.get(place.rest.id)?.edge ?? 0) - (up?.get(pusher.rest.id)?.push ?? 0);
+  // What somebody has put nearer stays as near.
+  return { push: edge + closer + Math.min(wanted, seen) - resting, edge, reach, isStacked };
+}
+
+/** `up`: how far they have gone up before. `stays`: none comes back. */
+function pushesTo(
+  side: Side,
+  places: readonly Place[],
   theme: ResolvedTheme,
-): readonly TextBlock[] {
-  // The frame of a turned text says nothing of what lies under it on the screen.
-  if (before.rotation || Math.abs(rectHeight(after.frame) - rectHeight(before.frame)) < TINY) return [];
-  const found: TextBlock[] = [];
-  const column = textsInColumn(before, others);
-  const gap = stackGap(before, theme);
-  for (const side of ["above", "below"] as const) {
-    const spanOf = sides[side];
-    const beside = column.filter((text) => isBelow(text, before) === (side === "below"));
-    let [, edge] = spanOf(before);
-    let push = spanOf(after)[1] - edge;
-    for (const text of beside.sort((a, b) => spanOf(a)[0] - spanOf(b)[0])) {
-      const [near, far] = spanOf(text);
-      if (near - edge >= gap) push = Math.max(0, push - (near - edge - gap * LEAST_GAP));
-      if (Math.abs(push) < TINY) break;
-      found.push(moved(text, [0, side === "below" ? push : -push]));
-      edge = Math.max(edge, far);
-    }
+  { up, stays }: { readonly up?: Pushes; readonly stays?: boolean } = {},
+): Pushes {
+  const begin = ({ now }: Place) => sides[side](now)[0];
+  const end = (text: TextBlock) => sides[side](text)[1];
+  const done = new Map<EntityId, Pushed>();
+  for (const place of places.toSorted((a, b) => begin(a) - begin(b))) {
+    const { rest, now, after } = place;
+    const pushing = [...done.values()]
+      .filter((pusher) => isInColumn(pusher.now, now))
+      .map((pusher) => pushBy(side, pusher, place, up))
+      .sort((a, b) => b.push - a.push);
+    // It follows a stack that has become shorter than it was at first.
+    const stacked = pushing.filter(({ isStacked }) => isStacked).map(({ edge }) => edge);
+    const nearest = stacked.length > 0 ? Math.min(0, Math.max(...stacked)) : 0;
+    const least = stays ? wayFrom(rest, now) + (up?.get(rest.id)?.push ?? 0) : nearest;
+    const push = isFixed(place) ? 0 : Math.max(least, pushing[0]?.push ?? least);
+    // The frame of a turned text says nothing of what lies under it on the screen.
+    const growth = now.rotation ? 0 : end(grownLike(rest, after)) - end(rest);
+    const carried = isSame(push, 0) ? 0 : (pushing[0]?.reach ?? 0);
+    done.set(rest.id, { ...place, push, edge: push + growth, reach: Math.max(stackGap(rest, theme), carried) });
   }
-  return found;
+  return done;
 }
 
-const byId = (texts: readonly TextBlock[]) => new Map(texts.map((text) => [text.id, text]));
-
-/** How far others have pushed it: a text that grows by itself keeps the edge or the centre that it is aligned to. */
-function pushOf(text: TextBlock, { frame }: TextBlock): number {
-  const [, way] = offset(frame, text.frame);
-  const alone = alignResizedRect(move(text.frame, [0, -way]), frame, text.verticalAlign ?? "top", "y");
-  return text.frame.yStart - alone.yStart;
-}
-
-/**
- * Where the texts lie when each takes the room that it has in `after`, told from how they lay at the start and not from
- * the steps since then. So all are back in their places once what was written is gone, in whatever order.
- */
-export function arrange(
-  start: readonly TextBlock[],
-  now: readonly TextBlock[],
-  after: readonly TextBlock[],
-  theme: ResolvedTheme,
-): readonly TextBlock[] {
-  const [nowById, afterById] = [byId(now), byId(after)];
-  const resting = start.flatMap((text) => {
-    const { rotation, lock } = nowById.get(text.id) ?? {};
-    return nowById.has(text.id) ? { ...text, rotation, lock } : [];
-  });
-  const lying = byId(resting);
-  const footers = new Set(resting.filter(({ frame }) => minY(frame) >= FOOTER_TOP).map(({ id }) => id));
-  for (const rest of resting.sort((a, b) => minY(a.frame) - minY(b.frame))) {
-    const [before, current, changed] = [lying, nowById, afterById].map((texts) => texts.get(rest.id));
-    if (!before || !current || !changed) continue;
-    const [, pushed] = offset(rest.frame, before.frame);
-    const grown = moved(changed, [0, pushed - pushOf(current, rest)]);
-    const others = [...lying.values()].filter(({ id }) => !footers.has(id));
-    for (const text of [...makeWay(before, grown, others, theme), grown]) lying.set(text.id, text);
-  }
-  return after.map((text) => {
-    const frame = lying.get(text.id)?.frame ?? text.frame;
-    return isSameRect(frame, text.frame)
-      ? text
-      : { ...text, frame: { ...text.frame, yStart: frame.yStart, yEnd: frame.yEnd } };
-  });
-}
-
-const isNear = (a: number, b: number) => Math.abs(a - b) < TINY;
-
-/** Growing keeps an edge or the centre where it was. */
-function isInColumn({ frame: a }: TextBlock, { frame: b }: TextBlock): boolean {
-  return isNear(a.xStart, b.xStart) || isNear(a.xEnd, b.xEnd) || isNear(a.xStart + a.xEnd, b.xStart + b.xEnd);
-}
-
-export function isInPlace(before: TextBlock, after: TextBlock): boolean {
-  return isInColumn(before, after) && isNear(pushOf(after, before), 0);
-}
-
-/** Whether the texts have only grown and shrunk since the start: nobody has put one elsewhere, or added one. */
-export function isArranged(start: readonly TextBlock[], now: readonly TextBlock[], theme: ResolvedTheme): boolean {
-  const startById = byId(start);
-  const isKnown = (text: TextBlock) => {
-    const rest = startById.get(text.id);
-    return rest !== undefined && isInColumn(rest, text);
-  };
-  return now.every(isKnown) && arrange(start, now, now, theme).every((text) => now.includes(text));
+/** How far each text is pushed from its resting place. */
+export function pushes(places: readonly Place[], theme: ResolvedTheme, stays = false): (id: EntityId) => number {
+  const up = pushesTo("up", places, theme);
+  const down = pushesTo("down", places, theme, { up, stays });
+  return (id) => (down.get(id)?.push ?? 0) - (up.get(id)?.push ?? 0);
 }

@@ -1,16 +1,16 @@
 // What follows for the slide and the document when a text changes.
 
 import { editorState, updateEditor } from "app/editor/db";
-import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
-import { arrange, isArranged, isInPlace } from "app/editor/operations/making-way";
+import { blocksIn, findPlaced, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { type Arrangement, arrange, isInPlace, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
-import { minY } from "lib/geometry";
+import { isSameRect, minY, rectHeight } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TextBlock } from "model/types";
+import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
@@ -23,10 +23,10 @@ export function reflowTextBlocks(
   changed: readonly TextBlock[],
   texts: readonly TextBlock[],
   theme: ResolvedTheme,
-  start = texts,
+  resting = texts,
 ): readonly TextBlock[] {
   const after = texts.map((text) => changed.find(({ id }) => id === text.id) ?? text);
-  return arrange(start, texts, after, theme).filter((text) => !texts.includes(text));
+  return arrange(resting, texts, after, theme).filter((text) => !texts.includes(text));
 }
 
 /** The texts that push each other: loose ones, and those within a group. */
@@ -39,35 +39,55 @@ function neighbours(slide: ResolvedSlide): readonly (readonly TextBlock[])[] {
 export function withReflow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
-  start?: readonly TextBlock[],
+  resting?: readonly TextBlock[],
 ): readonly SlideChild[] {
   if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
   const reflowed = neighbours(slide).flatMap((texts) => {
     const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
-    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, start) : [];
+    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, resting) : [];
   });
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
+const arrangementOf = (db: AppState, { id }: ResolvedSlide): Arrangement =>
+  editorState(db)?.arrangements?.[id] ?? { resting: [], left: [] };
+
 /**
- * How the slide's texts lay before any of them grew or shrank; as they lie now when somebody has put one elsewhere since.
- * A new text is not among them, and pushes nothing, until it has been put somewhere or another is changed.
+ * Where the slide's texts rest. A new one is not among them, and pushes nothing, until it has been put somewhere or
+ * another is changed.
  */
-export function textsAtStart(
-  db: AppState,
-  slide: ResolvedSlide,
-  changed: readonly { readonly id: EntityId }[],
-): readonly TextBlock[] {
-  const { addedText, textsAtStart: starts } = editorState(db) ?? {};
+function restingTexts(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): readonly TextBlock[] {
+  const { addedText } = editorState(db) ?? {};
   const isUnplaced = (text: TextBlock) =>
     addedText?.id === text.id && isInPlace(addedText, text) && changed.some(({ id }) => id === text.id);
-  const known = neighbours(slide).map((texts) => texts.filter((text) => !isUnplaced(text)));
-  const start = starts?.[slide.id];
-  return start && known.every((texts) => isArranged(start, texts, slide.theme)) ? start : known.flat();
+  return neighbours(slide).flatMap((texts) => {
+    const placed = texts.filter((text) => !isUnplaced(text));
+    return restingPlaces(arrangementOf(db, slide), placed, slide.theme);
+  });
 }
 
-export function withTextsAtStart(db: AppState, slideId: SlideId, texts: readonly TextBlock[]): AppState {
-  return updateEditor(db, { textsAtStart: { ...editorState(db)?.textsAtStart, [slideId]: texts } });
+function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
+  const [before] = isText(text) ? findPlaced(slide, [text.id]) : [];
+  return before !== undefined && rectHeight(before.frame) !== rectHeight(text.frame);
+}
+
+/** With the texts that make way, and where all rest if any does. Most keys need no other room. */
+export function withRoom(
+  db: AppState,
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+): { readonly placed: readonly SlideChild[]; readonly resting?: readonly TextBlock[] } {
+  if (!changed.some((child) => takesOtherRoom(slide, child))) return { placed: changed };
+  const resting = restingTexts(db, slide, changed);
+  return { placed: withReflow(slide, changed, resting), resting };
+}
+
+/** So that the texts find back to their resting places. */
+export function withArrangement(db: AppState, slide: ResolvedSlide, resting: readonly TextBlock[]): AppState {
+  const { left } = arrangementOf(db, slide);
+  const isNew = (text: TextBlock) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
+  const arrangement = { resting, left: [...left, ...neighbours(slide).flat().filter(isNew)] };
+  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

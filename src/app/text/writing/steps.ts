@@ -76,14 +76,17 @@ function parted(state: AppState, open: TransactionEntry, added: TransactionEntry
   const { fullest } = textEditors(state);
   if (!fullest || lengthOf(fullest) <= lengthOf(open.ops)) return undefined;
   const now = new Draft(state.document?.entities ?? {});
-  const back = fullest.flatMap((op): readonly SetOp[] =>
-    op.op === "set" ? [{ ...op, oldValue: op.value, value: now.valueFor(op) }] : [],
-  );
+  const written = fullest.filter((op) => op.op === "set");
   // Else a colleague's words would go with one's own.
-  const isBack = fullest.every(
-    (op, index) => isRoom(op) || (op.op === "set" && isSameValue(op, op.oldValue, back[index]?.value)),
-  );
-  if (!isBack) return undefined;
+  if (!written.every((op) => isRoom(op) || isSameValue(op, op.oldValue, now.valueFor(op)))) return undefined;
+  const ownValue = ({ entity, attribute, oldValue }: SetOp) => {
+    const own = [...open.ops, ...added.ops].findLast((op) => op.entity === entity && op.attribute === attribute);
+    return own ? own.value : oldValue;
+  };
+  const back = written
+    // Where a colleague has put a text meanwhile is no part of it.
+    .filter((op) => isSameValue(op, ownValue(op), now.valueFor(op)))
+    .map((op) => ({ ...op, oldValue: op.value, value: now.valueFor(op) }));
   const stacks = historyOf(state, open.documentId);
   const steps = [
     { ...open, ops: fullest },

@@ -20,7 +20,7 @@ import { formatToggle } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
-import { addTitleRename, textsAtStart, withReflow, withTextsAtStart } from "app/editor/operations/text";
+import { addTitleRename, withArrangement, withRoom } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
@@ -42,8 +42,7 @@ type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 function preview(db: AppState, change: Change, byControl = false): AppState {
   const slide = storedSlide(db);
   if (!slide) return db;
-  const changed = change(slide);
-  return previewChanges(db, slide, withReflow(slide, changed, textsAtStart(db, slide, changed)), byControl);
+  return previewChanges(db, slide, withRoom(db, slide, change(slide)).placed, byControl);
 }
 
 function store(
@@ -56,20 +55,20 @@ function store(
   if (!slide) return { db: endPreview(db) };
   const { name, ...details } = action;
   const changed = change(slide);
-  const start = textsAtStart(db, slide, changed);
-  const resting = withTextsAtStart(endPreview(db), slide.id, start);
-  const stored = storeChanges(resting, slide, withReflow(slide, changed, start), { [name]: true });
+  const { placed, resting } = withRoom(db, slide, changed);
+  const stored = storeChanges(endPreview(db), slide, placed, { [name]: true });
   if (!stored.transaction) return { db: stored };
+  const after = storedSlide(stored, slide.id) ?? slide;
   const blocks = blocksIn(changed);
   const effects: EffectMap = {
-    db: withTransaction(stored, { putEntities: missingFonts(db, blocks) }),
+    db: withTransaction(resting ? withArrangement(stored, after, resting) : stored, {
+      putEntities: missingFonts(db, blocks),
+    }),
     "analytics/track": action.attributes.includes("body")
       ? undefined
       : ["block/changed", selectionProperties(blocks, details)],
   };
-  return action.attributes.includes("body")
-    ? addTitleRename(effects, db, slide, storedSlide(stored, slide.id) ?? slide)
-    : effects;
+  return action.attributes.includes("body") ? addTitleRename(effects, db, slide, after) : effects;
 }
 
 const eachBlock =
