@@ -180,6 +180,16 @@ it("takes a block back from beside the slide, while the panel tells where it is"
   expect(await mira.box(box.id)).toEqual(near([200, 400, 200, 200], 4));
 });
 
+it("opens the words of a group by a double click, and only selects what has none", async () => {
+  const [words, star] = [text("paragraph", [0, 0, 500, 48], "Night"), shape("star", [600, 0, 300, 300])];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [group([200, 200, 900, 300], [words, star])]));
+  await mira.click(mira.block(star.id), { count: 2 });
+  expect(await mira.selected()).toEqual([star.id]);
+  await mira.click([690, 224], { count: 2 });
+  await mira.page.keyboard.type(" train");
+  await mira.block(words.id).getByText("Night train").waitFor();
+});
+
 it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {
   const [words, star] = [text("paragraph", [200, 200, 900, 48], "Night"), shape("star", [1300, 600, 300, 300])];
   const deck = await createDeck(ostrel, [words, star], [], []);

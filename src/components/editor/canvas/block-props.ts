@@ -70,10 +70,11 @@ function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
   const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
-  if (group && !isLocked(group)) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
-  else if (!group && block.type === "image")
-    dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
-  else if (!group && block.type === "chart") dispatch(["data-workbench/set-open", true]);
+  const opens = group ? "body" in block && Boolean(block.body) : block.type === "image";
+  if (group && isLocked(group)) return;
+  if (opens) dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
+  else if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
+  else if (block.type === "chart") dispatch(["data-workbench/set-open", true]);
 }
 
 function contextMenu(block: DrawnBlock, event: MouseEvent): void {
