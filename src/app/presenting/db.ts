@@ -19,6 +19,8 @@ export interface PresentingState {
   /** The kind of page that the talk was started from. */
   readonly returnTo?: PageContext;
   readonly choice?: FollowChoice;
+  /** Somebody writes about the slide shown: it stays until that is done, whoever leads. */
+  readonly slideHeld?: boolean;
   /** What was chosen since the window opened; older choices are in the device's storage. */
   readonly settings?: { readonly [View in PresenterView]?: Partial<PresenterSettings> };
 }

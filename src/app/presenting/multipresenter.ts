@@ -6,7 +6,7 @@ import { withPresenting } from "app/presenting/db";
 import type { AppState } from "app/state";
 import type { DocumentId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
-import { regEventFx } from "store/events";
+import { regEventDb, regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
 const ALONE: PresenceState = { localData: {}, members: {} };
@@ -38,10 +38,14 @@ regEventFx("multipresenter/stop-leading", ({ db }) => setLead(db.document?.id));
 regEventFx("multipresenter/follow", ({ db }, clientId) => choose(db, clientId));
 regEventFx("multipresenter/stop-following", ({ db }) => choose(db));
 
+regEventDb("multipresenter/hold-slide", (db, slideHeld) => withPresenting(db, { slideHeld }));
+
 regEventFx("multipresenter/leave", ({ db }, documentId) => ({
   ...setLead(documentId),
   db: withPresenting(db, { choice: undefined }),
 }));
+
+regSub("multipresenter/slide-held", ({ select }) => select((db) => db.presenting?.slideHeld ?? false));
 
 regSub("multipresenter/state", ({ read, select }) =>
   read("feature-flags/enabled", "player-multipresenter")

@@ -29,6 +29,8 @@ declare module "store/registry" {
     "multipresenter/stop-following": [];
     /** The player closes: neither leads nor follows. */
     "multipresenter/leave": [documentId: DocumentId];
+    /** Stays on its slide while others go on, and catches up after. */
+    "multipresenter/hold-slide": [held: boolean];
 
     "speaker-view/change-settings": [view: PresenterView, changes: Partial<PresenterSettings>];
 
@@ -80,6 +82,7 @@ declare module "store/registry" {
     "presenting/sharer": [[], string | undefined];
     /** Of the document presented; absent without the flag. */
     "multipresenter/state": [[], FollowState | undefined];
+    "multipresenter/slide-held": [[], boolean];
     /** For the open document. */
     "speaker-view/settings": [[view: PresenterView], PresenterSettings];
 

@@ -70,6 +70,15 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
   );
 };
 
+/** While somebody writes in the player. A leader who goes on would cut the text in two, or take the field away. */
+function useHeldSlide(isWriting: boolean): void {
+  useEffect(() => {
+    if (!isWriting) return;
+    dispatch(["multipresenter/hold-slide", true]);
+    return () => dispatch(["multipresenter/hold-slide", false]);
+  }, [isWriting]);
+}
+
 /** What a thread is told while a field is open in it: it gives back what tells it of the end. */
 export const FieldOpened = createContext<() => (() => void) | undefined>(() => undefined);
 
@@ -100,6 +109,8 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   const { field, label, focus, inPlayer } = props;
   const [documentId] = useState(() => readSub("document/current-id") ?? "");
   const [focused, setFocused] = useState(false);
+  const [isWriting, setIsWriting] = useState(false);
+  useHeldSlide(inPlayer === true && isWriting);
   const wrapper = useRef<HTMLDivElement>(null);
   const opened = useContext(FieldOpened);
   useEffect(opened, [opened]);
@@ -113,6 +124,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
     earlier: props.earlier,
     onChange(message) {
       props.onChange?.(message);
+      setIsWriting(!isBlankHtml(message));
       save(message);
     },
     onKeyDown: (event): boolean => mentions.keyDown(event) || keyDown(event),
@@ -129,6 +141,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   /** A save that still waits would bring the text back. */
   function finish(): void {
     save.cancel();
+    setIsWriting(false);
     show(messageState(""));
     view.current?.dom.blur();
     dispatch(["comments/set-unsent-text", documentId, field, ""]);

@@ -57,6 +57,7 @@ export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId:
   const { documentId, slideId, leader, leading, followed } = props;
   const user = useSub("presence/user", followed ?? "");
   const theirs = user?.slideId;
+  const held = useSub("multipresenter/slide-held");
   const reachable = useSub("viewer/slides").includes(theirs ?? "");
 
   const present = usePresence(documentId);
@@ -68,13 +69,13 @@ export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId:
   // Where this window has followed to. A key that leads away from there would else seem to do nothing.
   const reached = useRef<SlideId>(undefined);
   useLayoutEffect(() => {
-    if (!user || !theirs || !reachable) return;
+    if (held || !user || !theirs || !reachable) return;
     if (theirs !== slideId) {
       dispatchSync(["viewer/go-to-slide", theirs]);
       if (reached.current === theirs) sayFollowing(user, leader);
     }
     reached.current = theirs;
-  }, [user, leader, theirs, reachable, slideId]);
+  }, [held, user, leader, theirs, reachable, slideId]);
 
   // Else the lead would fall back to this window when the newer leader leaves.
   const overtaken = leader !== undefined && !leading;
