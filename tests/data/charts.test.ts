@@ -127,6 +127,27 @@ it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () =>
   expect([await page.getByTestId("data-workbench").count(), editor.app.errors]).toEqual([1, []]);
 });
 
+it("names the columns one after the other by Tab, and closes with Escape from a panel too", async () => {
+  const editor = await inWorkbench();
+  const { page } = editor;
+  await page.getByTestId("data-workbench--add-column").click();
+  await gridCell(editor, 1, 1).click();
+  await page.getByLabel("Name of series 1").click({ clickCount: 3 });
+  for (const name of ["Cabins", "Berths", "Jun"]) {
+    await page.keyboard.type(name);
+    await press(editor, "Tab");
+  }
+  await eventually(async () => (await chartOf(editor))?.seriesNames).toEqual(["Cabins", "Berths"]);
+  await eventually(() => dataOf(editor)).toEqual(["Jun 3 ", "Feb 5 "]);
+
+  await editor.app.dispatch(["option-panels/open", "design"]);
+  await page.getByTestId("inspector-chart-type-option-trigger").click();
+  await page.getByTestId("design-panel-chart-type-line").click();
+  await press(editor, "Escape");
+  await page.getByTestId("data-workbench").waitFor({ state: "detached" });
+  expect(await editor.selected()).toEqual([(await chartOf(editor))?.id]);
+});
+
 it("leaves the data and the chart alone when Delete follows a press on one of its parts", async () => {
   const editor = await inWorkbench();
   await press(editor, "ArrowRight");

@@ -4,16 +4,20 @@ import { editsOf } from "components/editor/block-options/selection";
 import { ColorPicker } from "components/editor/color-picker/views";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
-import { useState } from "react";
+import { type KeyboardEvent, useState } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
 
+interface SeriesHeaderProps {
+  readonly chart: ChartBlock;
+  readonly series: number;
+  readonly onDone: () => void;
+  /** By Tab, past the last name. */
+  readonly onLeave: () => void;
+}
+
 /** Name and colour of a series, to be changed. */
-export const SeriesHeader: View<{ chart: ChartBlock; series: number; onDone: () => void }> = ({
-  chart,
-  series,
-  onDone,
-}) => {
+export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, onLeave }) => {
   const theme = useSub("design-panel/theme");
   // The document hears of a key a moment later than the field, which would lose its caret.
   const [typed, setTyped] = useState<string>();
@@ -21,6 +25,19 @@ export const SeriesHeader: View<{ chart: ChartBlock; series: number; onDone: () 
   const edits = editsOf({ ids: [chart.id], blocks: [chart], source: "design-panel" });
   const shown = seriesColors(chart, theme);
   const range = [...shown, ...(chart.colors ?? themeChartColors(theme)).slice(shown.length)];
+
+  function keyDown(event: KeyboardEvent<HTMLInputElement>): void {
+    const { key, shiftKey, currentTarget } = event;
+    // Names are written one after the other. Shift+Tab leads to the colours between them.
+    const isTab = key === "Tab" && !shiftKey;
+    if (!isTab && key !== "Enter" && key !== "Escape") return;
+    event.preventDefault();
+    const next = currentTarget.closest("th")?.nextElementSibling?.querySelector("input");
+    if (!isTab) onDone();
+    else if (next) next.select();
+    else onLeave();
+  }
+
   return (
     <div className={`custom-header-cell column-${series + 1}`}>
       <input
@@ -32,11 +49,7 @@ export const SeriesHeader: View<{ chart: ChartBlock; series: number; onDone: () 
           edits.set({ seriesNames: names.toSpliced(series, 1, value) }, "input");
         }}
         onBlur={() => setTyped(undefined)}
-        onKeyDown={(event) => {
-          if (event.key !== "Enter" && event.key !== "Escape") return;
-          event.preventDefault();
-          onDone();
-        }}
+        onKeyDown={keyDown}
       />
       <ColorPicker
         id={`header-colour-${series}`}

@@ -96,14 +96,20 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
     },
   } as const;
 
+  const toGrid = () => field.current?.focus();
+  function toFirstCell(): void {
+    select([0, 0, 0, 0]);
+    toGrid();
+  }
+
   function addColumn(): void {
     changeLines(grid, { axis: "column", index: series + 1, count: 1 });
-    field.current?.focus();
+    toGrid();
   }
 
   function header(column: number) {
     if (column > 0 && maxSeries > 1)
-      return <SeriesHeader chart={chart} series={column - 1} onDone={() => field.current?.focus()} />;
+      return <SeriesHeader chart={chart} series={column - 1} onDone={toGrid} onLeave={toFirstCell} />;
     return <div className="custom-header-cell">{t(column === 0 ? "workbench/category" : "workbench/value")}</div>;
   }
 

@@ -66,7 +66,8 @@ function takenBack(db: AppState): AppEvent {
   if (mode !== "idle") return ["interaction/cancel"];
   const editing = editingBlockId(db);
   if (editing) return ["editor/stop-editing", { via: "keyboard" }];
-  return Object.keys(preview).length > 0 ? ["editor/end-preview"] : ["editor/clear-selection"];
+  if (Object.keys(preview).length > 0) return ["editor/end-preview"];
+  return db.workbenchChart ? ["data-workbench/set-open", false] : ["editor/clear-selection"];
 }
 
 regEventFx("editor/escape", ({ db }) => {
