@@ -3,21 +3,20 @@ import { Popover } from "components/kit/overlays/popover/views";
 import { compactNumber } from "components/sharing/format";
 import { t } from "components/sharing/presentation-analytics/texts";
 import { SlidePreview } from "components/slides/slide/views";
-import { roundTicks } from "lib/ticks";
+import { nice, ticks } from "d3-array";
 import type { View } from "views";
 
 /** More numbers than these would run into each other. */
 const MAX_LABELS = 24;
 
 export const SlideViewsChart: View<NonNullable<VisitsAnswer["slideViews"]>> = ({ views, slides }) => {
-  const most = Math.max(4, ...views.map((bar) => bar.views));
-  const ticks = roundTicks(0, most, 3);
-  const place = (count: number) => `${(100 * count) / (ticks.at(-1) ?? most)}%`;
+  const [, most] = nice(0, Math.max(4, ...views.map((bar) => bar.views)), 3);
+  const place = (count: number) => `${(100 * count) / most}%`;
   const labelStep = Math.ceil(views.length / MAX_LABELS);
   return (
     <div className="presentation-analytics-v2--bar-chart">
       <div className="chart-lines" aria-hidden="true">
-        {ticks.map((tick) => (
+        {ticks(0, most, 3).map((tick) => (
           <span key={tick} data-value={compactNumber(tick)} style={{ bottom: place(tick) }} />
         ))}
       </div>

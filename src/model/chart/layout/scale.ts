@@ -1,5 +1,5 @@
+import { nice, ticks } from "d3-array";
 import { clamp, sum } from "lib/number";
-import { roundTicks } from "lib/ticks";
 import { type ChartAttributes, chartTypeInfo } from "model/chart/core";
 import type { ChartCategory } from "model/chart/layout/series";
 
@@ -43,11 +43,11 @@ function scaleEnds(chart: ChartAttributes, categories: readonly ChartCategory[])
 /** Ascending; at least two. */
 export function scaleTicks(chart: ChartAttributes, categories: readonly ChartCategory[]): readonly number[] {
   const [low, high] = scaleEnds(chart, categories);
-  const ticks = roundTicks(low, high, TICKS);
-  const [roundLow = low, roundHigh = high] = [ticks[0], ticks.at(-1)];
-  const first = usable(chart.scaleMin) === undefined ? roundLow : low;
-  const last = usable(chart.scaleMax) === undefined ? roundHigh : high;
-  if (!chart.scaleSteps) return [first, ...ticks.filter((tick) => tick > first && tick < last), last];
+  const [niceLow, niceHigh] = nice(low, high, TICKS);
+  const first = usable(chart.scaleMin) === undefined ? niceLow : low;
+  const last = usable(chart.scaleMax) === undefined ? niceHigh : high;
+  if (!chart.scaleSteps)
+    return [first, ...ticks(niceLow, niceHigh, TICKS).filter((tick) => tick > first && tick < last), last];
   const steps = Math.round(clamp(chart.scaleSteps, 1, MOST_STEPS));
   return Array.from({ length: steps + 1 }, (_, step) => first + ((last - first) * step) / steps);
 }
