@@ -116,14 +116,24 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
   ],
 });
 
+interface EditorKeys {
+  readonly shortcuts: ShortcutMap;
+  /** While a shape asks for words: every letter is the first of them. */
+  readonly writing: ShortcutMap;
+  readonly catalogue: readonly Shortcut[];
+}
+
 /** The keys of what is built, and their lines in the help panel. */
-export function editorKeys(): { readonly shortcuts: ShortcutMap; readonly catalogue: readonly Shortcut[] } {
-  const shortcuts = Object.fromEntries(Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0])));
+export function editorKeys(): EditorKeys {
+  const entries = Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0]));
+  const shortcuts = Object.fromEntries(entries);
+  const others = entries.filter(([combo]) => !/^(?:! |shift\+)?[a-z]$/.test(combo));
+  const writing = { ...Object.fromEntries(others), "*": ["editor/edit-selection", via] } as const;
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
       const event = shortcuts[combo];
       return event ? [{ label, keys, section, event: event[0] }] : [];
     }),
   );
-  return { shortcuts, catalogue };
+  return { shortcuts, writing, catalogue };
 }

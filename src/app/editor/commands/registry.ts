@@ -73,7 +73,10 @@ declare module "store/registry" {
     "editor/selected-alone":
       | [[type: "table"], BlockOf<"table"> | undefined]
       | [[type: "chart"], BlockOf<"chart"> | undefined]
-      | [[type: "embed"], BlockOf<"embed"> | undefined];
+      | [[type: "embed"], BlockOf<"embed"> | undefined]
+      | [[type: "shape"], BlockOf<"shape"> | undefined];
+    /** The shape selected on its own says that it can be written in. */
+    "editor/invites-text": [[], boolean];
     /** With the members of selected groups. */
     "editor/selected-blocks-flat": [[], readonly ResolvedBlock[]];
     /** Of which a member is selected on its own. */

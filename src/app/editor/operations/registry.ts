@@ -24,7 +24,7 @@ declare module "app/editor/db" {
 declare module "store/registry" {
   interface Events {
     /** "editor/edit-block" for the one block that is selected. */
-    "editor/edit-selection": [tracking?: TrackingDetails];
+    "editor/edit-selection": [tracking?: TrackingDetails, text?: string];
     /** The arrow keys have come to rest. */
     "editor/store-nudge": [];
     /** Those that were offered after a grouping. */

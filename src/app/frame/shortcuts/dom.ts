@@ -74,7 +74,8 @@ export function isShortcutAllowed(combo: string): boolean {
 
 /** A page's own keys, which come before the window's. "! t" is one key and then another. */
 export interface PageKeys {
-  readonly shortcuts: ShortcutMap;
+  /** Those of the moment. */
+  readonly shortcuts: () => ShortcutMap;
   /** For the help panel. */
   readonly catalogue: readonly Shortcut[];
   /** Its key isn't meant for the page just now. */
@@ -100,8 +101,9 @@ function comboIn(shortcuts: ShortcutMap, press: KeyboardEvent): string | undefin
 }
 
 function bindingFor(press: KeyboardEvent): readonly [combo: string, binding?: Binding] | undefined {
-  const own = page && comboIn(page.shortcuts, press);
-  if (own && !page?.rests(own, press)) return [own, page?.shortcuts[own]];
+  const shortcuts = page?.shortcuts() ?? {};
+  const own = comboIn(shortcuts, press);
+  if (own && !page?.rests(own, press)) return [own, shortcuts[own]];
   // What the key means on other pages isn't meant here, but Escape closes what is open everywhere.
   const combo = own && own !== "escape" ? undefined : comboIn(bound, press);
   return combo === undefined ? undefined : [combo, bound[combo]];

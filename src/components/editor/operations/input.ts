@@ -110,7 +110,9 @@ export function useEditorInput(): void {
     document.addEventListener("keydown", onEarlyKey, options);
     document.addEventListener("selectstart", onSelectStart, options);
     const stopFollowing = followWhereabouts();
-    const unbind = bindPageKeys({ ...editorKeys(), rests });
+    const { shortcuts, writing, catalogue } = editorKeys();
+    const current = () => (readSub("editor/invites-text") ? writing : shortcuts);
+    const unbind = bindPageKeys({ shortcuts: current, catalogue, rests });
     return () => {
       listening.abort();
       stopFollowing();

@@ -4,7 +4,10 @@ import { activityOf, editingBlockId, editorState, restingEditor, selectedIds } f
 import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
 import type { AppState } from "app/state";
-import type { ResolvedBlock } from "model/types";
+import { rectHeight, rectToUnits, rectWidth } from "lib/geometry";
+import { canHoldText } from "model/block/core";
+import { isBlankHtml } from "model/rich-html";
+import type { EdgeRect, ResolvedBlock } from "model/types";
 import { regSub } from "store/subs";
 
 const editor = (db: AppState) => editorState(db) ?? restingEditor;
@@ -66,6 +69,20 @@ regSub("editor/selected-entities", ({ read }) => [
 regSub("editor/selected-alone", ({ read }, type) => {
   const [only, ...others] = read("editor/selected-entities");
   return others.length === 0 && only?.kind === "block" && only.type === type ? only : undefined;
+});
+
+/** Large enough for the words, and not so large that it is rather a background. */
+function hasRoomForWords(frame: EdgeRect): boolean {
+  const rect = rectToUnits(frame);
+  const [width, height] = [Math.round(rectWidth(rect)), Math.round(rectHeight(rect))];
+  return ((width > 200 && height > 200) || (width > 279 && height > 95)) && !(width > 400 && height > 400);
+}
+
+regSub("editor/invites-text", ({ read }) => {
+  const shape = read("editor/selected-alone", "shape");
+  if (!shape || !canHoldText(shape.shapeType) || !isBlankHtml(shape.body) || !hasRoomForWords(shape.frame))
+    return false;
+  return read("editor/block-state", shape.id) !== "editing" && read("canvas/mode") !== "resizing";
 });
 
 regSub("editor/selected-blocks-flat", ({ read }) => blocksIn(read("editor/selected-entities")));

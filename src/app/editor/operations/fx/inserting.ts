@@ -16,7 +16,6 @@ import {
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { insertBlocks, mediaFrame } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
-import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
 import { isEndpointLine } from "model/block/core";
@@ -26,7 +25,7 @@ import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
 import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import type { EffectMap } from "store/effects";
-import { regEventFx } from "store/events";
+import { type EventArgs, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 
 const onSlide = (slideId: SlideId | undefined) => (slideId ? new Set([slideId]) : undefined);
@@ -39,10 +38,10 @@ function centred(block: Block, db: AppState): Block {
   return centeredAt(isStraight ? { ...level, frame } : fitToContent(block, currentTheme(db)), center(frame));
 }
 
-function entering(child: SlideChild, tracking?: TrackingDetails): AppEvent {
+function entering(child: SlideChild, options?: EventArgs<"editor/edit-block">[1]): AppEvent {
   const type = child.kind === "block" ? child.type : undefined;
   if (type === "table") return ["table/select-cells", child.id, [[0, 0]]];
-  return type === "chart" ? ["data-workbench/set-open", true] : ["editor/edit-block", child.id, tracking];
+  return type === "chart" ? ["data-workbench/set-open", true] : ["editor/edit-block", child.id, options];
 }
 
 /** What somebody writes before they have put the new text where it belongs pushes nothing. */
@@ -61,8 +60,8 @@ regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   return leavingOthers(insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter }), block);
 });
 
-regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking) => {
-  return only && others.length === 0 ? { "dispatch-after": [entering(only, tracking)] } : undefined;
+regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking, text) => {
+  return only && others.length === 0 ? { "dispatch-after": [entering(only, { ...tracking, text })] } : undefined;
 });
 
 regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));

@@ -1,31 +1,19 @@
-import { selectedIds } from "app/editor/db";
 import { t } from "app/text/texts";
 import { LinkPopover } from "components/slides/block/editable/link-popover";
 import { Shape, TextInShape } from "components/slides/block/shape/common/views";
 import { EditableText } from "components/slides/block/text/editable/views";
 import { textLook } from "components/slides/block/text/read-only/views";
 import type { BlockViewProps } from "components/slides/block/types";
-import { rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { canHoldText } from "model/block/core";
 import { isBlankHtml } from "model/rich-html";
 import { bareShapeTextColor } from "model/theme/core";
-import type { EdgeRect } from "model/types";
 import { useSub } from "store/views";
 import type { View } from "views";
 
 type Props = BlockViewProps<"shape">;
 
-/** Large enough for the words, and not so large that it is rather a background. */
-function invitesText(frame: EdgeRect): boolean {
-  const rect = rectToUnits(frame);
-  const [width, height] = [Math.round(rectWidth(rect)), Math.round(rectHeight(rect))];
-  return ((width > 200 && height > 200) || (width > 279 && height > 95)) && !(width > 400 && height > 400);
-}
-
 const Placeholder: View<Props> = (props) => {
-  const alone = selectedIds(useSub("editor/selection")).length === 1;
-  const resizing = useSub("canvas/mode") === "resizing";
-  if (!alone || resizing) return null;
+  if (!useSub("editor/invites-text")) return null;
   const { className, style } = textLook(props);
   return (
     <div className={className} style={{ ...style, opacity: 0.45 }} data-test-id="shape-placeholder">
@@ -35,7 +23,7 @@ const Placeholder: View<Props> = (props) => {
 };
 
 const ShapeText: View<Props> = (props) => {
-  const { id, body, frame } = props.block;
+  const { id, body } = props.block;
   const state = useSub("editor/block-state", id);
   if (state === "editing" || !isBlankHtml(body)) {
     return (
@@ -44,7 +32,7 @@ const ShapeText: View<Props> = (props) => {
       </LinkPopover>
     );
   }
-  return state && invitesText(frame) && <Placeholder {...props} />;
+  return state && <Placeholder {...props} />;
 };
 
 export const EditableShape: View<Props> = (props) => {
