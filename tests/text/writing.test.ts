@@ -196,6 +196,30 @@ it("brings a sentence back that was written, deleted again and left", async () =
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
 
+it("undoes what was written with a pause in it, as far as there was nothing, and leaves no step behind", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [shape("rectangle", [200, 200, 400, 200])]));
+  const [block] = await editor.children();
+  const id = block?.id ?? "";
+  await editor.click(editor.block(id));
+  await press(editor, "ArrowRight");
+  // A letter that is a shortcut wherever no text is asked for.
+  await editor.page.keyboard.type("Not");
+  await bodyOf(editor, id).toBe("<p>Not</p>");
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  await editor.page.keyboard.type(" shy");
+  await bodyOf(editor, id).toBe("<p>Not shy</p>");
+  await press(editor, "Control+z");
+  await bodyOf(editor, id).toBe("<p>Not</p>");
+  await press(editor, "Control+z");
+  await bodyOf(editor, id).toBeUndefined();
+  expect(await editor.undoSteps()).toBe(1);
+  await press(editor, "Control+y", "Control+y");
+  await bodyOf(editor, id).toBe("<p>Not shy</p>");
+  await press(editor, "Escape", "Control+z");
+  await bodyOf(editor, id).toBeUndefined();
+  expect([await editor.undoSteps(), await editor.app.sub("document/slide-ids")]).toEqual([1, editor.deck.slideIds]);
+});
+
 it("undoes and redoes words that were cut and put back", async () => {
   // Only the first is lower without them.
   const blocks = [paragraph("one two"), shape("rectangle", [200, 400, 900, 200], { body: html("one two") })];

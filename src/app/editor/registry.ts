@@ -106,7 +106,7 @@ declare module "store/registry" {
     /** Stores them on every block as one edit, with all that belongs together. But for typed words there is no other event for an attribute. */
     "editor/set-attributes": [ids: readonly BlockId[], attributes: BlockAttributes, tracking?: TrackingDetails];
     /** Of a text that takes the room which it had: nothing is measured, since that would cost more than the key. */
-    "editor/set-words": [id: BlockId, body: RichTextHtml];
+    "editor/set-words": [id: BlockId, body: RichTextHtml | undefined];
     /** Several people have written in them at once, and each left the room that their own words need. */
     "editor/refit-texts": [ids: readonly EntityId[]];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];

@@ -61,7 +61,7 @@ declare module "store/registry" {
     "text-editor/remove-link": [tracking?: TrackingDetails];
 
     /** `keepsRoom`: it takes as much as when it was saved last. */
-    "text-editor/save-text": [id: BlockId, body: RichTextHtml, keepsRoom: boolean];
+    "text-editor/save-text": [id: BlockId, body: RichTextHtml | undefined, keepsRoom: boolean];
     "speaker-notes/save": [slideId: SlideId, notes: RichTextHtml];
     /** After a save: what one editor stores in a row is one step of undo. `before`: the newest step before that save. */
     "text-editor/saved": [before: HistoryEntry | undefined];

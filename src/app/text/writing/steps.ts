@@ -113,6 +113,8 @@ export function joinOpenStep(state: AppState, before: HistoryEntry | undefined):
 /** What was undone in a text leaves no step behind, as the save of any other change would. */
 export function withoutUndone(state: AppState, step: TransactionEntry): AppState {
   const [before, added] = historyOf(state, step.documentId).undoStack.slice(-2);
-  const ops = before === step && added && !added.action && joined(state, step.ops, added.ops);
+  if (!before || !added || before.action || added.action) return state;
+  // Undone to the first letter, it has been parted like words that somebody has deleted.
+  const ops = before.originEvent === step.originEvent && joined(state, before.ops, added.ops);
   return ops ? withOpenStep(state, step, ops) : state;
 }
