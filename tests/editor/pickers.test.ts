@@ -161,6 +161,8 @@ it("inserts from every picker", async () => {
   await page.getByTestId("embed-popover-url-input").fill("https://vimeo.com/1234");
   await press("Enter");
   await page.getByText("“https://vimeo.com/1234” can’t be embedded.").waitFor();
+  // The next key is for the slide, and doesn't press the toolbar's button again.
+  expect(await page.locator("button:focus").count()).toBe(0);
   await page.getByRole("button", { name: "Try again" }).click();
   await eventually(last).toMatchObject({ type: "embed", aspectRatio: 16 / 9 });
 
