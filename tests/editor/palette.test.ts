@@ -36,6 +36,12 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
 
   await run(app, "#3");
   await eventually(() => app.sub("editor/current-slide-id")).toBe(deck.slideIds[2]);
+  await run(app, "add image");
+  await eventually(() => editor.selected()).toHaveLength(1);
+  // Enter begins with what a new block lacks: here its picture.
+  await page.keyboard.press("Enter");
+  await page.locator(".media-popover-search input:focus").waitFor();
+  await page.keyboard.press("Escape");
   await run(app, "add checklist");
   await page.getByTestId("current-slide").locator("[contenteditable]:focus ul[data-checked]").waitFor();
   await page.keyboard.type("Tickets");

@@ -100,7 +100,7 @@ export function release(state: AppState, list: List, id: EntityId, keys: Modifie
 /** Whether there is anything in it to write, to crop or to point at. */
 export function canEdit(block: SlideChild): boolean {
   if (block.kind === "group") return false;
-  if (block.type === "image") return Boolean(block.url) && !isLocked(block);
+  if (block.type === "image") return !isLocked(block);
   if (block.type === "embed") return Boolean(block.url);
   return block.type === "text" || (block.type === "shape" && canHoldText(block.shapeType));
 }

@@ -43,14 +43,14 @@ regEventFx("editor/block-pointer-up", ({ db }, id, keys) => {
   };
 });
 
-regEventDb("editor/edit-block", (db, id, { text } = {}) => {
+regEventFx("editor/edit-block", ({ db }, id, { text, ...tracking } = {}) => {
   const block = placed(db, id);
-  if (!block || !canEdit(block) || editorState(db)?.gesture) return db;
-  if (block.kind === "block" && block.type === "image" && id === shownSlide(db)?.backgroundImage) return db;
-  return updateEditor(setActivity(setSelection(db, { blocks: [id] }), id, "editing"), {
-    typedText: text,
-    typedAt: undefined,
-  });
+  if (!block || !canEdit(block) || editorState(db)?.gesture || id === shownSlide(db)?.backgroundImage) return undefined;
+  const selected = setSelection(db, { blocks: [id] });
+  // There is nothing to crop before a picture has been chosen.
+  if (block.kind === "block" && block.type === "image" && !block.url)
+    return { db: selected, dispatch: ["media-picker/open", "replace-media", tracking] };
+  return { db: updateEditor(setActivity(selected, id, "editing"), { typedText: text, typedAt: undefined }) };
 });
 
 regEventDb("editor/stop-editing", (db) => {
