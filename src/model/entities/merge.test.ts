@@ -38,6 +38,13 @@ it.each([
     "<ul><li><p>a</p><ul><li><p>c</p></li></ul></li><li><p>d</p></li></ul>",
     "<ul><li><p>a</p></li><li><p>b</p><ul><li><p>c</p></li></ul></li><li><p>d</p></li></ul>",
   ],
+  [
+    "words each in the first of two empty lines",
+    "<p>a</p><p></p><p></p><p>d</p>",
+    "<p>a</p><p>b</p><p></p><p>d</p>",
+    "<p>a</p><p>c</p><p></p><p>d</p>",
+    "<p>a</p><p>c</p><p>b</p><p>d</p>",
+  ],
   ["an empty line each", "<p>a</p>", "<p>a</p><p></p>", "<p>a</p><p></p>", "<p>a</p><p></p><p></p>"],
   [
     "a line more, and a list of all",

@@ -162,6 +162,18 @@ class Merged {
   }
 }
 
+/** In the first of two empty lines: both have pressed Enter there before, and each means a line of their own. */
+function haveOwnLines(
+  base: readonly Token[],
+  { start, end }: Stretch,
+  written: readonly (readonly Token[])[],
+): boolean {
+  const [line, next, after = next] = base.slice(start - 1, start + 2);
+  if (start < end || ![line, next, after].every((token) => token && isLine(token))) return false;
+  const [one, other] = written.map((tokens) => textsOf(tokens).join("").trim());
+  return Boolean(one && other) && one !== other && !written.flat().some(isLine);
+}
+
 function merge(
   old: readonly Token[],
   versions: readonly [Version, Version],
@@ -172,9 +184,17 @@ function merge(
   const isAllNew = old.every((one, at) => !isWord(one) || stretches.some(({ start, end }) => start <= at && at < end));
   let position = 0;
   let latest = "";
-  for (const { start, end, changes } of stretches) {
+  for (const stretch of stretches) {
+    const { start, end, changes } = stretch;
     merged.keep(position, start);
     const [first, second] = merged.written(changes);
+    if (first && second && !prefersEarlier && haveOwnLines(old, stretch, [first, second])) {
+      merged.tokens.push(...second);
+      merged.keep(end, end + 1);
+      merged.tokens.push(...first);
+      [position, latest] = [end + 1, ""];
+      continue;
+    }
     const joined = first && second && !prefersEarlier?.(...versions, changes);
     const written = joined ? both(old.slice(start, end), first, second) : (first ?? second ?? []);
     const words = textsOf(written).join("").trim();

@@ -3,7 +3,7 @@ import { splitLine } from "app/text/editor/commands";
 import { Echoes } from "app/text/editor/echoes";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml } from "app/text/editor/html";
-import { keepApart, takeOver } from "app/text/editor/replace";
+import { keepApart, takeOverForeign } from "app/text/editor/replace";
 import { applyTransactions } from "model/entities/apply";
 import { splitWords } from "model/rich-html/tokens";
 import type { EntityMap, Op, Transaction as Stored } from "model/types";
@@ -78,7 +78,7 @@ class Writer {
   private receive(): void {
     const { shown, unsaved } = this.echoes.receive(this.stored, this.state.doc);
     const before = this.state;
-    this.state = this.state.apply(takeOver(before, shown));
+    this.state = this.state.apply(takeOverForeign(before, shown));
     this.mustSave ||= unsaved;
     const blanks = this.isTyping && keepApart(before, this.state);
     if (!blanks) return;
@@ -109,6 +109,12 @@ it.each([
     ["<ul><li>a|</li><li>b</li></ul>", "<ul><li>a</li><li>b|</li></ul>"],
     ["x\nyz", "12"],
     ["ax", "yz", "b12"],
+  ],
+  [
+    "both write in the first of two empty points",
+    ["<ul><li>one</li><li>|</li><li></li></ul>", "<ul><li>one</li><li>|</li><li></li></ul>"],
+    ["apple pie", "burnt fish"],
+    ["one"],
   ],
 ])("loses and mixes no words, and ends with one text, when %s", (_, texts, typed, kept) => {
   for (let seed = 1; seed <= 30; seed++) {

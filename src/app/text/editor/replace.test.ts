@@ -2,7 +2,7 @@
 import { Echoes } from "app/text/editor/echoes";
 import { shown, stateOf } from "app/text/editor/fixtures";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { takeOver } from "app/text/editor/replace";
+import { takeOverForeign } from "app/text/editor/replace";
 import { expect, it } from "vitest";
 
 it.each([
@@ -15,10 +15,12 @@ it.each([
   ["aa| b", "aaa b", "<p>aa|a b</p>"],
   ["one t|wo", "<ul><li>one two</li></ul>", "<ul><li>one t|wo</li></ul>"],
   ["one t|wo", "<b>one two</b>", '<p><span style="font-weight:700">one t|wo</span></p>'],
+  ["<p>one</p><p>|</p><p></p>", "<p>one</p><p>two</p><p></p>", "<p>one</p><p>two</p><p>|</p>"],
+  ["<p>one</p><p>|</p><p>end</p>", "<p>one</p><p>two</p><p>end</p>", "<p>one</p><p>|two</p><p>end</p>"],
   ["one t|wo three", "and one two three four", "<p>and one t|wo three four</p>"],
 ])("keeps the selection of %s in %s", (before, theirs, expected) => {
   const state = stateOf(before);
-  expect(shown(state.apply(takeOver(state, htmlToDoc(theirs))))).toBe(expected);
+  expect(shown(state.apply(takeOverForeign(state, htmlToDoc(theirs))))).toBe(expected);
 });
 
 function editorWith(stored: string, ...typed: string[]) {

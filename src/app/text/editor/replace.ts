@@ -2,7 +2,7 @@
 import { changesOf } from "model/rich-html/changes";
 import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
-import { type EditorState, type Selection, TextSelection, type Transaction } from "prosemirror-state";
+import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
 import { ReplaceStep, type Transform } from "prosemirror-transform";
 
 /** The one stretch outside which two documents are alike. */
@@ -109,6 +109,19 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   if (selection.anchor <= selection.head) select(transaction, from, to);
   else select(transaction, to, from);
   return transaction.setStoredMarks(state.storedMarks);
+}
+
+/**
+ * What colleagues have written. Two people who press Enter at the same place have two empty lines, and both their carets
+ * in the first: once one writes there, the other's line is the next.
+ */
+export function takeOverForeign(state: EditorState, doc: Node): Transaction {
+  const transaction = takeOver(state, doc);
+  const [before, { $head }] = [state.selection, transaction.selection];
+  const isTaken = before.empty && before.$head.parent.childCount === 0 && $head.parent.childCount > 0;
+  const next = isTaken && Selection.findFrom(transaction.doc.resolve($head.after()), 1, true);
+  if (!next || next.$head.parent.childCount > 0) return transaction;
+  return transaction.setSelection(next).setStoredMarks(state.storedMarks);
 }
 
 /** Whether a word ends before the caret, and one begins behind it. */

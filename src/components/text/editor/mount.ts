@@ -5,7 +5,7 @@ import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { editorPlugins } from "app/text/editor/plugins";
 import type { Keys } from "app/text/editor/plugins/keys";
 import { isReplay } from "app/text/editor/plugins/shared-undo";
-import { keepApart, takeOver } from "app/text/editor/replace";
+import { keepApart, takeOverForeign } from "app/text/editor/replace";
 import { reportOf } from "app/text/editor/report";
 import { t } from "app/text/texts";
 import { takeStrayKeys } from "components/frame/shortcuts/stray-keys";
@@ -114,7 +114,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     const { shown, unsaved } = echoes.receive(html, view.state.doc);
     if (shown !== view.state.doc) {
       const before = view.state;
-      view.updateState(before.apply(takeOver(before, shown)));
+      view.updateState(before.apply(takeOverForeign(before, shown)));
       report();
       const blanks = typing.isTyping() && keepApart(before, view.state);
       if (blanks) view.dispatch(blanks);
