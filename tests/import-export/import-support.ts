@@ -5,7 +5,7 @@ import { demoWorkspaces } from "backend/seed/cast";
 import type { EntityMap } from "model/types";
 import type { Locator } from "playwright-core";
 import sharp from "sharp";
-import type { AppWindow } from "tests/support/browser";
+import { type AppWindow, eventually } from "tests/support/browser";
 import { onTestFinished } from "vitest";
 
 export const home = { name: "home", params: { workspaceId: demoWorkspaces.vesper.workspaceId } } as const;
@@ -19,6 +19,20 @@ export function photo(number: number, width = 400, height = 200): Promise<Uint8A
   return sharp({ create: { width, height, channels: 3, background } })
     .png()
     .toBuffer();
+}
+
+export async function drop(target: Locator, files: Readonly<Record<string, Uint8Array>>): Promise<void> {
+  const dataTransfer = await target.page().evaluateHandle(
+    (given) => {
+      const transfer = new DataTransfer();
+      for (const [name, bytes] of given) transfer.items.add(new File([new Uint8Array(bytes)], name));
+      return transfer;
+    },
+    Object.entries(files).map(([name, bytes]) => [name, [...bytes]] as const),
+  );
+  await target.dispatchEvent("dragover", { dataTransfer });
+  await eventually(() => target.getAttribute("class")).toContain("active");
+  await target.dispatchEvent("drop", { dataTransfer });
 }
 
 export async function chooseFile(app: AppWindow, name: string, bytes: Uint8Array): Promise<void> {

@@ -9,12 +9,11 @@ import {
   xfrm,
 } from "app/import-export/importer/pptx/fixtures";
 import { entitySchema } from "model/specs/entities";
-import type { Locator } from "playwright-core";
 import { expect, it } from "vitest";
 import { eventually, setUpOstrel } from "../support/browser";
 import { Writer, workspace } from "../support/documents";
 import { gate } from "../support/sync";
-import { chooseFile, home, importDialog, importFile, openImported, photo } from "./import-support";
+import { chooseFile, drop, home, importDialog, importFile, openImported, photo } from "./import-support";
 
 const ostrel = setUpOstrel();
 
@@ -33,20 +32,6 @@ const deck = pptxFile(
   parts,
 );
 const isUpload = (method: string) => method === "PUT";
-
-async function drop(target: Locator, files: Readonly<Record<string, Uint8Array>>): Promise<void> {
-  const dataTransfer = await target.page().evaluateHandle(
-    (given) => {
-      const transfer = new DataTransfer();
-      for (const [name, bytes] of given) transfer.items.add(new File([new Uint8Array(bytes)], name));
-      return transfer;
-    },
-    Object.entries(files).map(([name, bytes]) => [name, [...bytes]] as const),
-  );
-  await target.dispatchEvent("dragover", { dataTransfer });
-  await eventually(() => target.getAttribute("class")).toContain("active");
-  await target.dispatchEvent("drop", { dataTransfer });
-}
 
 it("makes a presentation of a file that is dropped on a list, and sends each picture once", async () => {
   const app = await ostrel.open({ as: "mira", at: home });

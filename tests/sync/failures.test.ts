@@ -2,6 +2,7 @@ import { readFile } from "node:fs/promises";
 import * as edn from "lib/codec/edn";
 import { deck, transactionOf } from "model/entities/fixtures";
 import type { DocumentValue } from "model/types";
+import { drop } from "tests/import-export/import-support";
 import { demoEditorId, demoPeople } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
@@ -24,13 +25,15 @@ async function expectErrorPage(app: AppWindow, code: string): Promise<void> {
   await app.page.getByTestId("error-action-btn").waitFor();
 }
 
-async function textInBackup({ page }: AppWindow): Promise<string | undefined> {
+async function downloadBackup({ page }: AppWindow): Promise<Buffer> {
   const [download] = await Promise.all([
     page.waitForEvent("download"),
     page.getByRole("button", { name: "Download backup" }).click(),
   ]);
-  return textIn(edn.read(await readFile(await download.path(), "utf8")) as DocumentValue);
+  return readFile(await download.path());
 }
+
+const textInBackup = async (app: AppWindow) => textIn(edn.read(String(await downloadBackup(app))) as DocumentValue);
 
 async function openAs(person: "mara" | "petra") {
   const made = await mara.createDeck();
@@ -76,14 +79,19 @@ test("who may only view from now on keeps following, without their unsent change
   expect(await app.ready()).toBe("slide");
 });
 
-test("a refused change is taken out into a backup, and the next ones are saved", async () => {
+test("a refused change is taken out into a backup that opens again, and the next ones are saved", async () => {
   const { app, documentId } = await openAs("mara");
   await ostrel.backend.setFaults([{ path: "/push-transaction", status: 400, times: 1 }]);
   await type(app, "Refused");
   await type(app, "Accepted", secondText);
-  expect(await textInBackup(app)).toBe("Refused");
+  const backup = await downloadBackup(app);
   await shownText(app, "Refused").waitFor({ state: "detached" });
   await eventually(async () => textIn((await mara.snapshot(documentId)).data, secondText)).toBe("Accepted");
+  await app.page.getByText("was not accepted").waitFor({ state: "detached" });
+
+  await app.navigate(dashboard);
+  await drop(app.page.locator(".import-drop-zone"), { "Plans.ostrel": backup });
+  await shownText(app, "Refused").waitFor();
 });
 
 test("a new presentation that is too large is taken back", async () => {

@@ -6,8 +6,8 @@ import type { DocumentId, EditorId, WorkspaceId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
-    /** On the desktop: lets the person pick a backup file, restores it and opens it. */
-    "documents/recover-backup": [];
+    /** Restores a backup file and opens it. On the desktop the person may pick one. */
+    "documents/recover-backup": [file?: File];
   }
 
   interface Effects {
@@ -17,6 +17,11 @@ declare module "store/registry" {
       readonly details?: TrackingDetails;
       readonly onDone?: (copy: DocumentId) => void;
     };
-    "documents/recover-backup": { readonly workspaceId: WorkspaceId; readonly editorId: EditorId; readonly to: Place };
+    "documents/recover-backup": {
+      readonly workspaceId: WorkspaceId;
+      readonly editorId: EditorId;
+      readonly to: Place;
+      readonly file?: File;
+    };
   }
 }

@@ -39,11 +39,17 @@ function isIdFree(editorId: EditorId, documentId: DocumentId): Promise<boolean> 
   );
 }
 
-async function restore(
-  editorId: EditorId,
-  to: Place,
-  file: { readonly name: string; readonly text: string },
-): Promise<DocumentId> {
+interface BackupFile {
+  readonly name: string;
+  readonly text: string;
+}
+
+async function pickBackup(): Promise<BackupFile | undefined> {
+  const picked = await shell.request(["autosave/recover"]);
+  return picked && { name: picked.fileName, text: picked.content };
+}
+
+async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise<DocumentId> {
   const { readBackup } = await import("app/documents/backups/file");
   const backup = readBackup(file.text, file.name);
 
@@ -68,18 +74,18 @@ async function restore(
 }
 
 // A deck that lies nowhere any more goes where only the person sees it; a guest's, to a workspace of their own.
-regEventFx("documents/recover-backup", ({ db: { workspaces } }) => {
+regEventFx("documents/recover-backup", ({ db: { workspaces } }, file) => {
   const candidates = [workspaces.byId[workspaces.currentId ?? ""], ...Object.values(workspaces.byId)];
   const { workspaceId, editorId } = candidates.find((workspace) => workspace?.editorId) ?? {};
   if (!workspaceId || !editorId) return { dispatch: ["dialog/show", "error", "restore-failed"] };
-  return { "documents/recover-backup": { workspaceId, editorId, to: { keyspace: ["private-space", editorId] } } };
+  return { "documents/recover-backup": { workspaceId, editorId, to: { keyspace: ["private-space", editorId] }, file } };
 });
 
-regFx("documents/recover-backup", async ({ workspaceId, editorId, to }) => {
+regFx("documents/recover-backup", async ({ workspaceId, editorId, to, file }) => {
   try {
-    const backup = await shell.request(["autosave/recover"]);
+    const backup = file ? { name: file.name, text: await file.text() } : await pickBackup();
     if (!backup) return;
-    const documentId = await restore(editorId, to, { name: backup.fileName, text: backup.content });
+    const documentId = await restore(editorId, to, backup);
     dispatch(["router/navigate", editorRoute(workspaceId, documentId)]);
   } catch (error) {
     fail(error);

@@ -6,6 +6,7 @@ import { AlertBanner } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import { registerView } from "components/frame/registered-views/views";
 import { Button } from "components/kit/controls/button/views";
+import { dispatch } from "store/events";
 import type { Alerts } from "store/registry";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -18,17 +19,27 @@ const InterruptedNotice: View<{ alert: Alerts["sync-interrupted"] }> = ({ alert 
 
 registerAlert("sync-interrupted", InterruptedNotice);
 
-registerAlert("sync/changes-set-aside", ({ alert: { cause, title, download } }) => (
-  <AlertBanner
-    title={t(`sync/set-aside-${cause}`, { title })}
-    info={t(download ? "sync/backup-offered" : "sync/backup-written")}
-  >
-    {download && (
-      <Button className="small transparent" onClick={download}>
-        {t("sync/download-backup")}
-      </Button>
-    )}
-  </AlertBanner>
-));
+/** The browser may yet ask where to put the file: somebody who says no there can press again. */
+const DOWNLOADED_MS = 10_000;
+
+registerAlert("sync/changes-set-aside", ({ alert }) => {
+  const { cause, title, download } = alert;
+  function keep(): void {
+    download?.();
+    dispatch(["alerts/show", { ...alert, timeout: DOWNLOADED_MS }]);
+  }
+  return (
+    <AlertBanner
+      title={t(`sync/set-aside-${cause}`, { title })}
+      info={t(download ? "sync/backup-offered" : "sync/backup-written")}
+    >
+      {download && (
+        <Button className="small transparent" onClick={keep}>
+          {t("sync/download-backup")}
+        </Button>
+      )}
+    </AlertBanner>
+  );
+});
 
 registerView("sync-failed", SyncFailedPrompt);

@@ -36,11 +36,15 @@ export const FileDropZone: View<{ className: string; onFile: (file: File) => voi
 };
 
 function importDropped(file: File): void {
+  if (file.name.endsWith(".ostrel")) {
+    dispatch(["documents/recover-backup", file]);
+    return;
+  }
   dispatch(["importer/import-pptx", file, { via: "drag-and-drop", source: "dashboard" }]);
   dispatch(["modal/open", "pptx-importer"]);
 }
 
-/** Imports a PowerPoint file that is dropped on its content. */
+/** Imports a PowerPoint file that is dropped on its content, and opens a backup. */
 export const ImportDropZone: View<{ children: Children }> = ({ children }) =>
   useSub("workspace/current")?.guest ? (
     children
