@@ -54,6 +54,9 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.25 } } });
   await editor.page.getByTestId("titlebar-save-style-btn").click();
   await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.5 } } });
+  // Meant for the style, of which nothing is left to be rubbed out.
+  await press(editor, "Backspace");
+  expect(await editor.app.sub("document/slide-ids")).toEqual(deck.slideIds);
 
   await manage(editor, "Dusk", "Share with the workspace");
   await eventually(() => editor.app.sub("styles/has-updates", id)).toBe(false);

@@ -8,7 +8,7 @@ import { isAsking } from "app/frame/modal/core";
 import { bindPageKeys, isTyping } from "app/frame/shortcuts/dom";
 import { installFontFaces } from "app/slides/fonts/dom";
 import { editorView } from "app/text/editor/core";
-import { followWhereabouts, hasLeftSlides } from "components/editor/canvas/whereabouts";
+import { hasLeftSlides } from "components/editor/canvas/whereabouts";
 import { useEffect } from "react";
 import { dispatch, dispatchSync } from "store/events";
 import { getState } from "store/state";
@@ -109,13 +109,11 @@ export function useEditorInput(): void {
     document.addEventListener("cut", onCopy, options);
     document.addEventListener("keydown", onEarlyKey, options);
     document.addEventListener("selectstart", onSelectStart, options);
-    const stopFollowing = followWhereabouts();
     const { shortcuts, writing, catalogue } = editorKeys();
     const current = () => (readSub("editor/invites-text") ? writing : shortcuts);
     const unbind = bindPageKeys({ shortcuts: current, catalogue, rests });
     return () => {
       listening.abort();
-      stopFollowing();
       unbind();
     };
   }, []);

@@ -2,6 +2,7 @@ import { t } from "app/services/l10n";
 import { DataWorkbench } from "components/data/lazy";
 import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
+import { followWhereabouts } from "components/editor/canvas/whereabouts";
 import { useEditorInput } from "components/editor/operations/input";
 import { OptionPanels } from "components/editor/option-panels/views";
 import { stopFollowing, usePointer, useSurvivingSlide } from "components/editor/page/hooks";
@@ -15,6 +16,7 @@ import { Hero } from "components/kit/display/hero/views";
 import { PreloadDocumentMedia } from "components/slides/preload/views";
 import { TemplateBar } from "components/templates/lazy";
 import { routeParam } from "lib/router";
+import { useEffect } from "react";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
@@ -44,7 +46,10 @@ const EditorLayout: View = () => {
 const ThemePanel = lazyView(async () => (await import("components/editor/theme-panel/views")).ThemePanel);
 
 /** The keys of the editor rest with it while a style is edited. */
-const Content: View = () => (useSub("style-editor/open") ? <ThemePanel /> : <EditorLayout />);
+const Content: View = () => {
+  useEffect(followWhereabouts, []);
+  return useSub("style-editor/open") ? <ThemePanel /> : <EditorLayout />;
+};
 
 /** One element for good: going to another slide enters another route, and would render the whole page anew. */
 const content = <Content />;
