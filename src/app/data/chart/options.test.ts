@@ -1,5 +1,5 @@
 import { areaOpacities, scaleEnd } from "app/data/chart/options";
-import { withData, withDecimals, withLocale, withSeries } from "app/data/chart/series";
+import { withData, withLocale, withSeries } from "app/data/chart/series";
 import { BLACK, WHITE } from "lib/color";
 import { newChartBlock, themeChartColors } from "model/chart/core";
 import { chartSeries } from "model/chart/layout";
@@ -29,19 +29,6 @@ it.each([
 ])("another notation %s", (_, text, value) => {
   const chart = newChartBlock("bar", [["A", text]]);
   expect(chartSeries({ ...chart, ...withLocale(chart, "de-DE") })[0]?.values[0]?.value).toBe(value);
-});
-
-it.each([
-  ["3", "3.4", undefined, "3.4"],
-  ["0.5", "100", { decimals: 1 }, "100"],
-  // Somebody has chosen these.
-  ["3", "3.4", { decimals: 2 }, "3.40"],
-  ["0.5", "0.75", { decimals: 0 }, "1"],
-  ["3", "3.4", { kind: "currency" }, "$3"],
-] as const)("changes %s to %s in the format %j, and shows %s", (old, typed, format, shown) => {
-  const before = { ...newChartBlock("bar", [["A", old]]), ...(format && { formats: [{}, format] }) };
-  const after = { ...before, data: [["A", typed]] };
-  expect(chartSeries({ ...after, ...withDecimals(before, after) })[0]?.values[0]?.text).toBe(shown);
 });
 
 it("takes names, colours and formats away with their series", () => {

@@ -19,24 +19,6 @@ export function withFormat({ formats = [] }: Pick<ChartAttributes, "formats">, c
   return { formats: [categories, { ...values, ...changes }, ...others] };
 }
 
-const MOST_DECIMALS = 3;
-const SAMPLE = 2000;
-
-/** As many as the finest of the values has. */
-function decimalsIn({ data }: Pick<ChartAttributes, "data">, format: ValueFormat): number {
-  const texts = data.slice(0, SAMPLE).flatMap((row) => row.slice(1));
-  const decimals = texts.map((text) => String(readValue(text, format) ?? "").split(".")[1]?.length ?? 0);
-  return Math.min(MOST_DECIMALS, Math.max(0, ...decimals));
-}
-
-/** Where the values were written as fine as they are, they still are: 3.4 isn't to show as 3, nor 100 as 100.0. */
-export function withDecimals(before: ChartAttributes, after: ChartAttributes): Changes {
-  const format = valueFormat(before.formats);
-  const decimals = decimalsIn(after, format);
-  const follows = format.kind === "number" && decimalsIn(before, format) === format.decimals;
-  return follows && decimals !== format.decimals ? withFormat(after, { decimals }) : {};
-}
-
 /** Values keep what they mean: they are read in the new notation only when that misreads none of them. */
 export function withLocale(chart: ChartAttributes, locale: string): Changes {
   const format = valueFormat(chart.formats);
