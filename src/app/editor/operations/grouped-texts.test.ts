@@ -117,3 +117,18 @@ it.each([FIGURE, LOOSE])("keeps all moves of a text in which a colleague writes 
   await mara.receive();
   expect(mara.boxOf(number)).toEqual([left, top, 400, 100]);
 });
+
+it("leaves a text where a colleague has put it when the words that had pushed it go and come back", async () => {
+  const [mara, jonas] = open();
+  await writes(mara);
+  mara.send();
+  await jonas.receive();
+  await jonas.does(["editor/set-layout", [id(NOTE)], { y: 700 }]);
+  jonas.send();
+  await mara.receive();
+  const written = mara.shown;
+  for (const rest of ["<p>more</p><p>l</p>", `<p>${FIGURE}</p>`]) await mara.write(FIGURE, rest);
+  expect(mara.boxOf(NOTE)).toEqual([200, 700, 400, 50]);
+  await mara.does(["history/undo"]);
+  expect(mara.shown).toEqual(written);
+});
