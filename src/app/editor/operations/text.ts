@@ -122,10 +122,13 @@ export function addTitleRename(
   after: ResolvedSlide,
 ): EffectMap {
   if (!state.document || after.index !== 0) return effects;
-  const [name = "", title] = [readSub("document/title"), titleOf(after)];
+  const name = readSub("document/title") ?? "";
   // Where a colleague writes too, the slide has another title by now.
-  const follows = ["", t("frame/untitled"), titleOf(before), editorState(state)?.givenName].includes(name);
-  if (!title || title === name || !follows) return effects;
+  const isGiven = ["", t("frame/untitled"), editorState(state)?.givenName].includes(name);
+  // Reading a title takes a while, and this is asked at every save.
+  if (!isGiven && name !== titleOf(before)) return effects;
+  const title = titleOf(after);
+  if (!title || title === name) return effects;
   const db = updateEditor(effects.db ?? state, { givenName: title });
   return { ...effects, db, fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title]]] };
 }

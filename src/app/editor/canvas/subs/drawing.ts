@@ -7,7 +7,8 @@ import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { findPlaced, idsOf, isMovable, storedSlide } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { memoLimit } from "lib/collections/memo";
-import { regSub } from "store/subs";
+import type { EntityId } from "model/types";
+import { type Read, regSub } from "store/subs";
 
 const editor = (db: AppState) => editorState(db) ?? restingEditor;
 const NOBODY = {};
@@ -47,10 +48,12 @@ regSub("swap/candidate-ids", ({ read, select }) => {
   return new Set(slide && others.length === 0 ? idsOf(swapCandidates(slide, id)) : []);
 });
 
-regSub("swap/target-state", ({ read }, id) => {
+function swapState(read: Read, id: EntityId) {
   if (read("canvas/mode") !== "swapping" || read("swap/candidate-ids").size === 0) return "no-swap";
   return read("swap/candidate-ids").has(id) ? "swap-target" : "not-swap-target";
-});
+}
+
+regSub("swap/target-state", ({ read }, id) => swapState(read, id));
 
 regSub("swap/animated-ids", ({ read, select }) =>
   read("canvas/mode") === "swapping"
@@ -66,7 +69,9 @@ regSub("swap/handle-shown", ({ read }, id) => {
 const SWAP_CLASSES = { "swap-target": "swap-candidate", "not-swap-target": "not-swap-candidate", "no-swap": undefined };
 
 regSub("canvas/wrapper-classes", ({ read, select }, id) => {
-  const [state, swap] = [read("editor/block-state", id), read("swap/target-state", id)];
+  const state = read("editor/block-state", id);
+  // Not by its own subscription: at every move of a drag, all that are read for each block are looked at again.
+  const swap = swapState(read, id);
   const animated = read("swap/animated-ids").has(id) && "animate-swap";
   if (!state) return [SWAP_CLASSES[swap], animated].filter((name) => typeof name === "string");
   return [
