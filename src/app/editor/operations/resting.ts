@@ -27,8 +27,9 @@ export function restingPlaces({ resting, left }: Arrangement, texts: Texts, them
   const pushOf = pushes(places, theme);
   const ways = new Map(
     places.map(({ rest, after: now }) => {
-      const isLeft = left.some((before) => before.id === now.id && isSame(wayFrom(before, now), 0));
-      return [now, isLeft ? 0 : wayFrom(rest, now) - pushOf(now.id)];
+      const way = wayFrom(rest, now) - pushOf(now.id);
+      const wasLeftThere = () => left.some((text) => text.id === now.id && isSame(wayFrom(text, now), 0));
+      return [now, isSame(way, 0) || wasLeftThere() ? 0 : way];
     }),
   );
   return texts.map((now) => {
@@ -36,7 +37,7 @@ export function restingPlaces({ resting, left }: Arrangement, texts: Texts, them
     if (!rest || way === undefined) return now;
     // Those that are moved together go on pushing each other.
     const isCarried = [...ways].some(([other, by]) => other !== now && isSame(by, way) && isInColumn(other, now));
-    const { yStart, yEnd } = move(rest.frame, [0, isSame(way, 0) || isCarried ? way : wayFrom(rest, now)]);
+    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried ? way : wayFrom(rest, now)]);
     return { ...rest, frame: { ...now.frame, yStart, yEnd } };
   });
 }
