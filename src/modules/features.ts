@@ -78,6 +78,10 @@ const areas = {
     load: () => import("modules/areas/downloads"),
     names: ["pdf/", "downloads/"],
   },
+  "export-incentive": {
+    load: () => import("modules/areas/export-incentive"),
+    names: ["export-incentive"],
+  },
   "pptx-export": {
     load: () => import("modules/areas/pptx-export"),
     names: ["pptx/"],

@@ -14,7 +14,6 @@ import { lazyView } from "components/frame/page/pieces";
 import { RegisteredViews } from "components/frame/registered-views/views";
 import { useResourceTiming, useWindowShortcuts } from "components/frame/root/services";
 import { useSessionRecording } from "components/frame/root/session-recording";
-import { ExportIncentiveHost } from "components/import-export/export-incentive/views";
 import { ConfirmModal } from "components/kit/overlays/confirm/views";
 import { classes } from "headless/attributes";
 import { useChangeGuard } from "headless/double-click";
@@ -103,7 +102,6 @@ const App: View<{ page: View }> = ({ page: Page }) => {
       <HelpButton />
       <ConfirmModal />
       <LeaveConfirmationModal />
-      <ExportIncentiveHost />
       <Alerts />
       <ConfirmationHost />
       <ErrorDialogHost />
