@@ -17,8 +17,7 @@ export function fontHeight(block: TextBlock, theme: ResolvedTheme): number {
 export const stackGap = (block: TextBlock, theme: ResolvedTheme): number => GAP_LINES * fontHeight(block, theme);
 
 const holdsRowsOf = (a: TextBlock, b: TextBlock) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
-export const sharesColumns = (a: TextBlock, b: TextBlock) =>
-  minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
+const sharesColumns = (a: TextBlock, b: TextBlock) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
 /** One above the other, so that one may push the other. */
 export const isInColumn = (a: TextBlock, b: TextBlock): boolean =>

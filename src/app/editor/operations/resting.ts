@@ -1,7 +1,7 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
 import { isInColumn } from "app/editor/canvas/push-down";
-import { isSame, pushes, wayFrom } from "app/editor/operations/making-way";
+import { distanceFrom, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { maxY, minY, move } from "lib/geometry";
 import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
@@ -17,28 +17,39 @@ export interface Arrangement {
 
 const byId = (texts: Texts): ReadonlyMap<EntityId, TextBlock> => new Map(texts.map((text) => [text.id, text]));
 
-/** Where the texts rest: where they lay at first, or where somebody has put them since. */
-export function restingPlaces({ resting, left }: Arrangement, texts: Texts, theme: ResolvedTheme): Texts {
+/** How far somebody has moved each text that was arranged, beside what the others push it. */
+function movesByHand(
+  { resting, left }: Arrangement,
+  texts: Texts,
+  theme: ResolvedTheme,
+): ReadonlyMap<TextBlock, number> {
   const rests = byId(resting);
-  const places = texts.flatMap((now) => {
-    const rest = rests.get(now.id);
-    return rest ? { rest, now: rest, after: now } : [];
+  // As if all lay at rest, and took the room that they have by now.
+  const places = texts.flatMap((text) => {
+    const rest = rests.get(text.id);
+    return rest ? { rest, now: rest, after: text } : [];
   });
-  const pushOf = pushes(places, theme);
-  const ways = new Map(
-    places.map(({ rest, after: now }) => {
-      const way = wayFrom(rest, now) - pushOf(now.id);
-      const wasLeftThere = () => left.some((text) => text.id === now.id && isSame(wayFrom(text, now), 0));
-      return [now, isSame(way, 0) || wasLeftThere() ? 0 : way];
+  const pushOf = pushesOf(places, theme);
+  return new Map(
+    places.map(({ rest, after: text }) => {
+      const way = distanceFrom(rest, text) - pushOf(text.id);
+      const wasLeftThere = () => left.some((one) => one.id === text.id && isSame(distanceFrom(one, text), 0));
+      return [text, isSame(way, 0) || wasLeftThere() ? 0 : way];
     }),
   );
-  return texts.map((now) => {
-    const [rest, way] = [rests.get(now.id), ways.get(now)];
-    if (!rest || way === undefined) return now;
+}
+
+/** Where the texts rest: where they lay at first, or where somebody has put them since. */
+export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedTheme): Texts {
+  const rests = byId(known.resting);
+  const moves = movesByHand(known, texts, theme);
+  return texts.map((text) => {
+    const [rest, way] = [rests.get(text.id), moves.get(text)];
+    if (!rest || way === undefined) return text;
     // Those that are moved together go on pushing each other.
-    const isCarried = [...ways].some(([other, by]) => other !== now && isSame(by, way) && isInColumn(other, now));
-    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried ? way : wayFrom(rest, now)]);
-    return { ...rest, frame: { ...now.frame, yStart, yEnd } };
+    const isCarried = [...moves].some(([other, by]) => other !== text && isSame(by, way) && isInColumn(other, text));
+    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried ? way : distanceFrom(rest, text)]);
+    return { ...rest, frame: { ...text.frame, yStart, yEnd } };
   });
 }
 
@@ -51,10 +62,10 @@ export function arrange(resting: Texts, now: Texts, after: Texts, theme: Resolve
   });
   // Where somebody has made room, the others come back when a text shrinks, and not while one grows.
   const isGrowing = places.every(
-    ({ now: { frame: a }, after: { frame: b } }) => isSame(minY(a), minY(b)) && maxY(b) > maxY(a) - 1e-6,
+    ({ now: { frame: a }, after: { frame: b } }) => isSame(minY(a), minY(b)) && maxY(b) > maxY(a) - TINY,
   );
-  const pushOf = pushes(places, theme, isGrowing);
-  const ways = new Map(places.map(({ rest, now: lay }) => [rest.id, pushOf(rest.id) - wayFrom(rest, lay)]));
+  const pushOf = pushesOf(places, theme, isGrowing);
+  const ways = new Map(places.map(({ rest, now: lay }) => [rest.id, pushOf(rest.id) - distanceFrom(rest, lay)]));
   return after.map((text) => {
     const way = ways.get(text.id) ?? 0;
     return isSame(way, 0) ? text : moved(text, [0, way]);
@@ -65,5 +76,5 @@ export function arrange(resting: Texts, now: Texts, after: Texts, theme: Resolve
 export function isInPlace(before: TextBlock, after: TextBlock): boolean {
   const [{ xStart, xEnd }, now] = [before.frame, after.frame];
   const ways = [now.xStart - xStart, now.xEnd - xEnd, now.xStart + now.xEnd - xStart - xEnd];
-  return ways.some((way) => isSame(way, 0)) && isSame(wayFrom(before, after), 0);
+  return ways.some((way) => isSame(way, 0)) && isSame(distanceFrom(before, after), 0);
 }
