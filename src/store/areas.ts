@@ -34,6 +34,9 @@ function absentAreasOf(name: string): readonly string[] {
 /** Whether an area that isn't there yet has this name. */
 export const isAwaited = (name: string): boolean => absentAreasOf(name).length > 0;
 
+/** Whether something waits for it: who has a name may also have come with another area, and then nothing fetches this one. */
+export const isWaitedFor = (name: string): boolean => waiting.some((one) => one.name === name);
+
 function arrived(id: string): void {
   loaded.add(id);
   for (const listener of [...arrivalListeners]) listener();

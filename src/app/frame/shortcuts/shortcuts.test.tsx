@@ -140,8 +140,8 @@ test("what is typed on when the field has gone is no shortcut, until another key
 test("what is typed while something that a key asked for is fetched goes into its field", async () => {
   const events = startStore();
   bringTypedAhead();
-  declareAreas({ slow: { load: () => new Promise(() => undefined), names: ["help-menu/open"] } });
-  bindShortcuts({ x: ["help-menu/open"], n: ["alerts/close", "n"] });
+  declareAreas({ slow: { load: () => new Promise(() => undefined), names: ["dev-panel/toggle"] } });
+  bindShortcuts({ x: ["dev-panel/toggle"], n: ["alerts/close", "n"] });
   for (const key of ["x", "n", "o", "Backspace", "e", "Enter"]) await press(key);
   await show(<input defaultValue="New folder" />);
   const field = find("input") as HTMLInputElement;
@@ -149,7 +149,16 @@ test("what is typed while something that a key asked for is fetched goes into it
   field.select();
   await settle();
   expect(field.value).toBe("ne");
-  expect(events.map(([id]) => id)).toEqual(["help-menu/open"]);
+  expect(events).toEqual([]);
+});
+
+test("keys go on after one whose event came with another area than its own", async () => {
+  const events = startStore();
+  bringTypedAhead();
+  declareAreas({ unused: { load: () => new Promise(() => undefined), names: ["alerts/close"] } });
+  bindShortcuts({ x: ["alerts/close", "x"], enter: ["alerts/close", "enter"] });
+  for (const key of ["x", "Enter"]) await press(key);
+  expect(events.map((event) => event[1])).toEqual(["x", "enter"]);
 });
 
 test("binding again replaces every key, the catch-all too", async () => {

@@ -1,5 +1,5 @@
 // A key may open what has yet to be fetched. What is typed meanwhile belongs into its field, and is no list of shortcuts.
-import { isAwaited, onAreaFailed } from "store/areas";
+import { isWaitedFor, onAreaFailed } from "store/areas";
 import type { EventId } from "store/events";
 import { getState } from "store/state";
 
@@ -18,7 +18,7 @@ export function startTypingAhead(event?: EventId): void {
 }
 
 const isOnItsWay = () =>
-  !hasFailed && ((asked !== undefined && isAwaited(asked)) || getState().modals.some(({ id }) => isAwaited(id)));
+  !hasFailed && ((asked !== undefined && isWaitedFor(asked)) || getState().modals.some(({ id }) => isWaitedFor(id)));
 
 /** Whether it has taken the key, which was pressed outside any field. */
 export function typeAhead({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {
