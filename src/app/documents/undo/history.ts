@@ -11,7 +11,7 @@ export function historyOf(state: AppState, documentId: DocumentId): HistoryStack
   return state.histories[documentId] ?? EMPTY;
 }
 
-function withHistory(state: AppState, documentId: DocumentId, stacks: HistoryStacks): AppState {
+export function withHistory(state: AppState, documentId: DocumentId, stacks: HistoryStacks): AppState {
   return { ...state, histories: { ...state.histories, [documentId]: stacks } };
 }
 

@@ -1,16 +1,15 @@
 // What is undone in an open text is redone there, and by the presentation's own history once the text is closed.
 import { showTransaction } from "app/documents/entities/core";
-import { historyOf } from "app/documents/undo/history";
+import { historyOf, withHistory } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
-import { isRoom, newestStep, withoutUndone } from "app/text/writing/steps";
-import { indexBy } from "lib/collections";
-import { Draft, isSameValue } from "model/entities/apply";
+import { isRoom, newestStep, opsBetween, withoutUndone } from "app/text/writing/steps";
+import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
 import { buildTransaction } from "model/entities/transactions";
-import type { EntityMap, Op, Transaction } from "model/types";
+import type { EntityMap, Transaction } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -41,8 +40,7 @@ export function isUndoneInText(state: AppState): boolean {
 
 export function withRedoStack(state: AppState, redoStack: RedoStack): AppState {
   const documentId = state.document?.id ?? "";
-  const stacks = { ...historyOf(state, documentId), redoStack };
-  return { ...state, histories: { ...state.histories, [documentId]: stacks } };
+  return withHistory(state, documentId, { ...historyOf(state, documentId), redoStack });
 }
 
 interface Undone {
@@ -57,8 +55,8 @@ function withoutRoom(state: AppState): Undone {
   const { documentId, meta } = step;
   const entities = entitiesOf(state);
   const { undoStack, redoStack } = historyOf(state, documentId);
-  const histories = { ...state.histories, [documentId]: { undoStack: undoStack.slice(0, -1), redoStack } };
-  const rest = updateTextEditors({ ...state, histories }, { openStep: undefined });
+  const shorter = withHistory(state, documentId, { undoStack: undoStack.slice(0, -1), redoStack });
+  const rest = updateTextEditors(shorter, { openStep: undefined });
   const ops = uncontestedOps(entities, invertOps(step.ops));
   if (ops.length === 0) return { state: rest };
   const transaction = buildTransaction(state.sources, { documentId, ops, meta: invertMeta(meta), entities });
@@ -73,14 +71,9 @@ export function undoneInText(saved: AppState, before: BeforeUndo): Undone {
 /** One step of redo for each undo. */
 function keepUndone(state: AppState, { step, entities, redoStack }: BeforeUndo): AppState {
   const { openStep } = textEditors(state);
-  const [now, before] = [new Draft(entitiesOf(state)), new Draft(entities)];
   // What the step had changed and put back is in its ops only now.
-  const places = indexBy([...step.ops, ...(openStep?.ops ?? [])], ({ entity, attribute }) => `${entity} ${attribute}`);
-  const ops = Object.values(places).flatMap(({ op, entity, attribute }): readonly Op[] => {
-    const place = { entity, attribute };
-    const [oldValue, value] = [now.valueFor(place), before.valueFor(place)];
-    return op !== "set" || isSameValue(place, oldValue, value) ? [] : [{ op, ...place, oldValue, value }];
-  });
+  const touched = [...step.ops, ...(openStep?.ops ?? [])];
+  const ops = opsBetween(new Draft(entitiesOf(state)), new Draft(entities), touched);
   if (ops.length === 0) return withRedoStack(state, redoStack);
   const undone = { ...step, ops };
   const { undoneSteps = [] } = textEditors(state);
