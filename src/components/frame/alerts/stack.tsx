@@ -19,13 +19,11 @@ export const Alerts: View = () => {
   const queue = useSub("alerts/queue");
   const marginBottom = useSub("alerts/bottom-offset");
   const inPlayer = useSub("page/context") === "player";
-  const stays = queue.some(({ timeout }) => timeout === undefined);
-  const place = inPlayer ? "alerts-player slide-down" : ["slide-up", stays && "alerts-corner"];
   // Screen readers only tell of changes in a region that was there before.
   return (
     <div role="status" aria-atomic="false">
       {queue.length > 0 && (
-        <div className={classes("alerts", place)} style={{ marginBottom }}>
+        <div className={classes("alerts", inPlayer ? "alerts-player slide-down" : "slide-up")} style={{ marginBottom }}>
           {queue.map((alert) => (
             <AlertView key={alert.id} alert={alert} />
           ))}
