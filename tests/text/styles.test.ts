@@ -54,7 +54,7 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.25 } } });
   await editor.page.getByTestId("titlebar-save-style-btn").click();
   await themeOf(editor).toMatchObject({ name: "Dusk", styles: { paragraph: { fontSize: 1.5 } } });
-  // Meant for the style, of which nothing is left to be rubbed out.
+  // Nobody has turned to the slides yet, so none goes.
   await press(editor, "Backspace");
   expect(await editor.app.sub("document/slide-ids")).toEqual(deck.slideIds);
 

@@ -162,7 +162,7 @@ class Merged {
   }
 }
 
-/** In the first of two empty lines: both have pressed Enter there before, and each means a line of their own. */
+/** Both write in the first of two empty lines, since both have pressed Enter there: each means a line of their own. */
 function haveOwnLines(
   base: readonly Token[],
   { start, end }: Stretch,

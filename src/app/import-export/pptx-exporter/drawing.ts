@@ -33,7 +33,7 @@ export function pixelSize(frame: EdgeRect) {
   return { width: rectWidth(rect), height: rectHeight(rect) };
 }
 
-function offsetAndExtent(frame: EdgeRect, [offset, extent] = ["a:off", "a:ext"] as [string, string]): Content {
+function offsetAndExtent(frame: EdgeRect, [offset, extent]: readonly [string, string] = ["a:off", "a:ext"]): Content {
   const rect = rectToUnits(frame);
   return [
     el(offset, { x: emu(minX(rect)), y: emu(minY(rect)) }),

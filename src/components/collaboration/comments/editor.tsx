@@ -70,8 +70,8 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
   );
 };
 
-/** While somebody writes in the player. A leader who goes on would cut the text in two, or take the field away. */
-function useHeldSlide(isWriting: boolean): void {
+/** Keeps the player on its slide: a leader who goes on would cut the text in two, or take the field away. */
+function useStayOnSlide(isWriting: boolean): void {
   useEffect(() => {
     if (!isWriting) return;
     dispatch(["multipresenter/hold-slide", true]);
@@ -110,7 +110,7 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
   const [documentId] = useState(() => readSub("document/current-id") ?? "");
   const [focused, setFocused] = useState(false);
   const [isWriting, setIsWriting] = useState(false);
-  useHeldSlide(inPlayer === true && isWriting);
+  useStayOnSlide(inPlayer === true && isWriting);
   const wrapper = useRef<HTMLDivElement>(null);
   const opened = useContext(FieldOpened);
   useEffect(opened, [opened]);

@@ -24,7 +24,7 @@ const DOWNLOADED_MS = 10_000;
 
 registerAlert("sync/changes-set-aside", ({ alert }) => {
   const { cause, title, download } = alert;
-  function keep(): void {
+  function downloadBackup(): void {
     download?.();
     dispatch(["alerts/show", { ...alert, timeout: DOWNLOADED_MS }]);
   }
@@ -34,7 +34,7 @@ registerAlert("sync/changes-set-aside", ({ alert }) => {
       info={t(download ? "sync/backup-offered" : "sync/backup-written")}
     >
       {download && (
-        <Button className="small transparent" onClick={keep}>
+        <Button className="small transparent" onClick={downloadBackup}>
           {t("sync/download-backup")}
         </Button>
       )}

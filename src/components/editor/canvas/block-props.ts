@@ -70,8 +70,9 @@ function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
   const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
-  const opens = group ? "body" in block && Boolean(block.body) : block.type === "image";
   if (group && isLocked(group)) return;
+  // In a group, words open at once, and what has none is selected first.
+  const opens = group ? "body" in block && Boolean(block.body) : block.type === "image";
   if (opens) dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
   else if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
   else if (block.type === "chart") dispatch(["data-workbench/set-open", true]);

@@ -28,7 +28,7 @@ export const sync = {
   "sync/set-aside-cleared": "Your latest changes to “{title}” can’t be sent",
   "sync/set-aside-not-stored": "Your latest changes to “{title}” are not saved",
   "sync/backup-written": "Your version is in a backup file. “Recover backup…” in the File menu opens it.",
-  "sync/backup-offered": "Download a backup to keep your version. Dropped on your own presentations, it opens again.",
+  "sync/backup-offered": "Download a backup to keep your version. To open it again, drop it on your own presentations.",
   "sync/download-backup": "Download backup",
 
   "sync/write-failed": "That change could not be saved. Reload and try again.",

@@ -13,7 +13,7 @@ import { TextEditor } from "components/text/editor/views";
 import { chainCommands } from "prosemirror-commands";
 import { type Command, Selection, TextSelection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
-import { useRef } from "react";
+import { useState } from "react";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -65,10 +65,10 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
   const { id, body, type } = props.block;
   const { className, style } = textLook(props);
   const shrinks = type === "shape" && props.block.textFit !== undefined;
-  const wasBare = useRef(body === undefined);
+  const [wasBare] = useState(body === undefined);
   const saver = useTextSaver((html, keepsRoom) => {
     // As it was before the first letter, else an undo that leads there would leave a step with nothing to see.
-    const words = wasBare.current && html === "<p></p>" ? undefined : html;
+    const words = wasBare && html === "<p></p>" ? undefined : html;
     dispatch(["text-editor/save-text", id, words, keepsRoom && !shrinks]);
   });
   const press = useMousePosition();
