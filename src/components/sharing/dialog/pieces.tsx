@@ -15,7 +15,7 @@ export interface TabProps {
 
 export const TabTitle: View<{ children: Children; badge?: Children }> = ({ children, badge }) => (
   <h2 className="popover-share-title">
-    <span className="truncate">{children}</span>
+    <span className="popover-share-title-text">{children}</span>
     {badge}
   </h2>
 );
