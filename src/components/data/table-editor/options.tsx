@@ -59,11 +59,7 @@ const TidySection: CellView = () => {
   return (
     tidy && (
       <Section>
-        <Button
-          className={["full has-icon", tidy.done && "disabled"]}
-          testId="design-panel-tidy-btn"
-          {...tidy.button}
-        >
+        <Button className={["full has-icon", tidy.done && "disabled"]} testId="design-panel-tidy-btn" {...tidy.button}>
           <SvgIcon name="tidy-new" />
           {t("table/even-out-long")}
         </Button>
