@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import "modules/features";
-import { isAwaited, loadAllAreas } from "store/areas";
+import { isAbsent, loadAllAreas } from "store/areas";
 import { registeredEffects } from "store/effects";
 import { registeredEvents } from "store/events";
 import { registeredSubs } from "store/subs";
@@ -10,7 +10,7 @@ import { reachableFrom, sourceFiles } from "./source-files";
 const handledNames = () => [...registeredEvents(), ...registeredEffects()];
 const ofTheGround = handledNames();
 const files = sourceFiles();
-const claimed = declaredIn("Events", "Effects", "ShellNotices").filter(isAwaited);
+const claimed = declaredIn("Events", "Effects", "ShellNotices").filter(isAbsent);
 await loadAllAreas();
 const loadedByThePage = reachableFrom("modules/app", files);
 

@@ -32,15 +32,15 @@ function absentAreasOf(name: string): readonly string[] {
 }
 
 /** Whether an area that isn't there yet has this name. */
-export const isAwaited = (name: string): boolean => absentAreasOf(name).length > 0;
+export const isAbsent = (name: string): boolean => absentAreasOf(name).length > 0;
 
-/** Whether something waits for it: who has a name may also have come with another area, and then nothing fetches this one. */
+/** Whether it is being fetched for somebody. What is absent may stay so: another area may have brought the same name. */
 export const isWaitedFor = (name: string): boolean => waiting.some((one) => one.name === name);
 
 function arrived(id: string): void {
   loaded.add(id);
   for (const listener of [...arrivalListeners]) listener();
-  const due = waiting.filter(({ name }) => !isAwaited(name));
+  const due = waiting.filter(({ name }) => !isAbsent(name));
   waiting = waiting.filter((one) => !due.includes(one));
   for (const { resume } of due) resume();
 }
@@ -75,7 +75,7 @@ function fetchFor(name: string): void {
 
 /** Fetches the areas that have this name, and calls `resume` once they are there. False when none is absent. */
 export function waitForArea(name: string, resume: () => void = () => {}): boolean {
-  if (!isAwaited(name)) return false;
+  if (!isAbsent(name)) return false;
   waiting.push({ name, resume });
   fetchFor(name);
   return true;

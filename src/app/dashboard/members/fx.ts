@@ -30,9 +30,9 @@ regEventFx("workspace/invite-editor", ({ db, read }, typed, source, onDone) => {
 });
 
 regEventDb("members/invite-input-changed", (db) => {
-  // Whoever writes the next address meanwhile would miss that the last invitation failed.
-  const isOver = ["success", "duplicate-email"].includes(db.workspaces.invite?.status ?? "");
-  return isOver ? withInvite(db, undefined) : db;
+  const status = db.workspaces.invite?.status;
+  // A failure stays: whoever writes the next address meanwhile would miss it.
+  return status === "success" || status === "duplicate-email" ? withInvite(db, undefined) : db;
 });
 
 regEventFx("members/set-role", ({ db }, targetEditorId, role) =>

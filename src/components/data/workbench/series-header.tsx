@@ -28,12 +28,13 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
 
   function keyDown(event: KeyboardEvent<HTMLInputElement>): void {
     const { key, shiftKey, currentTarget } = event;
+    const isDone = key === "Enter" || key === "Escape";
     // Names are written one after the other. Shift+Tab leads to the colours between them.
-    const isTab = key === "Tab" && !shiftKey;
-    if (!isTab && key !== "Enter" && key !== "Escape") return;
+    const goesOn = key === "Tab" && !shiftKey;
+    if (!isDone && !goesOn) return;
     event.preventDefault();
     const next = currentTarget.closest("th")?.nextElementSibling?.querySelector("input");
-    if (!isTab) onDone();
+    if (isDone) onDone();
     else if (next) next.select();
     else onLeave();
   }
