@@ -134,6 +134,25 @@ const numbers = (values: readonly number[]) => values.map((value) => roundTo(val
 
 export const svgUrl = (svg: string): string => `data:image/svg+xml;base64,${btoa(svg)}`;
 
+/** With the arrowheads of an open line. `points`: all that it reaches. */
+function drawPath(
+  path: PresetPath,
+  plain: readonly Segment[],
+  { fill, line }: Pick<ShapeProperties, "fill" | "line">,
+  strokeWidth: number,
+): { readonly svg: string; readonly points: readonly Point[] } {
+  const stroked = path.stroke ? line : undefined;
+  const { segments, heads } = stroked ? withArrowheads(plain, stroked, strokeWidth) : { segments: plain, heads: [] };
+  const color = stroked && rgba(stroked.color);
+  const stroke = color ? `stroke-width="${strokeWidth}" stroke="${color}"` : 'stroke-width="0"';
+  const data = segments.map(({ letter, points }) => letter + numbers(points.flat())).join(" ");
+  const triangles = heads.map((corners) => `<polygon fill="${color}" points="${numbers(corners.flat())}"/>`);
+  return {
+    svg: `<path fill="${fillOf(path.fill, fill)}" ${stroke} d="${data}"/>${triangles.join("")}`,
+    points: [...segments.flatMap(({ points }) => points), ...heads.flat()],
+  };
+}
+
 /** `size` and `strokeWidth` are px. */
 export function drawPreset(
   { guides, paths, textRect = ["l", "t", "r", "b"] }: PresetDefinition,
@@ -144,33 +163,15 @@ export function drawPreset(
   const environment = environmentOf(guides, adjustments, size);
   // Some shapes name their lines before the face that would cover them.
   const ordered = paths.toSorted((a, b) => Number(a.fill === "none") - Number(b.fill === "none"));
-  const drawn = ordered.map((path) => {
-    const segments = segmentsOf(path, environment, size);
-    return {
-      ...path,
-      ...(line && path.stroke ? withArrowheads(segments, line, strokeWidth) : { segments, heads: [] }),
-    };
-  });
-  const elements = drawn.map((path) => {
-    const stroke =
-      line && path.stroke ? `stroke-width="${strokeWidth}" stroke="${rgba(line.color)}"` : 'stroke-width="0"';
-    const data = path.segments.map(({ letter, points }) => letter + numbers(points.flat())).join(" ");
-    const heads = path.heads.map(
-      (head) => `<polygon fill="${line ? rgba(line.color) : "none"}" points="${numbers(head.flat())}"/>`,
-    );
-    return `<path fill="${fillOf(path.fill, fill)}" ${stroke} d="${data}"/>${heads.join("")}`;
-  });
-  const reached = drawn.flatMap(({ segments, heads }) => [
-    ...segments.flatMap(({ points }) => points),
-    ...heads.flat(),
-  ]);
+  const drawn = ordered.map((path) => drawPath(path, segmentsOf(path, environment, size), { fill, line }, strokeWidth));
+  const reached = drawn.flatMap(({ points }) => points);
   const { xStart = 0, yStart = 0, xEnd = 0, yEnd = 0 } = pointsBounds([[0, 0], size, ...reached]) ?? {};
   const [left, top] = [xStart - strokeWidth, yStart - strokeWidth];
   const [width, height] = [xEnd + strokeWidth - left, yEnd + strokeWidth - top];
   const root = `xmlns="http://www.w3.org/2000/svg" width="${width.toFixed(2)}" height="${height.toFixed(2)}" viewBox="${numbers([left, top, width, height])}"`;
   const [l = 0, t = 0, r = 0, b = 0] = textRect.map((token) => operand(token, environment));
   return {
-    svg: `<svg ${root} fill-rule="evenodd" stroke-linejoin="round">${gradientElement(fill)}${elements.join("")}</svg>`,
+    svg: `<svg ${root} fill-rule="evenodd" stroke-linejoin="round">${gradientElement(fill)}${drawn.map(({ svg }) => svg).join("")}</svg>`,
     bounds: [left, top, left + width, top + height],
     textArea: [l, t, r, b],
   };
