@@ -118,7 +118,7 @@ const helpSections = (): Readonly<Record<string, readonly Row[]>> => ({
 
 interface EditorKeys {
   readonly shortcuts: ShortcutMap;
-  /** While a shape asks for words: every letter is the first of them. */
+  /** While a shape asks for words, which any letter begins. */
   readonly writing: ShortcutMap;
   readonly catalogue: readonly Shortcut[];
 }
@@ -127,8 +127,8 @@ interface EditorKeys {
 export function editorKeys(): EditorKeys {
   const entries = Object.entries(editorShortcuts).filter(([, event]) => isAvailable(event[0]));
   const shortcuts = Object.fromEntries(entries);
-  const others = entries.filter(([combo]) => !/^(?:! |shift\+)?[a-z]$/.test(combo));
-  const writing = { ...Object.fromEntries(others), "*": ["editor/edit-selection", via] } as const;
+  const withoutLetters = entries.filter(([combo]) => !/^(?:! |shift\+)?[a-z]$/.test(combo));
+  const writing = { ...Object.fromEntries(withoutLetters), "*": ["editor/edit-selection", via] } as const;
   const catalogue = Object.entries(helpSections()).flatMap(([section, rows]) =>
     rows.flatMap(([label, combo, keys = combo.replaceAll("+", " ")]) => {
       const event = shortcuts[combo];

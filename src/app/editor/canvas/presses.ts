@@ -97,7 +97,7 @@ export function release(state: AppState, list: List, id: EntityId, keys: Modifie
   return updateEditor(leaves ? toggled(state, list, id) : state, { press: "idle" });
 }
 
-/** Whether there is anything in it to write, to crop or to point at. */
+/** Whether there is anything in it to write, to choose or crop, or to point at. */
 export function canEdit(block: SlideChild): boolean {
   if (block.kind === "group") return false;
   if (block.type === "image") return !isLocked(block);
