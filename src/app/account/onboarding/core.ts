@@ -1,6 +1,6 @@
 import type { JoinableWorkspace } from "api/endpoints";
 import type { Brand } from "api/media";
-import type { CompanySize, PrimaryUse, UserInfo } from "api/objects";
+import type { AccountInfo, CompanySize, PrimaryUse, UserInfo, Workspace } from "api/objects";
 import type { View } from "views";
 
 export type Role = NonNullable<UserInfo["role"]>;
@@ -39,6 +39,14 @@ export interface OnboardingSteps {
   "onboarding/role": { props: {}; values: { readonly role: Role } };
   "onboarding/company-size": { props: {}; values: { readonly companySize: CompanySize } };
   "onboarding/marketing-opt-in": { props: {}; values: { readonly optIn: boolean } };
+}
+
+/** The question about mail ends the way in. Who came by a colleague's invitation is never asked it, and is in all the same. */
+export function isSettled(
+  account: AccountInfo | undefined,
+  workspaces: readonly Partial<Pick<Workspace, "role">>[],
+): boolean {
+  return account?.marketingOptIn !== undefined || workspaces.every(({ role }) => role !== "owner");
 }
 
 export type StepName = keyof OnboardingSteps;

@@ -3,6 +3,7 @@
 import { isPublicEmailDomain } from "api/rules/workspace";
 import { ownObjects } from "app/account/auth";
 import { fetchJoinableWorkspaces } from "app/account/onboarding/api";
+import { isSettled } from "app/account/onboarding/core";
 import type { OnboardingState } from "app/account/onboarding/db";
 import { create, finish, join, storeOptIn, storePerson } from "app/account/onboarding/requests";
 import { t } from "app/account/onboarding/texts";
@@ -101,11 +102,16 @@ regEventFx("onboarding/skip-invite", () => ({
   dispatch: ["onboarding/invites-done"],
 }));
 
-regEventFx("onboarding/invites-done", ({ db }) =>
-  db.session.account?.marketingOptIn === undefined
-    ? { "router/navigate": { name: "subscribe" } }
-    : { "onboarding/finish": { workspaceId: db.workspaces.currentId } },
-);
+regEventFx("onboarding/invites-done", ({ db, read }) => {
+  const { account } = db.session;
+  // Colleagues invite others from the dashboard, and go back there.
+  const isDone =
+    account?.marketingOptIn !== undefined ||
+    (db.route?.name === "invite-members" && isSettled(account, read("workspaces/list")));
+  return isDone
+    ? { "onboarding/finish": { workspaceId: db.workspaces.currentId } }
+    : { "router/navigate": { name: "subscribe" } };
+});
 
 regEventFx("workspace/invites-sent", ({ db }, { discoverableDomain }) => ({
   db: changed(db, { failedEmails: undefined }),

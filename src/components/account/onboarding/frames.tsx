@@ -1,4 +1,4 @@
-import { stepNames } from "app/account/onboarding/core";
+import { isSettled, stepNames } from "app/account/onboarding/core";
 import { t } from "app/account/onboarding/texts";
 import { ErrorText } from "components/account/onboarding/controls";
 import { StepContext } from "components/account/onboarding/step-context";
@@ -146,10 +146,10 @@ export const OnboardingCard: View<CardProps> = ({
   testId,
   children,
 }) => {
-  const isSettled = useSub("user/account")?.marketingOptIn !== undefined;
-  const hasWorkspace = useSub("workspaces/list").length > 0;
+  const account = useSub("user/account");
+  const workspaces = useSub("workspaces/list");
   return (
-    <Screen title={header} wayBack={!required && isSettled && hasWorkspace}>
+    <Screen title={header} wayBack={!required && workspaces.length > 0 && isSettled(account, workspaces)}>
       <div className="onboarding-card" data-test-id={testId}>
         {loading ? (
           <LoadingView />
