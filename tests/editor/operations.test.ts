@@ -101,23 +101,6 @@ test("the keys rest in fields and under dialogs, and a held Backspace stops at t
   await eventually(async () => (await editor.app.sub("editor/current-slide"))?.status).toBe("done");
 });
 
-test("a picker opened by its key leaves the keys to the slide when Escape closes it", async () => {
-  const block = text("paragraph", [200, 200, 800, 200], "Ember");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
-  const [picker, writing] = [editor.page.getByRole("dialog"), editor.page.locator("#read-layer .ProseMirror")];
-  await editor.click([300, 210]);
-  for (const key of ["t", "i", "s", "n"]) {
-    await press(editor, key);
-    await picker.waitFor();
-    await press(editor, "Escape");
-    await picker.waitFor({ state: "detached" });
-    await press(editor, "Enter");
-    await writing.waitFor();
-    await press(editor, "Escape");
-    await writing.waitFor({ state: "detached" });
-  }
-});
-
 test("Tab goes through the slide as it is read, wherever things are stacked, and then leaves it", async () => {
   const [last, middle, first, beside] = [
     shape("rectangle", [200, 800, 200, 200]),

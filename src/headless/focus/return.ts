@@ -91,14 +91,14 @@ function neighbourOn(way: Way): HTMLElement | undefined {
 
 /**
  * When the container closes with the focus inside, the focus goes back to the button that has opened it; when none has,
- * as by a shortcut, to where it was. In a list it goes to the neighbour of one that was deleted meanwhile.
+ * to its usual `trigger`, or to where it was. In a list it goes to the neighbour of one that was deleted meanwhile.
  */
-export function useReturnFocus(container: RefObject, open: boolean): void {
+export function useReturnFocus(container: RefObject, open: boolean, trigger?: HTMLElement): void {
   const { document } = useWindow();
   // Read while rendering: by the time effects run, a field inside may have taken the focus.
   const origin = useMemo(
-    () => (open ? [clickedControl(document), focusedElement(document)].flatMap(withOrigins) : []),
-    [open, document],
+    () => (open ? [clickedControl(document), trigger ?? focusedElement(document)].flatMap(withOrigins) : []),
+    [open, trigger, document],
   );
   useElementEffect(
     container,

@@ -9,7 +9,7 @@ import {
 import { themeAround } from "components/kit/overlays/popover/theme";
 import { classes } from "headless/attributes";
 import { useInnerClickGuard } from "headless/double-click";
-import { loopTab, takeFocus } from "headless/focus/elements";
+import { loopTab, tabStops, takeFocus } from "headless/focus/elements";
 import { useFocusLost } from "headless/focus/lost";
 import { useReturnFocus } from "headless/focus/return";
 import { useDismissLayer } from "headless/layers";
@@ -109,10 +109,11 @@ function holdPageStill(document: Document, scrollInside: boolean): () => void {
 
 /** The open part of a named popover. */
 export const Menu: View<OpenMenuProps> = (props) => {
-  const { target, close, nested, noAutoFocus, scrollInside = true, padding = true } = props;
+  const { target, point, close, nested, noAutoFocus, scrollInside = true, padding = true } = props;
   const layer = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const [placed, setPlaced] = useState(false);
+  const [trigger] = useState(() => (point ? undefined : tabStops(target)[0]));
   const covered = useSub("popover/nested") !== undefined && !nested;
 
   const reposition = useEventCallback(() => {
@@ -134,7 +135,7 @@ export const Menu: View<OpenMenuProps> = (props) => {
   useEffect(() => holdPageStill(target.ownerDocument, scrollInside), [target, scrollInside]);
   useDismissLayer(true, close, nested ? "nested-popover" : "popover", target.ownerDocument);
   useFocusLost(menu, focusInside);
-  useReturnFocus(menu, true);
+  useReturnFocus(menu, true, trigger);
   const guardDoubleClick = useInnerClickGuard(windowOf(target));
 
   function keyDown(event: KeyboardEvent<HTMLElement>): void {

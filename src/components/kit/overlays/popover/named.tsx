@@ -35,8 +35,8 @@ export function togglePopover(name: PopoverName, nested?: boolean): void {
 }
 
 /**
- * Menu, picker or small panel that a click opens and the keyboard drives. Closed by Escape (the focus goes back to where it
- * was), a press outside, a second click on the trigger, or "popover/close".
+ * Menu, picker or small panel that a click opens and the keyboard drives. Closed by Escape (the focus goes back to the
+ * trigger), a press outside, a second click on the trigger, or "popover/close".
  */
 export const NamedPopover: View<NamedPopoverProps> = (props) => {
   const { name, trigger, disabled, targetClassName, targetStyle, testId, onTriggerClick, onOpen, onClose, ...menu } =
