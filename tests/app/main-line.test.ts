@@ -107,7 +107,7 @@ async function join(tom: AppWindow, address: string): Promise<void> {
 
 async function workTogether({ page, context }: AppWindow, { page: toms }: AppWindow): Promise<void> {
   await keys(toms, "Alt+c");
-  await toms.locator(".comments-add .comment-area").click();
+  await toms.locator(".comment-area:focus").waitFor();
   await toms.keyboard.type("Is it at five, @ada");
   await toms.locator(".mention-list-item").waitFor();
   await keys(toms, "Enter", "Control+Enter");

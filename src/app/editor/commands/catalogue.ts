@@ -211,7 +211,7 @@ const following = (change: "subscribe" | "unsubscribe", { documentId, tracking }
 const documentCommands: readonly Row[] = [
   row("presenting/start", "play", ({ tracking }) => ["presenting/start", tracking], { shortcut: "mod shift f" }),
   row("share-dialog/open", "shared", ({ documentId, tracking }) => ["share-dialog/open", { ...tracking, documentId }]),
-  row("comments/open", "comments-bubble", () => ["comments/open"]),
+  row("comments/open", "comments-bubble", () => ["comments/open"], { shortcut: "alt c" }),
   row(
     "history/undo",
     "undo-arrow",

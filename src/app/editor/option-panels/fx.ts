@@ -26,5 +26,9 @@ function open(db: AppState, optionPanel?: OptionPanelId): EffectMap {
 }
 
 regEventFx("option-panels/open", ({ db }, panel) => open(db, panel));
-regEventFx("option-panels/toggle", ({ db }, panel) => open(db, db.optionPanel === panel ? undefined : panel));
+regEventFx("option-panels/toggle", ({ db }, panel) => {
+  if (db.optionPanel === panel) return open(db, undefined);
+  // With the caret in its field, as notes have it: what is typed next would run shortcuts.
+  return panel === "comments" ? { dispatch: ["comments/open"] } : open(db, panel);
+});
 regFx("option-panels/remember", ([documentId, panel]) => rememberPanel(documentId, panel));
