@@ -1,6 +1,16 @@
 // Where new things go, so that they don't hide under or over their twins.
 import type { SlideChild } from "app/editor/operations/edit";
-import { center, distance, move, type Point, rectHeight, rectsBounds, rectWidth, rotatedBounds } from "lib/geometry";
+import {
+  center,
+  distance,
+  move,
+  overlaps,
+  type Point,
+  rectHeight,
+  rectsBounds,
+  rectWidth,
+  rotatedBounds,
+} from "lib/geometry";
 import { wholeSlide } from "model/slide-size";
 import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
 
@@ -31,17 +41,33 @@ function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect {
     : move(place, STAGGER);
 }
 
-/** Where they are if that place is free, else cascaded on to the next one that is. They move as one. */
-export function atFreePlace<Some extends SlideChild>(entities: readonly Some[], slide: ResolvedSlide): readonly Some[] {
-  const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
+/** A table that grew while it was written in has its centre elsewhere by now. Where nothing fits below it, it may be crossed. */
+function crossesTable(place: EdgeRect, other: SlideChild, bounds: EdgeRect): boolean {
+  const isTable = "type" in other && other.type === "table";
+  return isTable && overlaps(place, bounds) && bounds.yEnd + GAP + rectHeight(place) < 1;
+}
+
+/**
+ * Where they are if that place is free, else cascaded on to the next one that is. They move as one. A new text can't be
+ * read across a table; copies, and pictures put there by hand, may lie on one.
+ */
+export function atFreePlace<Some extends SlideChild>(
+  entities: readonly Some[],
+  slide: ResolvedSlide,
+  { avoidsTables = false } = {},
+): readonly Some[] {
+  const others = slide.children.filter(({ id }) => id !== slide.backgroundImage);
   const start = boundsOf(entities);
   let place = start;
   const way = (): Point => [place.xStart - start.xStart, place.yStart - start.yStart];
   for (let step = 0; step <= others.length; step++) {
     const first = boundsOf(entities.slice(0, 1).map((entity) => moved(entity, way())));
-    const taken = others.find((other) => isSamePlace(other, first));
+    const taken = others.find((other) => {
+      const bounds = rotatedBounds(other);
+      return isSamePlace(bounds, first) || (avoidsTables && crossesTable(first, other, bounds));
+    });
     if (!taken) break;
-    place = nextPlace(place, taken, start.yStart);
+    place = nextPlace(place, rotatedBounds(taken), start.yStart);
   }
   return entities.map((entity) => moved(entity, way()));
 }
