@@ -111,7 +111,11 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   const { page, app } = mira;
   const goTo = (place: number) => app.dispatch(["editor/go-to-slide", deck.slideIds[place] ?? ""]);
   await openPanel(mira);
-  await newField(page).click();
+  await page.locator(".comment-area:focus").waitFor();
+  await page.keyboard.press("Alt+c");
+  await newField(page).waitFor({ state: "detached" });
+  await openPanel(mira);
+  await page.locator(".comment-area:focus").waitFor();
   await page.keyboard.type("Half a");
   await goTo(1);
   await eventually(() => newField(page).textContent()).toBe("");
@@ -160,7 +164,11 @@ it("a draft follows into the person's other window, and goes there too when it i
   const mira = await openTogether(ostrel, deck, "mira");
   const { page } = mira;
   await openPanel(mira);
-  await newField(page).click();
+  await page.locator(".comment-area:focus").waitFor();
+  await page.keyboard.press("Alt+c");
+  await newField(page).waitFor({ state: "detached" });
+  await openPanel(mira);
+  await page.locator(".comment-area:focus").waitFor();
   await page.keyboard.type("Half a");
   const other = await mira.app.openSecond(deck.route);
   await other.dispatch(["option-panels/open", "comments"]);

@@ -5,6 +5,7 @@ import { linkAddresses, startMention } from "app/collaboration/comments/editor/c
 import { docToMessage } from "app/collaboration/comments/editor/schema";
 import { messageState } from "app/collaboration/comments/editor/state";
 import { t } from "app/collaboration/comments/texts";
+import { matchesCombo } from "app/frame/shortcuts/core";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { loseField } from "app/frame/shortcuts/lost-field";
 import { FormatBar } from "components/collaboration/comments/formats";
@@ -105,6 +106,9 @@ export interface CommentEditorProps {
 /** Of those who take Enter alone for the key that posts. */
 const BLANK_LINES_AT_END = /(<p>\s*<\/p>)+$/;
 
+/** The key that opened the panel closes it, too; on a Mac it writes "ç". */
+const opensPanel = (event: KeyboardEvent) => !isMac() && matchesCombo("alt+c", event, false);
+
 export const CommentEditor: View<CommentEditorProps> = (props) => {
   const { field, label, focus, inPlayer } = props;
   const [documentId] = useState(() => readSub("document/current-id") ?? "");
@@ -174,6 +178,8 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
       cancel();
     } else if (isCommand && event.key === "Enter") submit();
     else if (isCommand && event.key === "." && isHandled("option-panels/open")) dispatch(["option-panels/open"]);
+    else if (isEmpty && opensPanel(event) && isHandled("option-panels/toggle"))
+      dispatch(["option-panels/toggle", "comments"]);
     else return false;
     return true;
   }
