@@ -155,6 +155,7 @@ test("feedback is collected in one presentation for the template, a slide and a 
   const deck = await createTemplateDeckIn(ostrel.backend, writer, keyspace, "Portfolio", [pictured()]);
   const editor = await openEditor(ostrel, deck, "mara");
   const { app, page } = editor;
+  await ideasButton(editor).waitFor();
   const collected = async () => {
     const documents = await documentsNamed(writer, keyspace, "Feedback: Portfolio");
     return Promise.all(
