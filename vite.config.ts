@@ -90,11 +90,6 @@ export default defineConfig({
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",
     emptyOutDir: true,
     sourcemap: true,
-    // Lists of what each script that comes later imports took 9 kB of the first ones; the browser finds it by itself.
-    modulePreload: {
-      polyfill: false,
-      resolveDependencies: (_, files, { hostType }) => (hostType === "html" ? files : []),
-    },
     // Older ones don't know ":dir", which would become a list of languages that no text is marked with.
     cssTarget: ["chrome120", "edge120", "firefox114", "safari16.4"],
     // Fonts come in many subsets, of which a page needs few: none belongs into the style sheet.
