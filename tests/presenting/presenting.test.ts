@@ -172,39 +172,49 @@ test("presenter, speaker view and a follower keep the same slide, also while the
   expect([...app.errors, ...follower.errors]).toEqual([]);
 });
 
-test("what somebody in the audience writes stays whole and on its slide, though the leader goes on meanwhile", async () => {
-  const documentId = await makeTalk(mara);
-  const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });
-  const follower = await ostrel.open({ as: "tomas", at: playerAt(documentId) });
-  const { page } = follower;
-  await leader.page.getByRole("button", { name: /Take the lead/ }).click();
-  await page.getByText("is leading").waitFor();
-  await page.getByTestId("player-action-open-comments").click();
-  const leaderIsAt = () =>
-    eventually(async () => Object.values(await follower.sub("presence/connected-users", documentId))[0]?.slideId);
+test.each(["player", "editor"])(
+  "what somebody in the audience writes stays whole and on its slide, though the leader followed from the %s goes on meanwhile",
+  async (from) => {
+    const documentId = await makeTalk(mara);
+    const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+    const inEditor = { name: "slide", params: { workspaceId, documentId, slideId: slideId(1) } } as const;
+    const follower = await ostrel.open({ as: "tomas", at: from === "editor" ? inEditor : playerAt(documentId) });
+    const { page } = follower;
+    if (from === "editor") {
+      await button(page, "Mara Lindqvist").click();
+      await page.getByText("You are following Mara Lindqvist").waitFor();
+      await page.getByTestId("title-bar-play-btn").click();
+    } else {
+      await leader.page.getByRole("button", { name: /Take the lead/ }).click();
+      await page.getByText("is leading").waitFor();
+    }
+    await page.getByTestId("player-action-open-comments").click();
+    const leaderIsAt = () =>
+      eventually(async () => Object.values(await follower.sub("presence/connected-users", documentId))[0]?.slideId);
 
-  async function writeWhileLed(): Promise<void> {
-    await page.locator("[role=textbox]:focus").waitFor();
-    await page.keyboard.type("Is this ");
-    await leader.page.keyboard.press("ArrowRight");
-    await leaderIsAt().toBe(slideId(2));
-    await page.keyboard.type("true?");
-    await shows(page, "Stop 1");
-    await page.keyboard.press("Control+Enter");
-    await shows(page, "Stop 2");
-  }
+    async function writeWhileLed(): Promise<void> {
+      await page.locator("[role=textbox]:focus").waitFor();
+      await page.keyboard.type("Is this ");
+      await leader.page.keyboard.press("ArrowRight");
+      await leaderIsAt().toBe(slideId(2));
+      await page.keyboard.type("true?");
+      await shows(page, "Stop 1");
+      await page.keyboard.press("Control+Enter");
+      await shows(page, "Stop 2");
+    }
 
-  await writeWhileLed();
-  await leader.page.keyboard.press("ArrowLeft");
-  await page.getByTestId("comments-panel-reply-btn").click();
-  await writeWhileLed();
-  await eventually(async () =>
-    Object.values(await mara.live(["document", documentId], "comment")).map(({ message, slideId }) => [
-      message,
-      slideId,
-    ]),
-  ).toEqual(Array(2).fill(["<p>Is this true?</p>", slideId(1)]));
-});
+    await writeWhileLed();
+    await leader.page.keyboard.press("ArrowLeft");
+    await page.getByTestId("comments-panel-reply-btn").click();
+    await writeWhileLed();
+    await eventually(async () =>
+      Object.values(await mara.live(["document", documentId], "comment")).map(({ message, slideId }) => [
+        message,
+        slideId,
+      ]),
+    ).toEqual(Array(2).fill(["<p>Is this true?</p>", slideId(1)]));
+  },
+);
 
 test("notes typed in the speaker view land on their slide, though the slide changes, the window closes or the player reloads at once", async () => {
   const documentId = await makeTalk(mara);

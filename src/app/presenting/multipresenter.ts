@@ -2,7 +2,7 @@ import type { ClientId } from "api/ids";
 import type { PresenceState } from "app/collaboration/presence/core";
 import { putUpdates } from "app/collaboration/presence/manager";
 import { followState, latestLead } from "app/presenting/core";
-import { withPresenting } from "app/presenting/db";
+import { isSlideHeld, withPresenting } from "app/presenting/db";
 import type { AppState } from "app/state";
 import type { DocumentId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
@@ -45,7 +45,7 @@ regEventFx("multipresenter/leave", ({ db }, documentId) => ({
   db: withPresenting(db, { choice: undefined }),
 }));
 
-regSub("multipresenter/slide-held", ({ select }) => select((db) => db.presenting?.slideHeld ?? false));
+regSub("multipresenter/slide-held", ({ select }) => select(isSlideHeld));
 
 regSub("multipresenter/state", ({ read, select }) =>
   read("feature-flags/enabled", "player-multipresenter")

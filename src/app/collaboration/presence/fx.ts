@@ -9,6 +9,7 @@ import {
 } from "app/collaboration/presence/core";
 import { clearPresenceLater, putUpdates } from "app/collaboration/presence/manager";
 import { regEventDbIn, slice } from "app/events";
+import { isSlideHeld } from "app/presenting/db";
 import type { AppState } from "app/state";
 import { mapValues, without } from "lib/collections";
 import { type Route, routeParam } from "lib/router";
@@ -79,13 +80,15 @@ regEventFx("presence/follow", ({ db }, clientId, slideId) => {
 
 regEventFx("presence/followed-user-moved", ({ db, read }, slideId) => {
   const { followed } = presenceHere(db);
-  if (!followed || !read("document/slide-ids").includes(slideId)) return undefined;
+  if (!followed || isSlideHeld(db) || !read("document/slide-ids").includes(slideId)) return undefined;
   return { db: withFollowed(db, { ...followed, slideId }), "router/navigate-replace": slideRoute(db, slideId) };
 });
 
-// Whoever makes a slide is on it before the others have it.
+// Whoever makes a slide is on it before the others have it; and a window that was held on its slide has to catch up.
+const MAY_LET_FOLLOW: readonly string[] = ["entities/document-changed", "multipresenter/hold-slide"];
+
 afterEvent(([id]) => {
-  const event = id === "entities/document-changed" && followEvent(presenceHere(getState()));
+  const event = MAY_LET_FOLLOW.includes(id) && followEvent(presenceHere(getState()));
   if (event) dispatch(event);
 });
 
