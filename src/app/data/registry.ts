@@ -4,6 +4,7 @@ import type { BuiltChart } from "app/data/importer/visualizations";
 import type { RevenueMetric } from "app/data/sources/chartmogul";
 import type { ChartSources } from "app/data/sources/db";
 import type { AnalyticsQuery } from "app/data/sources/google-analytics";
+import type { HistoryEntry } from "app/documents/undo/types";
 import type { ChartPart } from "app/editor/design-panel/core";
 import type { ChartAttributes } from "model/chart/core";
 import type { BlockId, ChartBlock } from "model/types";
@@ -14,6 +15,10 @@ declare module "store/registry" {
     "chart/select-part": [part?: ChartPart];
     /** For the selected chart. */
     "data-workbench/set-open": [open: boolean];
+    /** With each letter. `goesOn`: it is not the first one, and belongs to the same step of undo. */
+    "data-workbench/rename-series": [id: BlockId, series: number, name: string, goesOn: boolean];
+    /** After a letter has been stored. `open`: the step that it goes on with. */
+    "data-workbench/series-renamed": [open: HistoryEntry | undefined];
 
     "chart-popover/select-category": [source: ChartSource];
     /** Google's own file picker, then the importer. */

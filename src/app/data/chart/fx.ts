@@ -1,6 +1,7 @@
-import { withData } from "app/data/chart/series";
+import { namesOf, withData } from "app/data/chart/series";
 import { entityById } from "app/documents/entities/core";
 import { editorState } from "app/editor/db";
+import { joinNewest, newestStep } from "app/text/writing/steps";
 import { regEventDb, regEventFx } from "store/events";
 
 regEventDb("chart/select-part", (db, part) => {
@@ -11,6 +12,23 @@ regEventDb("chart/select-part", (db, part) => {
 regEventFx("data-workbench/set-open", ({ db, read }, open) => {
   const selected = open ? read("editor/selected-blocks").find(({ type }) => type === "chart") : undefined;
   return { db: { ...db, workbenchChart: open ? (selected?.id ?? db.workbenchChart) : undefined } };
+});
+
+regEventFx("data-workbench/rename-series", ({ db }, id, series, name, goesOn) => {
+  const chart = entityById(db, id);
+  if (chart?.kind !== "block" || chart.type !== "chart") return undefined;
+  const seriesNames = namesOf(chart).toSpliced(series, 1, name);
+  return {
+    "dispatch-after": [
+      ["editor/set-attributes", [id], { seriesNames }, { source: "data-workbench", via: "input" }],
+      ["data-workbench/series-renamed", goesOn ? db.namingStep : undefined],
+    ],
+  };
+});
+
+regEventDb("data-workbench/series-renamed", (db, open) => {
+  const joined = joinNewest(db, open);
+  return { ...joined, namingStep: newestStep(joined) };
 });
 
 regEventFx("charts/insert-chart", (_, chart, { title, fromPreview } = {}) => ({

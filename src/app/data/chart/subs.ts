@@ -1,4 +1,5 @@
 // What the editor must know of charts before their own scripts are there.
+import type { HistoryEntry } from "app/documents/undo/types";
 import type { ChartPart } from "app/editor/design-panel/core";
 import type { BlockId } from "model/types";
 import { regSub } from "store/subs";
@@ -9,6 +10,8 @@ declare module "app/state" {
     readonly chartPart?: { readonly ids: readonly BlockId[]; readonly part: ChartPart };
     /** The chart that the workbench showed last; absent: it is closed. */
     readonly workbenchChart?: BlockId;
+    /** The step of undo that the next letter of a series' name joins. */
+    readonly namingStep?: HistoryEntry;
   }
 }
 

@@ -120,6 +120,19 @@ export function joinOpenStep(state: AppState, before: HistoryEntry | undefined):
   return lengthOf(ops) < lengthOf(fullest) ? updateTextEditors(next, { fullest }) : next;
 }
 
+/** The newest step becomes a part of `open`, when that is the one before it. */
+export function joinNewest(state: AppState, open: HistoryEntry | undefined): AppState {
+  const added = newestStep(state);
+  if (!open || open.action || !added || added.action) return state;
+  const stacks = historyOf(state, open.documentId);
+  const ops = stacks.undoStack.at(-2) === open && joined(state, open.ops, added.ops);
+  if (!ops || ops.length === 0) return state;
+  return withHistory(state, open.documentId, {
+    ...stacks,
+    undoStack: [...stacks.undoStack.slice(0, -2), { ...open, ops }],
+  });
+}
+
 /** What was undone in a text leaves no step behind, as the save of any other change would. */
 export function withoutUndone(state: AppState, step: TransactionEntry): AppState {
   const [before, added] = historyOf(state, step.documentId).undoStack.slice(-2);

@@ -5,6 +5,7 @@ import { ColorPicker } from "components/editor/color-picker/views";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
 import { type KeyboardEvent, useState } from "react";
+import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -47,7 +48,7 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
         value={typed ?? names[series] ?? ""}
         onChange={({ target: { value } }) => {
           setTyped(value);
-          edits.set({ seriesNames: names.toSpliced(series, 1, value) }, "input");
+          dispatch(["data-workbench/rename-series", chart.id, series, value, typed !== undefined]);
         }}
         onBlur={() => setTyped(undefined)}
         onKeyDown={keyDown}
