@@ -139,6 +139,8 @@ it("names the columns one after the other by Tab, and closes with Escape from a 
   }
   await eventually(async () => (await chartOf(editor))?.seriesNames).toEqual(["Cabins", "Berths"]);
   await eventually(() => dataOf(editor)).toEqual(["Jun 3 ", "Feb 5 "]);
+  // The column, each name and the month.
+  expect(await editor.undoSteps()).toBe(4);
 
   await editor.app.dispatch(["option-panels/open", "design"]);
   await page.getByTestId("inspector-chart-type-option-trigger").click();
@@ -146,6 +148,40 @@ it("names the columns one after the other by Tab, and closes with Escape from a 
   await press(editor, "Escape");
   await page.getByTestId("data-workbench").waitFor({ state: "detached" });
   expect(await editor.selected()).toEqual([(await chartOf(editor))?.id]);
+});
+
+it("keeps a name with its series while a colleague adds and removes columns, and undoes it in one step", async () => {
+  const { frame: _, ...chart } = newChartBlock("bar", [["Jan", "3", "5", ""]]);
+  const named = { ...chart, seriesNames: ["North", "South", "East"] };
+  const deck = await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], named)]);
+  const editors = await Promise.all([openEditor(ostrel, deck), openEditor(ostrel, deck, "jonas")]);
+  const [mira, jonas] = editors;
+  for (const editor of editors) {
+    await editor.click([950, 400]);
+    await editor.page.getByTestId("inline-editor-edit-chart-data").click();
+  }
+  const names = async (editor: Editor) => (await chartOf(editor))?.seriesNames;
+  async function changeColumns(item: string): Promise<void> {
+    await gridCell(jonas, 0, 1).click({ button: "right" });
+    await jonas.page.getByRole("menuitem", { name: item }).click();
+  }
+
+  await mira.page.getByLabel("Name of series 3").click({ clickCount: 3 });
+  await mira.page.keyboard.type("Beds ");
+  await eventually(() => names(jonas)).toEqual(["North", "South", "Beds "]);
+  await changeColumns("Insert column right");
+  await eventually(() => names(mira)).toEqual(["North", "Series 4", "South", "Beds "]);
+  await mira.page.keyboard.type("by the ");
+  await eventually(() => names(jonas)).toEqual(["North", "Series 4", "South", "Beds by the "]);
+  await changeColumns("Remove column");
+  await eventually(() => names(mira)).toEqual(["Series 4", "South", "Beds by the "]);
+  await mira.page.keyboard.type("wall");
+  await press(mira, "Tab");
+  await eventually(() => names(jonas)).toEqual(["Series 4", "South", "Beds by the wall"]);
+
+  expect(await mira.undoSteps()).toBe(1);
+  await press(mira, "Control+z");
+  await eventually(() => names(jonas)).toEqual(["Series 4", "South", "East"]);
 });
 
 it("leaves the data and the chart alone when Delete follows a press on one of its parts", async () => {

@@ -36,6 +36,8 @@ export interface GridProps {
   readonly look: (row: number, column: number, text: string) => CellLook;
   /** Letters */
   readonly header?: (column: number) => Children;
+  /** By which a column keeps its header, with what is being typed there, when others come or go. */
+  readonly headerKeys?: readonly number[];
   /** Which columns the menu may add or remove: none before `first`. */
   readonly columnMenu: { readonly first: number; readonly add: boolean; readonly remove: boolean };
   /** What has the keyboard. */

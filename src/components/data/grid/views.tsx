@@ -86,7 +86,7 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
 
 /** A spreadsheet to type in. Only the cells in sight are drawn. */
 export const DataGrid: View<GridProps> = (given) => {
-  const { rows, size, columnWidth, look, header = columnName } = given;
+  const { rows, size, columnWidth, look, header = columnName, headerKeys } = given;
   const inside = (index: number, side: 0 | 1) => clamp(index, 0, size[side] - 1);
   const [r1, c1, r2, c2] = given.selection;
   const selection: CellRange = [inside(r1, 0), inside(c1, 1), inside(r2, 0), inside(c2, 1)];
@@ -132,7 +132,11 @@ export const DataGrid: View<GridProps> = (given) => {
             <tr aria-rowindex={1}>
               <th aria-label={t("grid/name")} />
               {between(first, last).map((column) => (
-                <th key={column} scope="col" className={column >= left && column <= right ? "active" : undefined}>
+                <th
+                  key={headerKeys?.[column] ?? column}
+                  scope="col"
+                  className={column >= left && column <= right ? "active" : undefined}
+                >
                   {header(column)}
                 </th>
               ))}

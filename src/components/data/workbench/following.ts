@@ -1,29 +1,53 @@
 import { type FilledRows, widthOf } from "app/data/chart/data-import";
 import type { CellRange } from "app/data/chart/ranges";
 import { isEqual } from "lib/equal";
-import { followPlaces, type Places } from "model/table/follow";
+import { followPlaces, invert, type Places } from "model/table/follow";
 import { type RefObject, useRef, useState } from "react";
+
+interface Seen {
+  readonly rows: FilledRows;
+  readonly names: readonly string[];
+}
 
 /** Nothing: the line is gone. Behind the data it keeps its distance to them. */
 const movedLine = (places: Places, count: number, index: number) =>
   index < places.length ? places[index] : index + count - places.length;
 
-/** The cursor stays on its cell while a colleague adds and removes rows and columns: what is being typed belongs there. */
-export function useFollowingSelection(rows: FilledRows, field: RefObject<HTMLTextAreaElement | null>) {
+/** Columns without figures are told apart by their names. */
+const withNames = ({ rows, names }: Seen): FilledRows => [["", ...names], ...rows];
+
+function followKeys(keys: readonly number[], places: Places, count: number): readonly number[] {
+  const origins = invert(places);
+  const free = Math.max(...keys) + 1;
+  return Array.from({ length: count }, (_, column) => keys[origins.get(column) ?? -1] ?? free + column);
+}
+
+/**
+ * The cursor stays on its cell, and a header with its column, while a colleague adds and removes rows and columns: what
+ * is being typed belongs there.
+ */
+export function useFollowingSelection(
+  rows: FilledRows,
+  names: readonly string[],
+  field: RefObject<HTMLTextAreaElement | null>,
+) {
   const [selection, select] = useState<CellRange>([0, 0, 0, 0]);
-  const [seen, setSeen] = useState(rows);
+  const [seen, setSeen] = useState<Seen>({ rows, names });
+  const [headerKeys, setHeaderKeys] = useState<readonly number[]>(() => [...Array(widthOf(rows)).keys()]);
   const own = useRef<FilledRows>(undefined);
-  if (seen !== rows) {
-    setSeen(rows);
+  if (seen.rows !== rows || !isEqual(seen.names, names)) setSeen({ rows, names });
+  if (seen.rows !== rows) {
+    const { columns } = followPlaces(withNames(seen), withNames({ rows, names }));
+    setHeaderKeys(followKeys(headerKeys, columns, widthOf(rows)));
     if (!isEqual(own.current, rows)) {
       // Words whose cell is gone go below the data, where they replace nobody's.
       const lost = (end: number, index: number) => (field.current?.value ? end : index);
-      const places = followPlaces(seen, rows);
-      const row = (index: number) => movedLine(places.rows, rows.length, index) ?? lost(rows.length, index);
-      const column = (index: number) => movedLine(places.columns, widthOf(rows), index) ?? index;
+      const places = followPlaces(seen.rows, rows).rows;
+      const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
+      const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;
       select([row(r1), column(c1), row(r2), column(c2)]);
     }
   }
-  return { selection, select, /** What this person has just made of the rows. */ own };
+  return { selection, select, headerKeys, /** What this person has just made of the rows. */ own };
 }

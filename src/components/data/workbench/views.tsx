@@ -1,6 +1,6 @@
 import "./styles.css";
 import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, widthOf } from "app/data/chart/data-import";
-import { withSeries } from "app/data/chart/series";
+import { namesOf, withSeries } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { changeLines } from "components/data/grid/editing";
 import type { GridProps, LinesChange } from "components/data/grid/types";
@@ -85,7 +85,7 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
   const { maxSeries } = chartTypeInfo(chart);
   const series = Math.max(1, seriesCount(chart));
   const rows = useMemo(() => fillRows(chart.data.length > 0 ? chart.data : [[]], series + 1), [chart.data, series]);
-  const { selection, select, own } = useFollowingSelection(rows, field);
+  const { selection, select, headerKeys, own } = useFollowingSelection(rows, namesOf(chart), field);
   const grid = {
     rows,
     size: [rows.length + SPARE_ROWS, series + 1],
@@ -117,7 +117,7 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
       <DataGrid
         ref={field}
         {...grid}
-        {...{ selection, header }}
+        {...{ selection, header, headerKeys }}
         columnWidth={COLUMN_WIDTH}
         columnMenu={{ first: 1, add: series < maxSeries, remove: series > 1 }}
         look={useLook(chart)}
