@@ -180,17 +180,20 @@ it("redoes what was undone while writing, also once the text is closed", async (
   expect(editor.app.errors).toEqual([]);
 });
 
-it("brings a sentence back that was written, deleted again and left", async () => {
+it.each([
+  ["at the end of others", "End", " one more line", "Plan one more line", "Plan"],
+  ["in place of others", "Control+a", "Something else", "Something else", ""],
+])("brings words back that were written %s, deleted again and left", async (_, place, words, written, left) => {
   const block = paragraph("Plan");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
   await writeIn(editor, block.id);
-  const sentence = " one more line";
-  await editor.page.keyboard.type(sentence, { delay: 20 });
-  await bodyOf(editor, block.id).toBe("<p>Plan one more line</p>");
-  for (const _ of sentence) await editor.page.keyboard.press("Backspace", { delay: 20 });
-  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+  await press(editor, place);
+  await editor.page.keyboard.type(words, { delay: 20 });
+  await bodyOf(editor, block.id).toBe(html(written));
+  for (const _ of words) await editor.page.keyboard.press("Backspace", { delay: 20 });
+  await bodyOf(editor, block.id).toBe(html(left));
   await press(editor, "Escape", "Control+z");
-  await bodyOf(editor, block.id).toBe("<p>Plan one more line</p>");
+  await bodyOf(editor, block.id).toBe(html(written));
   await press(editor, "Control+z");
   await bodyOf(editor, block.id).toBe("<p>Plan</p>");
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);

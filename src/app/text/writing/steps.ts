@@ -7,6 +7,7 @@ import { indexBy } from "lib/collections";
 import { Draft, isSameValue } from "model/entities/apply";
 import { invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
+import { isBlankHtml } from "model/rich-html";
 import type { DocumentId, EntityMap, Op, SetOp } from "model/types";
 
 const placeOf = ({ entity, attribute }: Op): string => `${entity} ${attribute}`;
@@ -16,7 +17,7 @@ export function newestStep(state: AppState): HistoryEntry | undefined {
 }
 
 /** Nothing when somebody else wrote in between. */
-export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly Op[] | undefined {
+export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly SetOp[] | undefined {
   const joined = new Map<string, SetOp>();
   for (const op of [...earlier, ...later]) {
     if (op.op !== "set") return undefined;
@@ -30,8 +31,8 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
 export const isRoom = ({ attribute }: Op) => ["frame", "rotation", "sizes"].includes(attribute);
 
 /** What leads from one state of the document to the other, wherever `ops` have set something. */
-export function opsBetween(before: Draft, after: Draft, ops: readonly Op[]): readonly Op[] {
-  return Object.values(indexBy(ops, placeOf)).flatMap(({ op, entity, attribute }): readonly Op[] => {
+export function opsBetween(before: Draft, after: Draft, ops: readonly Op[]): readonly SetOp[] {
+  return Object.values(indexBy(ops, placeOf)).flatMap(({ op, entity, attribute }): readonly SetOp[] => {
     const place = { entity, attribute };
     const [oldValue, value] = [before.valueFor(place), after.valueFor(place)];
     return op !== "set" || isSameValue(place, oldValue, value) ? [] : [{ op, ...place, oldValue, value }];
@@ -42,7 +43,7 @@ export function opsBetween(before: Draft, after: Draft, ops: readonly Op[]): rea
  * The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both.
  * The room that a text has taken stays when others have written, too, and need it.
  */
-function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly Op[]): readonly Op[] | undefined {
+function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly Op[]): readonly SetOp[] | undefined {
   const before = new Draft(entities);
   let keepsRoom = false;
   for (const ops of [later, earlier]) {
@@ -78,6 +79,27 @@ const asOneStep = (state: AppState, step: TransactionEntry, ops: readonly Op[]) 
 const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
   before.some((op) => !isRoom(op) && !after.some((one) => placeOf(one) === placeOf(op)));
 
+/** Whether deleting alone can have led from `whole` to `rest`. */
+function isRestOf(rest: string, whole: string): boolean {
+  let found = 0;
+  for (const letter of whole) if (rest.startsWith(letter, found)) found += letter.length;
+  return found === rest.length;
+}
+
+const textOf = (value: unknown) => (typeof value === "string" ? value : "");
+
+/** New words had taken the place of others, and are deleted: one step would lead past them. */
+const clearsNewWords = (fullest: readonly Op[], after: readonly Op[]) =>
+  fullest.some((op) => {
+    const cleared = after.find((one) => !isRoom(one) && placeOf(one) === placeOf(op));
+    return (
+      cleared &&
+      op.op === "set" &&
+      isBlankHtml(textOf(cleared.value)) &&
+      !isRestOf(textOf(op.value), textOf(op.oldValue))
+    );
+  });
+
 const lengthOf = (ops: readonly Op[]) =>
   ops.reduce((length, { value }) => length + (typeof value === "string" ? value.length : 0), 0);
 
@@ -85,13 +107,22 @@ const lengthOf = (ops: readonly Op[]) =>
  * Words that were written and all deleted again can be had back: one step leads to the text when it was fullest, and one
  * from there to what it is now.
  */
-function splitAtFullest(state: AppState, open: TransactionEntry, added: TransactionEntry): AppState | undefined {
+function splitAtFullest(
+  state: AppState,
+  open: TransactionEntry,
+  added: TransactionEntry,
+  ops: readonly SetOp[],
+): AppState | undefined {
   const { fullest } = textEditors(state);
   if (!fullest || lengthOf(fullest) <= lengthOf(open.ops)) return undefined;
   const now = new Draft(state.document?.entities ?? {});
   const written = fullest.filter((op) => op.op === "set");
+  const valueBefore = (op: SetOp) => {
+    const whole = ops.find((one) => placeOf(one) === placeOf(op));
+    return whole ? whole.oldValue : now.valueFor(op);
+  };
   // Else a colleague's words would go with one's own.
-  if (!written.every((op) => isRoom(op) || isSameValue(op, op.oldValue, now.valueFor(op)))) return undefined;
+  if (!written.every((op) => isRoom(op) || isSameValue(op, op.oldValue, valueBefore(op)))) return undefined;
   const ownValue = (op: SetOp) => {
     const own = [...open.ops, ...added.ops].findLast((one) => placeOf(one) === placeOf(op));
     return own ? own.value : op.oldValue;
@@ -102,7 +133,7 @@ function splitAtFullest(state: AppState, open: TransactionEntry, added: Transact
     .map((op) => ({ ...op, oldValue: op.value, value: now.valueFor(op) }));
   return replaceNewest(state, open.documentId, [
     { ...open, ops: fullest },
-    { ...added, ops: back },
+    { ...added, ops: [...back, ...ops.filter((op) => !written.some((one) => placeOf(one) === placeOf(op)))] },
   ]);
 }
 
@@ -115,7 +146,8 @@ export function joinOpenStep(state: AppState, before: HistoryEntry | undefined):
   if (!open || open !== before) return opened;
   const ops = joined(state, open.ops, added.ops);
   if (!ops) return opened;
-  if (leadsBack(open.ops, ops)) return splitAtFullest(state, open, added) ?? opened;
+  if (leadsBack(open.ops, ops) || clearsNewWords(fullest, ops))
+    return splitAtFullest(state, open, added, ops) ?? opened;
   const next = asOneStep(state, open, ops);
   return lengthOf(ops) < lengthOf(fullest) ? updateTextEditors(next, { fullest }) : next;
 }
