@@ -411,6 +411,25 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
 
+it("lets somebody write on while a colleague groups the text and takes the group apart", async () => {
+  const block = paragraph("The");
+  const deck = await createDeck(ostrel, [block, text("paragraph", [200, 900, 900, 52], "Other")]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const words = " first bed is dug on the first Saturday of March, at ten";
+  await mira.click(mira.block(block.id), { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await press(mira, "Control+End");
+  const written = mira.page.keyboard.type(words, { delay: 80 });
+  await jonas.app.dispatch(["editor/select-all"]);
+  for (const [index, keys] of ["Control+g", "Control+Shift+g", "Control+g"].entries()) {
+    await press(jonas, keys);
+    await eventually(() => mira.children()).toHaveLength(1 + (index % 2));
+  }
+  await written;
+  for (const { app } of [mira, jonas])
+    await eventually(async () => JSON.stringify(await app.sub("editor/block", block.id))).toContain(`>The${words}<`);
+});
+
 it("keeps a text of two as high as its words when one of them undoes, while writing and after it", async () => {
   const [block, below] = [paragraph("one"), text("paragraph", [200, 260, 900, 52], "Below")];
   const deck = await createDeck(ostrel, [block, below]);

@@ -21,6 +21,8 @@ const TYPING_PAUSE_MS = 1000;
 export interface EditorOptions {
   readonly id: TextEditorId;
   readonly kind: TextEditorKind;
+  /** Lives for as long as one stay in the text. An editor that is mounted anew for it goes on with the words and the caret. */
+  readonly stay?: object;
   /** A later value replaces the text and keeps the selection. The editor's own, however late, is passed by. */
   readonly content?: RichTextHtml;
   /** After each change. */
@@ -39,6 +41,8 @@ export interface EditorOptions {
 
 export interface MountedEditor {
   readonly view: EditorView;
+  /** It has taken the place of one that was drawn elsewhere. */
+  readonly goesOn: boolean;
   /** The text as it is stored now. */
   readonly receive: (content: RichTextHtml | undefined) => void;
   /** Tells of the selection anew, as when the text has been laid out in another way. */
@@ -69,10 +73,19 @@ function trustCaret(view: EditorView): void {
   input.lastFocus = 0;
 }
 
-/** `options` gives the latest ones; id and kind are those of the start. */
+interface OpenText {
+  readonly view: EditorView;
+  readonly echoes: Echoes;
+}
+
+/** By the stay. A block that somebody groups or ungroups is drawn anew while its newest words aren't stored yet. */
+const openTexts = new WeakMap<object, OpenText>();
+
+/** `options` gives the latest ones; id, kind and stay are those of the start. */
 export function mountEditor(host: HTMLElement, options: () => EditorOptions): MountedEditor {
-  const { id, kind, content } = options();
-  const echoes = new Echoes(content);
+  const { id, kind, content, stay } = options();
+  const before = stay && openTexts.get(stay);
+  const echoes = before?.echoes ?? new Echoes(content);
   const typing = typingReporter(options);
   const plugins = editorPlugins({ keys: () => options().keys ?? {}, placeholder: () => options().placeholder });
 
@@ -125,7 +138,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
   const finish = () => options().onBlur?.(docToHtml(view.state.doc));
   const label = t(kind === "speaker-notes" ? "notes/name" : "text/name");
   const view = new EditorView(host, {
-    state: EditorState.create({ doc: htmlToDoc(content), plugins }),
+    state: before?.view.state.reconfigure({ plugins }) ?? EditorState.create({ doc: htmlToDoc(content), plugins }),
     attributes: { class: "rich-text", role: "textbox", "aria-multiline": "true", "aria-label": label },
     dispatchTransaction,
     handleDOMEvents: {
@@ -141,6 +154,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
       },
     },
   });
+  if (stay) openTexts.set(stay, { view, echoes });
   const unregister = registerEditor(id, view);
   const stopTaking = options().takesStrayKeys ? takeStrayKeys(view) : undefined;
   report();
@@ -154,5 +168,5 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     view.destroy();
     dispatch(["text-editor/closed", id]);
   }
-  return { view, receive, report, destroy };
+  return { view, goesOn: before !== undefined, receive, report, destroy };
 }

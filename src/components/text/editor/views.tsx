@@ -11,7 +11,7 @@ import "./styles.css";
 interface TextEditorProps extends EditorOptions {
   /** true */
   readonly autoFocus?: boolean;
-  /** The place to put the caret somewhere. It has the focus by then: what is written earlier is a step of undo by itself. */
+  /** The place to put the caret somewhere, once in a stay. It has the focus by then: what is written earlier is a step of undo by itself. */
   readonly onReady?: (view: EditorView) => void;
   readonly className?: ClassName;
   readonly style?: Style;
@@ -30,7 +30,7 @@ export const TextEditor: View<TextEditorProps> = (props) => {
     editor.current = mounted;
     const { onReady, autoFocus = true } = latest();
     if (autoFocus) mounted.view.focus();
-    onReady?.(mounted.view);
+    if (!mounted.goesOn) onReady?.(mounted.view);
     return mounted.destroy;
   }, [latest]);
 

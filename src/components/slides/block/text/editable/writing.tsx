@@ -11,7 +11,7 @@ import { historyKeys } from "components/text/editor/history-keys";
 import { type Press, useMousePosition } from "components/text/editor/mouse-position";
 import { TextEditor } from "components/text/editor/views";
 import { chainCommands } from "prosemirror-commands";
-import { type Command, Selection, TextSelection } from "prosemirror-state";
+import { type Command, Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import { useState } from "react";
 import { dispatch } from "store/events";
@@ -33,20 +33,6 @@ function placeCaret(view: EditorView, press: Press | undefined): void {
   if (typedText) view.dispatch(view.state.tr.insertText(typedText));
 }
 
-/** By the activities, which stay the same object for as long as one block is written in. */
-const openViews = new WeakMap<object, EditorView>();
-
-/** A block that somebody groups or ungroups is drawn anew; whoever writes in it goes on where they were. */
-function begin(view: EditorView, press: Press | undefined): void {
-  const session = editorState(getState())?.activities ?? {};
-  const before = openViews.get(session)?.state.selection;
-  openViews.set(session, view);
-  const { doc, tr } = view.state;
-  const at = (position: number) => doc.resolve(Math.min(position, doc.content.size));
-  if (before) view.dispatch(tr.setSelection(TextSelection.between(at(before.anchor), at(before.head))));
-  else placeCaret(view, press);
-}
-
 /** The menus of the toolbar leave the focus in the text; an open one goes first. */
 const escapeKey: Command = (state) => {
   const closing = readSub("popover/nested") ? "popover/close-nested" : readSub("popover/open-name") && "popover/close";
@@ -66,6 +52,8 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
   const { className, style } = textLook(props);
   const shrinks = type === "shape" && props.block.textFit !== undefined;
   const [wasBare] = useState(body === undefined);
+  // They stay the same object for as long as one block is written in.
+  const [stay] = useState(() => editorState(getState())?.activities);
   const saver = useTextSaver((html, keepsRoom) => {
     // As it was before the first letter, else an undo that leads there would leave a step with nothing to see.
     const words = wasBare && html === "<p></p>" ? undefined : html;
@@ -77,6 +65,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
     <TextEditor
       id={id}
       kind="text-block"
+      stay={stay}
       takesStrayKeys
       content={body}
       className={[className, "text-v2"]}
@@ -89,7 +78,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
         "Shift-Tab": staying(outdentItems),
         ...historyKeys(saver.flush),
       }}
-      onReady={(view) => begin(view, press.current)}
+      onReady={(view) => placeCaret(view, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
       onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps), body)}
       // What is selected is about to be formatted, perhaps by an event that reads the stored text.
