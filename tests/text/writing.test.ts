@@ -1,5 +1,6 @@
 import { html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
+import { tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -411,24 +412,26 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
 });
 
-it("lets somebody write on while a colleague groups the text and takes the group apart", async () => {
-  const block = paragraph("The");
-  const deck = await createDeck(ostrel, [block, text("paragraph", [200, 900, 900, 52], "Other")]);
-  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
-  const words = " first bed is dug on the first Saturday of March, at ten";
-  await mira.click(mira.block(block.id), { count: 2 });
-  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
-  await press(mira, "Control+End");
-  const written = mira.page.keyboard.type(words, { delay: 80 });
-  await jonas.app.dispatch(["editor/select-all"]);
-  for (const [index, keys] of ["Control+g", "Control+Shift+g", "Control+g"].entries()) {
-    await press(jonas, keys);
-    await eventually(() => mira.children()).toHaveLength(1 + (index % 2));
-  }
-  await written;
-  for (const { app } of [mira, jonas])
-    await eventually(async () => JSON.stringify(await app.sub("editor/block", block.id))).toContain(`>The${words}<`);
-});
+it.each([paragraph("The"), tableOf([["The"]])])(
+  "lets somebody write on in a $type while a colleague groups it and takes the group apart",
+  async (block) => {
+    const deck = await createDeck(ostrel, [block, text("paragraph", [200, 900, 900, 52], "Other")]);
+    const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+    const words = " first bed is dug on the first Saturday of March, at ten";
+    await mira.click(mira.block(block.id), { count: 2 });
+    await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+    await press(mira, "Control+End");
+    const written = mira.page.keyboard.type(words, { delay: 80 });
+    await jonas.app.dispatch(["editor/select-all"]);
+    for (const [index, keys] of ["Control+g", "Control+Shift+g", "Control+g"].entries()) {
+      await press(jonas, keys);
+      await eventually(() => mira.children()).toHaveLength(1 + (index % 2));
+    }
+    await written;
+    for (const { app } of [mira, jonas])
+      await eventually(async () => JSON.stringify(await app.sub("editor/block", block.id))).toContain(`>The${words}<`);
+  },
+);
 
 it("keeps a text of two as high as its words when one of them undoes, while writing and after it", async () => {
   const [block, below] = [paragraph("one"), text("paragraph", [200, 260, 900, 52], "Below")];

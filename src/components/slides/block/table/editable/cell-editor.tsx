@@ -16,7 +16,7 @@ import { soundTable } from "model/table/core";
 import type { BlockId, CellAddress, RichTextHtml } from "model/types";
 import { type Command, Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
-import { type RefObject, useLayoutEffect, useRef, useState } from "react";
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { createPortal } from "react-dom";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
@@ -38,12 +38,15 @@ function placeCaret(view: EditorView, press: Press | undefined, { typed, whole, 
 /** The editor is carried from box to box and never made anew, so its caret outlives a row that somebody adds above. */
 const Seat: View<{ id: BlockId; host: HTMLElement; container: Container; cell: CellAddress }> = (props) => {
   const { id, host, container, cell } = props;
-  useLayoutEffect(() => {
+  function sit(): void {
     const box = container.current?.querySelector("table")?.rows[cell[0]]?.cells[cell[1]];
     if (!box || host.parentElement === box) return;
     box.append(host);
     editorView(id)?.focus();
-  });
+  }
+  useLayoutEffect(sit);
+  // A table that somebody groups is drawn anew, and its container isn't known before.
+  useEffect(sit);
   useLayoutEffect(() => () => host.remove(), [host]);
   return null;
 };
@@ -96,6 +99,7 @@ export const CellEditor: View<CellEditorProps> = ({ table, container, cell, writ
         <TextEditor
           id={id}
           kind="table-cell"
+          stay={writing}
           takesStrayKeys
           content={content}
           className="table-cell-content text"
