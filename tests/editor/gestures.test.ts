@@ -66,6 +66,7 @@ it("leaves nothing half done when a drag doesn't end well", async () => {
     await mira.startDrag(index % 2 ? mira.handle("right") : mira.block(box.id), [510, 140]);
     expect(await mira.box(box.id)).not.toEqual([300, 300, 300, 200]);
     await end();
+    await eventually(() => mira.app.sub("canvas/mode")).toBe("idle");
     await mira.moveTo([1500, 900]);
     await page.mouse.up();
     expect([await mira.box(box.id), await mira.selected(), await guideCount(mira)]).toEqual([
