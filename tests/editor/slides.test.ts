@@ -100,13 +100,47 @@ test("undo and redo lead to the slide of a change and select what was changed", 
   }
 });
 
+async function chooseInMenu(editor: Editor, number: number, name: string): Promise<void> {
+  await row(editor, number).click({ button: "right" });
+  await menuItem(editor, name).click();
+}
+
+test("what the menu of another slide leads to is for that slide, and the selected ones stay so", async () => {
+  const editor = await openEditor(ostrel, await numbered(4));
+  const { page, app, deck } = editor;
+  await app.dispatch(["styles/duplicate", "dark"]);
+  await row(editor, 1).click();
+  await row(editor, 2).click({ modifiers: ["Shift"] });
+  for (const [list, wanted] of [
+    ["Assign to", "tom"],
+    ["Change style", "dark"],
+  ] as const) {
+    await chooseInMenu(editor, 4, list);
+    await page.getByRole("combobox").fill(wanted);
+    await page.keyboard.press("Enter");
+    await page.getByRole("combobox").waitFor({ state: "detached" });
+  }
+  await page.getByTestId("status-panel-toggle").click();
+  await page.getByRole("option", { name: "Done" }).click();
+
+  const slides = () => Promise.all(deck.slideIds.map((id) => app.sub("slide/resolved", id)));
+  const [style] = await app.sub("styles/all");
+  await eventually(async () => (await slides()).map((slide) => slide?.theme.id)).toEqual([
+    ...Array(3).fill("light"),
+    style?.id,
+  ]);
+  await eventually(async () => (await slides()).map((slide) => [slide?.status, Boolean(slide?.assignee)])).toEqual([
+    ["done", false],
+    ["done", false],
+    [undefined, false],
+    [undefined, true],
+  ]);
+});
+
 test("the menu acts on the slide under the pointer, and asks before links are broken", async () => {
   const editor = await openEditor(ostrel, await numbered(3));
   const { page, app, deck } = editor;
-  async function choose(number: number, name: string): Promise<void> {
-    await row(editor, number).click({ button: "right" });
-    await menuItem(editor, name).click();
-  }
+  const choose = (number: number, name: string) => chooseInMenu(editor, number, name);
 
   await choose(2, "Skip slide");
   await eventually(() =>

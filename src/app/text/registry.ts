@@ -79,10 +79,10 @@ declare module "store/registry" {
     "styles/edit": [styleId: StyleId, source: string, blockType?: BlockType];
     /** On the overview of all styles. */
     "styles/open-panel": [];
-    /** To the selected slides. */
-    "styles/apply": [styleId: StyleId];
+    /** To the selected slides when none are given; so does the next. */
+    "styles/apply": [styleId: StyleId, slideIds?: readonly SlideId[]];
     /** Takes it into the document first. */
-    "styles/apply-workspace-style": [styleId: StyleId];
+    "styles/apply-workspace-style": [styleId: StyleId, slideIds?: readonly SlideId[]];
     /** Behind the others, once the fonts are there. */
     "styles/restyle": [change: Restyling];
     "styles/create": [];

@@ -111,6 +111,7 @@ export function assignEntries(read: Read): Entries {
 
 /** The presentation's own, then those of the workspace that it hasn't taken yet. */
 export function applyStyleEntries(read: Read): Entries {
+  const slideIds = read("quick-menu/slide-ids");
   const own = read("styles/all");
   const taken = new Set(own.flatMap(({ id, workspaceStyleId }) => [id, workspaceStyleId]));
   const published = read("styles/workspace").filter(({ id }) => !taken.has(id));
@@ -120,6 +121,6 @@ export function applyStyleEntries(read: Read): Entries {
     label: style.name ?? "",
     type: "style",
     style,
-    event: own.includes(style) ? ["styles/apply", style.id] : ["styles/apply-workspace-style", style.id],
+    event: [own.includes(style) ? "styles/apply" : "styles/apply-workspace-style", style.id, slideIds],
   }));
 }

@@ -5,7 +5,6 @@ import { listOf } from "app/frame/quick-menu/lists";
 import type { AppState } from "app/state";
 import type { SlideId } from "model/types";
 import { regEventDb, regEventFx } from "store/events";
-import type { AppEvent } from "store/registry";
 import { isRegistered, type Read, regSub } from "store/subs";
 
 interface QuickMenuState {
@@ -76,13 +75,10 @@ regEventFx("quick-menu/close", (_, { command, ...details } = {}) => ({
 
 regEventDb("quick-menu/set-query", (db, query) => ({ ...db, quickMenu: { ...stateOf(db), query } }));
 
-regEventFx("quick-menu/run", ({ db, read }, { id, event, keepOpen }) => {
+regEventFx("quick-menu/run", ({ read }, { id, event, keepOpen }) => {
   if (!event) return { "dispatch-after": commandToEvents(read, id) };
   if (keepOpen) return { dispatch: event };
-  const { slides } = stateOf(db);
-  // Styles go to the selected slides.
-  const selecting: AppEvent | undefined = slides && slides.length > 0 ? ["slides/select", new Set(slides)] : undefined;
-  return { "dispatch-after": [["quick-menu/close", { via: "quick-menu", command: id }], selecting], dispatch: event };
+  return { "dispatch-after": [["quick-menu/close", { via: "quick-menu", command: id }]], dispatch: event };
 });
 
 regEventFx("quick-menu/close-first-use-hint", () => ({ dispatch: ["preferences/dismiss-hint", FIRST_USE] }));

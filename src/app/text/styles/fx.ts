@@ -25,7 +25,7 @@ import { without } from "lib/collections";
 import { typedUuid } from "lib/id";
 import { SECOND } from "lib/time";
 import { documentStyles } from "model/presentation/resolve";
-import type { Entity, StyleEntity, StyleId, Theme } from "model/types";
+import type { Entity, SlideId, StyleEntity, StyleId, Theme } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { type Context, dispatch, regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -63,9 +63,14 @@ regEventDb("styles/restyle", (db, change) =>
   db.document?.id === change.documentId ? restyle(db, withoutTwin(db, change)) : db,
 );
 
-function applyToSlides(context: Context, theme: Theme, kind: string, put: readonly Entity[] = []): EffectMap {
+function applyToSlides(
+  context: Context,
+  slideIds: readonly SlideId[],
+  theme: Theme,
+  kind: string,
+  put: readonly Entity[] = [],
+): EffectMap {
   const { db } = context;
-  const slideIds = targetSlideIds(db);
   const about = { styleId: theme.id, styleName: theme.name, styleKind: kind, documentId: db.document?.id };
   const styleCount = documentStyles(db.document?.entities).length;
   return {
@@ -74,21 +79,21 @@ function applyToSlides(context: Context, theme: Theme, kind: string, put: readon
   };
 }
 
-regEventFx("styles/apply", (context, id) =>
-  applyToSlides(context, themeById(context.db, id), styleById(context.db, id) ? "presentation" : "built-in"),
+regEventFx("styles/apply", (context, id, slideIds = targetSlideIds(context.db)) =>
+  applyToSlides(context, slideIds, themeById(context.db, id), styleById(context.db, id) ? "presentation" : "built-in"),
 );
 
 const published = ({ read }: Context, id: StyleId | undefined) =>
   read("styles/workspace").find((style) => style.id === id);
 
-regEventFx("styles/apply-workspace-style", (context, id) => {
+regEventFx("styles/apply-workspace-style", (context, id, slideIds = targetSlideIds(context.db)) => {
   const { db } = context;
   const shared = published(context, id);
   if (!shared) return undefined;
   const style = { ...copyOf(db, shared), workspaceStyleId: id };
   const fonts = (shared.fonts ?? []).filter((font) => !entityById(db, font.id));
   const put = [style, ...fonts.map((font) => ({ ...font, kind: "font" as const }))];
-  return applyToSlides(context, { ...style, fonts }, "workspace", put);
+  return applyToSlides(context, slideIds, { ...style, fonts }, "workspace", put);
 });
 
 const copyName = ({ name }: Theme) => t("styles/copy-name", { name });
