@@ -1,6 +1,8 @@
 import { demoVideos } from "backend/seed/videos";
 import type { Point } from "lib/geometry";
-import { block, group, image, shape, text } from "playground/stories/slides/samples";
+import { newChartBlock } from "model/chart/core";
+import { block, frameAt, group, image, shape, text } from "playground/stories/slides/samples";
+import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
@@ -181,14 +183,27 @@ it("takes a block back from beside the slide, while the panel tells where it is"
   expect(await mira.box(box.id)).toEqual(near([200, 400, 200, 200], 4));
 });
 
-it("opens the words of a group by a double click, and only selects what has none", async () => {
+it("opens by a double click what lies in a group, and only selects a shape without words", async () => {
   const [words, star] = [text("paragraph", [0, 0, 500, 48], "Night"), shape("star", [600, 0, 300, 300])];
-  const mira = await openEditor(ostrel, await createDeck(ostrel, [group([200, 200, 900, 300], [words, star])]));
+  const table = tableOf([["Brack", "Inch"]], { frame: frameAt([0, 100, 560, 100]) });
+  const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);
+  const chart = block("chart", [0, 400, 800, 300], bars);
+  const card = group([200, 200, 900, 700], [words, star, table, chart]);
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [card]));
+  const { keyboard } = mira.page;
   await mira.click(mira.block(star.id), { count: 2 });
   expect(await mira.selected()).toEqual([star.id]);
   await mira.click([690, 224], { count: 2 });
-  await mira.page.keyboard.type(" train");
+  await keyboard.type(" train");
   await mira.block(words.id).getByText("Night train").waitFor();
+  await mira.click([100, 100]);
+  await mira.click(cell(mira, 0, 1), { count: 2 });
+  await keyboard.type("es");
+  await mira.block(table.id).getByText("Inches").waitFor();
+  await mira.click([100, 100]);
+  await mira.click([600, 750], { count: 2 });
+  await mira.page.getByTestId("data-grid-cursor").waitFor();
+  expect(await mira.selected()).toEqual([chart.id]);
 });
 
 it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {

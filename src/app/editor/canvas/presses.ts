@@ -55,9 +55,12 @@ function pressActive(state: AppState, id: EntityId, keys: Modifiers): AppState {
 }
 
 /** Plain presses on a member are its group's, until the member has been chosen on its own. */
+export const groupInFront = (state: AppState, id: BlockId) =>
+  isSelected(state, id) ? undefined : parentOf(storedSlide(state), id);
+
 export function memberTakesPress(state: AppState, id: BlockId, keys: Modifiers): boolean {
-  const group = parentOf(storedSlide(state), id);
-  if (!group || isSelected(state, id)) return true;
+  const group = groupInFront(state, id);
+  if (!group) return true;
   return !keys.contextClick && (keys.alt || (keys.mod && !isLocked(group)));
 }
 

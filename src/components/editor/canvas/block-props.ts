@@ -1,7 +1,7 @@
 // What makes a drawn block editable. The handlers read the state when they run, so a wrapper renders only for its classes.
 import { type Modifiers, modifiers } from "app/editor/canvas/interaction";
 import { canMove } from "app/editor/canvas/moving";
-import { isSelected, memberTakesPress } from "app/editor/canvas/presses";
+import { groupInFront, isSelected, memberTakesPress } from "app/editor/canvas/presses";
 import { parentOf } from "app/editor/canvas/shown";
 import { activityOf } from "app/editor/db";
 import { storedSlide } from "app/editor/operations/edit";
@@ -61,7 +61,7 @@ function press(block: DrawnBlock, event: PointerEvent<HTMLElement>): void {
 }
 
 function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
-  const group = isSelected(getState(), id) ? undefined : groupAround(id);
+  const group = groupInFront(getState(), id);
   if (group) dispatch(["editor/group-pointer-up", group.id, modifiers(event)]);
   else dispatch(["editor/block-pointer-up", id, modifiers(event)]);
 }
@@ -69,20 +69,20 @@ function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
 function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
-  const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
+  const group = groupInFront(getState(), block.id);
   if (group && isLocked(group)) return;
-  // In a group, words open at once, and what has none is selected first.
-  const opens = group ? "body" in block && Boolean(block.body) : block.type === "image";
-  if (opens) dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
-  else if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
-  else if (block.type === "chart") dispatch(["data-workbench/set-open", true]);
+  if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);
+  // Outside a group the second press has opened the others. In one, a shape without words may only be there to be seen.
+  const opens = block.type === "image" || (group && (block.type !== "shape" || block.body));
+  if (block.type === "chart") dispatch(["data-workbench/set-open", true]);
+  else if (opens) dispatch(["editor/edit-block", block.id, { via: "double-click", source: "block" }]);
 }
 
 function contextMenu(block: DrawnBlock, event: MouseEvent): void {
   event.stopPropagation();
   // What is written in has the menu of a text.
   if (isEditing(block.id) && block.type !== "image") return;
-  const group = isSelected(getState(), block.id) ? undefined : groupAround(block.id);
+  const group = groupInFront(getState(), block.id);
   if (group) openGroupMenu(event, group.id);
   else openBlockMenu(event, block.id);
 }

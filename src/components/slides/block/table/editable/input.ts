@@ -3,13 +3,14 @@ import { openTable } from "app/data/table/db";
 import { cellKeyEvent, isCharacter } from "app/data/table/keys";
 import { holds } from "app/data/table/selection";
 import { modifiers } from "app/editor/canvas/interaction";
-import { isAlone } from "app/editor/canvas/presses";
+import { groupInFront, isAlone } from "app/editor/canvas/presses";
 import { tableInUse } from "app/editor/db";
 import { isInTextField, isShortcutAllowed } from "app/frame/shortcuts/dom";
 import { openCellMenu } from "components/data/table-editor/menus";
 import { followClicks } from "components/frame/shortcuts/stray-keys";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
+import { isLocked } from "model/block/core";
 import type { BlockId, CellAddress } from "model/types";
 import { type HTMLAttributes, type RefObject, type SyntheticEvent, useEffect } from "react";
 import { dispatch } from "store/events";
@@ -48,7 +49,9 @@ export function pointerProps(id: BlockId): HTMLAttributes<HTMLElement> {
     },
     onDoubleClick(event) {
       const [cell, { mod, shift }] = [cellAt(event), modifiers(event)];
-      if (cell && !mod && !shift && isAlone(getState(), id)) dispatch(["table/edit-cell", id, cell]);
+      const group = groupInFront(getState(), id);
+      const opens = group ? !isLocked(group) : isAlone(getState(), id);
+      if (cell && !mod && !shift && opens) dispatch(["table/edit-cell", id, cell]);
     },
     onContextMenu(event) {
       const open = isInUse() ? openTable(getState(), id) : undefined;
