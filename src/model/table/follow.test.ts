@@ -1,6 +1,8 @@
 import { applyTransactions } from "model/entities/apply";
+import { type Axis, deleteLines, insertLines, moveLines } from "model/table/core";
 import { cellFollower } from "model/table/follow";
 import type { EntityMap, TableBlock, Transaction } from "model/types";
+import { seededRandom } from "tests/sync/random";
 import { expect, it } from "vitest";
 
 /** Rows with blanks between them, a letter for each cell; "." is an empty one. */
@@ -20,8 +22,34 @@ it.each([
   ["the row above replaced by one further down", "ab cd ef gh", "cd ef gh ..", [0, 1]],
   ["an empty row among filled ones deleted", "ab .. ef", "ab ef", undefined],
   ["its row deleted", "ab cd ef", "ab ef", undefined],
+  ["a row added, and a column with equal words moved past it", "1yn 2nn 3yy", "1ny ... 2nn 3yy", [2, 2]],
+  ["a row added to a half empty table, and a column moved past it", "a. .d e.", ".a .. d. .e", [2, 0]],
 ])("follows the cell [1 1] through %s", (_, before, after, address) => {
   expect(cellFollower(cells(before), cells(after))([1, 1])).toEqual(address);
+});
+
+it("follows every cell through rows and columns that come, go and move together", () => {
+  const random = seededRandom(1);
+  const changes: readonly ((table: TableBlock, axis: Axis, index: number) => TableBlock)[] = [
+    insertLines,
+    (table, axis, index) => deleteLines(table, axis, [index]),
+    (table, axis, index) => moveLines(table, axis, [index], 1),
+  ];
+  const before = cells("abcd efgh ijkl");
+  for (let round = 0; round < 500; round++) {
+    let after = { cells: before, frame: {} } as TableBlock;
+    for (let steps = 1 + random.below(4); steps > 0; steps--)
+      after = random.pick(changes)?.(after, random.pick(["row", "column"]) ?? "row", random.below(3)) ?? after;
+    const follow = cellFollower(before, after.cells);
+    const found = before.map((line, row) =>
+      line.map((_, column) => {
+        const [r = -1, c = -1] = follow([row, column]) ?? [];
+        return after.cells[r]?.[c] ?? "";
+      }),
+    );
+    const kept = new Set(after.cells.flat());
+    expect(found).toEqual(before.map((line) => line.map((text) => (kept.has(text) ? text : ""))));
+  }
 });
 
 it.each([

@@ -1,11 +1,7 @@
-// Rows and columns have no ids. Where one has gone in a changed table is told by what stands in it.
-import { isEqual } from "lib/equal";
+// Where the rows, columns and cells of a table have gone in a changed one.
+import { type Cells, countChanged, followLines, type Places } from "model/table/pairing";
 import type { CellAddress, TableBlock } from "model/types";
 
-/** Of a table, or the values of a chart. */
-type Cells = readonly (readonly (string | null)[])[];
-/** For each line its new index; nothing: it is gone. */
-export type Places = readonly (number | undefined)[];
 export interface CellPlaces {
   readonly rows: Places;
   readonly columns: Places;
@@ -13,65 +9,6 @@ export interface CellPlaces {
 
 /** More than any chart draws, and few enough to be gone through at each change. */
 const MOST_CELLS = 200_000;
-/** Of lines that have changed each is compared with each. Beyond that they count as other lines. */
-const MOST_COMPARED = 50;
-
-/** Lines came or went, and the others kept their order. */
-function align(before: Cells, after: Cells): Places {
-  if (Math.max(before.length, after.length) > MOST_COMPARED) return before.map(() => undefined);
-  const best = before.map((): number[] => []);
-  const held = after.map((line) => new Set(line));
-  const from = (i: number, j: number) => best[i]?.[j] ?? 0;
-  const likeness = (i: number, j: number) =>
-    1 +
-    (isEqual(before[i], after[j]) ? 10 : 0) +
-    100 * (before[i] ?? []).filter((text) => text && held[j]?.has(text)).length;
-  const paired = (i: number, j: number) => likeness(i, j) + from(i + 1, j + 1);
-  for (const [i, row] of [...best.entries()].reverse()) {
-    for (let j = after.length - 1; j >= 0; j--) row[j] = Math.max(paired(i, j), from(i + 1, j), from(i, j + 1));
-  }
-  let j = 0;
-  return before.map((_, i) => {
-    while (j < after.length && from(i, j) > paired(i, j) && from(i, j) === from(i, j + 1)) j++;
-    return j < after.length && from(i, j) === paired(i, j) ? j++ : undefined;
-  });
-}
-
-/** What is alike above and below the changed lines needn't be compared. */
-function alignChanged(before: Cells, after: Cells): Places {
-  const shorter = Math.min(before.length, after.length);
-  let [start, rest] = [0, 0];
-  while (start < shorter && isEqual(before[start], after[start])) start++;
-  while (rest < shorter - start && isEqual(before.at(-1 - rest), after.at(-1 - rest))) rest++;
-  const end = before.length - rest;
-  const changed = align(before.slice(start, end), after.slice(start, after.length - rest));
-  return before.map((_, index) => {
-    if (index < start) return index;
-    if (index >= end) return index + after.length - before.length;
-    const place = changed[index - start];
-    return place === undefined ? undefined : start + place;
-  });
-}
-
-function followLines(before: Cells, after: Cells): Places {
-  if (before.length !== after.length) return alignChanged(before, after);
-  const differing = before.flatMap((line, index) => (isEqual(line, after[index]) ? [] : [index]));
-  const found = new Map(differing.toReversed().map((index) => [JSON.stringify(after[index]), index]));
-  const moved = new Map(differing.map((index) => [index, found.get(JSON.stringify(before[index]))]));
-  const places = before.map((_, index) => moved.get(index) ?? index);
-  if (new Set(places).size === places.length) return places;
-  // Two lines in one place: as many came as went, unless one was written in that had changed places.
-  const taken = new Set(moved.values());
-  const free = differing.filter((index) => !taken.has(index));
-  const written = new Map(
-    differing.filter((index) => moved.get(index) === undefined).map((index, at) => [index, free[at]]),
-  );
-  const isAlike = ([old, now]: readonly [number, number | undefined]) =>
-    before[old]?.some((text) => text && after[now ?? -1]?.includes(text));
-  return [...written].every(isAlike)
-    ? places.map((place, index) => written.get(index) ?? place)
-    : alignChanged(before, after);
-}
 
 /** Of the longest row: others may lack their last cells. */
 export const widthOf = (cells: Cells): number => cells.reduce((most, row) => Math.max(most, row.length), 0);
@@ -81,8 +18,34 @@ export const columnsOf = (cells: Cells): Cells =>
 
 export const linesOf = { rows: (cells: Cells) => cells, columns: columnsOf };
 
+type Versions = readonly [before: Cells, after: Cells];
+
+/** Of both tables only the cells in these lines, in the order that they had. */
+function onLines(places: Places, versions: Versions): Versions {
+  const [before, after] = versions;
+  if (staysSame(places, widthOf(after))) return versions;
+  const kept = places.flatMap((place, index) => (place === undefined ? [] : [[index, place] as const]));
+  return [
+    before.map((line) => kept.map(([index]) => line[index] ?? "")),
+    after.map((line) => kept.map(([, place]) => line[place] ?? "")),
+  ];
+}
+
+/** Lines that are crossed by moved, new or deleted ones are compared by what has stayed of them. */
+function followBoth(lines: Versions, crossing: Versions): readonly [Places, Places] {
+  const across = followLines(...onLines(followLines(...lines), crossing));
+  return [followLines(...onLines(across, lines)), across];
+}
+
 export function followPlaces(before: Cells, after: Cells): CellPlaces {
-  return { rows: followLines(before, after), columns: followLines(columnsOf(before), columnsOf(after)) };
+  const rows: Versions = [before, after];
+  const columns: Versions = [columnsOf(before), columnsOf(after)];
+  if (countChanged(...rows) <= countChanged(...columns)) {
+    const [own, across] = followBoth(rows, columns);
+    return { rows: own, columns: across };
+  }
+  const [own, across] = followBoth(columns, rows);
+  return { rows: across, columns: own };
 }
 
 /** Gives the address that a cell of `before` has in `after`; nothing when its row or column is gone. */

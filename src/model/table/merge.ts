@@ -1,6 +1,7 @@
 // Two changes of the same cells, made without knowing of each other. Each keeps what it wrote.
 import { isEqual } from "lib/equal";
-import { type CellPlaces, followPlaces, invert, isCells, type Places, widthOf } from "model/table/follow";
+import { type CellPlaces, followPlaces, invert, isCells, widthOf } from "model/table/follow";
+import type { Places } from "model/table/pairing";
 import type { TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];

@@ -1,7 +1,8 @@
 // A row that was deleted, and another that was put in its place, look like one row with new words. Rows and columns that
 // keep a name from one version to the next can be told apart.
-import { followPlaces, invert, linesOf, type Places } from "model/table/follow";
+import { followPlaces, invert, linesOf } from "model/table/follow";
 import type { BothPlaces, MergedLines } from "model/table/merge";
+import type { Places } from "model/table/pairing";
 import type { TableBlock } from "model/types";
 
 type Cells = TableBlock["cells"];

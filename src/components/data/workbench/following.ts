@@ -1,7 +1,8 @@
 import { type FilledRows, widthOf } from "app/data/chart/data-import";
 import type { CellRange } from "app/data/chart/ranges";
 import { isEqual } from "lib/equal";
-import { followPlaces, invert, type Places } from "model/table/follow";
+import { followPlaces, invert } from "model/table/follow";
+import type { Places } from "model/table/pairing";
 import { type RefObject, useRef, useState } from "react";
 
 interface Seen {
