@@ -150,7 +150,7 @@ it("names the columns one after the other by Tab, and closes with Escape from a 
   expect(await editor.selected()).toEqual([(await chartOf(editor))?.id]);
 });
 
-it("keeps a name with its series while a colleague adds and removes columns, and undoes it in one step", async () => {
+it("keeps a name and a colour with their series while a colleague changes columns, and undoes a name in one step", async () => {
   const { frame: _, ...chart } = newChartBlock("bar", [["Jan", "3", "5", ""]]);
   const named = { ...chart, seriesNames: ["North", "South", "East"] };
   const deck = await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], named)]);
@@ -182,6 +182,16 @@ it("keeps a name with its series while a colleague adds and removes columns, and
   expect(await mira.undoSteps()).toBe(1);
   await press(mira, "Control+z");
   await eventually(() => names(jonas)).toEqual(["Series 4", "South", "East"]);
+
+  const colours = ({ page }: Editor) => page.getByRole("button", { name: "Colour of the series" });
+  const inWords = (editor: Editor) => colours(editor).evaluateAll((buttons) => buttons.map((one) => one.ariaLabel));
+  await colours(mira).nth(1).click();
+  await changeColumns("Insert column right");
+  await eventually(() => inWords(mira)).toHaveLength(4);
+  const before = await inWords(mira);
+  await mira.page.locator(".color-picker-popover [aria-pressed=false]").last().click();
+  const kept = async () => (await inWords(jonas)).map((colour, series) => colour === before[series]);
+  await eventually(kept).toEqual([true, true, false, true]);
 });
 
 it("leaves the data and the chart alone when Delete follows a press on one of its parts", async () => {

@@ -4,7 +4,7 @@ import { editsOf } from "components/editor/block-options/selection";
 import { ColorPicker } from "components/editor/color-picker/views";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
-import { type KeyboardEvent, useState } from "react";
+import { type KeyboardEvent, useId, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -54,7 +54,7 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
         onKeyDown={keyDown}
       />
       <ColorPicker
-        id={`header-colour-${series}`}
+        id={`header-colour-${useId()}`}
         title={t("workbench/series-color")}
         color={shown[series]}
         {...edits.color((color) => ({ colors: range.toSpliced(series, 1, color) }))}
