@@ -109,7 +109,7 @@ export function menuItems(grid: GridProps, selection: CellRange): readonly MenuI
   return [
     item(t("grid/row-above"), "row", top, 1),
     item(t("grid/row-below"), "row", bottom + 1, 1),
-    item(t("grid/remove-rows", { count: height }), "row", top, -height),
+    { ...item(t("grid/remove-rows", { count: height }), "row", top, -height), enabled: top < rows.length },
     ...(forColumns.length > 0 ? [separator, ...forColumns] : []),
   ];
 }
