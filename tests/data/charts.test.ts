@@ -167,17 +167,18 @@ it("keeps a name and a colour with their series while a colleague changes column
   }
 
   await mira.page.getByLabel("Name of series 3").click({ clickCount: 3 });
-  await mira.page.keyboard.type("Beds ");
-  await eventually(() => names(jonas)).toEqual(["North", "South", "Beds "]);
+  // Which begins as the old one did.
+  await mira.page.keyboard.type("East ");
+  await eventually(() => names(jonas)).toEqual(["North", "South", "East "]);
   await changeColumns("Insert column right");
-  await eventually(() => names(mira)).toEqual(["North", "Series 4", "South", "Beds "]);
+  await eventually(() => names(mira)).toEqual(["North", "Series 4", "South", "East "]);
   await mira.page.keyboard.type("by the ");
-  await eventually(() => names(jonas)).toEqual(["North", "Series 4", "South", "Beds by the "]);
+  await eventually(() => names(jonas)).toEqual(["North", "Series 4", "South", "East by the "]);
   await changeColumns("Remove column");
-  await eventually(() => names(mira)).toEqual(["Series 4", "South", "Beds by the "]);
+  await eventually(() => names(mira)).toEqual(["Series 4", "South", "East by the "]);
   await mira.page.keyboard.type("wall");
   await press(mira, "Tab");
-  await eventually(() => names(jonas)).toEqual(["Series 4", "South", "Beds by the wall"]);
+  await eventually(() => names(jonas)).toEqual(["Series 4", "South", "East by the wall"]);
 
   expect(await mira.undoSteps()).toBe(1);
   await press(mira, "Control+z");
@@ -246,6 +247,19 @@ it("stores what is typed in its own cell, while a colleague adds and removes row
   }
   await editor.page.keyboard.type("7\n");
   await eventually(() => dataOf(editor)).toEqual(["Dec 1 8", "Jan 3 9", "Feb 77 8", "Mar 4 6"]);
+});
+
+it("changes the data of now from a menu that was opened before a colleague wrote in them", async () => {
+  const editor = await inWorkbench();
+  const { writer, documentId } = editor.deck;
+  const { id = "", data: oldValue } = (await chartOf(editor)) ?? {};
+  await gridCell(editor, 0, 1).click({ button: "right" });
+  const value = ["Dec 1", "Jan 4", "Feb 5"].map((row) => row.split(" "));
+  await writer.push(documentId, [{ ...setOp(id, "data", value), oldValue } as Op, setOp(id, "seriesNames", ["Beds"])]);
+  await eventually(async () => (await chartOf(editor))?.data).toEqual(value);
+  await editor.page.getByRole("menuitem", { name: "Insert row below" }).click();
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 4", " ", "Feb 5"]);
+  expect(await chartOf(editor)).toMatchObject({ seriesNames: ["Beds"] });
 });
 
 it("picks a part on the chart, and changes it in the bar and the panel", async () => {

@@ -88,28 +88,35 @@ export function changeLines({ rows, size, onChange, onSelect }: GridLines, chang
   if (count > 0) onSelect(axis === "row" ? [index, 0, index, size[1] - 1] : [0, index, size[0] - 1, index], true);
 }
 
-export function menuItems(grid: GridProps, selection: CellRange): readonly MenuItem[] {
-  const { rows, columnMenu } = grid;
+const EDGES = { top: 0, left: 1, bottom: 2, right: 3 } as const;
+
+/** `now`: colleagues may change the data, and move what is selected, while the menu is open. */
+export function menuItems({ rows, columnMenu }: GridProps, selection: CellRange, now: () => GridProps) {
   const [top, left, bottom, right] = upright(selection);
-  const item = (label: string, axis: LinesChange["axis"], index: number, count: number): MenuItem => ({
+  const item = (label: string, edge: keyof typeof EDGES, count: number): MenuItem => ({
     label,
     itemClass: count < 0 ? ["action-delete"] : undefined,
-    onChoose: () => changeLines(grid, { axis, index, count }),
+    onChoose() {
+      const grid = now();
+      const axis = edge === "top" || edge === "bottom" ? "row" : "column";
+      const index = upright(grid.selection)[EDGES[edge]] + (edge === "bottom" || edge === "right" ? 1 : 0);
+      changeLines(grid, { axis, index, count });
+    },
   });
   const { first, add, remove } = columnMenu;
   const [height, width] = [bottom - top + 1, right - left + 1];
   const forColumns = [
-    add && left >= first && item(t("grid/column-left"), "column", left, 1),
-    add && item(t("grid/column-right"), "column", right + 1, 1),
+    add && left >= first && item(t("grid/column-left"), "left", 1),
+    add && item(t("grid/column-right"), "right", 1),
     remove &&
       left >= first &&
       width < widthOf(rows) - first &&
-      item(t("grid/remove-columns", { count: width }), "column", left, -width),
+      item(t("grid/remove-columns", { count: width }), "left", -width),
   ].filter((one) => one !== false);
   return [
-    item(t("grid/row-above"), "row", top, 1),
-    item(t("grid/row-below"), "row", bottom + 1, 1),
-    { ...item(t("grid/remove-rows", { count: height }), "row", top, -height), enabled: top < rows.length },
+    item(t("grid/row-above"), "top", 1),
+    item(t("grid/row-below"), "bottom", 1),
+    { ...item(t("grid/remove-rows", { count: height }), "top", -height), enabled: top < rows.length },
     ...(forColumns.length > 0 ? [separator, ...forColumns] : []),
   ];
 }

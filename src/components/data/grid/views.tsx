@@ -8,7 +8,7 @@ import type { GridProps } from "components/data/grid/types";
 import { showContextMenu } from "components/frame/context-menu/views";
 import { useResizeObserver } from "components/kit/hooks";
 import { classes } from "headless/attributes";
-import { useMergedRefs } from "headless/refs";
+import { useEventCallback, useMergedRefs } from "headless/refs";
 import { between, clamp } from "lib/number";
 import { type MouseEvent, type PointerEvent, type RefObject, useLayoutEffect, useRef, useState } from "react";
 import type { Style, View } from "views";
@@ -33,6 +33,7 @@ function useRevealed(scroller: RefObject<HTMLElement | null>, [row, column]: rea
 /** Presses select: a cell, or on its number or letter a whole row or column. */
 function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, field: RefObject<HTMLElement | null>) {
   const { size, selection, columnWidth, onSelect } = grid;
+  const now = useEventCallback(() => grid);
   const drag = useRef<{ readonly wholeRows: boolean; readonly wholeColumns: boolean; range: CellRange }>(undefined);
 
   function placeOf({ currentTarget: sheet, clientX, clientY }: MouseEvent) {
@@ -79,7 +80,7 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
       const cell = placeOf(event);
       const isInside = event.target === field.current || isInRange(upright(selection), ...cell);
       if (!isInside) onSelect([...cell, ...cell], true);
-      showContextMenu(event, menuItems(grid, isInside ? selection : [...cell, ...cell]));
+      showContextMenu(event, menuItems(grid, isInside ? selection : [...cell, ...cell], now));
     },
   };
 }
