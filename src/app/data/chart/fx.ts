@@ -1,7 +1,7 @@
 import { namesOf, withData } from "app/data/chart/series";
 import { entityById } from "app/documents/entities/core";
 import { editorState } from "app/editor/db";
-import { joinNewest, newestStep } from "app/text/writing/steps";
+import { joinNewest } from "app/text/writing/steps";
 import { regEventDb, regEventFx } from "store/events";
 
 regEventDb("chart/select-part", (db, part) => {
@@ -27,8 +27,8 @@ regEventFx("data-workbench/rename-series", ({ db }, id, series, name, goesOn) =>
 });
 
 regEventDb("data-workbench/series-renamed", (db, open) => {
-  const joined = joinNewest(db, open);
-  return { ...joined, namingStep: newestStep(joined) };
+  const [joined, namingStep] = joinNewest(db, open);
+  return { ...joined, namingStep };
 });
 
 regEventFx("charts/insert-chart", (_, chart, { title, fromPreview } = {}) => ({

@@ -152,17 +152,19 @@ export function joinOpenStep(state: AppState, before: HistoryEntry | undefined):
   return lengthOf(ops) < lengthOf(fullest) ? updateTextEditors(next, { fullest }) : next;
 }
 
-/** The newest step becomes a part of `open`, when that is the one before it. */
-export function joinNewest(state: AppState, open: HistoryEntry | undefined): AppState {
+/**
+ * The newest step becomes a part of `open`, when that is the one before it. Together they may lead nowhere, and are gone
+ * then. Gives the step, too, that a next one can become a part of.
+ */
+export function joinNewest(state: AppState, open: HistoryEntry | undefined): readonly [AppState, HistoryEntry?] {
   const added = newestStep(state);
-  if (!open || open.action || !added || added.action) return state;
+  if (!open || open.action || !added || added.action) return [state, added];
   const stacks = historyOf(state, open.documentId);
   const ops = stacks.undoStack.at(-2) === open && joined(state, open.ops, added.ops);
-  if (!ops || ops.length === 0) return state;
-  return withHistory(state, open.documentId, {
-    ...stacks,
-    undoStack: [...stacks.undoStack.slice(0, -2), { ...open, ops }],
-  });
+  if (!ops) return [state, added];
+  const whole = ops.length > 0 ? [{ ...open, ops }] : [];
+  const undoStack = [...stacks.undoStack.slice(0, -2), ...whole];
+  return [withHistory(state, open.documentId, { ...stacks, undoStack }), whole[0]];
 }
 
 /** What was undone in a text leaves no step behind, as the save of any other change would. */
