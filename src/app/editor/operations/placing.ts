@@ -31,14 +31,30 @@ function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
   return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
 }
 
-/** Below what is in the way; at the slide's bottom beside it, back at the height where it began; else staggered. */
-function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect {
+/** The nearest place right beside something, on a level with where it began or straight above or below, that covers nothing. */
+function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): EdgeRect | undefined {
+  const isFree = (place: EdgeRect) =>
+    Math.min(place.xStart, place.yStart) >= 0 &&
+    Math.max(place.xEnd, place.yEnd) <= 1 &&
+    !others.some((other) => overlaps(place, other));
+  return others
+    .flatMap(({ xStart, xEnd, yStart, yEnd }): readonly Point[] => [
+      [xEnd + GAP - start.xStart, 0],
+      [xStart - GAP - start.xEnd, 0],
+      [0, yEnd + GAP - start.yStart],
+      [0, yStart - GAP - start.yEnd],
+    ])
+    .toSorted((one, other) => Math.hypot(...one) - Math.hypot(...other))
+    .map((way) => move(start, way))
+    .find(isFree);
+}
+
+/** Below what is in the way; at the slide's bottom beside it, back at the height where it began. */
+function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect | undefined {
   const below = Math.max(place.yEnd, taken.yEnd) + GAP;
   if (below + rectHeight(place) < 1) return move(place, [0, below - place.yStart]);
   const beside = Math.max(place.xEnd, taken.xEnd) + GAP;
-  return beside + rectWidth(place) < 1
-    ? move(place, [beside - place.xStart, top - place.yStart])
-    : move(place, STAGGER);
+  return beside + rectWidth(place) < 1 ? move(place, [beside - place.xStart, top - place.yStart]) : undefined;
 }
 
 /** A table that grew while it was written in has its centre elsewhere by now. Where nothing fits below it, it may be crossed. */
@@ -67,7 +83,10 @@ export function atFreePlace<Some extends SlideChild>(
       return isSamePlace(bounds, first) || (avoidsTables && crossesTable(first, other, bounds));
     });
     if (!taken) break;
-    place = nextPlace(place, rotatedBounds(taken), start.yStart);
+    place =
+      nextPlace(place, rotatedBounds(taken), start.yStart) ??
+      freeRoom(start, others.map(rotatedBounds)) ??
+      move(place, STAGGER);
   }
   return entities.map((entity) => moved(entity, way()));
 }
