@@ -3,6 +3,7 @@ import type { Route } from "lib/router";
 import { shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
+import { Writer, workspace } from "tests/support/documents";
 import { expect, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -135,6 +136,22 @@ test("what the menu of another slide leads to is for that slide, and the selecte
     [undefined, false],
     [undefined, true],
   ]);
+});
+
+test("offers a slide only to those who can open its presentation", async () => {
+  const mira = await Writer.signIn(ostrel.backend, "mira");
+  const { documentId } = await mira.createDeck(mira.privateSpace);
+  await mira.share(documentId, demoPeople.tomas.email, "edit");
+  const at = { name: "document", params: { workspaceId: workspace[1], documentId } } as const;
+  const { page } = await ostrel.open({ as: "mira", at });
+  const people = [demoPeople.mira.name, demoPeople.tomas.name];
+
+  await page.getByTestId("assignee-panel-toggle").click();
+  await eventually(() => page.locator(".assignee-item .truncate").allInnerTexts()).toEqual(["Nobody", ...people]);
+  await page.keyboard.press("Escape");
+  await page.locator(".slides-droppable [aria-posinset]").last().click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Assign to" }).click();
+  await eventually(() => page.locator(".quick-insert-item-action-label").allInnerTexts()).toEqual(people);
 });
 
 test("the menu acts on the slide under the pointer, and asks before links are broken", async () => {

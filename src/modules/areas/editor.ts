@@ -6,6 +6,7 @@ import "components/editor/operations";
 import "app/editor/operations/fx";
 import "app/text/editor/subs";
 import "app/text/writing/early-keys";
+import "app/editor/slides/assignees";
 import "app/editor/slides/fx";
 import "app/editor/slides/losses";
 import "app/editor/slides/subs";

@@ -19,6 +19,7 @@ import type {
   CellStyle,
   DocumentId,
   EdgeRect,
+  EditorId,
   EntityId,
   ResolvedBlock,
   ResolvedGroup,
@@ -131,8 +132,8 @@ declare module "store/registry" {
     "slides/slide-numbers-shown": [[], boolean];
     "clip/studio-open": [[], boolean];
     "clip/studio-notice": [[], boolean];
-    /** Nobody, oneself, then the others by name. */
-    "slide/assignee-options": [[], readonly (WorkspaceEditor | undefined)[]];
+    /** Nobody, oneself, then the others by name. `assignee` is there in any case. */
+    "slide/assignee-options": [[assignee?: EditorId], readonly (WorkspaceEditor | undefined)[]];
 
     // Other people on the slide
 

@@ -12,7 +12,7 @@ import type { SelectionAction } from "app/editor/subs";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type { Block, ResolvedTheme, TextAttributes } from "model/types";
-import { type Inputs, isRegistered, regSub } from "store/subs";
+import { type Inputs, regSub } from "store/subs";
 
 function storedSelection({ select }: Inputs) {
   const slide = slideIn(
@@ -72,13 +72,4 @@ regSub("editor/text-attributes", ({ read }) => {
   const names = Object.keys(shown[0] ?? {}) as (keyof (typeof shown)[number])[];
   const common = names.map((name) => [name, commonValue(shown, (one) => one[name])] as const);
   return Object.fromEntries(common.filter(([, value]) => value !== undefined));
-});
-
-regSub("slide/assignee-options", ({ read }) => {
-  const [members, ownId] = [
-    isRegistered("workspace/members") ? read("workspace/members") : [],
-    read("workspace/current-editor-id"),
-  ];
-  const isOwn = ({ editorId }: (typeof members)[number]) => editorId === ownId;
-  return [undefined, ...members.filter(isOwn), ...members.filter((member) => !isOwn(member))];
 });

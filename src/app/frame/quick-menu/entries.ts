@@ -83,8 +83,8 @@ export function slideStatusEntries(read: Read, options: { readonly showAction?: 
 export function assignEntries(read: Read): Entries {
   const slideIds = read("quick-menu/slide-ids");
   const assigned = new Set(slideIds.map((id) => read("slide/resolved", id)?.assignee));
-  const members = read("workspace/members");
-  const entries = members
+  const entries = read("slide/assignee-options")
+    .filter((person) => person !== undefined)
     .filter(({ editorId }) => assigned.size > 1 || !assigned.has(editorId))
     .map(
       ({ editorId, email, name = email, picture, color }): QuickMenuEntry => ({
@@ -97,7 +97,8 @@ export function assignEntries(read: Read): Entries {
     );
   const assignees = [...assigned].filter((id) => id !== undefined);
   if (assignees.length === 0) return entries;
-  const only = assignees.length === 1 ? members.find(({ editorId }) => editorId === assignees[0]) : undefined;
+  const only =
+    assignees.length === 1 ? read("workspace/members").find(({ editorId }) => editorId === assignees[0]) : undefined;
   const name = only?.name ?? only?.email ?? "";
   const unassign: QuickMenuEntry = {
     id: "unassign",

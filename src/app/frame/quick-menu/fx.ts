@@ -40,7 +40,12 @@ regEventFx("quick-menu/open", ({ db, read }, path, { slides, ...details } = {}) 
   if (!read("workspace/current") || read("page/context") === "player" || isAsking(db)) return undefined;
   return {
     db: { ...db, quickMenu: { path, query: "", slides } },
-    "dispatch-after": [["popover/close"], ["context-menu/close"], ["modal/open", "commands"]],
+    "dispatch-after": [
+      ["popover/close"],
+      ["context-menu/close"],
+      ["modal/open", "commands"],
+      isEditing(read) ? ["slides/check-assignees"] : undefined,
+    ],
     "analytics/track": ["quick-menu/opened", { ...details, list: path.at(-1) }],
   };
 });

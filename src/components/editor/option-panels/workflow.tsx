@@ -1,4 +1,3 @@
-import { useWithinReach } from "app/collaboration/users/within-reach";
 import { t } from "app/editor/option-panels/texts";
 import { slideStatusIcon, slideStatusLabel } from "app/editor/subs";
 import { LabelledToggle, RoundToggle } from "components/editor/option-panels/toggle";
@@ -8,7 +7,7 @@ import { useTextOverflow } from "components/kit/hooks";
 import { LabelledIcon, SvgIcon } from "components/kit/icon/views";
 import { Item, Tooltip } from "components/kit/overlays/popover/views";
 import type { EditorId, SlideStatus } from "model/types";
-import { useMemo, useRef, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -70,15 +69,14 @@ const AssigneeItem: View<{ person: Assignee; scrolls: number }> = ({ person, scr
 
 /** Sets whom the selected slides are assigned to. */
 export const SearchableAssigneePicker: View<{ trigger: Children }> = ({ trigger }) => {
-  const options = useSub("slide/assignee-options");
   const { current, isPrivate } = useSub("option-panels/workflow");
-  const editorIds = useMemo(() => options.flatMap((person) => person?.editorId ?? []), [options]);
-  // Whoever can't open the presentation would never hear of their slide.
-  const withinReach = useWithinReach(editorIds, useSub("popover/open-name") === "assignee");
-  const isWithinReach = (editorId: EditorId) => withinReach?.includes(editorId) ?? true;
-  const people = options
-    .filter((person) => !person || person.editorId === current.assignee || isWithinReach(person.editorId))
-    .map((person): Assignee => (person ? { ...person, name: person.name || person.email } : { name: t("bar/nobody") }));
+  const people = useSub("slide/assignee-options", current.assignee).map(
+    (person): Assignee => (person ? { ...person, name: person.name || person.email } : { name: t("bar/nobody") }),
+  );
+  const open = useSub("popover/open-name") === "assignee";
+  useEffect(() => {
+    if (open) dispatch(["slides/check-assignees"]);
+  }, [open]);
   const [scrolls, setScrolls] = useState(0);
   function invite(): void {
     dispatch(["popover/close"]);
