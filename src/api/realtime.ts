@@ -47,6 +47,8 @@ export interface DocumentPresence {
   readonly live?: boolean;
   /** Leads the presentation since then; the latest wins. */
   readonly leadingSince?: Time;
+  /** In the player only: whose slides it shows. Its own id when it follows nobody. */
+  readonly talkOf?: ClientId;
 }
 
 export interface SlidePresence {

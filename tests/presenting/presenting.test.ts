@@ -216,6 +216,63 @@ test.each(["player", "editor"])(
   },
 );
 
+test("whom somebody follows in the editor they follow in the player too, until they stop or lead themselves", async () => {
+  const documentId = await makeTalk(mara);
+  const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const inEditor = { name: "slide", params: { workspaceId, documentId, slideId: slideId(1) } } as const;
+  const follower = await ostrel.open({ as: "tomas", at: inEditor });
+  const { page } = follower;
+  const frame = page.locator(".follow-frame");
+  const hasSeen = (slide: string) =>
+    eventually(async () =>
+      Object.values(await follower.sub("presence/connected-users", documentId)).map(({ slideId }) => slideId),
+    ).toEqual([slide]);
+
+  async function followIntoPlayer(): Promise<void> {
+    await button(page, "Mara Lindqvist").click();
+    await frame.waitFor();
+    await play();
+  }
+  async function play(): Promise<void> {
+    await page.getByTestId("title-bar-play-btn").click();
+    await page.getByTestId("player-slide-count").waitFor();
+    await eventually(() => follower.sub("window/full-screen")).toBe(true);
+    await page.keyboard.press("Escape");
+    await page.getByTestId("player-edit-btn").waitFor();
+  }
+  async function backToEditor(): Promise<void> {
+    await page.keyboard.press("Escape");
+    await page.locator("#read-layer .slide").waitFor();
+  }
+
+  await followIntoPlayer();
+  await leader.page.keyboard.press("ArrowRight");
+  await shows(page, "Stop 2");
+  await backToEditor();
+  await frame.waitFor();
+  await leader.page.keyboard.press("ArrowRight");
+  await eventually(() => follower.address).toContain(slideId(4));
+
+  await play();
+  await button(page, "Mara Lindqvist: Stop following").click();
+  await leader.page.keyboard.press("ArrowLeft");
+  await hasSeen(slideId(2));
+  await shows(page, "Stop 4");
+  await backToEditor();
+  expect(await frame.count()).toBe(0);
+
+  await followIntoPlayer();
+  await shows(page, "Stop 2");
+  await page.getByRole("button", { name: /Take the lead/ }).click();
+  await leader.page.getByText("is leading").waitFor();
+  await leader.page.keyboard.press("ArrowRight");
+  await page.keyboard.press("ArrowRight");
+  await Promise.all([shows(page, "Stop 4"), shows(leader.page, "Stop 4")]);
+  await backToEditor();
+  expect(await frame.count()).toBe(0);
+  expect([...leader.errors, ...follower.errors]).toEqual([]);
+});
+
 test("notes typed in the speaker view land on their slide, though the slide changes, the window closes or the player reloads at once", async () => {
   const documentId = await makeTalk(mara);
   const app = await ostrel.open({ as: "mara", at: playerAt(documentId, slideId(2)) });

@@ -31,9 +31,6 @@ declare module "app/state" {
   }
 }
 
-/** Asked by whatever takes this window to the slide of somebody followed. */
-export const isSlideHeld = ({ presenting }: AppState): boolean => presenting?.slideHeld ?? false;
-
 export function withPresenting(db: AppState, changes: PresentingState): AppState {
   return { ...db, presenting: { ...db.presenting, ...changes } };
 }

@@ -26,6 +26,13 @@ export interface DocumentPresenceState extends PresenceState {
   readonly followed?: PresentUser;
 }
 
+export function withFollowed(db: AppState, followed: PresentUser | undefined): AppState {
+  const { documents } = db.presence;
+  const id = db.document?.id ?? "";
+  const here = documents[id];
+  return here ? { ...db, presence: { ...db.presence, documents: { ...documents, [id]: { ...here, followed } } } } : db;
+}
+
 type FollowNotice = "presence/follow" | "presence/stop-following" | "presence/followed-user-left";
 
 /** A newer one takes the place of the last. */

@@ -3,13 +3,13 @@ import {
   followEvent,
   followNotice,
   type PresenceState,
-  type PresentUser,
   type PresentUsers,
   presenceEvents,
+  withFollowed,
 } from "app/collaboration/presence/core";
 import { clearPresenceLater, putUpdates } from "app/collaboration/presence/manager";
 import { regEventDbIn, slice } from "app/events";
-import { isSlideHeld } from "app/presenting/db";
+import { pageContext } from "app/frame/page/core";
 import type { AppState } from "app/state";
 import { mapValues, without } from "lib/collections";
 import { type Route, routeParam } from "lib/router";
@@ -53,15 +53,10 @@ function slideRoute({ route }: AppState, slideId: SlideId): Route | undefined {
   if (!route || !workspaceId || !documentId) return undefined;
   const params = { workspaceId, documentId, slideId };
   if (route.name.startsWith("reader")) return { name: "reader-slide", params };
-  return { name: route.name.startsWith("player") ? "player-slide" : "slide", params };
+  return { name: "slide", params };
 }
 
 const presenceHere = ({ document, presence }: AppState) => presence.documents[document?.id ?? ""] ?? ALONE;
-
-function withFollowed(db: AppState, followed: PresentUser | undefined): AppState {
-  const documents = { ...db.presence.documents, [db.document?.id ?? ""]: { ...presenceHere(db), followed } };
-  return withPresence(db, { documents });
-}
 
 function unfollow(db: AppState, type: Parameters<typeof followNotice>[0]): EffectMap | undefined {
   const { followed } = presenceHere(db);
@@ -80,15 +75,15 @@ regEventFx("presence/follow", ({ db }, clientId, slideId) => {
 
 regEventFx("presence/followed-user-moved", ({ db, read }, slideId) => {
   const { followed } = presenceHere(db);
-  if (!followed || isSlideHeld(db) || !read("document/slide-ids").includes(slideId)) return undefined;
+  // The player has a following of its own: two at once would pull the window to and fro.
+  if (!followed || pageContext(db.route) === "player" || !read("document/slide-ids").includes(slideId))
+    return undefined;
   return { db: withFollowed(db, { ...followed, slideId }), "router/navigate-replace": slideRoute(db, slideId) };
 });
 
-// Whoever makes a slide is on it before the others have it; and a window that was held on its slide has to catch up.
-const MAY_LET_FOLLOW: readonly string[] = ["entities/document-changed", "multipresenter/hold-slide"];
-
+// Whoever makes a slide is on it before the others have it.
 afterEvent(([id]) => {
-  const event = MAY_LET_FOLLOW.includes(id) && followEvent(presenceHere(getState()));
+  const event = id === "entities/document-changed" && followEvent(presenceHere(getState()));
   if (event) dispatch(event);
 });
 

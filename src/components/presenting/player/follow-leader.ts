@@ -34,6 +34,17 @@ function sayFollowing(user: PresentUser, leader: ClientId | undefined): void {
   dispatch(isNamed ? ["alerts/close", FOLLOW_NOTICE] : followNotice("presence/follow", user));
 }
 
+/** Where nobody leads, whom the editor followed is followed here too, as soon as they present as well. */
+function useFollowedInEditor(leader: ClientId | undefined): void {
+  const { clientId = "" } = useSub("presence/followed-user") ?? {};
+  const talkOf = useSub("presence/user", clientId)?.talkOf;
+  const isPresenting = talkOf !== undefined && talkOf !== getState().sources.clientId;
+  const joined = isPresenting && leader === undefined ? clientId : undefined;
+  useLayoutEffect(() => {
+    if (joined) dispatchSync(["multipresenter/follow", joined]);
+  }, [joined]);
+}
+
 /** Says whom this window begins to follow, and when that ends. */
 function useFollowNotices(documentId: DocumentId, { leader, leading }: FollowState, user?: PresentUser): void {
   const last = useRef<PresentUser>(undefined);
@@ -60,10 +71,14 @@ export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId:
   const held = useSub("multipresenter/slide-held");
   const reachable = useSub("viewer/slides").includes(theirs ?? "");
 
+  useFollowedInEditor(leader);
+
   const present = usePresence(documentId);
   useEffect(() => {
-    if (present) putUpdates({ scope: "document", id: documentId, updates: { slideId, timestamp: Date.now() } });
-  }, [present, documentId, slideId]);
+    if (!present) return;
+    const talkOf = followed ?? getState().sources.clientId;
+    putUpdates({ scope: "document", id: documentId, updates: { slideId, timestamp: Date.now(), talkOf } });
+  }, [present, documentId, slideId, followed]);
 
   useFollowNotices(documentId, props, user);
   // Where this window has followed to. A key that leads away from there would else seem to do nothing.

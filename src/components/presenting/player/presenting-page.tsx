@@ -131,6 +131,8 @@ export const PresentingPage: View<DeckPageProps> = ({ documentId }) => {
   useEffect(() => () => dispatch(["presenting/left"]), []);
 
   function changeSlide(id: SlideId): void {
+    // Who presents by themselves no longer waits for whom they followed in the editor.
+    if (!follow?.followed && readSub("presence/followed-user")) dispatchSync(["multipresenter/stop-following"]);
     const workspaceId = routeParam(getState().route, "workspaceId") ?? "";
     dispatchSync(["presenting/slide-changed", { slideId: id, documentId, workspaceId }]);
   }

@@ -18,6 +18,7 @@ const presenceChange = z.object({
     timestamp: maybe(n),
     live: maybe(z.boolean()),
     leadingSince: maybe(n),
+    talkOf: maybe(z.string()),
     blockSelection: maybe(ids),
     groupSelection: maybe(ids),
     typing: maybe(z.boolean()),
