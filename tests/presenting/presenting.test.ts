@@ -273,6 +273,19 @@ test("whom somebody follows in the editor they follow in the player too, until t
   expect([...leader.errors, ...follower.errors]).toEqual([]);
 });
 
+test("of two who follow each other in the player, only the later goes after the other", async () => {
+  const documentId = await makeTalk(mara);
+  const { page } = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const { page: later } = await ostrel.open({ as: "tomas", at: playerAt(documentId) });
+  await button(page, "Tomas Okafor: Follow").click();
+  await later.keyboard.press("ArrowRight");
+  await shows(page, "Stop 2");
+  await button(later, "Mara Lindqvist: Follow").click();
+  await page.getByText("You no longer follow Tomas Okafor").waitFor();
+  await page.keyboard.press("ArrowRight");
+  await Promise.all([shows(page, "Stop 4"), shows(later, "Stop 4")]);
+});
+
 test("notes typed in the speaker view land on their slide, though the slide changes, the window closes or the player reloads at once", async () => {
   const documentId = await makeTalk(mara);
   const app = await ostrel.open({ as: "mara", at: playerAt(documentId, slideId(2)) });

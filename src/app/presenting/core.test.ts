@@ -1,6 +1,6 @@
 import type { PresenceState, PresentUser } from "app/collaboration/presence/core";
 import { clipSegment, recordedTime } from "app/media/clip/core";
-import { type FollowChoice, type FollowState, followState, keptIndex, slideToShow } from "app/presenting/core";
+import { type FollowChoice, type FollowState, followState, isLedBy, keptIndex, slideToShow } from "app/presenting/core";
 import type { ResolvedSlide } from "model/types";
 import { expect, test } from "vitest";
 
@@ -24,6 +24,21 @@ test.each<[string, Record<string, number | undefined>, FollowChoice | undefined,
   ["the one chosen has left", {}, { followed: "b" }, {}],
 ])("following: %s", (_, leads, choice, expected) => {
   expect(followState(presence(leads), "me", choice)).toEqual({ leading: false, ...expected });
+});
+
+test.each([
+  ["", false],
+  ["a", false],
+  ["me", true],
+  ["b c me", true],
+  // They go round by themselves.
+  ["b c b", false],
+])("a, who follows %s in a row, is led from here: %s", (row, expected) => {
+  const all = ["a", ...row.split(" ")];
+  const members = Object.fromEntries(
+    all.slice(0, -1).map((clientId, index) => [clientId, { clientId, talkOf: all[index + 1] } as PresentUser]),
+  );
+  expect(isLedBy("me", members.a, members)).toBe(expected);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import type { ClientId } from "api/ids";
-import type { PresenceState } from "app/collaboration/presence/core";
+import type { PresenceState, PresentUser, PresentUsers } from "app/collaboration/presence/core";
 import type { SlideId } from "model/types";
 
 /** Several people present one deck. Whoever took the lead last has it; the others follow, but for those who stopped or chose somebody else. */
@@ -31,6 +31,16 @@ export function followState(presence: PresenceState, self: ClientId, choice?: Fo
   if (leader === self) return { leader, leading: true };
   const chosen = choice && choice.leadSince === lead?.since ? choice.followed : leader;
   return { leader, leading: false, followed: chosen !== undefined && chosen in presence.members ? chosen : undefined };
+}
+
+/** Whether what somebody shows comes from `self`, also by others whom they follow. */
+export function isLedBy(self: ClientId, user: PresentUser | undefined, members: PresentUsers): boolean {
+  const passed = new Set<ClientId>();
+  for (let next = user; next && !passed.has(next.clientId); next = members[next.talkOf ?? ""]) {
+    if (next.talkOf === self) return true;
+    passed.add(next.clientId);
+  }
+  return false;
 }
 
 /** The slide itself; for one that is skipped the next that isn't, at the end the last. Nothing for one that is gone. */

@@ -1,7 +1,7 @@
 import type { ClientId } from "api/ids";
 import { FOLLOW_NOTICE, followNotice, type PresentUser } from "app/collaboration/presence/core";
 import { presenceResources, putUpdates } from "app/collaboration/presence/manager";
-import type { FollowState } from "app/presenting/core";
+import { type FollowState, isLedBy } from "app/presenting/core";
 import { holdResources } from "lib/resource-proxy";
 import type { DocumentId, SlideId } from "model/types";
 import { useEffect, useLayoutEffect, useRef, useState } from "react";
@@ -45,6 +45,17 @@ function useFollowedInEditor(leader: ClientId | undefined): void {
   }, [joined]);
 }
 
+/** People who follow each other in a round would go after one another for ever: the latest wish ends the one before. */
+function useLatestWish(documentId: DocumentId, user?: PresentUser): void {
+  const lastFree = useRef<ClientId>(undefined);
+  useEffect(() => {
+    const { presence, sources } = getState();
+    const isRound = isLedBy(sources.clientId, user, presence.documents[documentId]?.members ?? {});
+    if (isRound && lastFree.current === user?.clientId) dispatch(["multipresenter/stop-following"]);
+    lastFree.current = isRound ? undefined : user?.clientId;
+  }, [documentId, user]);
+}
+
 /** Says whom this window begins to follow, and when that ends. */
 function useFollowNotices(documentId: DocumentId, { leader, leading }: FollowState, user?: PresentUser): void {
   const last = useRef<PresentUser>(undefined);
@@ -80,6 +91,7 @@ export const FollowLeader: View<FollowState & { documentId: DocumentId; slideId:
     putUpdates({ scope: "document", id: documentId, updates: { slideId, timestamp: Date.now(), talkOf } });
   }, [present, documentId, slideId, followed]);
 
+  useLatestWish(documentId, user);
   useFollowNotices(documentId, props, user);
   // Where this window has followed to. A key that leads away from there would else seem to do nothing.
   const reached = useRef<SlideId>(undefined);
