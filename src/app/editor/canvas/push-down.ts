@@ -19,6 +19,9 @@ export const stackGap = (block: TextBlock, theme: ResolvedTheme): number => GAP_
 const holdsRowsOf = (a: TextBlock, b: TextBlock) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
 const sharesColumns = (a: TextBlock, b: TextBlock) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
+export const isBeside = (a: TextBlock, b: TextBlock): boolean =>
+  !sharesColumns(a, b) && minY(a.frame) < maxY(b.frame) && maxY(a.frame) > minY(b.frame);
+
 /** One above the other, so that one may push the other. */
 export const isInColumn = (a: TextBlock, b: TextBlock): boolean =>
   sharesColumns(a, b) && !holdsRowsOf(a, b) && !holdsRowsOf(b, a);

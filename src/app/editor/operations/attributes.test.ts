@@ -170,7 +170,7 @@ it("lines push a far text as soon as they reach it, typed or pasted, and leave i
   const start = [textAt(2, 100, 100), far, footer];
   let texts: readonly TextBlock[] = start;
   const tops = [200, 280, 380, 280, 900, 100, 50].map((height) => {
-    const changed = reflowTextBlocks([textAt(2, 100, height)], texts, defaultTheme, start);
+    const changed = reflowTextBlocks([textAt(2, 100, height)], texts, defaultTheme, { resting: start });
     texts = texts.map((text) => changed.find((one) => one.id === text.id) ?? text);
     return texts.slice(1).map((text) => rows(text)[0]);
   });

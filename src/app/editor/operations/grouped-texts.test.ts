@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 // Somebody writes in one of a card's texts, which pushes the one below, while a colleague changes the card.
+
+import type { SlideChild } from "app/editor/operations/edit";
 import { type Box, block, boxOf, group, slideId } from "app/editor/operations/fixtures";
 import { openTogether, Person } from "app/editor/operations/people";
 import { beforeUndo } from "app/text/writing/undone";
@@ -51,10 +53,10 @@ class Writer extends Person {
   }
 }
 
-function open(): readonly [mara: Writer, jonas: Writer] {
+function open(...more: readonly SlideChild[]): readonly [mara: Writer, jonas: Writer] {
   const groupText = { "group-text-reflow": { enabled: true }, "disable-text-reflow": { enabled: false } };
   const beside = [block(BESIDE, [1500, 900, 100, 100]), text(LOOSE, 900)];
-  const opened = openTogether([group(CARD, [200, 200, 400, 190], card), ...beside]);
+  const opened = openTogether([group(CARD, [200, 200, 400, 190], card), ...beside, ...more]);
   const state = { ...opened, featureFlags: { ...opened.featureFlags, merged: groupText } };
   return [new Writer(state, 1), new Writer(state, 2)];
 }
@@ -131,4 +133,16 @@ it("leaves a text where a colleague has put it when the words that had pushed it
   expect(mara.boxOf(NOTE)).toEqual([200, 700, 400, 50]);
   await mara.does(["history/undo"]);
   expect(mara.shown).toEqual(written);
+});
+
+it("leaves the text of the next row in it when a line above goes that was there from the start", async () => {
+  const [above, below] = [20, 21];
+  const twoLines = block(above, [0, 5, 400, 100], { type: "text", body: html("<p>two</p><p>lines</p>") });
+  const rows = [block(22, [0, 0, 400, 110]), twoLines, block(23, [0, 120, 400, 110]), text(below, 125)];
+  const [mara] = open(group(24, [700, 300, 400, 230], rows));
+  await mara.write(above, "<p>one</p>");
+  expect([mara.boxOf(above), mara.boxOf(below)]).toEqual([
+    [700, 305, 400, 50],
+    [700, 425, 400, 50],
+  ]);
 });

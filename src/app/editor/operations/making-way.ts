@@ -5,9 +5,10 @@
 // push is reckoned from the resting places, and never from the last one: so nothing is left of it once the text has
 // shrunk again.
 //
-// Texts that rest close to each other are a stack, and keep their gap. One that rests farther away is pushed only when
-// it is reached.
-import { isInColumn, stackGap } from "app/editor/canvas/push-down";
+// Texts that rest close to each other, with nothing drawn between them and no other beside them, are a stack, and keep
+// their gap. Any other is pushed only when it is reached.
+import { isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
+import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect, isLocked } from "model/block/core";
 import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
@@ -19,18 +20,22 @@ export interface Place {
   readonly after: TextBlock;
 }
 
+/** What decides which texts are stacked. */
+export interface Ground {
+  readonly theme: ResolvedTheme;
+  readonly drawn: Drawn;
+}
+
 interface Pushed extends Place {
   readonly push: number;
   /** How far its edge towards the next text has moved: by the push, and by its own growth. */
   readonly edge: number;
-  /** What rests nearer than this is stacked on it. */
-  readonly reach: number;
 }
 
 type Pushes = ReadonlyMap<EntityId, Pushed>;
 type Direction = keyof typeof spans;
 
-/** What stays free before a text that isn't stacked: this share of the reach. */
+/** What stays free before a text that isn't stacked: this share of the widest gap within a stack. */
 const LEAST_GAP = 1 / 3;
 /** Where a footer begins. It stands at the same place on every slide. */
 const FOOTER_TOP = 0.9;
@@ -59,35 +64,46 @@ const spans = {
   down: ({ frame }: TextBlock) => ({ start: minY(frame), end: maxY(frame) }),
 };
 
-/** How far the pusher moves the text. `up`: how far both have gone up before. */
-function pushBy(pusher: Pushed, { rest, now }: Place, direction: Direction, up?: Pushes) {
-  const span = spans[direction];
-  const restingGap = span(rest).start - span(pusher.rest).end;
-  const gapNow = span(now).start - span(pusher.now).end;
-  const leastGap = pusher.reach * LEAST_GAP;
-  // At the least gap it has been pushed there, and nobody knows from where.
-  const isStacked = restingGap < pusher.reach && !isSame(restingGap, leastGap);
-  // Nothing comes back to a place that was taken meanwhile.
-  const isTaken = direction === "down" && gapNow > -TINY && !isFixed(pusher);
-  const stackedGap = isTaken ? Math.max(restingGap, 0) : restingGap;
-  // What somebody has put nearer stays as near.
-  const wantedGap = Math.min(isStacked ? stackedGap : leastGap, gapNow);
-  const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
-  return { pusher, isStacked, push: pusher.edge + wantedGap - gap };
-}
-
 interface Pass {
+  readonly places: readonly Place[];
   readonly direction: Direction;
-  readonly theme: ResolvedTheme;
+  readonly ground: Ground;
+  /** How far all have gone up before. */
   readonly up?: Pushes;
   /** What is pushed already comes no nearer to its resting place. */
   readonly staysPushed?: boolean;
 }
 
+/** Columns keep to what stands beside their texts, and not to the headline over them all. */
+const spansOthers = (pusher: TextBlock, text: TextBlock, places: readonly Place[]) =>
+  places.some(({ rest }) => isInColumn(pusher, rest) && isBeside(text, rest));
+
+/** How far the pusher moves the text. */
+function pushBy(pusher: Pushed, { rest, now }: Place, { places, direction, ground, up }: Pass) {
+  const span = spans[direction];
+  const restingGap = span(rest).start - span(pusher.rest).end;
+  const gapNow = span(now).start - span(pusher.now).end;
+  const reach = stackGap(pusher.rest, ground.theme);
+  const isApart = isDivided(pusher.rest, rest, ground.drawn);
+  const leastGap = isApart ? 0 : reach * LEAST_GAP;
+  // At the least gap it has been pushed there, and nobody knows from where.
+  const isNear = restingGap < reach && !isSame(restingGap, leastGap);
+  const isStacked = isNear && (restingGap < leastGap || (!isApart && !spansOthers(pusher.rest, rest, places)));
+  // Nothing comes back to a place that was taken meanwhile.
+  const isTaken = direction === "down" && gapNow > -TINY && !isFixed(pusher);
+  const stackedGap = isTaken ? Math.max(restingGap, 0) : restingGap;
+  const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
+  // What has grown nearer by itself, or was put nearer, stays as near.
+  const keptGap = Math.min(stackedGap, Math.max(gap, leastGap));
+  const wantedGap = Math.min(isStacked ? keptGap : leastGap, gapNow);
+  return { pusher, isStacked, push: pusher.edge + wantedGap - gap };
+}
+
 /** `before`: those in its column that the direction leads through first. */
-function pushed(place: Place, before: readonly Pushed[], { direction, theme, up, staysPushed }: Pass): Pushed {
+function pushed(place: Place, before: readonly Pushed[], pass: Pass): Pushed {
+  const { direction, up, staysPushed } = pass;
   const { rest, now, after } = place;
-  const pushes = before.map((pusher) => pushBy(pusher, place, direction, up));
+  const pushes = before.map((pusher) => pushBy(pusher, place, pass));
   const strongest = pushes.toSorted((a, b) => b.push - a.push)[0];
   // A stack closes up behind a text that has become shorter than at rest.
   const stackedOn = pushes.filter(({ isStacked }) => isStacked).map(({ pusher }) => pusher.edge);
@@ -97,14 +113,13 @@ function pushed(place: Place, before: readonly Pushed[], { direction, theme, up,
   const end = (text: TextBlock) => spans[direction](text).end;
   // The frame of a turned text says nothing of what lies under it on the screen.
   const growth = now.rotation ? 0 : end(grownLike(rest, after)) - end(rest);
-  const carried = isSame(push, 0) ? 0 : (strongest?.pusher.reach ?? 0);
-  return { ...place, push, edge: push + growth, reach: Math.max(stackGap(rest, theme), carried) };
+  return { ...place, push, edge: push + growth };
 }
 
-function pushesIn(places: readonly Place[], pass: Pass): Pushes {
+function pushesIn(pass: Pass): Pushes {
   const start = ({ now }: Place) => spans[pass.direction](now).start;
   const done = new Map<EntityId, Pushed>();
-  for (const place of places.toSorted((a, b) => start(a) - start(b))) {
+  for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
     const before = [...done.values()].filter((pusher) => isInColumn(pusher.now, place.now));
     done.set(place.rest.id, pushed(place, before, pass));
   }
@@ -112,12 +127,8 @@ function pushesIn(places: readonly Place[], pass: Pass): Pushes {
 }
 
 /** How far down each text is pushed from its resting place. */
-export function pushesOf(
-  places: readonly Place[],
-  theme: ResolvedTheme,
-  staysPushed = false,
-): (id: EntityId) => number {
-  const up = pushesIn(places, { direction: "up", theme });
-  const down = pushesIn(places, { direction: "down", theme, up, staysPushed });
+export function pushesOf(places: readonly Place[], ground: Ground, staysPushed = false): (id: EntityId) => number {
+  const up = pushesIn({ places, direction: "up", ground });
+  const down = pushesIn({ places, direction: "down", ground, up, staysPushed });
   return (id) => (down.get(id)?.push ?? 0) - (up.get(id)?.push ?? 0);
 }

@@ -1,6 +1,8 @@
 // Texts grow and shrink while people move them. Numbers are px.
+import type { Drawn } from "app/editor/operations/dividing";
 import { type Arrangement, arrange, restingPlaces } from "app/editor/operations/resting";
 import { move, rectToUnits } from "lib/geometry";
+import { alignResizedRect } from "model/block/core";
 import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
@@ -9,27 +11,41 @@ import type { TextBlock } from "model/types";
 import { expect, it } from "vitest";
 
 type Row = readonly [top: number, height: number, left?: number, width?: number];
+type Look = Pick<TextBlock, "textStyle" | "verticalAlign">;
 
 const textAt = (number: number, [top, height, left = 100, width = 1000]: Row) =>
   makeBlock(id(number), { type: "text", frame: pixelFrame(left, top, width, height) });
 
 class Page {
-  private known: Arrangement = { resting: [], left: [] };
+  private known: Arrangement = { resting: [], left: [], drawn: [] };
+  private drawn: Drawn = [];
   texts: readonly TextBlock[];
 
   constructor(rows: readonly Row[]) {
     this.texts = rows.map((row, number) => textAt(number, row));
   }
 
+  /** Cards, and lines, which have no height. */
+  draw(rows: readonly Row[]): this {
+    this.drawn = rows.map(([top, height, left = 80, width = 1040]) => pixelFrame(left, top, width, height));
+    return this;
+  }
+
+  look(number: number, look: Partial<Look>): this {
+    this.texts = this.texts.map((text, index) => (index === number ? { ...text, ...look } : text));
+    return this;
+  }
+
   /** To this height. */
   write(number: number, height: number): this {
     const resting = restingPlaces(this.known, this.texts, defaultTheme);
     const after = this.texts.map((text, index) => {
-      const { yStart } = text.frame;
-      return index === number ? { ...text, frame: { ...text.frame, yEnd: yStart + height / 1080 } } : text;
+      if (index !== number) return text;
+      const grown = { ...text.frame, yEnd: text.frame.yStart + height / 1080 };
+      return { ...text, frame: alignResizedRect(grown, text.frame, text.verticalAlign ?? "top", "y") };
     });
-    this.texts = arrange(resting, this.texts, after, defaultTheme);
-    this.known = { resting, left: [...this.known.left, ...this.texts] };
+    this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn });
+    this.known = { resting, left: [...this.known.left, ...this.texts], drawn: this.drawn };
     return this;
   }
 
@@ -40,8 +56,14 @@ class Page {
     return this;
   }
 
+  /** With all that is drawn. */
+  putAll([x, y]: readonly [number, number]): this {
+    this.drawn = this.drawn.map((frame) => move(frame, [x / 1920, y / 1080]));
+    return this.put([...this.texts.keys()], [x, y]);
+  }
+
   reload(): this {
-    this.known = { resting: [], left: [] };
+    this.known = { resting: [], left: [], drawn: [] };
     return this;
   }
 
@@ -59,6 +81,29 @@ const columns: readonly Row[] = [
   [100, 100, 100, 400],
   [100, 100, 700, 400],
   [210, 50],
+];
+const underHeadline: readonly Row[] = [
+  [100, 40],
+  [200, 40, 100, 400],
+  [200, 40, 700, 400],
+];
+const rows: readonly Row[] = [
+  [120, 40],
+  [230, 40],
+  [340, 40],
+];
+const stack: readonly Row[] = [
+  [120, 80],
+  [220, 40],
+];
+const cards: readonly Row[] = [
+  [100, 100],
+  [210, 100],
+  [320, 100],
+];
+const lines: readonly Row[] = [
+  [215, 0],
+  [325, 0],
 ];
 
 it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
@@ -106,6 +151,43 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     (page) => page.write(0, 300).reload().write(0, 50),
     [100, 416, 476],
   ],
+  ["on their cards", rows, (page) => page.draw(cards).write(0, 80).reload().write(0, 40), [120, 230, 340]],
+  ["between their lines", rows, (page) => page.draw(lines).write(0, 80).reload().write(0, 40), [120, 230, 340]],
+  ["in their columns", underHeadline, (page) => page.write(0, 70).reload().write(0, 40), [100, 200, 200]],
+  ["as close as before on the same card", stack, (page) => page.draw([[100, 400]]).write(0, 40), [120, 180]],
+  [
+    "back on the card that was moved with them",
+    stack,
+    (page) =>
+      page
+        .draw([[100, 400]])
+        .write(0, 130)
+        .putAll([0, 50])
+        .write(0, 80),
+    [170, 270],
+  ],
+  [
+    "back, though they were pushed past a line and what stands below it",
+    [
+      [700, 50],
+      [800, 50],
+      [1000, 30],
+    ],
+    (page) =>
+      page
+        .draw([[900, 0]])
+        .write(0, 400)
+        .write(0, 50),
+    [700, 800, 1000],
+  ],
 ])("a text that grows and shrinks leaves the others %s", (_, rows, steps, expected) => {
   expect(steps(new Page(rows)).tops).toEqual(expected);
+});
+
+it("a caption that stands on its card's edge grows away from it, close to a large figure as it is", () => {
+  const page = new Page([
+    [100, 200],
+    [400, 40],
+  ]).look(0, { textStyle: "headline-big" });
+  expect(page.look(1, { verticalAlign: "bottom" }).write(1, 80).tops).toEqual([100, 360]);
 });

@@ -1,7 +1,8 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
 import { isInColumn } from "app/editor/canvas/push-down";
-import { distanceFrom, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
+import type { Drawn } from "app/editor/operations/dividing";
+import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { maxY, minY, move } from "lib/geometry";
 import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
@@ -13,13 +14,15 @@ export interface Arrangement {
   readonly resting: Texts;
   /** Wherever they were left once, as undo brings them back there. */
   readonly left: Texts;
+  /** What lay among them. It may have been moved with them since. */
+  readonly drawn: Drawn;
 }
 
 const byId = (texts: Texts): ReadonlyMap<EntityId, TextBlock> => new Map(texts.map((text) => [text.id, text]));
 
 /** How far somebody has moved each text that was arranged, beside what the others push it. */
 function movesByHand(
-  { resting, left }: Arrangement,
+  { resting, left, drawn }: Arrangement,
   texts: Texts,
   theme: ResolvedTheme,
 ): ReadonlyMap<TextBlock, number> {
@@ -29,7 +32,7 @@ function movesByHand(
     const rest = rests.get(text.id);
     return rest ? { rest, now: rest, after: text } : [];
   });
-  const pushOf = pushesOf(places, theme);
+  const pushOf = pushesOf(places, { theme, drawn });
   return new Map(
     places.map(({ rest, after: text }) => {
       const way = distanceFrom(rest, text) - pushOf(text.id);
@@ -54,7 +57,7 @@ export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedT
 }
 
 /** The texts in the room that each has in `after`, where they lay as in `now` before. */
-export function arrange(resting: Texts, now: Texts, after: Texts, theme: ResolvedTheme): Texts {
+export function arrange(resting: Texts, now: Texts, after: Texts, ground: Ground): Texts {
   const [rests, before] = [byId(resting), byId(now)];
   const places = after.flatMap((text) => {
     const [rest, lay] = [rests.get(text.id), before.get(text.id)];
@@ -64,7 +67,7 @@ export function arrange(resting: Texts, now: Texts, after: Texts, theme: Resolve
   const isGrowing = places.every(
     ({ now: { frame: a }, after: { frame: b } }) => isSame(minY(a), minY(b)) && maxY(b) > maxY(a) - TINY,
   );
-  const pushOf = pushesOf(places, theme, isGrowing);
+  const pushOf = pushesOf(places, ground, isGrowing);
   const ways = new Map(places.map(({ rest, now: lay }) => [rest.id, pushOf(rest.id) - distanceFrom(rest, lay)]));
   return after.map((text) => {
     const way = ways.get(text.id) ?? 0;

@@ -1,6 +1,7 @@
 // What follows for the slide and the document when a text changes.
 
 import { editorState, updateEditor } from "app/editor/db";
+import { type Drawn, drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { type Arrangement, arrange, isInPlace, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
@@ -23,10 +24,10 @@ export function reflowTextBlocks(
   changed: readonly TextBlock[],
   texts: readonly TextBlock[],
   theme: ResolvedTheme,
-  resting = texts,
+  { resting = texts, drawn = [] }: { readonly resting?: readonly TextBlock[]; readonly drawn?: Drawn } = {},
 ): readonly TextBlock[] {
   const after = texts.map((text) => changed.find(({ id }) => id === text.id) ?? text);
-  return arrange(resting, texts, after, theme).filter((text) => !texts.includes(text));
+  return arrange(resting, texts, after, { theme, drawn }).filter((text) => !texts.includes(text));
 }
 
 /** The texts that push each other: loose ones, and those within a group. */
@@ -42,15 +43,16 @@ export function withReflow(
   resting?: readonly TextBlock[],
 ): readonly SlideChild[] {
   if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
+  const drawn = drawnOn(slide);
   const reflowed = neighbours(slide).flatMap((texts) => {
     const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
-    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, resting) : [];
+    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn }) : [];
   });
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
 const arrangementOf = (db: AppState, { id }: ResolvedSlide): Arrangement =>
-  editorState(db)?.arrangements?.[id] ?? { resting: [], left: [] };
+  editorState(db)?.arrangements?.[id] ?? { resting: [], left: [], drawn: [] };
 
 /**
  * Where the slide's texts rest. A new one is not among them, and pushes nothing, until it has been put somewhere or
@@ -86,7 +88,11 @@ export function withRoom(
 export function withArrangement(db: AppState, slide: ResolvedSlide, resting: readonly TextBlock[]): AppState {
   const { left } = arrangementOf(db, slide);
   const isNew = (text: TextBlock) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
-  const arrangement = { resting, left: [...left, ...neighbours(slide).flat().filter(isNew)] };
+  const arrangement = {
+    resting,
+    left: [...left, ...neighbours(slide).flat().filter(isNew)],
+    drawn: drawnOn(slide),
+  };
   return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
 }
 

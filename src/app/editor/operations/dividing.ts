@@ -1,0 +1,28 @@
+// What is drawn on a slide tells which texts belong together: rows are cards, or have lines between them.
+
+import { maxX, maxY, minX, minY } from "lib/geometry";
+import { alignResizedRect } from "model/block/core";
+import { allBlocks } from "model/entities/groups";
+import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+
+/** The frames of all but texts. */
+export type Drawn = readonly EdgeRect[];
+
+export function drawnOn(slide: ResolvedSlide): Drawn {
+  return allBlocks(slide).flatMap(({ type, rotation, frame }) => (type === "text" || rotation ? [] : frame));
+}
+
+/** The height that it keeps while it grows: that of an edge, or of its middle. */
+function anchorOf({ frame, verticalAlign = "top" }: TextBlock): number {
+  return minY(alignResizedRect({ ...frame, yEnd: frame.yStart }, frame, verticalAlign, "y"));
+}
+
+/** Whether a line lies between two texts, or the edge of a card that only one of them lies on. */
+export function isDivided(a: TextBlock, b: TextBlock, drawn: Drawn): boolean {
+  const [above, below] = [Math.min(anchorOf(a), anchorOf(b)), Math.max(anchorOf(a), anchorOf(b))];
+  const middle = (Math.max(minX(a.frame), minX(b.frame)) + Math.min(maxX(a.frame), maxX(b.frame))) / 2;
+  const isBetween = (edge: number) => above < edge && edge < below;
+  return drawn.some(
+    (frame) => minX(frame) < middle && middle < maxX(frame) && (isBetween(minY(frame)) || isBetween(maxY(frame))),
+  );
+}
