@@ -120,8 +120,15 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
   expect(editor.app.errors).toEqual([]);
 });
 
-it("takes a figure that was typed over another back in one step, in its cell and outside", async () => {
+it("takes a figure that was typed over another back in one step, in its cell and outside, on a slow machine too", async () => {
   const { editor } = await opened();
+  await editor.page.evaluate(() => {
+    function work() {
+      const end = performance.now() + 300;
+      while (performance.now() < end);
+    }
+    document.addEventListener("keydown", work, { capture: true });
+  });
   await editor.click(cell(editor, 0, 0));
   await editor.click(cell(editor, 1, 1));
   for (const leaving of [[], ["Escape"]]) {

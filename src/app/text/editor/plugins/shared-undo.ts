@@ -63,12 +63,12 @@ function extend({ pieces, selection }: Step, piece: Piece): Step {
   return { pieces: isNext ? pieces.with(-1, { ...last, after: piece.after }) : [...pieces, piece], selection };
 }
 
-function goesOn(transaction: Transaction, end: End | undefined, { selection }: EditorState): boolean {
+function goesOn(transaction: Transaction, end: End | undefined, { selection }: EditorState, madeAt: number): boolean {
   // Words that are put back as soon as they are cut would else be one step, which changes nothing.
   if (!end || transaction.getMeta(APART) || transaction.getMeta("uiEvent") === "paste") return false;
   const composition = transaction.getMeta("composition");
   if (composition !== undefined && composition === end.composition) return true;
-  return transaction.time - end.time <= PAUSE_MS && selection.from === end.caret;
+  return madeAt - end.time <= PAUSE_MS && selection.from === end.caret;
 }
 
 function replayed({ done, undone }: Steps, { from, index }: Replay, step: Step): Steps {
@@ -77,7 +77,8 @@ function replayed({ done, undone }: Steps, { from, index }: Replay, step: Step):
     : { done: [...done, step], undone: undone.slice(0, index) };
 }
 
-function follow(transaction: Transaction, steps: Steps, old: EditorState, now: EditorState): Steps {
+/** `pressedAt`: the key that it comes from. */
+function follow(transaction: Transaction, steps: Steps, old: EditorState, now: EditorState, pressedAt?: number): Steps {
   const { before, doc: after, docChanged, time } = transaction;
   const { done, end } = steps;
   const piece = { before, after };
@@ -88,7 +89,7 @@ function follow(transaction: Transaction, steps: Steps, old: EditorState, now: E
   const caret = now.selection.from;
   if (transaction.getMeta("addToHistory") === false)
     return { ...steps, end: end?.caret === old.selection.from ? { ...end, caret } : undefined };
-  const last = goesOn(transaction, end, old) ? done.at(-1) : undefined;
+  const last = goesOn(transaction, end, old, pressedAt ?? time) ? done.at(-1) : undefined;
   return {
     done: last ? done.with(-1, extend(last, piece)) : [...done.slice(-MOST_STEPS), step],
     undone: [],
@@ -129,12 +130,28 @@ export const redo = replaying("undone");
 /** For the browser's own menu. */
 const BROWSER_COMMANDS: Readonly<Record<string, Command>> = { historyUndo: undo, historyRedo: redo };
 
-export const sharedUndo = () =>
-  new Plugin<Steps>({
+/** By the clock of transactions, which doesn't rest with the machine as that of events does. */
+const timeOf = ({ timeStamp, view }: UIEvent) => Date.now() - ((view ?? window).performance.now() - timeStamp);
+
+export function sharedUndo() {
+  // A busy machine takes a key in late, which is no pause of the person's.
+  let pressedAt: number | undefined;
+  const forgetKey = () => {
+    pressedAt = undefined;
+  };
+  return new Plugin<Steps>({
     key,
-    state: { init: () => ({ done: [], undone: [] }), apply: follow },
+    state: {
+      init: () => ({ done: [], undone: [] }),
+      apply: (transaction, steps, old, now) => follow(transaction, steps, old, now, pressedAt),
+    },
     props: {
       handleDOMEvents: {
+        keydown(_view, event) {
+          pressedAt = timeOf(event);
+        },
+        keyup: forgetKey,
+        blur: forgetKey,
         beforeinput(view, event) {
           const command = BROWSER_COMMANDS[event.inputType];
           if (command) event.preventDefault();
@@ -143,3 +160,4 @@ export const sharedUndo = () =>
       },
     },
   });
+}
