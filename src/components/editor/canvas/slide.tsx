@@ -6,11 +6,12 @@ import { type ChildProps, ChildView } from "components/slides/block/views";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
 import { Slide } from "components/slides/slide/views";
 import { classes } from "headless/attributes";
+import { groupBy } from "lib/collections";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import type { SlideId } from "model/types";
-import { memo, useEffect } from "react";
+import { memo, type ReactElement, useEffect } from "react";
 import { useSub } from "store/views";
-import type { Style, View } from "views";
+import type { Children, Style, View } from "views";
 
 /** Px; below it, text is drawn on layers of its own where a browser needs that. */
 const SMALL_CANVAS = 600;
@@ -19,6 +20,18 @@ const SMALL_CANVAS = 600;
 const LiveChild: View<ChildProps> = ({ entity, ...context }) => (
   <ChildView {...context} entity={useSub("canvas/child", entity.id) ?? entity} />
 );
+
+/**
+ * When a block gets another size, the browser and React look at all that stand beside it in the page. So only those do
+ * whose ids begin alike: no block ever changes its place, which would restart a video.
+ */
+function inShares(children: readonly ReactElement[]): Children {
+  return [...groupBy(children, ({ key }) => key?.charAt(0))].map(([start, share]) => (
+    <div key={start} className="slide-share">
+      {share}
+    </div>
+  ));
+}
 
 const EditableSlide = memo(({ slideId }: { readonly slideId: SlideId }) => {
   const slide = useSub("canvas/slide");
@@ -35,6 +48,7 @@ const EditableSlide = memo(({ slideId }: { readonly slideId: SlideId }) => {
       width={REFERENCE_WIDTH}
       documentId={documentId}
       renderChild={LiveChild}
+      arrangeChildren={inShares}
       renderBlock={EditableBlock}
       blockPropsFn={editableBlockProps}
       renderingDisabled={isEnabled("no-slide-rendering")}

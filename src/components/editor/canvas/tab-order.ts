@@ -20,10 +20,9 @@ function stops() {
   return inReadingOrder(slide?.children.filter(({ id }) => id !== slide.backgroundImage) ?? []);
 }
 
-const wrappersBeside = ({ currentTarget }: WrapperKey) =>
-  [...(currentTarget.parentElement?.children ?? [])].filter(
-    (element): element is HTMLElement => (element as HTMLElement).tabIndex === 0,
-  );
+const wrappersBeside = ({ currentTarget }: WrapperKey) => [
+  ...(currentTarget.closest(".slide")?.querySelectorAll<HTMLElement>('.slide-share > [tabindex="0"]') ?? []),
+];
 
 function focus(event: WrapperKey, id: EntityId): void {
   wrappersBeside(event)

@@ -11,8 +11,8 @@ import type {
   ResolvedTheme,
   SlideId,
 } from "model/types";
-import type { MouseEvent } from "react";
-import type { View } from "views";
+import type { MouseEvent, ReactElement } from "react";
+import type { Children, View } from "views";
 
 /** What a block carries while it is drawn; never stored. */
 export interface Marks {
@@ -70,6 +70,8 @@ export interface DrawOptions {
   readonly renderBlock?: View<BlockViewProps>;
   /** Draws each block and group of the slide, but not members; ChildView when absent. */
   readonly renderChild?: View<ChildProps>;
+  /** Puts these, which come sorted by id, into elements of its own. */
+  readonly arrangeChildren?: (children: readonly ReactElement[]) => Children;
   /** The last word on the wrapper's props: how the canvas makes blocks editable. Called as it renders, so it may use hooks. */
   readonly blockPropsFn?: <Props extends object>(props: Props, entity: DrawnBlock | DrawnGroup) => Props;
   /** Boxes in place of content. */

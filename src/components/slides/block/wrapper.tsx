@@ -156,10 +156,13 @@ const Child = memo(({ renderChild: Content = ChildView, ...props }: ChildProps) 
 /** Lowest first. They stand in the page by id, so restacking moves no element and restarts no video. */
 export const StackedChildren: View<SlideContext & { entities: readonly (DrawnBlock | DrawnGroup)[] }> = ({
   entities,
+  arrangeChildren,
   ...context
-}) =>
-  entities
+}) => {
+  const children = entities
     .map((entity, index) => ({ entity, zIndex: index + 1 }))
     .filter(({ entity }) => entity.kind === "block" || entity.kind === "group")
     .sort((a, b) => (a.entity.id < b.entity.id ? -1 : 1))
     .map((child) => <Child key={child.entity.id} {...context} {...child} />);
+  return arrangeChildren ? arrangeChildren(children) : children;
+};
