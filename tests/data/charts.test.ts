@@ -5,7 +5,7 @@ import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp, workspace } from "../support/documents";
-import { blockOf, chooseFile, openSource, paste, press, texts } from "./support";
+import { blockOf, chooseFile, holdPushes, openSource, paste, press, texts } from "./support";
 
 const ostrel = setUpOstrel();
 
@@ -247,6 +247,25 @@ it("stores what is typed in its own cell, while a colleague adds and removes row
   }
   await editor.page.keyboard.type("7\n");
   await eventually(() => dataOf(editor)).toEqual(["Dec 1 8", "Jan 3 9", "Feb 77 8", "Mar 4 6"]);
+});
+
+it("writes on in its own new column when a colleague has added one in the same moment", async () => {
+  const editor = await inWorkbench();
+  const { page, deck } = editor;
+  const { id = "" } = (await chartOf(editor)) ?? {};
+  const [before, added, filled] = ["Jan 3|Feb 5", "Jan 3 |Feb 5 ", "Jan 3 7|Feb 5 6"].map((rows) =>
+    rows.split("|").map((row) => row.split(" ")),
+  );
+  const write = (oldValue: unknown, value: unknown) =>
+    deck.writer.push(deck.documentId, [{ ...setOp(id, "data", value), oldValue } as Op]);
+  const release = await holdPushes(editor);
+  await page.getByTestId("data-workbench--add-column").click();
+  await write(before, added);
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3  ", "Feb 5  "]);
+  await page.keyboard.type("8\n9\n");
+  await write(added, filled);
+  await release();
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3 7 8", "Feb 5 6 9"]);
 });
 
 it("changes the data of now from a menu that was opened before a colleague wrote in them", async () => {

@@ -33,6 +33,12 @@ export async function press(editor: Editor, ...keys: readonly string[]): Promise
   for (const key of keys) await editor.page.keyboard.press(key);
 }
 
+/** What is changed from now on reaches the backend only when the way is opened again, after what others have changed. */
+export async function holdPushes({ page }: Editor): Promise<() => Promise<void>> {
+  await page.route("**/push-transaction", () => {});
+  return () => page.unroute("**/push-transaction");
+}
+
 export async function openSource(editor: Editor, title: string): Promise<void> {
   await editor.page.getByTestId("title-bar-add-chart-btn").click();
   await editor.page.getByTestId(`chart-popover-category-${title}`).click();

@@ -1,8 +1,9 @@
+import type { Op } from "model/types";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp } from "../support/documents";
-import { blockOf, cell, paste, press, tableOf, texts } from "./support";
+import { blockOf, cell, holdPushes, paste, press, tableOf, texts } from "./support";
 
 const ostrel = setUpOstrel();
 
@@ -238,6 +239,32 @@ it("keeps words in their cell while somebody else adds, writes and deletes aroun
   await editor.page.keyboard.type("blue ");
   await eventually(() => texts(other)).toEqual(written.with(3, ["Inch by the open blue sea", "129"]));
   expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
+});
+
+it("writes on in its own new row when a colleague has added one in the same moment", async () => {
+  const { editor, table } = await opened(tableOf([["Stop", "Fare"]]));
+  const { writer, documentId } = editor.deck;
+  const release = await holdPushes(editor);
+  await writeIn(editor, 0, 1);
+  await press(editor, "Tab");
+  await eventually(() => texts(editor)).toEqual([
+    ["Stop", "Fare"],
+    ["", ""],
+  ]);
+  const { cells } = table;
+  const added = [...cells, ["", ""]];
+  const write = (oldValue: unknown, value: unknown) =>
+    writer.push(documentId, [{ ...setOp(table.id, "cells", value), oldValue } as Op]);
+  await write(cells, added);
+  await eventually(async () => (await texts(editor))?.length).toBe(3);
+  await editor.page.keyboard.type("Brack");
+  await write(added, [...cells, ["<p>Inch</p>", ""]]);
+  await release();
+  await eventually(() => texts(editor)).toEqual([
+    ["Stop", "Fare"],
+    ["Inch", ""],
+    ["Brack", ""],
+  ]);
 });
 
 it("undoes its own words only, after somebody else has written in the table", async () => {

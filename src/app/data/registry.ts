@@ -7,7 +7,7 @@ import type { AnalyticsQuery } from "app/data/sources/google-analytics";
 import type { HistoryEntry } from "app/documents/undo/types";
 import type { ChartPart } from "app/editor/design-panel/core";
 import type { ChartAttributes } from "model/chart/core";
-import type { BlockId, ChartBlock } from "model/types";
+import type { BlockId, ChartBlock, EntityMap, Op } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -19,6 +19,9 @@ declare module "store/registry" {
     "data-workbench/rename-series": [id: BlockId, series: number, name: string, goesOn: boolean];
     /** After a letter has been stored. `open`: the step that it goes on with. */
     "data-workbench/series-renamed": [open: HistoryEntry | undefined];
+
+    /** `next`: the document that is about to show, in which a colleague's changes have come before these own ones. */
+    "data-workbench/overtaken": [next: EntityMap, changes: readonly Op[]];
 
     "chart-popover/select-category": [source: ChartSource];
     /** Google's own file picker, then the importer. */

@@ -294,6 +294,8 @@ declare module "store/registry" {
     "table/measured": [id: BlockId, measures: TableMeasures];
     /** As "editor/tell-losses", of what was written in a row or column that is gone. */
     "table/tell-losses": [next: EntityMap, changes: readonly Op[]];
+    /** As "data-workbench/overtaken". */
+    "table/overtaken": [next: EntityMap, changes: readonly Op[]];
     /** The table is to take the keyboard, or has taken it. */
     "table/request-focus": [wanted: boolean];
 

@@ -49,9 +49,13 @@ export function followPlaces(before: Cells, after: Cells): CellPlaces {
 }
 
 /** Gives the address that a cell of `before` has in `after`; nothing when its row or column is gone. */
-export function cellFollower(before: Cells, after: Cells): (cell: CellAddress) => CellAddress | undefined {
+export function cellFollower(
+  before: Cells,
+  after: Cells,
+  follow = followPlaces,
+): (cell: CellAddress) => CellAddress | undefined {
   if (before === after) return (cell) => cell;
-  const { rows, columns } = followPlaces(before, after);
+  const { rows, columns } = follow(before, after);
   return (cell) => {
     const [row, column] = [rows[cell[0]], columns[cell[1]]];
     return row === undefined || column === undefined ? undefined : [row, column];

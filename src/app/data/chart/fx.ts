@@ -2,6 +2,7 @@ import { namesOf, withData } from "app/data/chart/series";
 import { entityById } from "app/documents/entities/core";
 import { editorState } from "app/editor/db";
 import { joinNewest } from "app/text/writing/steps";
+import { changeLinesOf } from "model/table/overtaken";
 import { regEventDb, regEventFx } from "store/events";
 
 regEventDb("chart/select-part", (db, part) => {
@@ -29,6 +30,12 @@ regEventFx("data-workbench/rename-series", ({ db }, id, series, name, goesOn) =>
 regEventDb("data-workbench/series-renamed", (db, open) => {
   const [joined, namingStep] = joinNewest(db, open);
   return { ...joined, namingStep };
+});
+
+regEventDb("data-workbench/overtaken", (db, next, changes) => {
+  const chart = next[db.workbenchChart ?? ""];
+  const isMeant = chart?.kind === "block" && chart.type === "chart" && changeLinesOf(chart.id, changes);
+  return isMeant ? { ...db, overtakenData: chart.data } : db;
 });
 
 regEventFx("charts/insert-chart", (_, chart, { title, fromPreview } = {}) => ({

@@ -1,7 +1,7 @@
 // What the editor must know of charts before their own scripts are there.
 import type { HistoryEntry } from "app/documents/undo/types";
 import type { ChartPart } from "app/editor/design-panel/core";
-import type { BlockId } from "model/types";
+import type { BlockId, ChartBlock } from "model/types";
 import { regSub } from "store/subs";
 
 declare module "app/state" {
@@ -10,6 +10,8 @@ declare module "app/state" {
     readonly chartPart?: { readonly ids: readonly BlockId[]; readonly part: ChartPart };
     /** The chart that the workbench showed last; absent: it is closed. */
     readonly workbenchChart?: BlockId;
+    /** The data of a chart in which a colleague's new row or column was put before this person's. */
+    readonly overtakenData?: ChartBlock["data"];
     /** The step of undo that the next letter of a series' name joins. */
     readonly namingStep?: HistoryEntry;
   }

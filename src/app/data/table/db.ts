@@ -33,8 +33,11 @@ function inPlaceOf(gone: readonly CellAddress[], cells: TableBlock["cells"]): re
   return [...new Map(held.map((cell) => [String(cell), cell])).values()];
 }
 
-export function followEdit({ id: _id, cells, ...edit }: StoredEdit, now: TableBlock["cells"]): TableEditState {
-  const follower = cellFollower(cells, now);
+export function followEdit(
+  { id: _id, cells, ...edit }: StoredEdit,
+  now: TableBlock["cells"],
+  follower = cellFollower(cells, now),
+): TableEditState {
   const follow = (cell: CellAddress | undefined) => cell && follower(cell);
   const selected = edit.selected.flatMap((cell) => [follower(cell)].filter((one) => one !== undefined));
   return {

@@ -1,11 +1,13 @@
 // Choosing cells, by pointer and by keys.
-import { type OpenTable, openTable, withEdit } from "app/data/table/db";
+import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { cellKeyEvent } from "app/data/table/keys";
 import { sizesOf } from "app/data/table/resize";
 import { except, holds, united } from "app/data/table/selection";
 import type { TableEditState } from "app/editor/subs";
 import { isEqual } from "lib/equal";
-import { cellsInRange } from "model/table/core";
+import { cellsInRange, soundTable } from "model/table/core";
+import { cellFollower } from "model/table/follow";
+import { changeLinesOf, followOvertaken } from "model/table/overtaken";
 import type { CellAddress } from "model/types";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventDb, regEventFx } from "store/events";
@@ -76,6 +78,16 @@ regTableEvent("table/cell-click", (open, cell, toggle, extend) => {
 regTableEvent("table/cell-key-down", ({ table, edit }, press) => ({
   "dispatch-after": [cellKeyEvent(table, edit, press)],
 }));
+
+regEventDb("table/overtaken", (db, next, changes) => {
+  const edit = db.tableEdit;
+  const [open, later] = [openTable(db, edit?.id), next[edit?.id ?? ""]];
+  if (!edit || !open || later?.kind !== "block" || later.type !== "table" || !changeLinesOf(edit.id, changes))
+    return db;
+  const [{ cells: seen }, { cells }] = [open.table, soundTable(later)];
+  const now = { ...edit, ...followEdit(edit, seen), cells: seen };
+  return { ...db, tableEdit: { ...now, ...followEdit(now, cells, cellFollower(seen, cells, followOvertaken)), cells } };
+});
 
 regEventDb("table/request-focus", (db, wantsFocus) =>
   db.tableEdit ? { ...db, tableEdit: { ...db.tableEdit, wantsFocus } } : db,

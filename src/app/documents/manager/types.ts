@@ -36,9 +36,10 @@ export interface DocumentManagerEvents {
   "local-change": [];
   /**
    * From others, with what this device has changed since it last heard of them. `merged`: where both have written.
-   * Without these two it is this device's own copy that was mended.
+   * `overtaken`: the changes that the backend has put behind one of theirs. Without these it is this device's own copy
+   * that was mended.
    */
-  update: [document: DocumentValue, merged?: readonly EntityId[], changes?: readonly Op[]];
+  update: [document: DocumentValue, merged?: readonly EntityId[], changes?: readonly Op[], overtaken?: readonly Op[]];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

@@ -46,9 +46,11 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, merged = [], changes) => {
+  manager.listen("update", ({ entities }, merged = [], changes, overtaken) => {
     if (!isShown()) return;
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
+    if (overtaken?.length)
+      notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
     dispatchSync(["entities/document-changed", documentId, entities]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     showSeqId();

@@ -2,6 +2,7 @@ import { type FilledRows, widthOf } from "app/data/chart/data-import";
 import type { CellRange } from "app/data/chart/ranges";
 import { isEqual } from "lib/equal";
 import { followPlaces, invert } from "model/table/follow";
+import { followOvertaken } from "model/table/overtaken";
 import type { Places } from "model/table/pairing";
 import { type RefObject, useRef, useState } from "react";
 
@@ -31,6 +32,7 @@ export function useFollowingSelection(
   rows: FilledRows,
   names: readonly string[],
   field: RefObject<HTMLTextAreaElement | null>,
+  isOvertaken: boolean,
 ) {
   const [selection, select] = useState<CellRange>([0, 0, 0, 0]);
   const [seen, setSeen] = useState<Seen>({ rows, names });
@@ -38,12 +40,14 @@ export function useFollowingSelection(
   const own = useRef<FilledRows>(undefined);
   if (seen.rows !== rows || !isEqual(seen.names, names)) setSeen({ rows, names });
   if (seen.rows !== rows) {
-    const { columns } = followPlaces(withNames(seen), withNames({ rows, names }));
+    // By its name a new column would be taken for the colleague's, which got the same next number.
+    const overtaken = isOvertaken ? followOvertaken(seen.rows, rows) : undefined;
+    const { columns } = overtaken ?? followPlaces(withNames(seen), withNames({ rows, names }));
     setHeaderKeys(followKeys(headerKeys, columns, widthOf(rows)));
     if (!isEqual(own.current, rows)) {
       // Words whose cell is gone go below the data, where they replace nobody's.
       const lost = (end: number, index: number) => (field.current?.value ? end : index);
-      const places = followPlaces(seen.rows, rows).rows;
+      const places = (overtaken ?? followPlaces(seen.rows, rows)).rows;
       const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
       const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;

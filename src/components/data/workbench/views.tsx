@@ -18,6 +18,7 @@ import { drawnValue, valueFormat, valueFormatter } from "model/chart/format";
 import type { BlockId, ChartBlock } from "model/types";
 import { useEffect, useMemo, useRef, useState } from "react";
 import { dispatch } from "store/events";
+import { getState } from "store/state";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -85,7 +86,9 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
   const { maxSeries } = chartTypeInfo(chart);
   const series = Math.max(1, seriesCount(chart));
   const rows = useMemo(() => fillRows(chart.data.length > 0 ? chart.data : [[]], series + 1), [chart.data, series]);
-  const { selection, select, headerKeys, own } = useFollowingSelection(rows, namesOf(chart), field);
+  // Set before the data themselves, which bring the rendering.
+  const isOvertaken = getState().overtakenData === chart.data;
+  const { selection, select, headerKeys, own } = useFollowingSelection(rows, namesOf(chart), field, isOvertaken);
   const grid = {
     rows,
     size: [rows.length + SPARE_ROWS, series + 1],

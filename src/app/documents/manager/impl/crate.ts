@@ -42,12 +42,17 @@ const NEW_DOCUMENT_META: DocumentMeta = {
 const textsIn = (transactions: readonly Transaction[]): ReadonlySet<EntityId> =>
   new Set(transactions.flatMap(({ ops }) => ops.flatMap((op) => (TEXTS.has(op.attribute) ? op.entity : []))));
 
+type Sent = Pick<StoredTransaction, "sessionId" | "sequence">;
+
+const isIn = (some: readonly Sent[], one: Sent) =>
+  some.some(({ sessionId, sequence }) => sessionId === one.sessionId && sequence === one.sequence);
+
+const opsOf = (locals: DocumentStore["locals"]) => locals.flatMap(({ transaction }) => transaction.ops);
+
 /** What this device wrote in an earlier session, a new document's first transaction above all, is nobody else's. */
 function writtenByBoth(locals: DocumentStore["locals"], pulled: readonly StoredTransaction[]): readonly EntityId[] {
-  const isOwn = (one: StoredTransaction) =>
-    locals.some(({ sessionId, sequence }) => sessionId === one.sessionId && sequence === one.sequence);
   const written = textsIn(locals.map(({ transaction }) => transaction));
-  return [...textsIn(pulled.filter((one) => !isOwn(one)))].filter((id) => written.has(id));
+  return [...textsIn(pulled.filter((one) => !isIn(locals, one)))].filter((id) => written.has(id));
 }
 
 /** By transactions. */
@@ -89,11 +94,16 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       emitter.trigger("update", store.document);
     }
     const { locals } = store;
-    const foreign = store.rebase(answer.documentDetails);
+    const pulled = answer.documentDetails;
+    const foreign = store.rebase(pulled);
     takeMeta(answer.meta);
     succeeded(emitter, "pull");
-    const changes = locals.flatMap(({ transaction }) => transaction.ops);
-    if (foreign.length > 0) emitter.trigger("update", store.document, writtenByBoth(locals, foreign), changes);
+    const [first] = foreign;
+    if (first) {
+      const ahead = pulled.slice(0, pulled.indexOf(first));
+      const overtaken = opsOf(locals.filter((local) => !isIn(ahead, local)));
+      emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken);
+    }
     return answer.more && !signal.aborted;
   }
 
