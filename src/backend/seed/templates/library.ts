@@ -76,7 +76,7 @@ const houseSlides = [
   page(
     day,
     [
-      display([120, 16, 1680, 260], "Your title here", { ...standing, size: 130 }),
+      display([120, 40, 1680, 230], "Your title here", { ...standing, size: 110 }),
       body([120, 290, 1200, 70], "Your name, and the day", { size: 52 }),
     ],
     { backdrop: viaduct },
@@ -113,7 +113,7 @@ const houseSlides = [
 
 const depotUpdate = [
   page(night, [
-    display([120, 80, 1680, 380], "From the depot", standing),
+    display([120, 80, 1680, 380], "From the depot", { ...standing, size: 150 }),
     body([120, 480, 1200, 70], "The month in five minutes", { size: 48 }),
     [120, 690, 1260].map((left) =>
       carriage([left, 770], 540, { body: cream, stripe: red, windows: gold, wheels: deep }),

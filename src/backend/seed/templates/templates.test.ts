@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import type { Draft } from "backend/seed/compose/draft";
+import { richText } from "backend/seed/compose/markup";
 import { galleryTemplates } from "backend/seed/templates/gallery";
 import { textHeight } from "backend/seed/templates/kit/measure";
 import { keyLayouts } from "backend/seed/templates/layouts";
@@ -29,6 +30,16 @@ function liesOn(inner: EdgeRect, outer: EdgeRect): boolean {
   const across = outer.xStart <= inner.xStart && inner.xEnd <= outer.xEnd;
   return across && outer.yStart <= inner.yStart && inner.yEnd <= outer.yEnd;
 }
+
+test.for(galleryTemplates)("the first slide of $key takes the titles that people write", ({ pages: [first] }) => {
+  const title = first?.texts.find(({ textStyle }) => textStyle === "headline-big");
+  if (!first || !title) throw new Error("There is no title.");
+  const saying = (words: string) => ({ ...title, body: richText(words) });
+  const { style } = first.draft;
+  expect(overflows(saying("The new reading room opens on Saturday"), style)).toBe(false);
+  // No word is broken.
+  expect(textHeight(saying("Sustainability"), style)).toBe(textHeight(saying("Plan"), style));
+});
 
 const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);
 

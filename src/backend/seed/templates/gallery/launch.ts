@@ -63,15 +63,15 @@ export const launch: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 80, 1680, 460], "Lumo 2", { ...centred, ...standing, size: 320 }),
-        subhead([360, 560, 1200, 160], "A lamp that knows when to stop", {
+        display([120, 60, 1680, 590], "Lumo 2", { ...centred, ...standing, size: 210, lineHeight: 0.92 }),
+        subhead([360, 690, 1200, 160], "A lamp that knows when to stop", {
           ...centred,
           size: 60,
           fontWeight: 400,
           color: peach,
         }),
       ],
-      { type: "title", backdrop: sky(960, 1250, 1300) },
+      { type: "title", backdrop: sky(960, 1340, 1300) },
     ),
     page(
       dark,

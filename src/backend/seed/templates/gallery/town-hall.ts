@@ -59,9 +59,9 @@ export const townHall: GalleryTemplate = {
     page(
       bright,
       [
-        ornament(arch([0, 560, 720, 520], berry), arch([600, 660, 720, 420], rose), arch([1200, 500, 720, 580], wine)),
-        display([120, 50, 1680, 350], "All of us, 4 pm", { ...standing, size: 170 }),
-        subhead([120, 410, 1100, 70], "The October town hall"),
+        ornament(arch([0, 620, 720, 460], berry), arch([600, 720, 720, 360], rose), arch([1200, 560, 720, 520], wine)),
+        display([120, 30, 1680, 450], "All of us, 4 pm", { ...standing, size: 150 }),
+        subhead([120, 495, 1100, 70], "The October town hall"),
       ],
       { type: "title" },
     ),

@@ -35,6 +35,8 @@ function lineCount(paragraph: string, room: number, type: Type): number {
   let [count, line] = [1, ""];
   for (const word of paragraph.split(/(?<=[ -])/)) {
     if (line && widthOf((line + word).trimEnd(), type) > room) [count, line] = [count + 1, ""];
+    // A word that is wider than the text goes on in the next line.
+    if (!line) count += Math.floor(widthOf(word.trimEnd(), type) / room);
     line += word;
   }
   return count;
