@@ -267,6 +267,22 @@ it("writes on in its own new row when a colleague has added one in the same mome
   ]);
 });
 
+it("brings new words back that took the place of a cell's old ones, were deleted again and left", async () => {
+  const { editor } = await opened();
+  const stop = () => eventually(async () => (await texts(editor))?.[1]?.[0]);
+  await writeIn(editor, 1, 0);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.type("Upper Brack", { delay: 20 });
+  await stop().toBe("Upper Brack");
+  await press(editor, "Control+a", "Backspace");
+  await stop().toBe("");
+  await press(editor, "Escape", "Control+z");
+  await stop().toBe("Upper Brack");
+  await press(editor, "Control+z");
+  await stop().toBe("Brack");
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
 it("undoes its own words only, after somebody else has written in the table", async () => {
   const { editor } = await opened();
   const other = await openEditor(ostrel, editor.deck, "jonas");

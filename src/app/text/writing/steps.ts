@@ -86,22 +86,20 @@ function isRestOf(rest: string, whole: string): boolean {
   return found === rest.length;
 }
 
-const textOf = (value: unknown) => (typeof value === "string" ? value : "");
+/** A text, or those of a table's cells. */
+const textsOf = (value: unknown): readonly string[] =>
+  (Array.isArray(value) ? value.flat() : [value]).map((text) => (typeof text === "string" ? text : ""));
 
 /** New words had taken the place of others, and are deleted: one step would lead past them. */
 const clearsNewWords = (fullest: readonly Op[], after: readonly Op[]) =>
   fullest.some((op) => {
     const cleared = after.find((one) => !isRoom(one) && placeOf(one) === placeOf(op));
-    return (
-      cleared &&
-      op.op === "set" &&
-      isBlankHtml(textOf(cleared.value)) &&
-      !isRestOf(textOf(op.value), textOf(op.oldValue))
-    );
+    if (!cleared || op.op !== "set") return false;
+    const [left, old] = [textsOf(cleared.value), textsOf(op.oldValue)];
+    return textsOf(op.value).some((text, at) => isBlankHtml(left[at] ?? "") && !isRestOf(text, old[at] ?? ""));
   });
 
-const lengthOf = (ops: readonly Op[]) =>
-  ops.reduce((length, { value }) => length + (typeof value === "string" ? value.length : 0), 0);
+const lengthOf = (ops: readonly Op[]) => ops.reduce((length, { value }) => length + textsOf(value).join("").length, 0);
 
 /**
  * Words that were written and all deleted again can be had back: one step leads to the text when it was fullest, and one
