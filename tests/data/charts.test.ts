@@ -150,6 +150,31 @@ it("names the columns one after the other by Tab, and closes with Escape from a 
   expect(await editor.selected()).toEqual([(await chartOf(editor))?.id]);
 });
 
+it("takes the names of series back in their fields, each as a whole", async () => {
+  const { frame: _, ...chart } = newChartBlock("bar", [["Jan", "3", "5"]]);
+  const named = { ...chart, seriesNames: ["North", "South"] };
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], named)]));
+  const { page } = editor;
+  await editor.click([950, 400]);
+  await page.getByTestId("inline-editor-edit-chart-data").click();
+  await page.getByLabel("Name of series 1").click({ clickCount: 3 });
+  await page.keyboard.type("Cabins");
+  await press(editor, "Tab");
+  await page.keyboard.type("Berths");
+  for (const [key, names] of [
+    [undefined, ["Cabins", "Berths"]],
+    ["Control+z", ["Cabins", "South"]],
+    ["Control+z", ["North", "South"]],
+    ["Control+Shift+z", ["Cabins", "South"]],
+    ["Escape", ["Cabins", "South"]],
+    ["Control+z", ["North", "South"]],
+  ] as const) {
+    if (key) await press(editor, key);
+    await eventually(async () => (await chartOf(editor))?.seriesNames).toEqual(names);
+  }
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
 it("keeps a name and a colour with their series while a colleague changes columns, and undoes a name in one step", async () => {
   const { frame: _, ...chart } = newChartBlock("bar", [["Jan", "3", "5", ""]]);
   const named = { ...chart, seriesNames: ["North", "South", "East"] };

@@ -28,7 +28,8 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
   const range = [...shown, ...(chart.colors ?? themeChartColors(theme)).slice(shown.length)];
 
   function keyDown(event: KeyboardEvent<HTMLInputElement>): void {
-    const { key, shiftKey, currentTarget } = event;
+    const { key, shiftKey, ctrlKey, metaKey, currentTarget } = event;
+    if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) setTyped(undefined);
     const isDone = key === "Enter" || key === "Escape";
     // Names are written one after the other. Shift+Tab leads to the colours between them.
     const goesOn = key === "Tab" && !shiftKey;
@@ -50,6 +51,8 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
           setTyped(value);
           dispatch(["data-workbench/rename-series", chart.id, series, value, typed !== undefined]);
         }}
+        // Each letter is stored at once, so the presentation's own undo takes a name back.
+        data-untouched
         onBlur={() => setTyped(undefined)}
         onKeyDown={keyDown}
       />
