@@ -78,13 +78,17 @@ it("says that a file is no table or too large, and makes a table of pasted cells
   await press(editor, "Escape");
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
-  await paste(editor, 'Rule\t"Holds\ntrue"\na < b\t<b>yes</b>\n');
+  await paste(editor, "Rule\tHolds\na < b\tyes\n");
   await apply(editor).waitFor();
   expect(await apply(editor).isDisabled()).toBe(true);
+  await press(editor, "Escape");
+  await apply(editor).waitFor({ state: "detached" });
+  await paste(editor, 'Rule\tUses\t"Holds\ntrue"\na < b\t3\t<b>yes</b>\n');
+  await apply(editor).waitFor();
   await showAs(editor, "table");
   await apply(editor).click();
-  await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "<b>yes</b>"]);
-  expect((await texts(editor))?.[0]).toEqual(["Rule", "Holdstrue"]);
+  await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "3", "<b>yes</b>"]);
+  expect((await texts(editor))?.[0]).toEqual(["Rule", "Uses", "Holdstrue"]);
 });
 
 it("edits data as in a spreadsheet: keys, blocks, columns and undo", async () => {

@@ -10,10 +10,10 @@ import { expect, it } from "vitest";
 function drawn(text: string, label?: string): string[] {
   const delimiter = detectDelimiter(text);
   const rows = readRows(text, delimiter) as FilledRows;
-  const { range, settings, transposed } = preselection(rows, label);
+  const { ranges, settings, transposed } = preselection(rows, label);
   const chart = buildChart(
     shownRows(rows, transposed),
-    selectionRegions(range, settings),
+    selectionRegions(ranges.chart, settings),
     "line",
     delimiter === "semicolon",
   );
@@ -59,6 +59,11 @@ it.each([
 it("turns an export of event segments so that its days are the categories", () => {
   const text = "Chart\n\nEvents,Segment,2024-01-01,2024-01-02\nBook,All,5,6\nBook,New,1,2\n\nFormula,Uniques";
   expect(drawn(text, " Event Segmentation.csv")).toEqual(["All|New", "2024-01-01|5|1", "2024-01-02|6|2"]);
+});
+
+it("takes the remarks beside the figures into a table, but not into a chart", () => {
+  const rows = readRows("A plan\n\nDay\tHours\tWho\nMonday\t1\tLeyla\n", "tab") as FilledRows;
+  expect(preselection(rows).ranges).toEqual({ chart: [2, 0, 3, 1], table: [2, 0, 3, 2] });
 });
 
 it.each([

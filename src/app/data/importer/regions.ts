@@ -60,8 +60,8 @@ export function shrunk(rows: FilledRows, selection: CellRange): CellRange {
 
 const hasDigits = (cell: string | undefined) => /^[^\p{L}]*\d[^\p{L}]*$/u.test(cell ?? "");
 
-/** The longest run of rows, without the titles above it, the notes below it and the remarks beside it. */
-function mainBlock(rows: FilledRows): CellRange {
+/** The longest run of rows, without the titles above it and the notes below it. A chart has no remarks beside its data. */
+function mainBlock(rows: FilledRows): Preselection["ranges"] {
   const isWide = (row: FilledRows[number]) => !isEmptyRow(row.slice(1));
   const wide = rows.some(isWide);
   let [best, start]: [readonly [number, number], number] = [[0, 0], -1];
@@ -75,12 +75,15 @@ function mainBlock(rows: FilledRows): CellRange {
   const block = rows.slice(best[0], best[1] + 1);
   const last = (test: (cell: string) => boolean) =>
     block.reduce((most, row) => Math.max(most, row.findLastIndex(test)), 0);
-  return [best[0], 0, best[1], last(hasDigits) || last((cell) => !isEmptyCell(cell))];
+  const upTo = (column: number): CellRange => [best[0], 0, best[1], column];
+  const filled = last((cell) => !isEmptyCell(cell));
+  return { chart: upTo(last(hasDigits) || filled), table: upTo(filled) };
 }
 
 export interface Preselection {
   readonly transposed: boolean;
-  readonly range: CellRange;
+  /** Of what the cells will be. */
+  readonly ranges: Readonly<Record<"chart" | "table", CellRange>>;
   readonly settings: ImportSettings;
 }
 
@@ -98,13 +101,17 @@ function segmentationExport(rows: FilledRows): Preselection | undefined {
     cells.findLastIndex(isDay),
     (end < 0 ? rows.length : end) - 1,
   ] as const;
-  return { transposed: true, range, settings: { categories: true, headers: true, singleRow: false } };
+  return {
+    transposed: true,
+    ranges: { chart: range, table: range },
+    settings: { categories: true, headers: true, singleRow: false },
+  };
 }
 
 export function preselection(rows: FilledRows, label = ""): Preselection {
   const known = label.includes("Event Segmentation") ? segmentationExport(rows) : undefined;
-  const range = mainBlock(rows);
-  return known ?? { transposed: false, range, settings: detectSettings(rows, range) };
+  const ranges = mainBlock(rows);
+  return known ?? { transposed: false, ranges, settings: detectSettings(rows, ranges.chart) };
 }
 
 export const shownRows = (rows: FilledRows, transposed: boolean): FilledRows => (transposed ? transpose(rows) : rows);

@@ -38,9 +38,10 @@ export const Importer: View<{
   const block = useSub("editor/block", chartId ?? "");
   const target =
     block?.kind === "block" && block.type === "chart" && chartTypes.has(block.chartType) ? block : undefined;
-  const sheets = useSheets(given.sheets, "label" in props ? props.label : undefined);
-  const { rows, range, settings } = sheets;
   const [visualization, setVisualization] = useState<Visualization>(target?.chartType ?? "line");
+  const kind = visualization === "table" ? "table" : "chart";
+  const sheets = useSheets(given.sheets, kind, "label" in props ? props.label : undefined);
+  const { rows, range, settings } = sheets;
   const regions = useMemo(() => selectionRegions(range, settings), [range, settings]);
   const chart = useMemo(
     () => (visualization === "table" ? undefined : buildChart(rows, regions, visualization, commaLikely)),
@@ -49,7 +50,6 @@ export const Importer: View<{
   const series = regions.data ? regions.data[3] - regions.data[1] + 1 : 0;
   const tooMuch = isTooMuch(visualization, chart ? regions.data : range);
   const disabled = tooMuch || (chart !== undefined && !hasNumbers(chart));
-  const kind = chart ? "chart" : "table";
   return (
     <div className="importer">
       <GridPanel {...{ sheets, regions, chart }} colors={target?.colors} />
