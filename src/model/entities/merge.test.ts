@@ -19,6 +19,8 @@ it.each([
   ["words added to what another replaces", "Hello world", "Hello world today", "Bye", "Bye today"],
   ["letters in one word", "colour", "color", "colours", "colors"],
   ["a word that both finish in their own way", "the", "there", "theory", "theory there"],
+  ["a new word each in front of the same one", "one two", "one xtwo", "one ytwo", "one y xtwo"],
+  ["words beside one that is half bold", "t<b>wo</b>", "one t<b>wo</b>", "t<b>wo</b> three", "one t<b>wo</b> three"],
   ["the same correction", "teh end", "the end", "the end", "the end"],
   ["words that another deletes", "Hello", "", "Hello &amp; bye", "&amp; bye"],
   ["letters without blanks between words", "日本語", "日本", "新日本語", "新日本"],

@@ -61,18 +61,28 @@ function differences(before: Row, after: Row): readonly Change[] {
   return changes;
 }
 
+/** What could as well have been added or deleted later has been: in "a x b", " x" behind "a" is "x " before "b". */
+function slideOn(before: Row, after: Row, { start, end, newStart, newEnd }: Change): Change {
+  let by = 0;
+  const isPure = start === end || newStart === newEnd;
+  while (isPure && start + by < before.length && before[start + by] === after[newStart + by]) by++;
+  return { start: start + by, end: end + by, newStart: newStart + by, newEnd: newEnd + by };
+}
+
 /** In order. */
 export function separateChanges(before: Row, after: Row): readonly Change[] {
   const whole = changedStretch(before, after);
   if (!whole) return [];
   const { start: from, end, newEnd } = whole;
   if ((end - from) * (newEnd - from) > MOST_PAIRS) return [whole];
-  return differences(before.slice(from, end), after.slice(from, newEnd)).map((one) => ({
-    start: from + one.start,
-    end: from + one.end,
-    newStart: from + one.newStart,
-    newEnd: from + one.newEnd,
-  }));
+  return differences(before.slice(from, end), after.slice(from, newEnd)).map((one) =>
+    slideOn(before, after, {
+      start: from + one.start,
+      end: from + one.end,
+      newStart: from + one.newStart,
+      newEnd: from + one.newEnd,
+    }),
+  );
 }
 
 /** In order. What has only blanks and signs between it is one change: every text has those. */

@@ -1,5 +1,6 @@
 // Two people who write in one text at once each store it whole. What both have changed is put into the text that they
 // began with. Every window and the backend do so by themselves, and come to the same text.
+import { cutAtCarets } from "model/rich-html/carets";
 import {
   type Change,
   changedStretch,
@@ -21,7 +22,7 @@ class Version {
 
   constructor(
     private readonly base: readonly Token[],
-    private readonly tokens: readonly Token[],
+    readonly tokens: readonly Token[],
     compare: Comparison,
   ) {
     this.changes = compare(textsOf(base), textsOf(tokens));
@@ -124,7 +125,7 @@ function format(base: Token, earlier: Token = base, later: Token = base): Token 
 const apart = (tokens: readonly Token[]): readonly Token[] =>
   tokens.flatMap((token, index) => {
     const before = tokens[index - 1];
-    return before && isWord(before) && isWord(token) ? [{ ...before, text: " " }, token] : token;
+    return before && isWord(before) && isWord(token) && !token.isJoined ? [{ ...before, text: " " }, token] : token;
   });
 
 /** Whether what `earlier` has at these changes stays as it is. */
@@ -228,11 +229,12 @@ const changesOfBoth: Comparison = (before, after) =>
 
 /** `earlier` and `later` both come from `base`. */
 export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
+  const versionsOf = (old: readonly Token[], one: readonly Token[], other: readonly Token[]) =>
+    [new Version(old, one, changesOfBoth), new Version(old, other, changesOfBoth)] as const;
   const old = readTokens(base);
-  return merge(old, [
-    new Version(old, readTokens(earlier), changesOfBoth),
-    new Version(old, readTokens(later), changesOfBoth),
-  ]);
+  const versions = versionsOf(old, readTokens(earlier), readTokens(later));
+  const cut = cutAtCarets(old, versions);
+  return cut ? merge(cut[0], versionsOf(...cut)) : merge(old, versions);
 }
 
 const exactly =

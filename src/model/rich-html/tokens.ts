@@ -6,6 +6,8 @@ export interface Token {
   readonly text: string;
   /** The opening tags around it: formats around a word, lists around a paragraph. */
   readonly look: string;
+  /** One word with what stands before it, as the rest of a word that is half bold. */
+  readonly isJoined?: boolean;
 }
 
 const PARAGRAPH = "\n";
@@ -54,7 +56,9 @@ export function readTokens(html: string): readonly Token[] {
     const [name, closes] = part.startsWith("<") ? [nameOf(part), part.startsWith("</")] : [""];
     if (!name || name === "br") {
       begin();
-      tokens.push({ text: name ? LINE_BREAK : part, look: formats.join("") });
+      const [before, token] = [tokens.at(-1), { text: name ? LINE_BREAK : part, look: formats.join("") }];
+      const isJoined = before && before.look !== token.look && isWord(before) && isWord(token);
+      tokens.push(isJoined ? { ...token, isJoined } : token);
     } else if (["p", "li", "ul", "ol"].includes(name)) {
       end();
       if (name === "p" && !closes) begin();

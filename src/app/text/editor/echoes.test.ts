@@ -101,6 +101,25 @@ it.each([
   ["one replaces all, others add words", ["|one two|", "one |two", "one two|"], ["apple pie", "fish ", " drink"], []],
   ["both write at the end", ["one|", "one|"], [" apple pie", " burnt fish"], ["one"]],
   ["both write anew what begins as before", ["|The fox|", "|The fox|"], ["The quiet apple", "A burnt fish"], []],
+  ["both write in front of a word", ["one |two", "one |two"], ["apple pie ", "burnt fish "], ["one", "two"]],
+  [
+    "three write in front of a word",
+    ["|one two", "|one two", "|one two"],
+    ["apple pie ", "burnt fish ", "cool drink "],
+    ["one", "two"],
+  ],
+  [
+    "two write in front of a word, another at the line's start",
+    ["|one two", "one |two", "one |two"],
+    ["apple pie ", "burnt fish ", "cool drink "],
+    ["one", "two"],
+  ],
+  [
+    "they write at a line's start, middle and end",
+    ["|one two", "one |two", "one two|"],
+    ["apple pie ", "burnt fish ", " cool drink"],
+    ["one", "two"],
+  ],
   ["both write in an empty text", ["|", "|"], ["apple pie", "all fish"], []],
   ["both replace paragraphs", ["<p>|one</p><p>two|</p>", "<p>|one</p><p>two|</p>"], ["apple\npie", "burnt\nfish"], []],
   ["one writes in a word, another behind it", ["o|ne two", "one| two"], ["x", " apple\npie"], ["oxne", "two"]],
@@ -144,7 +163,7 @@ it.each([
     const words = [...typed.join(" ").split(/\s+/).filter(isNew), ...kept];
     const found = splitWords(first);
     expect(
-      words.filter((word) => !found.includes(word)),
+      words.filter((word) => found.filter((one) => one === word).length !== 1),
       `${seed}: ${first}`,
     ).toEqual([]);
   }

@@ -75,8 +75,10 @@ export function select(transaction: Transaction, anchor: number, head: number): 
   return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
 }
 
+type Row = readonly string[];
+
 /** Where a part of one row stands in the other. */
-function follow(old: readonly string[], now: readonly string[], index: number): number | undefined {
+function follow(old: Row, now: Row, index: number): number | undefined {
   const changes = changesOf(old, now);
   const last = changes.findLast(({ start }) => start <= index);
   if (!last || last.end <= index) return last ? index - last.end + last.newEnd : index;
@@ -85,14 +87,25 @@ function follow(old: readonly string[], now: readonly string[], index: number): 
   return found >= 0 && found === now.lastIndexOf(old[index] ?? "") ? found : undefined;
 }
 
-/** Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. */
+/** As much of the word at the caret as stands before it. */
+const begunAt = ({ $from: { parent, parentOffset } }: Selection) =>
+  splitWords(parent.textBetween(0, parentOffset, "", LINE_BREAK)).at(-1) ?? "";
+
+/**
+ * Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. When
+ * somebody else has written at the caret, only the part before it has.
+ */
 function placeByWords(before: Node, position: number, after: Node): number | undefined {
-  const place = placeOf(before, position);
-  const [old, now] = [before, after].map((doc) => splitWords(wordsOf(doc))) as [readonly string[], readonly string[]];
-  let [index, left] = [0, place];
-  for (; left > (old[index]?.length ?? 0) && index < old.length; index++) left -= old[index]?.length ?? 0;
-  const found = follow(old, now, index);
-  return found === undefined ? undefined : positionOf(after, now.slice(0, found).join("").length + left);
+  const [text, place] = [wordsOf(before), placeOf(before, position)];
+  const [begun, rest, now] = [text.slice(0, place), text.slice(place), wordsOf(after)].map(splitWords) as [
+    Row,
+    Row,
+    Row,
+  ];
+  const last = begun.length - 1;
+  const found = follow(splitWords(text), now, last) ?? follow([...begun, ...rest], now, last);
+  if (found === undefined) return undefined;
+  return positionOf(after, now.slice(0, found).join("").length + (begun[last]?.length ?? 0));
 }
 
 /** Not for this editor's undo to take back. */
@@ -102,8 +115,8 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
   if (!changed) return transaction;
   if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
   const { selection } = state;
-  const isCovered = selection.empty && changed.start < selection.from && selection.to <= changed.endOld;
-  const caret = isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
+  const isCovered = changed.start < selection.from && selection.from - begunAt(selection).length <= changed.endOld;
+  const caret = selection.empty && isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
   replaceDoc(transaction, doc, changed);
   if (selection.anchor <= selection.head) select(transaction, from, to);
