@@ -1,3 +1,4 @@
+import type { TextBlock } from "model/types";
 import { html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { tableOf } from "tests/data/support";
@@ -49,20 +50,39 @@ it("moves no letter when writing begins, and puts the caret where the person cli
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
 
-it("writes where the caret was led, also with keys that come before the text editor", async () => {
-  const title = paragraph("Bread");
+/** `release` lets the text editor's script come. */
+async function openWithoutWriting(title: TextBlock) {
   const deck = await createDeck(ostrel, [title]);
   const editor = new Editor(await ostrel.open({ as: "mira", at: "/app" }), deck);
   const held: Route[] = [];
   await editor.page.route(/\/writing-.*js$/, (route) => void held.push(route));
   await editor.app.navigate(deck.route);
+  return { editor, release: () => Promise.all(held.splice(0).map((route) => route.continue())) };
+}
+
+it("writes where the caret was led, also with keys that come before the text editor", async () => {
+  const title = paragraph("Bread");
+  const { editor, release } = await openWithoutWriting(title);
   await editor.click(editor.block(title.id));
   await press(editor, "Enter", "End", ...", salt");
-  await Promise.all(held.splice(0).map((route) => route.continue()));
+  await release();
   await writing(editor).waitFor();
   await editor.page.keyboard.type("!");
   await press(editor, "Escape");
   await bodyOf(editor, title.id).toBe("<p>Bread, salt!</p>");
+});
+
+it("keeps what is written and left by Escape before the text editor has come", async () => {
+  const title = paragraph("Bread");
+  const { editor, release } = await openWithoutWriting(title);
+  await editor.click(editor.block(title.id), { count: 2 });
+  await press(editor, ..."s too", "Escape", "Backspace");
+  await release();
+  await bodyOf(editor, title.id).toBe("<p>Breads too</p>");
+  await writing(editor).waitFor({ state: "detached" });
+  await press(editor, "Control+z");
+  await bodyOf(editor, title.id).toBe("<p>Bread</p>");
+  expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
 
 it("takes a letter that comes before the button of a double click is up into the text, where that was clicked", async () => {

@@ -42,6 +42,8 @@ export interface EditorState {
   readonly typedText?: string;
   /** Where a key has put the caret before that; without one all is selected. */
   readonly typedAt?: "start" | "end";
+  /** Escape has followed: writing ends once it has taken them. */
+  readonly typedAll?: boolean;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
   /** The newest one, as it was added. */

@@ -12,8 +12,11 @@ const CARET_KEYS: Readonly<Record<string, "start" | "end">> = {
 };
 
 regEventFx("editor/text-key-down", ({ db }, _id, { key, ctrlKey, metaKey }) => {
+  const { typedText = "", typedAll } = editorState(db) ?? {};
+  if (typedAll) return undefined;
+  if (key === "Escape" && typedText) return { db: updateEditor(db, { typedAll: true }) };
   if (key === "Escape") return { dispatch: ["editor/stop-editing", { via: "keyboard" }] };
-  const typed = [...(editorState(db)?.typedText ?? "")];
+  const typed = [...typedText];
   const typedAt = typed.length === 0 ? CARET_KEYS[key] : undefined;
   if (typedAt) return { db: updateEditor(db, { typedAt }) };
   if (key === "Backspace") typed.pop();

@@ -50,7 +50,8 @@ regEventFx("editor/edit-block", ({ db }, id, { text, ...tracking } = {}) => {
   // There is nothing to crop before a picture has been chosen.
   if (block.kind === "block" && block.type === "image" && !block.url)
     return { db: selected, dispatch: ["media-picker/open", "replace-media", tracking] };
-  return { db: updateEditor(setActivity(selected, id, "editing"), { typedText: text, typedAt: undefined }) };
+  const typed = { typedText: text, typedAt: undefined, typedAll: undefined };
+  return { db: updateEditor(setActivity(selected, id, "editing"), typed) };
 });
 
 regEventDb("editor/stop-editing", (db) => {

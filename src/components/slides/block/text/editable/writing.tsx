@@ -21,7 +21,7 @@ import type { View } from "views";
 
 /** Where a key led or the person clicked; without either all is selected, to be typed over. */
 function placeCaret(view: EditorView, press: Press | undefined): void {
-  const { typedText, typedAt } = editorState(getState()) ?? {};
+  const { typedText, typedAt, typedAll } = editorState(getState()) ?? {};
   const { doc, tr } = view.state;
   if (typedAt) view.dispatch(tr.setSelection(typedAt === "start" ? Selection.atStart(doc) : Selection.atEnd(doc)));
   else if (press?.block?.contains(view.dom)) {
@@ -31,6 +31,7 @@ function placeCaret(view: EditorView, press: Press | undefined): void {
     );
   } else selectAll(view.state, view.dispatch);
   if (typedText) view.dispatch(view.state.tr.insertText(typedText));
+  if (typedAll) dispatch(["editor/stop-editing", { via: "keyboard" }]);
 }
 
 /** The menus of the toolbar leave the focus in the text; an open one goes first. */
