@@ -273,6 +273,29 @@ test("whom somebody follows in the editor they follow in the player too, until t
   expect([...leader.errors, ...follower.errors]).toEqual([]);
 });
 
+test("whom somebody follows in the editor they follow in the reader too, until they read on by themselves", async () => {
+  const documentId = await makeTalk(mara);
+  const leader = await ostrel.open({ as: "mara", at: playerAt(documentId) });
+  const params = { workspaceId, documentId, slideId: slideId(1) };
+  const follower = await ostrel.open({ as: "tomas", at: { name: "slide", params } });
+  const { page } = follower;
+  for (const [index, takeOver] of [
+    () => page.keyboard.press("ArrowLeft"),
+    () => page.getByTestId("reader-toggle-comments-btn").click(),
+  ].entries()) {
+    await follower.navigate({ name: "slide", params });
+    await button(page, "Mara Lindqvist").click();
+    await page.locator(".follow-frame").waitFor();
+    await follower.navigate({ name: "reader-slide", params });
+    await leader.page.keyboard.press("ArrowRight");
+    await eventually(() => follower.address).toContain(slideId([2, 4][index] ?? 0));
+    await takeOver();
+    await page.getByText("You no longer follow Mara Lindqvist").waitFor();
+    expect(await follower.sub("presence/followed-user")).toBeUndefined();
+  }
+  expect([...leader.errors, ...follower.errors]).toEqual([]);
+});
+
 test("of two who follow each other in the player, only the later goes after the other", async () => {
   const documentId = await makeTalk(mara);
   const { page } = await ostrel.open({ as: "mara", at: playerAt(documentId) });

@@ -24,11 +24,6 @@ export function usePointer(): RefObject<HTMLDivElement> {
   return page;
 }
 
-/** Who takes a hand in the work is no longer led by another. */
-export function stopFollowing(): void {
-  if (readSub("presence/followed-user")) dispatch(["presence/stop-following"]);
-}
-
 /** When somebody else deletes the slide shown, its neighbour takes its place. */
 export function useSurvivingSlide(): void {
   const order = useSub("document/slide-ids");

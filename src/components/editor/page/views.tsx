@@ -1,11 +1,12 @@
 import { t } from "app/services/l10n";
+import { stopFollowing } from "components/collaboration/presence/own-hand";
 import { DataWorkbench } from "components/data/lazy";
 import { canvasDropProps } from "components/editor/canvas/drops";
 import { Canvas, CanvasArea } from "components/editor/canvas/views";
 import { followWhereabouts } from "components/editor/canvas/whereabouts";
 import { useEditorInput } from "components/editor/operations/input";
 import { OptionPanels } from "components/editor/option-panels/views";
-import { stopFollowing, usePointer, useSurvivingSlide } from "components/editor/page/hooks";
+import { usePointer, useSurvivingSlide } from "components/editor/page/hooks";
 import { Sidebar } from "components/editor/slide-list/sidebar";
 import { EditorBar } from "components/editor/title-bar/views";
 import { ErrorPageView } from "components/frame/error-page/views";

@@ -1,4 +1,5 @@
 import { endMeasures } from "app/services/performance";
+import { stopFollowing } from "components/collaboration/presence/own-hand";
 import { lazyView } from "components/frame/page/pieces";
 import { useShownSlide } from "components/presenting/kept-slide";
 import { type DeckPageProps, fillsWindow, NothingToShow } from "components/presenting/page";
@@ -68,7 +69,7 @@ export const ViewerPage: View<DeckPageProps & { bars: Children; comments?: Child
       ) : (
         <>
           {bars}
-          <div className="viewer-body">
+          <div className="viewer-body" onPointerDownCapture={stopFollowing}>
             {sidebarOpen && !compact && <ViewerSidebar {...deck} />}
             {slideId ? content : <NothingToShow />}
             {!compact && comments}

@@ -1,8 +1,9 @@
+import { stopFollowing } from "components/collaboration/presence/own-hand";
 import { navigationKeys, useKeyboardShortcuts } from "components/presenting/player/hooks";
 import { useWindow } from "headless/window";
 import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
 import type { MouseEvent } from "react";
-import { dispatchSync } from "store/events";
+import { dispatchSync, type EventOf } from "store/events";
 
 export interface ReaderProps {
   readonly documentId: DocumentId;
@@ -14,9 +15,16 @@ const INTERACTIVE = "a[href], button, input, video, iframe, [role=slider], .bloc
 /** Of the width; a click in it goes back. */
 const LEFT_PART = 1 / 3;
 
-export const next = () => dispatchSync(["viewer/next-slide"]);
-export const previous = () => dispatchSync(["viewer/previous-slide"]);
-export const goToSlide = (slideId: SlideId) => dispatchSync(["viewer/go-to-slide", slideId]);
+type Step = EventOf<"viewer/next-slide"> | EventOf<"viewer/previous-slide"> | EventOf<"viewer/go-to-slide">;
+
+function take(step: Step): void {
+  stopFollowing();
+  dispatchSync(step);
+}
+
+export const next = () => take(["viewer/next-slide"]);
+export const previous = () => take(["viewer/previous-slide"]);
+export const goToSlide = (slideId: SlideId) => take(["viewer/go-to-slide", slideId]);
 
 /** Only the player can lead on from slide to slide with a recording. */
 export const playClip = () =>
