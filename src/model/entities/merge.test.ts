@@ -20,6 +20,7 @@ it.each([
   ["letters in one word", "colour", "color", "colours", "colors"],
   ["a word that both finish in their own way", "the", "there", "theory", "theory there"],
   ["a new word each in front of the same one", "one two", "one xtwo", "one ytwo", "one y xtwo"],
+  ["letters in front of a word, which another parts", "xyone", "xy one", "xzyone", "xzy one"],
   ["words beside one that is half bold", "t<b>wo</b>", "one t<b>wo</b>", "t<b>wo</b> three", "one t<b>wo</b> three"],
   ["the same correction", "teh end", "the end", "the end", "the end"],
   ["words that another deletes", "Hello", "", "Hello &amp; bye", "&amp; bye"],

@@ -9,7 +9,7 @@ import {
   rewritingsOf,
   separateChanges,
 } from "model/rich-html/changes";
-import { hasLetter, isLine, isWord, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
+import { hasLetter, isLine, isWord, readTokens, splitWords, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
 const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
@@ -97,14 +97,25 @@ function mergeWord(base: string, ...words: readonly [string, string]): string | 
   return letters.join("");
 }
 
+/** Whether all have only added to the word, in its line. */
+const addTo = (word: string, ...texts: readonly string[]) =>
+  texts.every((text) => {
+    const change = changedStretch([...word], [...text]);
+    return change !== undefined && change.start === change.end && !text.includes("\n");
+  });
+
 const beginsLine = ([first]: readonly Token[]) => first !== undefined && isLine(first);
 
 /** What both wrote over the same words stays, one after the other. */
 function both(base: readonly Token[], earlier: readonly Token[], later: readonly Token[]): readonly Token[] {
-  const [word, first, second] = [base, earlier, later].map((tokens) => (tokens.length === 1 ? tokens[0] : undefined));
-  if (word && first && second && [word, first, second].every(isWord)) {
-    const text = mergeWord(word.text, first.text, second.text);
-    if (text !== undefined) return [{ ...second, text }];
+  const [word, look = ""] = [base[0], later[0]?.look];
+  if (word && base.length === 1 && isWord(word)) {
+    const [first = "", second = ""] = [earlier, later].map((tokens) => textsOf(tokens).join(""));
+    const areWords = [earlier, later].every((tokens) => tokens.length === 1 && tokens.every(isWord));
+    const areAlike = [...earlier, ...later].every((token) => token.look === look);
+    const isMerged = areWords || (areAlike && addTo(word.text, first, second));
+    const text = isMerged ? mergeWord(word.text, first, second) : undefined;
+    if (text !== undefined) return splitWords(text).map((part) => ({ text: part, look }));
   }
   const [one, other] = [earlier, later].map((tokens) => textsOf(tokens).join("").trim());
   // The same words are one correction, but a line that has nothing in it yet is for each to write in.
