@@ -5,9 +5,9 @@
 // push is reckoned from the resting places, and never from the last one: so nothing is left of it once the text has
 // shrunk again.
 //
-// Texts that rest close to each other, with nothing drawn between them and no other beside them, are a stack, and keep
-// their gap. Any other is pushed only when it is reached.
-import { isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
+// Texts that rest close to each other, with no heading and nothing drawn between them and no other beside them, are a
+// stack, and keep their gap. Any other is pushed only when it is reached.
+import { fontHeight, isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect, isLocked } from "model/block/core";
@@ -78,8 +78,20 @@ interface Pass {
 const spansOthers = (pusher: TextBlock, text: TextBlock, places: readonly Place[]) =>
   places.some(({ rest }) => isInColumn(pusher, rest) && isBeside(text, rest));
 
+/** A text keeps to the nearest heading above it: to the name on a card, and not to the large figure over that. */
+const hasNearerHeading = (above: TextBlock, text: TextBlock, { places, ground: { theme } }: Pass) =>
+  places.some(
+    ({ rest }) =>
+      isInColumn(above, rest) &&
+      isInColumn(rest, text) &&
+      minY(above.frame) < minY(rest.frame) &&
+      minY(rest.frame) < minY(text.frame) &&
+      fontHeight(rest, theme) >= fontHeight(text, theme),
+  );
+
 /** How far the pusher moves the text. */
-function pushBy(pusher: Pushed, { rest, now }: Place, { places, direction, ground, up }: Pass) {
+function pushBy(pusher: Pushed, { rest, now }: Place, pass: Pass) {
+  const { places, direction, ground, up } = pass;
   const span = spans[direction];
   const restingGap = span(rest).start - span(pusher.rest).end;
   const gapNow = span(now).start - span(pusher.now).end;
@@ -88,7 +100,8 @@ function pushBy(pusher: Pushed, { rest, now }: Place, { places, direction, groun
   const leastGap = isApart ? 0 : reach * LEAST_GAP;
   // At the least gap it has been pushed there, and nobody knows from where.
   const isNear = restingGap < reach && !isSame(restingGap, leastGap);
-  const isStacked = isNear && (restingGap < leastGap || (!isApart && !spansOthers(pusher.rest, rest, places)));
+  const keepsToOther = spansOthers(pusher.rest, rest, places) || hasNearerHeading(pusher.rest, rest, pass);
+  const isStacked = isNear && (restingGap < leastGap || (!isApart && !keepsToOther));
   // Nothing comes back to a place that was taken meanwhile.
   const isTaken = direction === "down" && gapNow > -TINY && !isFixed(pusher);
   const stackedGap = isTaken ? Math.max(restingGap, 0) : restingGap;

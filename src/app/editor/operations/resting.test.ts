@@ -184,6 +184,15 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
   expect(steps(new Page(rows)).tops).toEqual(expected);
 });
 
+it("a text follows the name above it, and not the large figure over that", () => {
+  const page = new Page([
+    [400, 140],
+    [550, 40],
+    [610, 40],
+  ]).look(0, { textStyle: "headline-big" });
+  expect(page.write(1, 80).reload().write(1, 40).tops).toEqual([400, 550, 610]);
+});
+
 it("a caption that stands on its card's edge grows away from it, close to a large figure as it is", () => {
   const page = new Page([
     [100, 200],
