@@ -292,6 +292,13 @@ it("shows nothing of the slide's colour beside a background picture, where it en
   expect(Math.min(...edge.map(([, green]) => green))).toBeGreaterThan(220);
 });
 
+it("shows no paper below a dark slide on a dark page, where it ends between two pixels", async () => {
+  const stage = await open();
+  const dark = { ...onWhite(), backgroundColor: paint("black") };
+  await stage.show(dark, { width: 508, style: { background: "black" } });
+  expect((await stage.colorsAt([100, 285])).map(nameOf)).toEqual(["black"]);
+});
+
 it("keeps a filtered background on a layer of its own, and no other picture", async () => {
   const stage = await open();
   const filtered = () => picture([0, 0, 100, 100], { filter: { sepia: 1 } });

@@ -51,6 +51,12 @@ function isCovered({ children, backgroundImage }: DrawnSlide): boolean {
   return cover?.kind === "block" && (cover.type === "image" || cover.type === "video") && (cover.opacity ?? 1) === 1;
 }
 
+/** Then it lies on paper, in the dark too. Below any other, paper would show as a line where the slide ends between two pixels. */
+function isSeeThrough(slide: DrawnSlide): boolean {
+  const { color, gradient } = slideBackground(slide);
+  return [color, gradient?.start, gradient?.stop].some((one) => one && one.a < 1);
+}
+
 const baseFontSize = (width: number) => (width * BASE_FONT_SIZE) / REFERENCE_WIDTH;
 
 const SlideContent: View<Props> = (props) => {
@@ -76,6 +82,7 @@ const SlideContent: View<Props> = (props) => {
         className,
         scopeClass,
         "theme-background",
+        isSeeThrough(slide) && "on-paper",
         isCovered(slide) && "covered",
         disableClick && "disable-click",
         layerInspector && "use-layer-inspector",
