@@ -176,6 +176,17 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     expect(page.url()).toBe(`${PAGE_ORIGIN}/`);
   });
 
+  test("files are saved one after the other, without a click or a question between", async () => {
+    await page.evaluate(async () => {
+      for (const download of ["first.txt", "second.txt"]) {
+        const href = URL.createObjectURL(new Blob([download]));
+        Object.assign(document.createElement("a"), { href, download }).click();
+        await new Promise((done) => setTimeout(done, 500));
+      }
+    });
+    await eventually(async () => fs.readdirSync(path.join(machine.home, "Downloads"))).toContain("second.txt");
+  });
+
   test("the roles of a menu that the page draws edit its fields", async () => {
     await page.fill("input", "twice");
     for (const role of ["selectall", "cut", "paste", "paste"]) await tellShell(page, "menu/perform-role", role);

@@ -15,6 +15,8 @@ const FIRST_PREFERENCES = {
   download_bubble: { partial_view_enabled: false },
   // It would keep titles and invitation links beyond a sign-out.
   history: { saving_disabled: true },
+  // Exports may follow each other without a click between. Its question would hold them back, when they count as saved.
+  profile: { content_settings: { exceptions: { automatic_downloads: { "[*.]ostrel.localhost,*": { setting: 1 } } } } },
 };
 
 /** A browser that is installed as a snap can't reach the hidden folders in which applications keep their data. */
