@@ -5,18 +5,19 @@ import { expect, test } from "vitest";
 
 const headline = text("headline-big", [460, 490, 1000, 100], "When we are here");
 
-test.each<readonly [table: Place, avoidsTables: boolean, landing: Place]>([
-  [[360, 300, 1200, 400], true, [460, 710.8, 1000, 100]],
-  [[360, 300, 1200, 400], false, [460, 490, 1000, 100]],
-  // It ends too low for anything below it.
-  [[360, 300, 1200, 750], true, [460, 490, 1000, 100]],
-])("over a table at %j, avoids it: %s", (place, avoidsTables, landing) => {
-  const table = block("table", place, { cells: [] });
-  const [placed] = atFreePlace([headline], slide([table]), { avoidsTables });
-  const { xStart, yStart, xEnd, yEnd } = frameAt(landing);
-  expect([placed?.frame.xStart, placed?.frame.yStart, placed?.frame.xEnd, placed?.frame.yEnd]).toEqual(
-    [xStart, yStart, xEnd, yEnd].map((edge) => expect.closeTo(edge)),
-  );
+test.each<readonly ["table" | "chart", Place, avoidsData: boolean, top: number]>([
+  ["table", [360, 300, 1200, 400], true, 710.8],
+  ["table", [360, 300, 1200, 400], false, 490],
+  ["table", [360, 300, 1200, 750], true, 189.2],
+  ["chart", [360, 270, 1200, 540], true, 159.2],
+  // There is room nowhere.
+  ["chart", [0, 40, 1920, 980], true, 490],
+])("a headline over a %s at %j, which it avoids: %s", (type, place, avoidsData, top) => {
+  const data =
+    type === "table" ? block(type, place, { cells: [] }) : block(type, place, { chartType: "bar", data: [] });
+  const [placed] = atFreePlace([headline], slide([data]), { avoidsData });
+  const { xStart, yStart } = frameAt([460, top, 1000, 100]);
+  expect([placed?.frame.xStart, placed?.frame.yStart]).toEqual([expect.closeTo(xStart), expect.closeTo(yStart)]);
 });
 
 test("new shapes go where there is room, and overlap only when there is none", () => {

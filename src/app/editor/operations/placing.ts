@@ -31,6 +31,9 @@ function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
   return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
 }
 
+/** Above goes before below where it is as near: what lies in the middle of a slide gets its headline there. */
+const length = (way: Point) => Math.round(Math.hypot(...way) * 1000);
+
 /** The nearest place right beside something, on a level with where it began or straight above or below, that covers nothing. */
 function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): EdgeRect | undefined {
   const isFree = (place: EdgeRect) =>
@@ -41,10 +44,10 @@ function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): EdgeRect | unde
     .flatMap(({ xStart, xEnd, yStart, yEnd }): readonly Point[] => [
       [xEnd + GAP - start.xStart, 0],
       [xStart - GAP - start.xEnd, 0],
-      [0, yEnd + GAP - start.yStart],
       [0, yStart - GAP - start.yEnd],
+      [0, yEnd + GAP - start.yStart],
     ])
-    .toSorted((one, other) => Math.hypot(...one) - Math.hypot(...other))
+    .toSorted((one, other) => length(one) - length(other))
     .map((way) => move(start, way))
     .find(isFree);
 }
@@ -57,36 +60,28 @@ function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect | un
   return beside + rectWidth(place) < 1 ? move(place, [beside - place.xStart, top - place.yStart]) : undefined;
 }
 
-/** A table that grew while it was written in has its centre elsewhere by now. Where nothing fits below it, it may be crossed. */
-function crossesTable(place: EdgeRect, other: SlideChild, bounds: EdgeRect): boolean {
-  const isTable = "type" in other && other.type === "table";
-  return isTable && overlaps(place, bounds) && bounds.yEnd + GAP + rectHeight(place) < 1;
-}
+const isData = (child: SlideChild) => "type" in child && (child.type === "table" || child.type === "chart");
 
 /**
  * Where they are if that place is free, else cascaded on to the next one that is. They move as one. A new text can't be
- * read across a table; copies, and pictures put there by hand, may lie on one.
+ * read across a table or a chart; copies, and pictures put there by hand, may lie on one.
  */
 export function atFreePlace<Some extends SlideChild>(
   entities: readonly Some[],
   slide: ResolvedSlide,
-  { avoidsTables = false } = {},
+  { avoidsData = false } = {},
 ): readonly Some[] {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage);
+  const taken = others.map(rotatedBounds);
   const start = boundsOf(entities);
-  let place = start;
+  const crossesData = avoidsData && others.some((other) => isData(other) && overlaps(start, rotatedBounds(other)));
+  let place = (crossesData && freeRoom(start, taken)) || start;
   const way = (): Point => [place.xStart - start.xStart, place.yStart - start.yStart];
   for (let step = 0; step <= others.length; step++) {
     const first = boundsOf(entities.slice(0, 1).map((entity) => moved(entity, way())));
-    const taken = others.find((other) => {
-      const bounds = rotatedBounds(other);
-      return isSamePlace(bounds, first) || (avoidsTables && crossesTable(first, other, bounds));
-    });
-    if (!taken) break;
-    place =
-      nextPlace(place, rotatedBounds(taken), start.yStart) ??
-      freeRoom(start, others.map(rotatedBounds)) ??
-      move(place, STAGGER);
+    const twin = taken.find((bounds) => isSamePlace(bounds, first));
+    if (!twin) break;
+    place = nextPlace(place, twin, start.yStart) ?? freeRoom(start, taken) ?? move(place, STAGGER);
   }
   return entities.map((entity) => moved(entity, way()));
 }
