@@ -4,7 +4,7 @@ import { isLocked } from "model/block/core";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
-/** Texts belong together when less than so many lines of the changed one lie between them. */
+/** Texts belong together when less than so many lines lie between them. */
 const GAP_LINES = 1.5;
 
 /** The height of a letter, of which a line has somewhat more. */
@@ -13,8 +13,14 @@ export function fontHeight(block: TextBlock, theme: ResolvedTheme): number {
   return (fontSize * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
 }
 
-/** From less than this on, one text pushes the next. */
-export const stackGap = (block: TextBlock, theme: ResolvedTheme): number => GAP_LINES * fontHeight(block, theme);
+/**
+ * From less than this on, one text pushes the other. It is reckoned from both, and rather from the smaller one: a small
+ * line far below a large title stands by itself.
+ */
+export function stackGap(a: TextBlock, b: TextBlock, theme: ResolvedTheme): number {
+  const [height, other] = [fontHeight(a, theme), fontHeight(b, theme)];
+  return (GAP_LINES * 2 * height * other) / (height + other);
+}
 
 const holdsRowsOf = (a: TextBlock, b: TextBlock) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
 const sharesColumns = (a: TextBlock, b: TextBlock) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
@@ -31,13 +37,12 @@ function stackOf(
   block: TextBlock,
   { children, theme }: Pick<ResolvedSlide, "children" | "theme">,
 ): readonly TextBlock[] {
-  const gap = stackGap(block, theme);
   const texts = children.filter(isBlock).filter((child) => child.type === "text");
   const column = texts.filter((text) => text.id !== block.id && !isLocked(text) && isInColumn(block, text));
   let stack: TextBlock[] = [];
   for (const text of [block, ...column].sort((a, b) => minY(a.frame) - minY(b.frame))) {
     const previous = stack.at(-1);
-    if (previous && minY(text.frame) - maxY(previous.frame) >= gap) {
+    if (previous && minY(text.frame) - maxY(previous.frame) >= stackGap(previous, text, theme)) {
       if (stack.includes(block)) break;
       stack = [];
     }

@@ -5,9 +5,9 @@
 // push is reckoned from the resting places, and never from the last one: so nothing is left of it once the text has
 // shrunk again.
 //
-// Texts that rest close to each other, with no heading and nothing drawn between them and no other beside them, are a
-// stack, and keep their gap. Any other is pushed only when it is reached.
-import { fontHeight, isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
+// Texts that rest close to each other, with nothing drawn between them and no other beside them, are a stack, and keep
+// their gap. Any other is pushed only when it is reached.
+import { isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect, isLocked } from "model/block/core";
@@ -36,7 +36,7 @@ type Pushes = ReadonlyMap<EntityId, Pushed>;
 type Direction = keyof typeof spans;
 
 /** What stays free before a text that isn't stacked: this share of the widest gap within a stack. */
-const LEAST_GAP = 1 / 3;
+const LEAST_GAP = 1 / 2;
 /** Where a footer begins. It stands at the same place on every slide. */
 const FOOTER_TOP = 0.9;
 
@@ -78,38 +78,28 @@ interface Pass {
 const spansOthers = (pusher: TextBlock, text: TextBlock, places: readonly Place[]) =>
   places.some(({ rest }) => isInColumn(pusher, rest) && isBeside(text, rest));
 
-/** A text keeps to the nearest heading above it: to the name on a card, and not to the large figure over that. */
-const hasNearerHeading = (above: TextBlock, text: TextBlock, { places, ground: { theme } }: Pass) =>
-  places.some(
-    ({ rest }) =>
-      isInColumn(above, rest) &&
-      isInColumn(rest, text) &&
-      minY(above.frame) < minY(rest.frame) &&
-      minY(rest.frame) < minY(text.frame) &&
-      fontHeight(rest, theme) >= fontHeight(text, theme),
-  );
-
 /** How far the pusher moves the text. */
-function pushBy(pusher: Pushed, { rest, now }: Place, pass: Pass) {
-  const { places, direction, ground, up } = pass;
+function pushBy(pusher: Pushed, { rest, now, after }: Place, { places, direction, ground, up }: Pass) {
   const span = spans[direction];
   const restingGap = span(rest).start - span(pusher.rest).end;
   const gapNow = span(now).start - span(pusher.now).end;
-  const reach = stackGap(pusher.rest, ground.theme);
+  const reach = stackGap(pusher.rest, rest, ground.theme);
   const isApart = isDivided(pusher.rest, rest, ground.drawn);
   const leastGap = isApart ? 0 : reach * LEAST_GAP;
   // At the least gap it has been pushed there, and nobody knows from where.
   const isNear = restingGap < reach && !isSame(restingGap, leastGap);
-  const keepsToOther = spansOthers(pusher.rest, rest, places) || hasNearerHeading(pusher.rest, rest, pass);
-  const isStacked = isNear && (restingGap < leastGap || (!isApart && !keepsToOther));
+  const isStacked = isNear && (restingGap < leastGap || (!isApart && !spansOthers(pusher.rest, rest, places)));
   // Nothing comes back to a place that was taken meanwhile.
   const isTaken = direction === "down" && gapNow > -TINY && !isFixed(pusher);
   const stackedGap = isTaken ? Math.max(restingGap, 0) : restingGap;
   const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
   // What has grown nearer by itself, or was put nearer, stays as near.
   const keptGap = Math.min(stackedGap, Math.max(gap, leastGap));
-  const wantedGap = Math.min(isStacked ? keptGap : leastGap, gapNow);
-  return { pusher, isStacked, push: pusher.edge + wantedGap - gap };
+  const pushTo = (wantedGap: number) => pusher.edge + Math.min(wantedGap, gapNow) - gap;
+  // Rather close to the other than off the slide.
+  const leavesSlide = direction === "down" && maxY(grownLike(rest, after).frame) + pushTo(keptGap) > 1;
+  const push = pushTo(isStacked && !leavesSlide ? keptGap : Math.min(keptGap, leastGap));
+  return { pusher, isStacked, push };
 }
 
 /** `before`: those in its column that the direction leads through first. */

@@ -117,7 +117,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "where they are while it grows after it was moved up",
     far,
     (page) => page.write(0, 300).put([0], [0, -90]).write(0, 310),
-    [10, 416, 476],
+    [10, 424, 484],
   ],
   [
     "back, though it was moved up",
@@ -125,7 +125,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     (page) => page.write(0, 300).put([0], [0, -90]).write(0, 310).write(0, 50),
     [10, 300, 360],
   ],
-  ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 716, 360]],
+  ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 724, 360]],
   [
     "as they lie when all are moved",
     far,
@@ -136,7 +136,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "off a place that was taken",
     far,
     (page) => page.write(0, 300).put([0], [1100, 0]).put([2], [0, -166]).write(0, 50),
-    [100, 360, 310],
+    [100, 368, 318],
   ],
   ["off the text beside it", columns, (page) => page.write(0, 50), [100, 100, 210]],
   [
@@ -149,7 +149,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "where they are when nobody knows their places",
     far,
     (page) => page.write(0, 300).reload().write(0, 50),
-    [100, 416, 476],
+    [100, 424, 484],
   ],
   ["on their cards", rows, (page) => page.draw(cards).write(0, 80).reload().write(0, 40), [120, 230, 340]],
   ["between their lines", rows, (page) => page.draw(lines).write(0, 80).reload().write(0, 40), [120, 230, 340]],
@@ -182,6 +182,15 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
   ],
 ])("a text that grows and shrinks leaves the others %s", (_, rows, steps, expected) => {
   expect(steps(new Page(rows)).tops).toEqual(expected);
+});
+
+it.each([
+  ["stays where it is when it isn't close", [100, 300], 500, 330, 500],
+  ["keeps its gap when it is close", [100, 300], 460, 400, 560],
+  ["gives up its gap rather than leave the slide", [600, 200], 860, 400, 1036],
+] as const)("a small text below a large title that grows %s", (_, title, top, height, expected) => {
+  const page = new Page([title, [top, 40]]).look(0, { textStyle: "headline-big" });
+  expect(page.write(0, height).tops).toEqual([title[0], expected]);
 });
 
 it("a text follows the name above it, and not the large figure over that", () => {
