@@ -64,8 +64,8 @@ export interface InsertOptions extends TrackingDetails {
 
 function blocksFor(slide: ResolvedSlide, blocks: readonly Block[], options: InsertOptions): readonly Block[] {
   const fitted = blocks.map((block) => fitToContent(block, slide.theme));
-  const avoidsData = fitted.some(({ type }) => type === "text");
-  const placed = options.place ? atFreePlace(fitted, slide, { avoidsData }) : fitted;
+  const isText = fitted.some(({ type }) => type === "text");
+  const placed = options.place ? atFreePlace(fitted, slide, { isText }) : fitted;
   return placed.map((block) => options.adapt?.(block, slide.id) ?? block);
 }
 

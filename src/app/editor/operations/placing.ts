@@ -12,7 +12,7 @@ import {
   rotatedBounds,
 } from "lib/geometry";
 import { wholeSlide } from "model/slide-size";
-import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
+import type { BlockType, EdgeRect, Placed, ResolvedSlide } from "model/types";
 
 const GAP = 0.01;
 /** 20 px each way. */
@@ -60,28 +60,32 @@ function nextPlace(place: EdgeRect, taken: EdgeRect, top: number): EdgeRect | un
   return beside + rectWidth(place) < 1 ? move(place, [beside - place.xStart, top - place.yStart]) : undefined;
 }
 
-const isData = (child: SlideChild) => "type" in child && (child.type === "table" || child.type === "chart");
+const framesOf = (children: readonly SlideChild[], ...types: readonly BlockType[]) =>
+  children.filter((child) => "type" in child && types.includes(child.type)).map(rotatedBounds);
 
 /**
  * Where they are if that place is free, else cascaded on to the next one that is. They move as one. A new text can't be
- * read across a table or a chart; copies, and pictures put there by hand, may lie on one.
+ * read across a table, a chart or the texts that it goes below; copies, and pictures put there by hand, may lie on them.
  */
 export function atFreePlace<Some extends SlideChild>(
   entities: readonly Some[],
   slide: ResolvedSlide,
-  { avoidsData = false } = {},
+  { isText = false } = {},
 ): readonly Some[] {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage);
   const taken = others.map(rotatedBounds);
   const start = boundsOf(entities);
-  const crossesData = avoidsData && others.some((other) => isData(other) && overlaps(start, rotatedBounds(other)));
-  let place = (crossesData && freeRoom(start, taken)) || start;
+  const [data, texts] = isText ? [framesOf(others, "table", "chart"), framesOf(others, "text")] : [[], []];
+  let place = (data.some((frame) => overlaps(start, frame)) && freeRoom(start, taken)) || start;
+  let next: EdgeRect | undefined;
   const way = (): Point => [place.xStart - start.xStart, place.yStart - start.yStart];
   for (let step = 0; step <= others.length; step++) {
     const first = boundsOf(entities.slice(0, 1).map((entity) => moved(entity, way())));
-    const twin = taken.find((bounds) => isSamePlace(bounds, first));
-    if (!twin) break;
-    place = nextPlace(place, twin, start.yStart) ?? freeRoom(start, taken) ?? move(place, STAGGER);
+    const inTheWay =
+      taken.find((bounds) => isSamePlace(bounds, first)) ?? (next && texts.find((text) => overlaps(first, text)));
+    if (!inTheWay) break;
+    next = nextPlace(place, inTheWay, start.yStart) ?? freeRoom(start, taken);
+    place = next ?? move(place, STAGGER);
   }
   return entities.map((entity) => moved(entity, way()));
 }
