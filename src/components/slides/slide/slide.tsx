@@ -11,7 +11,7 @@ import {
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
 import { ThemeStyle, useScopeClass } from "components/slides/theme/views";
 import { classes } from "headless/attributes";
-import { backgroundsToCss } from "lib/color";
+import { backgroundsToCss, toCss } from "lib/color";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { slideBackground } from "model/theme/core";
@@ -51,10 +51,14 @@ function isCovered({ children, backgroundImage }: DrawnSlide): boolean {
   return cover?.kind === "block" && (cover.type === "image" || cover.type === "video") && (cover.opacity ?? 1) === 1;
 }
 
-/** Then it lies on paper, in the dark too. Below any other, paper would show as a line where the slide ends between two pixels. */
-function isSeeThrough(slide: DrawnSlide): boolean {
+/**
+ * Nothing where the background can be seen through: that lies on paper, in the dark too. Below any other, paper would show
+ * as a line where the slide ends between two pixels. A layer without a plain colour costs the browser a frame more.
+ */
+function groundColor(slide: DrawnSlide): string | undefined {
   const { color, gradient } = slideBackground(slide);
-  return [color, gradient?.start, gradient?.stop].some((one) => one && one.a < 1);
+  const isSeeThrough = [color, gradient?.start, gradient?.stop].some((one) => one && one.a < 1);
+  return isSeeThrough ? undefined : toCss(color ?? gradient?.start);
 }
 
 const baseFontSize = (width: number) => (width * BASE_FONT_SIZE) / REFERENCE_WIDTH;
@@ -82,7 +86,6 @@ const SlideContent: View<Props> = (props) => {
         className,
         scopeClass,
         "theme-background",
-        isSeeThrough(slide) && "on-paper",
         isCovered(slide) && "covered",
         disableClick && "disable-click",
         layerInspector && "use-layer-inspector",
@@ -93,6 +96,7 @@ const SlideContent: View<Props> = (props) => {
         width,
         position: absolute ? "absolute" : "relative",
         fontSize: baseFontSize(width),
+        backgroundColor: groundColor(slide),
         ...backgroundsToCss(slide.backgroundColor, slide.backgroundGradient),
         ...style,
       }}
