@@ -446,7 +446,7 @@ const charts = [
       ],
       ([figure, words], [x, y, w, h]) => [
         rule([x, y, w, h], EDGE),
-        display([x, y + 40, w, 190], figure, { size: 160 }),
+        display([x, y + 40, w, 190], figure, { size: 140 }),
         body([x, y + 240, w, 160], words),
       ],
     ),

@@ -31,14 +31,28 @@ function liesOn(inner: EdgeRect, outer: EdgeRect): boolean {
   return across && outer.yStart <= inner.yStart && inner.yEnd <= outer.yEnd;
 }
 
+function breaks(word: string, text: Draft<"text">, style: StyleEntity): boolean {
+  const heightOf = (words: string) => textHeight({ ...text, body: richText(words) }, style);
+  return heightOf(word) > heightOf("a");
+}
+
 test.for(galleryTemplates)("the first slide of $key takes the titles that people write", ({ pages: [first] }) => {
   const title = first?.texts.find(({ textStyle }) => textStyle === "headline-big");
   if (!first || !title) throw new Error("There is no title.");
-  const saying = (words: string) => ({ ...title, body: richText(words) });
   const { style } = first.draft;
-  expect(overflows(saying("The new reading room opens on Saturday"), style)).toBe(false);
-  // No word is broken.
-  expect(textHeight(saying("Sustainability"), style)).toBe(textHeight(saying("Plan"), style));
+  expect(overflows({ ...title, body: richText("The new reading room opens on Saturday") }, style)).toBe(false);
+  expect(breaks("Sustainability", title, style)).toBe(false);
+});
+
+test.for(galleryTemplates)("the headlines and dates of $key break no long word", ({ pages }) => {
+  const broken = pages.flatMap(({ draft, texts }) =>
+    texts.flatMap((text) => {
+      const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
+      const isHeadlineOrDate = text.textStyle.startsWith("headline") && /[a-z]{3} |\d [A-Z]/.test(words);
+      return isHeadlineOrDate && breaks("September", text, draft.style) ? words : [];
+    }),
+  );
+  expect(broken).toEqual([]);
 });
 
 const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);

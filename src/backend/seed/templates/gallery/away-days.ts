@@ -71,7 +71,7 @@ export const awayDays: GalleryTemplate = {
       display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
     ]),
     page(dark, [
-      headline([120, 110, 640, 540], "Why we are going"),
+      headline([120, 110, 700, 540], "Why we are going"),
       rows(
         [860, 130, 940, 830],
         0,
@@ -169,7 +169,7 @@ export const awayDays: GalleryTemplate = {
     ]),
     page(dark, [
       image(photo("sunset-over-the-hills"), [0, 0, 1920, 1080], { overlayColor: rgb(pine), overlayOpacity: 0.4 }),
-      display([120, 340, 1680, 520], "Platform 4, 8:10", standing),
+      display([120, 110, 1680, 750], "Platform 4, 8:10", standing),
       subhead([120, 880, 1400, 120], "The train won’t wait, and the next one leaves at noon."),
     ]),
   ],

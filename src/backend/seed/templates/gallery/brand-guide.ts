@@ -87,7 +87,7 @@ export const brandGuide: GalleryTemplate = {
       mark([1080, 890], 200, salt),
       mark([1640, 890], 200, plum),
       chapter("02 · Mark"),
-      headline([120, 110, 600, 360], "One fig, five seeds"),
+      headline([120, 110, 640, 360], "One fig, five seeds"),
       body([120, 560, 580, 400], "In one colour, and upright.\nLeave half its width free on every side.", standing),
     ]),
     page(light, [
@@ -105,7 +105,7 @@ export const brandGuide: GalleryTemplate = {
         const x = left ? left + 40 : 120;
         return [
           rect([left, 340, width, 740], fill),
-          subhead([x, 860, 250, 72], name, { color, size: 56 }),
+          subhead([x, 860, 272, 72], name, { color, size: 50 }),
           small([x, 936, 250, 44], fill.toUpperCase(), { color }),
         ];
       }),
@@ -134,7 +134,7 @@ export const brandGuide: GalleryTemplate = {
       image(photo("yellow-flower"), [760, 620, 580, 460], focus(80)),
       image(photo("dune-grass-by-the-sea"), [1340, 620, 580, 460]),
       chapter("05 · Pictures"),
-      headline([120, 110, 580, 460], "Close enough to smell"),
+      headline([120, 110, 600, 460], "Close enough to smell", { size: 84 }),
       body([120, 620, 560, 340], "- Daylight only\n- One thing at a time\n- Crumbs may stay", {
         ...standing,
         paragraphSpacing: 0.3,
@@ -180,7 +180,7 @@ export const brandGuide: GalleryTemplate = {
     ]),
     page(loud, [
       mark([1530, 540], 560, "#ffffff"),
-      display([120, 60, 1100, 640], "Not sure? Ask us.", { ...standing, size: 160 }),
+      display([120, 60, 1100, 640], "Not sure? Ask\u00a0us.", { ...standing, size: 150 }),
       body([120, 750, 1000, 190], "Files and fonts: figandsalt.example/brand"),
     ]),
   ],

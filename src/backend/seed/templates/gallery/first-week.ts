@@ -49,9 +49,9 @@ export const firstWeek: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 50, 1680, 310], "Your first week", { ...standing, size: 150 }),
+        display([120, 26, 1680, 390], "Your first week", { ...standing, size: 130 }),
         columns(
-          [120, 420, 1680, 540],
+          [120, 470, 1680, 490],
           28,
           [
             ["Mon", "Keys", "key-round"],
@@ -64,9 +64,9 @@ export const firstWeek: GalleryTemplate = {
             const [fill, color] = index === 4 ? ([butter, deep] as const) : ([lagoon, white] as const);
             return [
               rect([x, y, w, h], fill, 44),
-              icon(sign, [x + 36, y + 250, 120], color),
-              subhead([x + 40, y + 36, w - 60, 64], day, { color, fontWeight: 600 }),
-              headline([x + 36, y + 400, w - 50, 104], name, { color, size: 76 }),
+              icon(sign, [x + 32, y + 220, 120], color),
+              subhead([x + 36, y + 36, w - 56, 64], day, { color, fontWeight: 600 }),
+              headline([x + 34, y + 380, w - 40, 72], name, { color, size: 50 }),
             ];
           },
         ),
@@ -212,7 +212,7 @@ export const firstWeek: GalleryTemplate = {
       dark,
       [
         ornament(circle([1460, 540], 330, butter), icon("cake-slice", [1270, 340, 380], deep)),
-        display([120, 60, 800, 600], "Glad you are here", { ...standing, size: 150 }),
+        display([120, 60, 900, 600], "Glad you are here", { ...standing, size: 138 }),
         body([120, 700, 800, 200], "Friday, three o’clock, in the kitchen. You choose the cake.", { size: 46 }),
       ],
       { type: "closing" },

@@ -88,7 +88,7 @@ export const impact: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          display([x, y + 36, w, 150], figure, { size: 136, color: lichen }),
+          display([x, y + 36, w, 150], figure, { size: 128, color: lichen }),
           body([x, y + 196, w - 40, h - 196], words),
         ],
       ),

@@ -92,9 +92,9 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(lamp, [1090, 170, 600, 760]),
-        display([120, 50, 820, 530], "This one does.", { ...standing, size: 175 }),
+        display([120, 40, 880, 590], "This one does.", { ...standing, size: 145 }),
         body(
-          [120, 620, 700, 300],
+          [120, 660, 700, 300],
           "Bright at breakfast, amber after dinner, and out by itself when you have fallen asleep.",
           { size: 44, color: peach },
         ),

@@ -225,9 +225,9 @@ export const lesson: GalleryTemplate = {
       dark,
       [
         ornament(halo([960, 1240], 640)),
-        display([160, 60, 1600, 330], "Look up tonight", { ...centred, ...standing }),
+        display([120, 30, 1680, 385], "Look up tonight", { ...centred, ...standing, size: 128 }),
         body(
-          [440, 430, 1040, 170],
+          [440, 445, 1040, 155],
           "Photograph the same piece of sky at four and at sunset. What has changed?",
           centred,
         ),

@@ -194,7 +194,7 @@ export const portfolio: GalleryTemplate = {
       dark,
       [
         image(photo("still-lake-at-dawn"), [1240, 0, 680, 1080], focus(80)),
-        display([120, 110, 1000, 700], "Tell me about your place", { size: 170 }),
+        display([120, 110, 1060, 700], "Tell me about your place", { size: 140 }),
         body([120, 780, 1000, 190], "ines@falk.example\nQuay Street 4, second floor", {
           ...standing,
           paragraphSpacing: 0.1,

@@ -89,7 +89,7 @@ export const quarter: GalleryTemplate = {
           ([name, figure, change, color], [x, y, w, h]) => [
             rect([x, y, w, h], mist, 20),
             small([x + 36, y + 40, w - 60, 44], name, capitals),
-            display([x + 36, y + 170, w - 50, 116], figure, { size: 104 }),
+            display([x + 36, y + 170, w - 50, 116], figure, { size: 96 }),
             body([x + 36, y + 300, w - 60, 60], change, { size: 32, fontWeight: 700, color }),
           ],
         ),
@@ -253,7 +253,7 @@ export const quarter: GalleryTemplate = {
       dark,
       [
         ornament(hill("#143d8f"), ridge),
-        display([120, 110, 1300, 320], "Your questions", standing),
+        display([120, 110, 1680, 320], "Your questions", { ...standing, size: 138 }),
         body([120, 460, 1000, 160], "The full figures are with finance@harbourlane.example"),
       ],
       { type: "closing" },

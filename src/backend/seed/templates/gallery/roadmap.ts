@@ -67,14 +67,14 @@ export const roadmap: GalleryTemplate = {
     page(
       light,
       [
-        display([120, 40, 1680, 300], "Four steps to spring", standing),
+        display([120, 26, 1680, 400], "Four steps to spring", { ...standing, size: 130 }),
         ornament(
-          bar([120, 430, 620, 116], "Listen", green, 50),
-          bar([440, 570, 660, 116], "Build", ochre, 50),
-          bar([860, 710, 580, 116], "Try it out", brick, 50),
-          bar([1230, 850, 570, 116], "Open", indigo, 50),
+          bar([120, 480, 620, 104], "Listen", green, 50),
+          bar([440, 604, 660, 104], "Build", ochre, 50),
+          bar([860, 728, 580, 104], "Try it out", brick, 50),
+          bar([1230, 852, 570, 104], "Open", indigo, 50),
         ),
-        body([120, 850, 700, 116], "Ferry tickets: the next six months", standing),
+        body([120, 852, 700, 104], "Ferry tickets: the next six months", standing),
       ],
       { type: "title" },
     ),
@@ -202,7 +202,7 @@ export const roadmap: GalleryTemplate = {
             ["20 Apr", "Opening", "Every quay, every boat.", indigo],
           ],
           ([day, name, words, fill], [x, y, w]) => [
-            headline([x, y, w, 100], day),
+            headline([x, y - 40, w, 160], day, { ...standing, size: 68 }),
             edged(circle([x + 44, y + 178], 44, fill), paper, 10),
             entry([x, y + 270, w - 20, 280], name, words),
           ],
@@ -251,7 +251,7 @@ export const roadmap: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 110, 1680, 320], "Two decisions today", standing),
+        display([120, 30, 1680, 440], "Two decisions today", { ...standing, size: 144 }),
         columns(
           [120, 540, 1680, 400],
           60,

@@ -276,7 +276,7 @@ export const seedRound: GalleryTemplate = {
       bright,
       [
         burner([1560, 540], 250, coal, lime),
-        display([120, 110, 1130, 600], "Come and feel the pipes", { ...standing, size: 160 }),
+        display([120, 80, 1130, 660], "Come and feel the pipes", { ...standing, size: 160 }),
         subhead([120, 770, 1100, 170], "Nadia Okoro\nnadia@ember.example"),
       ],
       { type: "closing" },

@@ -95,7 +95,7 @@ export const townHall: GalleryTemplate = {
           arch([1290, 400, 500, 680], rose),
           arch([1420, 640, 240, 440], pink),
         ),
-        display([120, 60, 1020, 640], "How we are doing", { ...standing, size: 160 }),
+        display([120, 60, 1020, 640], "How we are doing", { ...standing, size: 144 }),
         body([120, 740, 900, 200], "With Clara, who has counted twice"),
       ],
       { type: "divider" },
@@ -200,8 +200,8 @@ export const townHall: GalleryTemplate = {
         ],
         ([day, name, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          headline([x, y + 20, 400, h - 30], day, { ...midway, color: berry }),
-          subhead([x + 440, y + 20, 680, h - 30], name, midway),
+          headline([x, y + 20, 430, h - 30], day, { ...midway, size: 72, color: berry }),
+          subhead([x + 460, y + 20, 660, h - 30], name, midway),
           body([x + 1140, y + 20, 540, h - 30], words, { ...midway, ...flushRight }),
         ],
       ),
@@ -210,7 +210,7 @@ export const townHall: GalleryTemplate = {
       dark,
       [
         ornament(arch([0, 740, 640, 340], rose), arch([640, 740, 640, 340], pink), arch([1280, 740, 640, 340], berry)),
-        display([160, 80, 1600, 360], "Ask us anything", { ...centred, ...standing }),
+        display([120, 80, 1680, 360], "Ask us anything", { ...centred, ...standing, size: 140 }),
         body([360, 480, 1200, 180], "Put your hand up, or write to ask@spoke.example", centred),
       ],
       { type: "closing" },

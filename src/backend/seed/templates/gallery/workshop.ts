@@ -166,7 +166,7 @@ export const workshop: GalleryTemplate = {
       { notes: "Ten minutes in silence. Everybody copies a note and writes on it, at the same time." },
     ),
     page(board, [
-      headline([120, 110, 520, 420], "Sort: is it worth the work?"),
+      headline([120, 110, 560, 420], "Sort: is it worth the work?", { size: 84 }),
       body([120, 620, 500, 340], "Move every note to its place. Talk only about those that move twice.", standing),
       grid(
         [700, 110, 1100, 860],
@@ -204,7 +204,7 @@ export const workshop: GalleryTemplate = {
       ),
     ]),
     page(loud, [
-      display([120, 50, 1680, 310], "Before you go", { ...standing, size: 150 }),
+      display([120, 20, 1680, 400], "Before you go", { ...standing, size: 132 }),
       columns(
         [160, 470, 1600, 460],
         110,
