@@ -51,8 +51,8 @@ it("moves no letter when writing begins, and puts the caret where the person cli
 });
 
 /** `release` lets the text editor's script come. */
-async function openWithoutWriting(title: TextBlock) {
-  const deck = await createDeck(ostrel, [title]);
+async function openWithoutWriting(...texts: readonly TextBlock[]) {
+  const deck = await createDeck(ostrel, texts);
   const editor = new Editor(await ostrel.open({ as: "mira", at: "/app" }), deck);
   const held: Route[] = [];
   await editor.page.route(/\/writing-.*js$/, (route) => void held.push(route));
@@ -83,6 +83,33 @@ it("keeps what is written and left by Escape before the text editor has come", a
   await press(editor, "Control+z");
   await bodyOf(editor, title.id).toBe("<p>Bread</p>");
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
+it("keeps what is written in two texts, one after the other, before the text editor has come", async () => {
+  const [title, below] = [paragraph("Bread"), text("paragraph", [200, 600, 900, 52], "Butter")];
+  const { editor, release } = await openWithoutWriting(title, below);
+  await editor.click(editor.block(title.id), { count: 2 });
+  await press(editor, ..."s too");
+  await editor.click(editor.block(below.id), { count: 2 });
+  await press(editor, ..."s");
+  await release();
+  await bodyOf(editor, title.id).toBe("<p>Breads too</p>");
+  await writing(editor).waitFor();
+  await editor.page.keyboard.type("!");
+  await press(editor, "Escape");
+  await bodyOf(editor, below.id).toBe("<p>Butters!</p>");
+  expect(editor.app.errors).toEqual([]);
+});
+
+it("keeps the words of a new text that is left by a click before the text editor has come", async () => {
+  const { editor, release } = await openWithoutWriting(paragraph("Bread"));
+  await editor.page.getByTestId("title-bar-add-text-btn").click();
+  await editor.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
+  await press(editor, ..."Salt");
+  await editor.click([1700, 1000]);
+  await release();
+  await eventually(async () => (await editor.children()).at(-1)).toMatchObject({ body: "<p>Salt</p>" });
+  expect([await editor.app.sub("editor/selection"), editor.app.errors]).toEqual([{ blocks: [], groups: [] }, []]);
 });
 
 it("takes a letter that comes before the button of a double click is up into the text, where that was clicked", async () => {

@@ -15,6 +15,15 @@ export interface Selection {
 /** How far presses have brought an entity. "cells": the cells of a table are being selected. "editing": a text or cell is typed in, an image cropped, an embed takes the pointer. */
 export type EntityActivity = "idle" | "active" | "cells" | "editing";
 
+/** Typed in a text before its editor was there, which takes them when it comes: also when the text has been left. */
+export interface EarlyWords {
+  readonly text: string;
+  /** Where a key has put the caret before that; without one all is selected. */
+  readonly at?: "start" | "end";
+  /** Escape has followed: writing ends once they are taken. */
+  readonly ended?: true;
+}
+
 /** Of one open document. */
 export interface EditorState {
   readonly currentSlideId?: SlideId;
@@ -38,12 +47,7 @@ export interface EditorState {
   /** By a slider, a colour or a field that is still being changed. */
   readonly previewedByControl?: boolean;
   readonly guides: readonly Guide[];
-  /** Typed before the text editor was there; it takes it when it opens. */
-  readonly typedText?: string;
-  /** Where a key has put the caret before that; without one all is selected. */
-  readonly typedAt?: "start" | "end";
-  /** Escape has followed: writing ends once it has taken them. */
-  readonly typedAll?: boolean;
+  readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
   /** The newest one, as it was added. */
@@ -134,6 +138,15 @@ export function activityOf(state: AppState, id: EntityId): EntityActivity {
 export function setActivity(state: AppState, id: EntityId, activity: EntityActivity): AppState {
   const others = without(editorState(state)?.activities ?? {}, id);
   return updateEditor(state, { activities: activity === "idle" ? others : { ...others, [id]: activity } });
+}
+
+export function earlyWords(state: AppState, id: BlockId): EarlyWords {
+  return editorState(state)?.earlyWords?.[id] ?? { text: "" };
+}
+
+export function setEarlyWords(state: AppState, id: BlockId, words?: EarlyWords): AppState {
+  const others = without(editorState(state)?.earlyWords ?? {}, id);
+  return updateEditor(state, { earlyWords: words ? { ...others, [id]: words } : others });
 }
 
 /** The block that is written in or cropped, or whose page takes the pointer. */

@@ -98,6 +98,7 @@ declare module "store/registry" {
     "editor/stop-editing": [tracking?: TrackingDetails];
     /** A key that came before the text editor was there, for the editor to take. */
     "editor/text-key-down": [id: BlockId, event: KeyboardEvent];
+    "editor/early-words-taken": [id: BlockId];
 
     // Attributes of blocks
 

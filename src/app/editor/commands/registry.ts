@@ -84,6 +84,8 @@ declare module "store/registry" {
     "editor/entered-group": [[], ResolvedGroup | undefined];
     /** Undefined: not selected; "idle": selected and no more. */
     "editor/block-state": [[id: EntityId], EntityActivity | undefined];
+    /** Words wait for the text editor, and so does their text, though it may have been left. */
+    "editor/has-early-words": [[id: BlockId], boolean];
     /** The one whose state is "editing". */
     "editor/editing-block": [[], BlockId | undefined];
     /** A text on the slide is being typed; goes out as presence. */

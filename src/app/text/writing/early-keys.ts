@@ -1,5 +1,5 @@
 // Keys that come while the editor is still on its way wait for it.
-import { editorState, updateEditor } from "app/editor/db";
+import { type EarlyWords, earlyWords, editingBlockId, setEarlyWords } from "app/editor/db";
 import { regEventFx } from "store/events";
 
 const CARET_KEYS: Readonly<Record<string, "start" | "end">> = {
@@ -11,15 +11,21 @@ const CARET_KEYS: Readonly<Record<string, "start" | "end">> = {
   ArrowDown: "end",
 };
 
-regEventFx("editor/text-key-down", ({ db }, _id, { key, ctrlKey, metaKey }) => {
-  const { typedText = "", typedAll } = editorState(db) ?? {};
-  if (typedAll) return undefined;
-  if (key === "Escape" && typedText) return { db: updateEditor(db, { typedAll: true }) };
+regEventFx("editor/text-key-down", ({ db }, id, { key, ctrlKey, metaKey }) => {
+  const early = earlyWords(db, id);
+  if (early.ended) return undefined;
+  const keep = (changes: Partial<EarlyWords>) => ({ db: setEarlyWords(db, id, { ...early, ...changes }) });
+  if (key === "Escape" && early.text) return keep({ ended: true });
   if (key === "Escape") return { dispatch: ["editor/stop-editing", { via: "keyboard" }] };
-  const typed = [...typedText];
-  const typedAt = typed.length === 0 ? CARET_KEYS[key] : undefined;
-  if (typedAt) return { db: updateEditor(db, { typedAt }) };
+  const typed = [...early.text];
+  const at = typed.length === 0 ? CARET_KEYS[key] : undefined;
+  if (at) return keep({ at });
   if (key === "Backspace") typed.pop();
   else if ([...key].length === 1 && !ctrlKey && !metaKey) typed.push(key);
-  return { db: updateEditor(db, { typedText: typed.join("") }) };
+  return keep({ text: typed.join("") });
+});
+
+regEventFx("editor/early-words-taken", ({ db }, id) => {
+  const ends = earlyWords(db, id).ended && editingBlockId(db) === id;
+  return { db: setEarlyWords(db, id), dispatch: ends ? ["editor/stop-editing", { via: "keyboard" }] : undefined };
 });

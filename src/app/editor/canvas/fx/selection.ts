@@ -5,11 +5,13 @@ import { canEdit, opensOnRelease, pressBlock, pressGroup, release, selectionIn }
 import { holderOf, placedIn, shownSlide } from "app/editor/canvas/shown";
 import {
   activityOf,
+  earlyWords,
   editingBlockId,
   editorState,
   restingEditor,
   selectedIds,
   setActivity,
+  setEarlyWords,
   setSelection,
   updateEditor,
 } from "app/editor/db";
@@ -43,15 +45,17 @@ regEventFx("editor/block-pointer-up", ({ db }, id, keys) => {
   };
 });
 
-regEventFx("editor/edit-block", ({ db }, id, { text, ...tracking } = {}) => {
+regEventFx("editor/edit-block", ({ db }, id, { text = "", ...tracking } = {}) => {
   const block = placed(db, id);
   if (!block || !canEdit(block) || editorState(db)?.gesture || id === shownSlide(db)?.backgroundImage) return undefined;
   const selected = setSelection(db, { blocks: [id] });
   // There is nothing to crop before a picture has been chosen.
   if (block.kind === "block" && block.type === "image" && !block.url)
     return { db: selected, dispatch: ["media-picker/open", "replace-media", tracking] };
-  const typed = { typedText: text, typedAt: undefined, typedAll: undefined };
-  return { db: updateEditor(setActivity(selected, id, "editing"), typed) };
+  // Of an earlier stay.
+  const waiting = earlyWords(db, id);
+  const words = { text: waiting.text + text, at: waiting.text ? waiting.at : undefined };
+  return { db: setEarlyWords(setActivity(selected, id, "editing"), id, words) };
 });
 
 regEventDb("editor/stop-editing", (db) => {

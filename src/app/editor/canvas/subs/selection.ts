@@ -1,6 +1,6 @@
 // The current slide and what is chosen on it, with what gestures and previews show.
 import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/shown";
-import { activityOf, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
+import { activityOf, earlyWords, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
 import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
 import type { AppState } from "app/state";
@@ -113,6 +113,8 @@ regSub("editor/block-state", ({ read, select }, id) => {
   const { blocks, groups } = read("editor/selection");
   return blocks.includes(id) || groups.includes(id) ? select((db) => activityOf(db, id)) : undefined;
 });
+
+regSub("editor/has-early-words", ({ select }, id) => select((db) => earlyWords(db, id).text !== ""));
 
 regSub("editor/editing-block", ({ select }) => select(editingBlockId));
 

@@ -25,7 +25,8 @@ const Placeholder: View<Props> = (props) => {
 const ShapeText: View<Props> = (props) => {
   const { id, body } = props.block;
   const state = useSub("editor/block-state", id);
-  if (state === "editing" || !isBlankHtml(body)) {
+  const hasEarlyWords = useSub("editor/has-early-words", id);
+  if (state === "editing" || hasEarlyWords || !isBlankHtml(body)) {
     return (
       <LinkPopover blockId={id}>
         <EditableText {...props} />

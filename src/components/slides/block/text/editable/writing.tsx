@@ -1,7 +1,8 @@
-import { editorState } from "app/editor/db";
+import { earlyWords, editorState } from "app/editor/db";
 import { useKeystrokeTiming } from "app/services/performance";
 import { indentItems, outdentItems } from "app/text/editor/commands";
 import { editorView } from "app/text/editor/core";
+import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { selectAll, sending } from "app/text/editor/plugins/keys";
 import { t } from "app/text/texts";
 import { useTextSaver } from "components/slides/block/text/editable/saving";
@@ -10,28 +11,31 @@ import type { BlockViewProps } from "components/slides/block/types";
 import { historyKeys } from "components/text/editor/history-keys";
 import { type Press, useMousePosition } from "components/text/editor/mouse-position";
 import { TextEditor } from "components/text/editor/views";
+import { classes } from "headless/attributes";
+import { useEventCallback } from "headless/refs";
+import type { BlockId } from "model/types";
 import { chainCommands } from "prosemirror-commands";
-import { type Command, Selection } from "prosemirror-state";
-import type { EditorView } from "prosemirror-view";
-import { useState } from "react";
+import { type Command, EditorState, Selection } from "prosemirror-state";
+import { EditorView } from "prosemirror-view";
+import { useLayoutEffect, useRef, useState } from "react";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 import type { View } from "views";
 
 /** Where a key led or the person clicked; without either all is selected, to be typed over. */
-function placeCaret(view: EditorView, press: Press | undefined): void {
-  const { typedText, typedAt, typedAll } = editorState(getState()) ?? {};
+function placeCaret(view: EditorView, id: BlockId, press: Press | undefined): void {
+  const { text, at } = earlyWords(getState(), id);
   const { doc, tr } = view.state;
-  if (typedAt) view.dispatch(tr.setSelection(typedAt === "start" ? Selection.atStart(doc) : Selection.atEnd(doc)));
+  if (at) view.dispatch(tr.setSelection(at === "start" ? Selection.atStart(doc) : Selection.atEnd(doc)));
   else if (press?.block?.contains(view.dom)) {
     const position = view.posAtCoords(press)?.pos;
     view.dispatch(
       tr.setSelection(position === undefined ? Selection.atEnd(doc) : Selection.near(doc.resolve(position))),
     );
   } else selectAll(view.state, view.dispatch);
-  if (typedText) view.dispatch(view.state.tr.insertText(typedText));
-  if (typedAll) dispatch(["editor/stop-editing", { via: "keyboard" }]);
+  if (text) view.dispatch(view.state.tr.insertText(text));
+  dispatch(["editor/early-words-taken", id]);
 }
 
 /** The menus of the toolbar leave the focus in the text; an open one goes first. */
@@ -47,6 +51,21 @@ const staying = (command: Command): Command => chainCommands(command, () => true
 function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
   return wraps ? String(editor?.offsetHeight) : `${editor?.offsetHeight} ${editor?.textContent}`;
 }
+
+/** Takes the words that were typed in a text which was left again before this script had come. */
+export const LeftText: View<BlockViewProps<"text" | "shape"> & { opening: { readonly current?: Press } }> = (props) => {
+  const { block, opening } = props;
+  const host = useRef<HTMLDivElement>(null);
+  const takeWords = useEventCallback(() => {
+    const view = new EditorView(host.current, { state: EditorState.create({ doc: htmlToDoc(block.body) }) });
+    placeCaret(view, block.id, opening.current);
+    dispatch(["editor/set-attributes", [block.id], { body: docToHtml(view.state.doc) }]);
+    view.destroy();
+  });
+  useLayoutEffect(takeWords, [takeWords]);
+  const { className, style } = textLook(props);
+  return <div ref={host} className={classes("rich-text-editor", className)} style={style} />;
+};
 
 export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
   const { id, body, type } = props.block;
@@ -79,7 +98,7 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
         "Shift-Tab": staying(outdentItems),
         ...historyKeys(saver.flush),
       }}
-      onReady={(view) => placeCaret(view, press.current)}
+      onReady={(view) => placeCaret(view, id, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
       onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps), body)}
       // What is selected is about to be formatted, perhaps by an event that reads the stored text.
