@@ -11,6 +11,8 @@ const button = ({ page }: Editor, name: string) => page.getByRole("button", { na
 const themeOf = (editor: Editor, index = 0) =>
   eventually(async () => (await editor.app.sub("slide/resolved", editor.deck.slideIds[index] ?? ""))?.theme);
 
+const labelsOf = (elements: readonly Element[]) => elements.map(({ ariaLabel }) => ariaLabel);
+
 async function openSwitcher(editor: Editor): Promise<void> {
   if (await editor.page.locator(".style-switcher").count()) return;
   await editor.page
@@ -85,9 +87,15 @@ it("tries one colour of a style after another, and leaves the slides alone meanw
   await page.locator(".theme-colors .color-swatch").nth(1).click();
   const colors = async () => (await app.sub("style-editor/state"))?.colors;
   const before = await colors();
+  const offered = () => page.getByTestId("Colours of the style").locator("[aria-pressed]").evaluateAll(labelsOf);
+  const ofStyle = await offered();
   for (const index of [0, 2, 1]) await page.locator(".color-swatches [aria-pressed]").nth(index).click();
   await press(editor, "Escape", "Control+z");
   expect(await colors()).toEqual(before);
+  // Not those of the slide's own style.
+  await page.getByTestId("color-picker:style-background-color").click();
+  expect(await offered()).toEqual(ofStyle);
+  await press(editor, "Escape");
   await page.getByTestId("titlebar-cancel-style-btn").click();
   expect([await editor.undoSteps(), await app.sub("styles/all")]).toEqual([1, []]);
 });

@@ -1,7 +1,12 @@
 import { t } from "app/editor/design-panel/texts";
 import { degrees } from "app/editor/design-panel/values";
 import { AngleDial } from "components/editor/block-options/angle-dial";
-import { ColorPicker, type ColorSource, LabelledColorPicker } from "components/editor/color-picker/views";
+import {
+  ColorPicker,
+  type ColorPickerProps,
+  type ColorSource,
+  LabelledColorPicker,
+} from "components/editor/color-picker/views";
 import { LabelledRow } from "components/editor/inspector/views";
 import { DebouncedInput } from "components/kit/controls/input/views";
 import { Select } from "components/kit/controls/list/views";
@@ -14,20 +19,17 @@ import { dispatch } from "store/events";
 import type { View } from "views";
 import "./styles.css";
 
-interface FillProps {
+interface FillProps extends Pick<ColorPickerProps, "allowTransparent" | "ranges" | "showEditStyles"> {
   readonly value: SlideBackground;
   readonly onPreview?: (value: SlideBackground, source: ColorSource) => void;
   readonly onChange: (value: SlideBackground, source: ColorSource) => void;
   /** Start of its popovers' names. */
   readonly name: string;
   readonly label?: string;
-  readonly allowTransparent?: boolean;
-  /** true */
-  readonly showEditStyles?: boolean;
 }
 
 const GradientEditor: View<FillProps & { gradient: Gradient }> = (props) => {
-  const { gradient, name, showEditStyles, onPreview, onChange } = props;
+  const { gradient, name, ranges, showEditStyles, onPreview, onChange } = props;
   function changing<Key extends keyof Gradient>(key: Key) {
     const report =
       (to: typeof onPreview) =>
@@ -46,7 +48,7 @@ const GradientEditor: View<FillProps & { gradient: Gradient }> = (props) => {
           id={`${name}-gradient-${end}`}
           label={t(`panel/gradient-${end}`)}
           color={gradient[end]}
-          showEditStyles={showEditStyles}
+          {...{ ranges, showEditStyles }}
           {...changing(end)}
         />
       ))}
@@ -68,7 +70,8 @@ const MODES = ["color", "gradient"] as const;
 
 /** Colour or gradient, for slides, shapes and styles. */
 export const BackgroundFillEditor: View<FillProps> = (props) => {
-  const { value, name, label = t("panel/background"), allowTransparent, showEditStyles, onPreview, onChange } = props;
+  const { value, name, label = t("panel/background"), onPreview, onChange } = props;
+  const { allowTransparent, ranges, showEditStyles } = props;
   const mode = value.gradient ? "gradient" : "color";
   const other = (): SlideBackground =>
     value.gradient ? { color: value.gradient.start } : { gradient: gradientFrom(value.color) };
@@ -98,7 +101,7 @@ export const BackgroundFillEditor: View<FillProps> = (props) => {
             id={`${name}-color`}
             title={label}
             color={value.color}
-            {...{ allowTransparent, showEditStyles }}
+            {...{ allowTransparent, ranges, showEditStyles }}
             onPreview={(color, source) => onPreview?.({ color }, source)}
             onChange={(color, source) => onChange({ color }, source)}
           />

@@ -122,7 +122,7 @@ export const ThemePalettes: View<{ state: StyleEditorState; theme: ResolvedTheme
       <BackgroundFillEditor
         name="style-background"
         value={slideBackground({ theme })}
-        showEditStyles={false}
+        {...usePickerOptions()}
         onPreview={setBackground}
         onChange={setBackground}
       />
