@@ -94,10 +94,10 @@ const Versions: View<Place & { width: number; versions: readonly SlideVersion[] 
             onChange={(chosen) => setSeqId(chosen === last ? undefined : versions[chosen]?.seqId)}
           />
         ) : (
-          <p className="versioning-footer-note">
+          <div className="versioning-footer-note">
             <SvgIcon name="info" />
             {t("history/only-version")}
-          </p>
+          </div>
         )}
         <Button
           className="big action"

@@ -55,12 +55,12 @@ const Cards: View<ContentProps> = ({ templates, searching, root }) => {
 const showGallery = () => dispatch(["template-picker/show-tab", "gallery"]);
 
 const GeneratorLink: View = () => (
-  <p className="templates-footer">
+  <div className="templates-footer">
     <Link route={{ name: "generate", params: { workspaceId: useSub("workspace/current-id") ?? "" } }}>
       {t("picker/generate")}
       <SvgIcon name="arrow-next" size="small" />
     </Link>
-  </p>
+  </div>
 );
 
 const NoTemplates: View = () => (
@@ -103,7 +103,7 @@ export const WorkspaceContent: View<ContentProps> = (props) => {
 };
 
 const Footer: View = () => (
-  <p className="templates-footer secondary">
+  <div className="templates-footer secondary">
     {t("picker/footer")}
     <a
       href={entry("learn_the_basics_uri")}
@@ -114,7 +114,7 @@ const Footer: View = () => (
       {t("picker/footer-link")}
       <SvgIcon name="arrow-next" size="small" />
     </a>
-  </p>
+  </div>
 );
 
 export const GalleryContent: View<ContentProps & { categoryKey?: string }> = ({ categoryKey, ...props }) => {
