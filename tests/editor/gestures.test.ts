@@ -5,6 +5,7 @@ import { block, frameAt, group, image, shape, text } from "playground/stories/sl
 import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
+import { bodyOf, press } from "tests/text/support";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -204,6 +205,18 @@ it("opens by a double click what lies in a group, and only selects a shape witho
   await mira.click([600, 750], { count: 2 });
   await mira.page.getByTestId("data-grid-cursor").waitFor();
   expect(await mira.selected()).toEqual([chart.id]);
+});
+
+it("opens by a double click the words that a line's wide reach covers, and leaves the line its own", async () => {
+  const below = text("paragraph", [200, 200, 900, 52], "Bread");
+  const line = shape("marker-line", [200, 246, 900, 4], { rotation: 0 });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [below, line]));
+  await editor.click([400, 230], { count: 2 });
+  await press(editor, ..."s");
+  await bodyOf(editor, below.id).toBe("<p>Breads</p>");
+  await press(editor, "Escape", "Escape");
+  await editor.click([700, 248], { count: 2 });
+  expect([await editor.selected(), await editor.app.sub("editor/editing-block")]).toEqual([[line.id], undefined]);
 });
 
 it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {

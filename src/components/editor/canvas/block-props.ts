@@ -11,6 +11,7 @@ import { openBlockMenu, openGroupMenu } from "components/editor/canvas/menus";
 import { tabOrderProps } from "components/editor/canvas/tab-order";
 import { type Drag, dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import type { DrawnBlock, DrawnGroup, DrawOptions } from "components/slides/block/views";
+import { textBesideLine } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
 import { canHoldText, isLocked } from "model/block/core";
 import type { BlockId } from "model/types";
@@ -66,9 +67,21 @@ function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
   else dispatch(["editor/block-pointer-up", id, modifiers(event)]);
 }
 
+/** Nothing when it is locked. */
+function textBeside(event: MouseEvent): BlockId | undefined {
+  const id = textBesideLine(event.nativeEvent)?.dataset.testId ?? "";
+  const text = readSub("editor/block", id);
+  return text && !isLocked(text) && !isLocked(groupAround(id) ?? text) ? id : undefined;
+}
+
 function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
+  const beside = textBeside(event);
+  if (beside) {
+    dispatch(["editor/edit-block", beside, { via: "double-click", source: "block" }]);
+    return;
+  }
   const group = groupInFront(getState(), block.id);
   if (group && isLocked(group)) return;
   if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);

@@ -11,6 +11,17 @@ export interface Press {
   readonly block: Element | null;
 }
 
+/** Its wrapper. A line takes presses from far around: a text that lies there can still be written in. */
+export function textBesideLine({ target, clientX, clientY }: MouseEvent): HTMLElement | undefined {
+  const line = target as Element;
+  if (!line.matches?.(".clickable-line")) return undefined;
+  const wrappers = line.ownerDocument
+    .elementsFromPoint(clientX, clientY)
+    .map((element) => element.closest<HTMLElement>(".position"));
+  const under = wrappers.find((wrapper) => wrapper !== line.closest(".position"));
+  return under?.matches(".text") ? under : undefined;
+}
+
 const PressContext = createContext<{ current?: Press }>({});
 
 /**
@@ -22,9 +33,10 @@ export const MousePositionProvider: View<{ children: Children }> = ({ children }
   const press = useRef<Press>(undefined);
   useEffect(() => {
     let isHeld = false;
-    function pointerdown({ clientX: left, clientY: top, target }: PointerEvent): void {
+    function pointerdown(event: PointerEvent): void {
+      const { clientX: left, clientY: top, target } = event;
       isHeld = true;
-      press.current = { left, top, block: (target as Element).closest?.(".position") };
+      press.current = { left, top, block: textBesideLine(event) ?? (target as Element).closest?.(".position") };
     }
     function letGo(): void {
       isHeld = false;
