@@ -2,6 +2,7 @@ import { namesOf } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { editsOf } from "components/editor/block-options/selection";
 import { ColorPicker } from "components/editor/color-picker/views";
+import { useTextSaver } from "components/slides/block/text/editable/saving";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock } from "model/types";
 import { type KeyboardEvent, useId, useState } from "react";
@@ -22,14 +23,22 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
   const theme = useSub("design-panel/theme");
   // The document hears of a key a moment later than the field, which would lose its caret.
   const [typed, setTyped] = useState<string>();
+  const saver = useTextSaver<string>((name) =>
+    dispatch(["data-workbench/rename-series", chart.id, series, name, typed !== undefined]),
+  );
   const names = namesOf(chart);
   const edits = editsOf({ ids: [chart.id], blocks: [chart], source: "design-panel" });
   const shown = seriesColors(chart, theme);
   const range = [...shown, ...(chart.colors ?? themeChartColors(theme)).slice(shown.length)];
 
+  function settle(): void {
+    saver.flush();
+    setTyped(undefined);
+  }
+
   function keyDown(event: KeyboardEvent<HTMLInputElement>): void {
     const { key, shiftKey, ctrlKey, metaKey, currentTarget } = event;
-    if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) setTyped(undefined);
+    if ((ctrlKey || metaKey) && /^[zy]$/i.test(key)) settle();
     const isDone = key === "Enter" || key === "Escape";
     // Names are written one after the other. Shift+Tab leads to the colours between them.
     const goesOn = key === "Tab" && !shiftKey;
@@ -49,11 +58,13 @@ export const SeriesHeader: View<SeriesHeaderProps> = ({ chart, series, onDone, o
         value={typed ?? names[series] ?? ""}
         onChange={({ target: { value } }) => {
           setTyped(value);
-          dispatch(["data-workbench/rename-series", chart.id, series, value, typed !== undefined]);
+          saver.change(value, "");
+          // The first letter begins a step of undo, which the next ones join.
+          if (typed === undefined) saver.flush();
         }}
-        // Each letter is stored at once, so the presentation's own undo takes a name back.
+        // The presentation's own undo takes a name back.
         data-untouched
-        onBlur={() => setTyped(undefined)}
+        onBlur={settle}
         onKeyDown={keyDown}
       />
       <ColorPicker

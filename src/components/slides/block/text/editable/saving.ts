@@ -6,10 +6,10 @@ import { useMemo } from "react";
 const SAVE_EVERY_MS = 500;
 
 /** `keepsRoom`: the text takes as much as when it was saved last. */
-type Save = (html: RichTextHtml, keepsRoom: boolean) => void;
+type Save<Text> = (text: Text, keepsRoom: boolean) => void;
 
-function textSaver(save: Save) {
-  let unsaved: RichTextHtml | undefined;
+function textSaver<Text extends string>(save: Save<Text>) {
+  let unsaved: Text | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let [size, savedSize, saved]: (string | undefined)[] = [];
 
@@ -23,10 +23,10 @@ function textSaver(save: Save) {
   }
 
   /** A text that takes other room than before is saved at once, since its frame and the texts below follow it. */
-  function change(html: RichTextHtml, newSize: string, stored = saved): void {
+  function change(text: Text, newSize: string, stored = saved): void {
     // The room is another by now when somebody else has written, too.
     if (stored !== saved) savedSize = undefined;
-    [unsaved, size] = [html, newSize];
+    [unsaved, size] = [text, newSize];
     if (size === savedSize) timer ??= setTimeout(flush, SAVE_EVERY_MS);
     else flush();
   }
@@ -34,7 +34,7 @@ function textSaver(save: Save) {
 }
 
 /** Each save stores and sends the whole text, so keys in a row share one. */
-export function useTextSaver(save: Save) {
+export function useTextSaver<Text extends string = RichTextHtml>(save: Save<Text>) {
   const latest = useEventCallback(save);
   const saver = useMemo(() => textSaver(latest), [latest]);
   useBeforeLeaving(saver.flush);
