@@ -283,6 +283,19 @@ it("brings new words back that took the place of a cell's old ones, were deleted
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
 
+it("makes a row that has grown with its words as high as the others again, in a later stay too", async () => {
+  const { editor } = await opened();
+  const heights = async () => (await blockOf(editor, "table"))?.sizes?.rows.map((height) => Math.round(height * 1080));
+  const before = await heights();
+  await writeIn(editor, 1, 0);
+  await editor.page.keyboard.type(" and a long way round by the old harbour, where nobody waits");
+  await press(editor, "Escape", "Escape");
+  expect((await heights())?.[1]).toBeGreaterThan(before?.[1] ?? 0);
+  await writeIn(editor, 1, 0);
+  await press(editor, "Control+a", ..."Quay");
+  await eventually(heights).toEqual(before);
+});
+
 it("undoes its own words only, after somebody else has written in the table", async () => {
   const { editor } = await opened();
   const other = await openEditor(ostrel, editor.deck, "jonas");

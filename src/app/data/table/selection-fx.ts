@@ -1,7 +1,6 @@
 // Choosing cells, by pointer and by keys.
 import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { cellKeyEvent } from "app/data/table/keys";
-import { sizesOf } from "app/data/table/resize";
 import { except, holds, united } from "app/data/table/selection";
 import type { TableEditState } from "app/editor/subs";
 import { isEqual } from "lib/equal";
@@ -32,7 +31,7 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
 }
 
 export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
-  const writing = { ...start, key: open.db.sources.newId(), rowHeight: sizesOf(open.table).rows[cell[0]] ?? 0 };
+  const writing = { ...start, key: open.db.sources.newId() };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });
 }
