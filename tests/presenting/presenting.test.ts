@@ -467,6 +467,20 @@ test("a recording moves the deck on in one unbroken video, and can be sought in"
   expect(app.errors).toEqual([]);
 });
 
+test("for whom somebody leads, a recording stops at its end", async () => {
+  const leader = await ostrel.open({ as: "mara", at: playerAt(welcomeAboard) });
+  const { page, errors } = await ostrel.open({ as: "tomas", at: playerAt(welcomeAboard) });
+  await leader.page.getByRole("button", { name: /Take the lead/ }).click();
+  await page.getByText("is leading").waitFor();
+  await leader.page.keyboard.press("ArrowRight");
+  await counts(page, "2 / 6");
+  await button(page, "play").click();
+  await button(page, "pause").waitFor();
+  await button(page, "play").waitFor();
+  await counts(page, "2 / 6");
+  expect([...errors, ...leader.errors]).toEqual([]);
+});
+
 test("an open presentation goes on to its end without network, every picture and font in place", async () => {
   const app = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
   const { page } = app;

@@ -12,13 +12,13 @@ const FLOW_MS = 500;
 type Inputs = Pick<
   PlayerState,
   "slideId" | "segment" | "paused" | "playbackRate" | "onPausedChange" | "onTimeUpdate" | "next"
-> & { readonly isLast: boolean };
+> & { readonly staysAtEnd: boolean };
 
 const timeOf = (video: HTMLVideoElement) => Math.round(video.currentTime * SECOND);
 
 /** Drives the video of the slide's clip, and moves on when the slide's part of it is over. */
 export function useClipAutoNavigation(inputs: Inputs) {
-  const { slideId, segment, paused, playbackRate, isLast, next, onPausedChange, onTimeUpdate } = inputs;
+  const { slideId, segment, paused, playbackRate, staysAtEnd, next, onPausedChange, onTimeUpdate } = inputs;
   const { start, duration } = segment ?? { start: 0, duration: 0 };
   const videoRef = useRef<HTMLVideoElement>(null);
   const [position, setPosition] = useState({ slideId, elapsed: 0 });
@@ -56,7 +56,7 @@ export function useClipAutoNavigation(inputs: Inputs) {
     const atEnd = time >= start + duration || video.ended;
     const typing = Boolean(activeElement?.closest('[contenteditable="true"]'));
     if (atEnd) setElapsed(duration);
-    if (hidden || (atEnd && (typing || isLast))) onPausedChange(true);
+    if (hidden || (atEnd && (typing || staysAtEnd))) onPausedChange(true);
     else if (atEnd) next("clip-auto-nav");
   });
 

@@ -60,6 +60,7 @@ function useComments(slideId: SlideId): PlayerProps["comments"] {
 interface WiringProps extends Required<Pick<PlayerProps, "documentId" | "slides" | "slideId">> {
   readonly onSlideChange: (slideId: SlideId) => void;
   readonly openSpeakerView?: () => void;
+  readonly led: boolean;
 }
 
 const PresentingPlayer: View<WiringProps> = ({ onSlideChange, openSpeakerView, ...deck }) => {
@@ -170,6 +171,7 @@ export const PresentingPage: View<DeckPageProps> = ({ documentId }) => {
               slideId={slideId}
               onSlideChange={changeSlide}
               openSpeakerView={mayEdit ? open : undefined}
+              led={follow?.followed !== undefined}
             />
           ) : (
             <NoSlides />

@@ -31,6 +31,8 @@ export interface PlayerProps {
   /** Of the recorded clip; true at first, but with `startsPlaying` */
   readonly paused?: boolean;
   readonly startsPlaying?: boolean;
+  /** Somebody else turns the slides, so the end of a recording doesn't. */
+  readonly led?: boolean;
   readonly onPausedChange?: (paused: boolean, input?: "keyboard" | "button") => void;
   readonly playbackRate?: number;
   readonly onPlaybackRateChange?: (rate: number) => void;

@@ -129,7 +129,11 @@ export const Player: View<PlayerProps> = ({ ref, ...props }) => {
   const [playbackRate, onPlaybackRateChange] = useKept(props.playbackRate, 1, props.onPlaybackRateChange);
   const slide = slides[place.index];
   const playback = { segment: slide && slideSegment(slide), paused, onPausedChange, playbackRate, onTimeUpdate };
-  const clip = useClipAutoNavigation({ ...place, ...playback, isLast: place.index === slides.length - 1 });
+  const clip = useClipAutoNavigation({
+    ...place,
+    ...playback,
+    staysAtEnd: props.led || place.index === slides.length - 1,
+  });
   const state = { ...props, ...place, ...screen, ...playback, ...clip, onPlaybackRateChange, chromeMode, phone };
   void checkProps("player", state);
 
