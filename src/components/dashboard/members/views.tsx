@@ -47,7 +47,7 @@ const RolesHint: View = () => {
     </div>
   );
   return (
-    <Popover placement="right" theme="large" delay={50} interactive content={content}>
+    <Popover placement="right" theme="large" delay={50} interactive hideOnClick={false} content={content}>
       <IconButton name="info" aria-label={t("members/roles")} />
     </Popover>
   );
