@@ -18,6 +18,7 @@ import {
   treeRow,
   workspaceId,
 } from "tests/dashboard/support";
+import { drop } from "tests/import-export/import-support";
 import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
@@ -193,9 +194,17 @@ test("a guest sees how many presentations are new, can make none in the workspac
   await writer.share((await addDeck(writer, "Berths")).documentId, demoPeople.petra.email, "view");
   const app = await ostrel.open({ as: "petra" });
   await eventually(() => app.page.locator(".workspace-switcher-badge").textContent()).toBe("1");
-  await app.page.getByTestId("titlebar-create-presentation-btn").click();
-  await app.page.getByTestId("create-workspace-unsupported-for-guests-dialog").waitFor();
-  await app.page.keyboard.press("Escape");
+  const notice = app.page.getByTestId("create-workspace-unsupported-for-guests-dialog");
+  for (const bringIn of [
+    () => app.page.getByTestId("titlebar-create-presentation-btn").click(),
+    () => drop(app.page.locator(".import-drop-zone"), { "My version.ostrel": new Uint8Array([1]) }),
+    () => drop(app.page.locator(".import-drop-zone"), { "Slides.pptx": new Uint8Array([1]) }),
+  ]) {
+    await bringIn();
+    await notice.waitFor();
+    await app.page.keyboard.press("Escape");
+    await notice.waitFor({ state: "detached" });
+  }
   await app.page.getByTestId("workspace-name").click();
   await press(app, "Leave workspace");
   await app.page

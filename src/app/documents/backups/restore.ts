@@ -74,10 +74,17 @@ async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise
 }
 
 // A deck that lies nowhere any more goes where only the person sees it; a guest's, to a workspace of their own.
-regEventFx("documents/recover-backup", ({ db: { workspaces } }, file) => {
+regEventFx("documents/recover-backup", ({ db: { workspaces }, read }, file) => {
   const candidates = [workspaces.byId[workspaces.currentId ?? ""], ...Object.values(workspaces.byId)];
   const { workspaceId, editorId } = candidates.find((workspace) => workspace?.editorId) ?? {};
-  if (!workspaceId || !editorId) return { dispatch: ["dialog/show", "error", "restore-failed"] };
+  if (!workspaceId || !editorId) {
+    const isGuest = read("workspace/current")?.guest;
+    return {
+      dispatch: isGuest
+        ? ["modal/open", "dashboard/guest-create-workspace-modal"]
+        : ["dialog/show", "error", "restore-failed"],
+    };
+  }
   return { "documents/recover-backup": { workspaceId, editorId, to: { keyspace: ["private-space", editorId] }, file } };
 });
 

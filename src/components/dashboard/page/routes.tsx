@@ -10,11 +10,8 @@ import type { Children } from "views";
 const WelcomeScreen = lazyView(async () => (await import("components/account/welcome/views")).WelcomeScreen);
 
 export const inFrame = (content: Children) => <DashboardFrame>{content}</DashboardFrame>;
-const location = inFrame(
-  <ImportDropZone>
-    <LocationContent />
-  </ImportDropZone>,
-);
+const inDropZone = (content: Children) => inFrame(<ImportDropZone>{content}</ImportDropZone>);
+const location = inDropZone(<LocationContent />);
 
 // The library, the members and the settings are areas of their own, and bring their views.
 registerRouteViews({
@@ -31,7 +28,7 @@ registerRouteViews({
   "new-in-workspace": location,
   "workspace-notifications": inFrame(<InboxPage />),
   trash: inFrame(<TrashPage />),
-  welcome: inFrame(<WelcomeScreen />),
+  welcome: inDropZone(<WelcomeScreen />),
   // Their modals cover the page.
   "template-picker": inFrame(null),
   "template-details": inFrame(null),

@@ -2,7 +2,7 @@ import { fileToImport } from "app/import-export/importer/file-type";
 import { classes } from "headless/attributes";
 import { type DragEvent, useState } from "react";
 import { dispatch } from "store/events";
-import { useSub } from "store/views";
+import { readSub } from "store/subs";
 import type { Children, View } from "views";
 import "./drop-zone.css";
 
@@ -40,16 +40,17 @@ function importDropped(file: File): void {
     dispatch(["documents/recover-backup", file]);
     return;
   }
+  if (readSub("workspace/current")?.guest) {
+    dispatch(["modal/open", "dashboard/guest-create-workspace-modal"]);
+    return;
+  }
   dispatch(["importer/import-pptx", file, { via: "drag-and-drop", source: "dashboard" }]);
   dispatch(["modal/open", "pptx-importer"]);
 }
 
 /** Imports a PowerPoint file that is dropped on its content, and opens a backup. */
-export const ImportDropZone: View<{ children: Children }> = ({ children }) =>
-  useSub("workspace/current")?.guest ? (
-    children
-  ) : (
-    <FileDropZone className="import-drop-zone" onFile={importDropped}>
-      {children}
-    </FileDropZone>
-  );
+export const ImportDropZone: View<{ children: Children }> = ({ children }) => (
+  <FileDropZone className="import-drop-zone" onFile={importDropped}>
+    {children}
+  </FileDropZone>
+);
