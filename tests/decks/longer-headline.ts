@@ -1,5 +1,6 @@
-import { pushDown } from "app/editor/canvas/push-down";
+import { drawnOn } from "app/editor/operations/dividing";
 import { isBlock } from "app/editor/operations/edit";
+import { reflowTextBlocks } from "app/editor/operations/text";
 import { fitted } from "backend/seed/templates/kit/measure";
 import { type EdgeRect, maxX, maxY, minX, minY, overlaps } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
@@ -47,7 +48,8 @@ export function faultsOfLongerHeadline(slide: ResolvedSlide): readonly string[] 
   if (!headline) return [];
   const body = headline.body?.replace(/<\/p>$/, ` ${wordsOf(headline)}</p>`) as RichTextHtml;
   const longer = { ...headline, ...fitted({ ...headline, body }, slide.theme) };
-  const changed = [longer, ...pushDown(slide, headline, longer)];
+  const texts = slide.children.filter(isBlock).filter(isText);
+  const changed = reflowTextBlocks([longer], texts, slide.theme, { drawn: drawnOn(slide) });
   const blocks = allBlocks(slide);
   const before = new Map(blocks.map((block) => [block.id, block]));
   const after = blocks.map((block) => changed.find(({ id }) => id === block.id) ?? block);

@@ -115,14 +115,15 @@ it("keeps the opposite corner where it is on the screen, for what is turned, mir
   }
 });
 
-it("selects by a rectangle, wraps a narrowed text and pushes the next one down, crops and swaps", async () => {
+it("selects by a rectangle, wraps a narrowed text and pushes the next one down until it is wide again, crops and swaps", async () => {
   const first = text("paragraph", [200, 150, 900, 48], "The train waits an hour in the hills before breakfast");
   const second = text("paragraph", [200, 210, 900, 48], "Nobody minds");
+  const third = text("paragraph", [200, 330, 900, 48], "The driver sleeps");
   const [picture, star] = [image([200, 600, 400, 300]), shape("star", [1300, 600, 300, 300])];
-  const deck = await createDeck(ostrel, [first, second, picture, star]);
+  const deck = await createDeck(ostrel, [first, second, third, picture, star]);
   const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
 
-  await mira.drag([60, 60], [500, 300]);
+  await mira.drag([60, 60], [500, 250]);
   expect(await mira.selected()).toEqual([first.id, second.id]);
   await mira.click([1700, 300]);
   expect(await mira.selected()).toEqual([]);
@@ -132,6 +133,11 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down, 
   const [, top = 0, , height = 0] = (await mira.box(first.id)) ?? [];
   expect(height).toBeGreaterThan(80);
   expect(await mira.box(second.id)).toEqual(near([200, top + height + 12, 900, 48]));
+  await mira.drag(mira.handle("right"), [500, 0]);
+  expect([await mira.box(second.id), await mira.box(third.id)]).toEqual([
+    near([200, 210, 900, 48], 4),
+    near([200, 330, 900, 48]),
+  ]);
   await mira.click([300, 170]);
   await jonas.page.locator(".presence-label.is-typing").waitFor();
 
@@ -148,7 +154,7 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down, 
 
   await mira.drag(mira.page.getByLabel("Drag to swap"), [1100, 0]);
   await eventually(() => jonas.box(star.id)).toEqual([200, 600, 300, 300]);
-  expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([4]);
+  expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([5]);
 });
 
 it("takes a video by its middle, where the button that plays it stands", async () => {

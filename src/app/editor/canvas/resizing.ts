@@ -4,7 +4,6 @@ import { fitColumnsToMinimums, resizeTable } from "app/data/table/resize";
 import { type Handle, screenHandle } from "app/editor/canvas/interaction";
 import { endPoint, lineBetween } from "app/editor/canvas/line-ends";
 import { movedBy } from "app/editor/canvas/moving";
-import { pushDown } from "app/editor/canvas/push-down";
 import { boundsOf, boundsOfAll, type Scene, type StepResult, snapDistance, snapTargets } from "app/editor/canvas/scene";
 import { extendGuides, type Guide, guidesNear, linePosition, nearest } from "app/editor/canvas/snapping";
 import {
@@ -106,9 +105,10 @@ export function resizeSingle(scene: Scene, block: ResolvedBlock, handle: Handle)
   const asked = { ...optionsOf(scene, handle, keepsRatio), minSize: canFlip(block) ? undefined : MIN_SIZE };
   const { options, guides } = block.rotation ? { options: asked } : snapped(block.frame, asked, scene);
   const resized = resizeBlock(block, options, scene.slide.theme);
-  const pushed = block.type === "text" && resized.type === "text" ? pushDown(scene.slide, block, resized) : [];
+  const { placed, resting } = scene.makeRoom([resized]);
   return {
-    entities: [...pushed, resized],
+    entities: placed,
+    resting,
     guides: guides ? guidesReached(resized.frame, guides) : guidesBeside(block, resized, scene),
   };
 }

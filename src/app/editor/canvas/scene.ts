@@ -3,6 +3,7 @@ import type { Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
 import type { Selection } from "app/editor/db";
 import { blocksIn, idsOf, isGroup, type SlideChild } from "app/editor/operations/edit";
+import type { Room } from "app/editor/operations/text";
 import { type Point, rectsBounds, rotatedBounds, unscalePoint } from "lib/geometry";
 import { wholeSlide } from "model/slide-size";
 import type { CanvasRect, EdgeRect, EntityId, ResolvedSlide } from "model/types";
@@ -19,11 +20,13 @@ export interface Scene {
   readonly delta: Point;
   readonly canvasWidth: number;
   readonly snaps: boolean;
+  readonly makeRoom: (changed: readonly SlideChild[]) => Room;
 }
 
 export interface StepResult {
   /** As they lie on the slide. */
   readonly entities: readonly SlideChild[];
+  readonly resting?: Room["resting"];
   readonly guides?: readonly Guide[];
   /** Around several that are resized. */
   readonly selectionBox?: CanvasRect;

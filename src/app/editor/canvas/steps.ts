@@ -11,6 +11,7 @@ import { holderOf, parentOf, placedIn } from "app/editor/canvas/shown";
 import { swapStep } from "app/editor/canvas/swapping";
 import { editorState, type RunningGesture, restingEditor, selectedIds } from "app/editor/db";
 import { isBlock, storedSlide } from "app/editor/operations/edit";
+import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { unscalePoint } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -32,6 +33,7 @@ export function sceneOf(state: AppState, { slideId, start, pointer }: RunningGes
     pointer,
     delta: [pointer.x - start.x, pointer.y - start.y],
     canvasWidth: state.canvas.width,
+    makeRoom: (changed) => withRoom(state, slide, changed),
     snaps: !pointer.mod && !state.devFlags["no-snapping"],
   };
 }

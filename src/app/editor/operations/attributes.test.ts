@@ -174,7 +174,7 @@ it("lines push a far text as soon as they reach it, typed or pasted, and leave i
     texts = texts.map((text) => changed.find((one) => one.id === text.id) ?? text);
     return texts.slice(1).map((text) => rows(text)[0]);
   });
-  expect(tops).toEqual([400, 404, 504, 404, 1024, 400, 400].map((top) => [top, 1000]));
+  expect(tops).toEqual([400, 415, 515, 415, 1030, 400, 400].map((top) => [top, 1000]));
 });
 
 describe("inserting", () => {

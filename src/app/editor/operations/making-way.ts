@@ -5,9 +5,9 @@
 // push is reckoned from the resting places, and never from the last one: so nothing is left of it once the text has
 // shrunk again.
 //
-// Texts that rest close to each other, with nothing drawn between them and no other beside them, are a stack, and keep
-// their gap. Any other is pushed only when it is reached.
-import { isBeside, isInColumn, stackGap } from "app/editor/canvas/push-down";
+// Texts that rest close to each other, with nothing drawn between them, are a stack, and keep their gap. Any other is
+// pushed before one comes as close: once the page is loaded anew, only the gap tells which texts are stacked.
+import { isBeside, isInColumn, stackGap } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect, isLocked } from "model/block/core";
@@ -26,7 +26,14 @@ export interface Ground {
   readonly drawn: Drawn;
 }
 
-interface Pushed extends Place {
+interface GrownPlace extends Place {
+  /** At rest, with the room that it takes next. */
+  readonly grown: TextBlock;
+  /** How far down it lies now. */
+  readonly away: number;
+}
+
+interface Pushed extends GrownPlace {
   readonly push: number;
   /** How far its edge towards the next text has moved: by the push, and by its own growth. */
   readonly edge: number;
@@ -35,10 +42,10 @@ interface Pushed extends Place {
 type Pushes = ReadonlyMap<EntityId, Pushed>;
 type Direction = keyof typeof spans;
 
-/** What stays free before a text that isn't stacked: this share of the widest gap within a stack. */
-const LEAST_GAP = 1 / 2;
+/** A headline comes this much closer to columns before it moves them: they stand on a level with icons and pictures. */
+const COLUMNS_SHARE = 0.7;
 /** Where a footer begins. It stands at the same place on every slide. */
-const FOOTER_TOP = 0.9;
+const FOOTER_TOP = 0.915;
 
 export const TINY = 1e-6;
 
@@ -65,7 +72,7 @@ const spans = {
 };
 
 interface Pass {
-  readonly places: readonly Place[];
+  readonly places: readonly GrownPlace[];
   readonly direction: Direction;
   readonly ground: Ground;
   /** How far all have gone up before. */
@@ -74,63 +81,77 @@ interface Pass {
   readonly staysPushed?: boolean;
 }
 
-/** Columns keep to what stands beside their texts, and not to the headline over them all. */
+/** Whether it is a headline over several columns, the text in one of them. */
 const spansOthers = (pusher: TextBlock, text: TextBlock, places: readonly Place[]) =>
   places.some(({ rest }) => isInColumn(pusher, rest) && isBeside(text, rest));
 
+/** How close they may come without being a stack, as a share of the widest gap in one. */
+function shareOfGap(pusher: TextBlock, text: TextBlock, { places, ground }: Pass): number {
+  if (isDivided(pusher, text, ground.drawn)) return 0;
+  return spansOthers(pusher, text, places) ? COLUMNS_SHARE : 1;
+}
+
 /** How far the pusher moves the text. */
-function pushBy(pusher: Pushed, { rest, now, after }: Place, { places, direction, ground, up }: Pass) {
+function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
+  const { direction, up } = pass;
   const span = spans[direction];
   const restingGap = span(rest).start - span(pusher.rest).end;
   const gapNow = span(now).start - span(pusher.now).end;
-  const reach = stackGap(pusher.rest, rest, ground.theme);
-  const isApart = isDivided(pusher.rest, rest, ground.drawn);
-  const leastGap = isApart ? 0 : reach * LEAST_GAP;
-  // At the least gap it has been pushed there, and nobody knows from where.
-  const isNear = restingGap < reach && !isSame(restingGap, leastGap);
-  const isStacked = isNear && (restingGap < leastGap || (!isApart && !spansOthers(pusher.rest, rest, places)));
+  const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
+  const widest = stackGap(pusher.rest, rest, pass.ground.theme);
+  // Most are far from each other, and it takes long to find what parts them.
+  const isNear = Math.min(restingGap, gap - pusher.edge) < widest;
+  const reach = isNear ? widest * shareOfGap(pusher.rest, rest, pass) : widest;
   // Nothing comes back to a place that was taken meanwhile.
   const isTaken = direction === "down" && gapNow > -TINY && !isFixed(pusher);
-  const stackedGap = isTaken ? Math.max(restingGap, 0) : restingGap;
-  const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
-  // What has grown nearer by itself, or was put nearer, stays as near.
-  const keptGap = Math.min(stackedGap, Math.max(gap, leastGap));
-  const pushTo = (wantedGap: number) => pusher.edge + Math.min(wantedGap, gapNow) - gap;
+  const keptGap = Math.min(isTaken ? Math.max(restingGap, 0) : restingGap, reach, gapNow);
+  const pushTo = (wantedGap: number) => pusher.edge + wantedGap - gap;
   // Rather close to the other than off the slide.
-  const leavesSlide = direction === "down" && maxY(grownLike(rest, after).frame) + pushTo(keptGap) > 1;
-  const push = pushTo(isStacked && !leavesSlide ? keptGap : Math.min(keptGap, leastGap));
-  return { pusher, isStacked, push };
+  const room = direction === "up" ? Infinity : 1 - maxY(grown.frame) + (up?.get(rest.id)?.push ?? 0);
+  const push = Math.max(pushTo(Math.min(keptGap, 0)), Math.min(pushTo(keptGap), room));
+  return { pusher, isStacked: restingGap < reach - TINY, push };
 }
 
-/** `before`: those in its column that the direction leads through first. */
-function pushed(place: Place, before: readonly Pushed[], pass: Pass): Pushed {
+/** `before`: those in its column that the direction leads through first, if any of them moves. */
+function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushed {
   const { direction, up, staysPushed } = pass;
-  const { rest, now, after } = place;
+  const { rest, now, grown, away } = place;
   const pushes = before.map((pusher) => pushBy(pusher, place, pass));
   const strongest = pushes.toSorted((a, b) => b.push - a.push)[0];
   // A stack closes up behind a text that has become shorter than at rest.
   const stackedOn = pushes.filter(({ isStacked }) => isStacked).map(({ pusher }) => pusher.edge);
   const closingUp = stackedOn.length > 0 ? Math.min(0, Math.max(...stackedOn)) : 0;
-  const least = staysPushed ? distanceFrom(rest, now) + (up?.get(rest.id)?.push ?? 0) : closingUp;
+  const least = staysPushed ? away + (up?.get(rest.id)?.push ?? 0) : closingUp;
   const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least);
   const end = (text: TextBlock) => spans[direction](text).end;
   // The frame of a turned text says nothing of what lies under it on the screen.
-  const growth = now.rotation ? 0 : end(grownLike(rest, after)) - end(rest);
+  const growth = now.rotation ? 0 : end(grown) - end(rest);
   return { ...place, push, edge: push + growth };
 }
 
 function pushesIn(pass: Pass): Pushes {
   const start = ({ now }: Place) => spans[pass.direction](now).start;
-  const done = new Map<EntityId, Pushed>();
+  const [done, moving]: [Pushed[], Pushed[]] = [[], []];
   for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
-    const before = [...done.values()].filter((pusher) => isInColumn(pusher.now, place.now));
-    done.set(place.rest.id, pushed(place, before, pass));
+    const isBehind = (pusher: Pushed) => isInColumn(pusher.now, place.now);
+    const up = pass.up?.get(place.rest.id);
+    const isMoving = [place.away, up?.push ?? 0, up?.edge ?? 0].some((way) => !isSame(way, 0));
+    // Most texts lie where they rest, and nothing comes near them.
+    const isReached = isMoving || moving.some(isBehind);
+    const next = pushed(place, isReached ? done.filter(isBehind) : [], pass);
+    done.push(next);
+    if (isMoving || !isSame(next.edge, 0)) moving.push(next);
   }
-  return done;
+  return new Map(done.map((place) => [place.rest.id, place]));
 }
 
 /** How far down each text is pushed from its resting place. */
-export function pushesOf(places: readonly Place[], ground: Ground, staysPushed = false): (id: EntityId) => number {
+export function pushesOf(asked: readonly Place[], ground: Ground, staysPushed = false): (id: EntityId) => number {
+  const places = asked.map((place) => ({
+    ...place,
+    grown: grownLike(place.rest, place.after),
+    away: distanceFrom(place.rest, place.now),
+  }));
   const up = pushesIn({ places, direction: "up", ground });
   const down = pushesIn({ places, direction: "down", ground, up, staysPushed });
   return (id) => (down.get(id)?.push ?? 0) - (up.get(id)?.push ?? 0);

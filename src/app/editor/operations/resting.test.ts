@@ -117,7 +117,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "where they are while it grows after it was moved up",
     far,
     (page) => page.write(0, 300).put([0], [0, -90]).write(0, 310),
-    [10, 424, 484],
+    [10, 435, 495],
   ],
   [
     "back, though it was moved up",
@@ -125,7 +125,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     (page) => page.write(0, 300).put([0], [0, -90]).write(0, 310).write(0, 50),
     [10, 300, 360],
   ],
-  ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 724, 360]],
+  ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 735, 360]],
   [
     "as they lie when all are moved",
     far,
@@ -136,7 +136,7 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "off a place that was taken",
     far,
     (page) => page.write(0, 300).put([0], [1100, 0]).put([2], [0, -166]).write(0, 50),
-    [100, 368, 318],
+    [100, 379, 329],
   ],
   ["off the text beside it", columns, (page) => page.write(0, 50), [100, 100, 210]],
   [
@@ -149,11 +149,26 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     "where they are when nobody knows their places",
     far,
     (page) => page.write(0, 300).reload().write(0, 50),
-    [100, 424, 484],
+    [100, 435, 495],
   ],
   ["on their cards", rows, (page) => page.draw(cards).write(0, 80).reload().write(0, 40), [120, 230, 340]],
   ["between their lines", rows, (page) => page.draw(lines).write(0, 80).reload().write(0, 40), [120, 230, 340]],
   ["in their columns", underHeadline, (page) => page.write(0, 70).reload().write(0, 40), [100, 200, 200]],
+  [
+    "where they are once the page is loaded anew, though it had come close to them",
+    far,
+    (page) => page.write(0, 170).reload().write(0, 50),
+    [100, 305, 365],
+  ],
+  [
+    "as close as before near the slide's foot",
+    [
+      [824, 77],
+      [908, 46],
+    ],
+    (page) => page.write(0, 154).reload().write(0, 77),
+    [824, 908],
+  ],
   ["as close as before on the same card", stack, (page) => page.draw([[100, 400]]).write(0, 40), [120, 180]],
   [
     "back on the card that was moved with them",
@@ -186,8 +201,8 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
 
 it.each([
   ["stays where it is when it isn't close", [100, 300], 500, 330, 500],
-  ["keeps its gap when it is close", [100, 300], 460, 400, 560],
-  ["gives up its gap rather than leave the slide", [600, 200], 860, 400, 1036],
+  ["keeps its gap when it is close", [100, 300], 440, 400, 540],
+  ["gives up its gap rather than leave the slide", [600, 200], 860, 400, 1040],
 ] as const)("a small text below a large title that grows %s", (_, title, top, height, expected) => {
   const page = new Page([title, [top, 40]]).look(0, { textStyle: "headline-big" });
   expect(page.write(0, height).tops).toEqual([title[0], expected]);

@@ -1,6 +1,6 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
-import { isInColumn } from "app/editor/canvas/push-down";
+import { isInColumn } from "app/editor/operations/columns";
 import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";

@@ -2,7 +2,7 @@
 
 import { editorState, updateEditor } from "app/editor/db";
 import { type Drawn, drawnOn } from "app/editor/operations/dividing";
-import { blocksIn, findPlaced, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { blocksIn, findPlaced, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { type Arrangement, arrange, isInPlace, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
@@ -11,7 +11,7 @@ import { isSameRect, minY, rectHeight } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
@@ -51,21 +51,33 @@ export function withReflow(
   return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
 }
 
-const arrangementOf = (db: AppState, { id }: ResolvedSlide): Arrangement =>
-  editorState(db)?.arrangements?.[id] ?? { resting: [], left: [], drawn: [] };
+/** The texts that make way for one that is resized. */
+export function pushDown(slide: ResolvedSlide, before: TextBlock, after: TextBlock): readonly TextBlock[] {
+  return withReflow(slide, [after]).filter((child): child is TextBlock => isText(child) && child.id !== before.id);
+}
 
-/**
- * Where the slide's texts rest. A new one is not among them, and pushes nothing, until it has been put somewhere or
- * another is changed.
- */
-function restingTexts(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): readonly TextBlock[] {
+const nothingArranged: Arrangement = { resting: [], left: [], drawn: [] };
+
+const arrangementOf = (db: AppState, slideId: SlideId): Arrangement =>
+  editorState(db)?.arrangements?.[slideId] ?? nothingArranged;
+
+/** Every step of a drag asks for it, and the slide stays the same meanwhile. */
+const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly TextBlock[] }>();
+
+function restingTexts(db: AppState, slide: ResolvedSlide): readonly TextBlock[] {
+  const by = arrangementOf(db, slide.id);
+  const known = knownResting.get(slide);
+  if (known?.by === by) return known.resting;
+  const resting = neighbours(slide).flatMap((texts) => restingPlaces(by, texts, slide.theme));
+  knownResting.set(slide, { by, resting });
+  return resting;
+}
+
+/** A new text pushes nothing until it has been put somewhere or another is changed. */
+function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[], id: EntityId): boolean {
   const { addedText } = editorState(db) ?? {};
-  const isUnplaced = (text: TextBlock) =>
-    addedText?.id === text.id && isInPlace(addedText, text) && changed.some(({ id }) => id === text.id);
-  return neighbours(slide).flatMap((texts) => {
-    const placed = texts.filter((text) => !isUnplaced(text));
-    return restingPlaces(arrangementOf(db, slide), placed, slide.theme);
-  });
+  if (addedText?.id !== id || !changed.some((child) => child.id === id)) return false;
+  return findPlaced(slide, [id]).some((text) => isText(text) && isInPlace(addedText, text));
 }
 
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
@@ -73,27 +85,32 @@ function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
   return before !== undefined && rectHeight(before.frame) !== rectHeight(text.frame);
 }
 
-/** With the texts that make way, and where all rest if any does. Most keys need no other room. */
-export function withRoom(
-  db: AppState,
-  slide: ResolvedSlide,
-  changed: readonly SlideChild[],
-): { readonly placed: readonly SlideChild[]; readonly resting?: readonly TextBlock[] } {
+export interface Room {
+  /** What was changed, and the texts that make way for it. */
+  readonly placed: readonly SlideChild[];
+  /** Where all texts rest, if any makes way. */
+  readonly resting?: readonly TextBlock[];
+}
+
+/** Most keys need no other room. */
+export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
   if (!changed.some((child) => takesOtherRoom(slide, child))) return { placed: changed };
-  const resting = restingTexts(db, slide, changed);
+  const resting = restingTexts(db, slide).filter(({ id }) => !isUnplaced(db, slide, changed, id));
   return { placed: withReflow(slide, changed, resting), resting };
 }
 
 /** So that the texts find back to their resting places. */
-export function withArrangement(db: AppState, slide: ResolvedSlide, resting: readonly TextBlock[]): AppState {
-  const { left } = arrangementOf(db, slide);
+export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
+  const slide = storedSlide(db, slideId);
+  if (!slide || !resting) return db;
+  const { left } = arrangementOf(db, slideId);
   const isNew = (text: TextBlock) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
   const arrangement = {
     resting,
     left: [...left, ...neighbours(slide).flat().filter(isNew)],
     drawn: drawnOn(slide),
   };
-  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
+  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slideId]: arrangement } });
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

@@ -1,6 +1,6 @@
 import { withTransaction } from "app/documents/entities/core";
-import { fontHeight } from "app/editor/canvas/push-down";
 import { inTheme } from "app/editor/operations/blocks";
+import { fontHeight } from "app/editor/operations/columns";
 import { blocksIn, changedSlide, entitiesOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { withReflow } from "app/editor/operations/text";

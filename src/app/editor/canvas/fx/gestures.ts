@@ -11,6 +11,7 @@ import { editorState, type RunningGesture, restingEditor, setSelection, updateEd
 import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
 import { centeredAt } from "app/editor/operations/placing";
+import { withArrangement } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -123,7 +124,10 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   const action = ACTIONS[gesture.mode];
   const changed = result.entities.filter((child) => isChanged(scene, child));
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
-  if (!isCopying(running)) return { db: storeChanges(db, slide, changed, { [action]: true }) };
+  if (!isCopying(running)) {
+    const stored = storeChanges(db, slide, changed, { [action]: true });
+    return { db: withArrangement(stored, slide.id, result.resting) };
+  }
   const copies = copiesOf(changed, () => db.sources.newId());
   return copies.length > 0 ? insertEntities(db, copies, slide, { via: "drag-and-drop", source: "canvas" }) : { db };
 }

@@ -3,10 +3,10 @@
 import { selectedArea } from "app/editor/canvas/area-selection";
 import { isPannable } from "app/editor/canvas/cropping";
 import { handleCursor, screenHandle } from "app/editor/canvas/interaction";
-import { pushDown } from "app/editor/canvas/push-down";
 import { lowestSide } from "app/editor/canvas/rotation";
 import { editorState, restingEditor } from "app/editor/db";
 import { findPlaced, idsOf, isBlock } from "app/editor/operations/edit";
+import { pushDown } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { alignResizedRect, canRotate, isLine } from "model/block/core";

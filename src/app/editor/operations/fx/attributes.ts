@@ -61,7 +61,7 @@ function store(
   const after = storedSlide(stored, slide.id) ?? slide;
   const blocks = blocksIn(changed);
   const effects: EffectMap = {
-    db: withTransaction(resting ? withArrangement(stored, after, resting) : stored, {
+    db: withTransaction(withArrangement(stored, slide.id, resting), {
       putEntities: missingFonts(db, blocks),
     }),
     "analytics/track": action.attributes.includes("body")
