@@ -157,6 +157,21 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([5]);
 });
 
+it("makes room below a new text as soon as it is made narrower", async () => {
+  const below = text("paragraph", [100, 570, 1000, 51], "Nobody minds");
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));
+  await mira.page.getByTestId("title-bar-add-text-btn").click();
+  await mira.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
+  await mira.page.getByTestId("text-toolbar").waitFor();
+  await mira.page.keyboard.press("ControlOrMeta+a");
+  await mira.page.keyboard.type("The train waits an hour in the hills before breakfast");
+  await mira.page.keyboard.press("Escape");
+  await mira.drag(mira.handle("right"), [-1200, 0]);
+  const [, top = 0, , height = 0] = (await mira.box((await mira.selected())[0] ?? "")) ?? [];
+  expect(height).toBeGreaterThan(80);
+  expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
+});
+
 it("takes a video by its middle, where the button that plays it stands", async () => {
   const sources = [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }] as const;
   const film = block("video", [500, 300, 800, 450], { sources, muted: true });
