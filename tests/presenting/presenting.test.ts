@@ -334,6 +334,15 @@ test("notes typed in the speaker view land on their slide, though the slide chan
   await app.page.reload();
   await eventually(notes).toEqual(["Ask a question", "Wait", "Bow"].map((text) => html(`<p>${text}</p>`)));
   await shows(app.page, "Stop 5");
+
+  const speaker = await openSpeakerView(app.page);
+  await button(speaker, "Edit").click();
+  await speaker.locator(".ProseMirror:focus").waitFor();
+  await speaker.keyboard.type("Low ");
+  // As when a person turns to the main window. Here each window keeps its own focus.
+  await speaker.locator(".ProseMirror").blur();
+  await app.navigate({ name: "dashboard", params: { workspaceId } });
+  await eventually(async () => (await notes())[2]).toBe(html("<p>Low Bow</p>"));
   expect(app.errors).toEqual([]);
 });
 

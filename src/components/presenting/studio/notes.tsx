@@ -53,6 +53,8 @@ const NotesEditor: View<{ onSave: Save; onLeave: () => void }> = ({ onSave, onLe
         content={notes}
         placeholder={t("speaker/notes-placeholder")}
         onChange={(html) => save(id, html)}
+        // The main window may leave the presentation, and the notes of no other can be saved then.
+        onBlur={save.flush}
         keys={{ Escape: leave }}
       />
     </div>
