@@ -95,6 +95,26 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
 });
 
+test("a recording ends when a colleague deletes its slide, and doesn't go on over the next one", async () => {
+  const mira = await openDeck(ostrel, 3);
+  const { page, deck } = mira;
+  const jonas = await openEditor(ostrel, deck, "jonas");
+  await enterStudio(page);
+  await startRecording(page);
+  await speak(page, 2);
+  await jonas.app.dispatch(["slides/delete-confirmed", deck.slideIds.slice(0, 1)]);
+  await page.getByText("This slide was deleted").waitFor();
+  await button(page, "Keep recording").click();
+  await page.getByText("Your recording is on its slides.").waitFor();
+  await onStage(page, "Stop 2");
+  const recorded = () =>
+    mira.app.state((db) => Object.values(db.document?.entities ?? {}).filter((one) => "clips" in one && one.clips));
+  expect(await recorded()).toEqual([]);
+  await jonas.page.keyboard.press("Control+z");
+  await eventually(() => mira.app.sub("clip/slide-clips", deck.slideIds[0] ?? "")).toHaveLength(1);
+  expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
+});
+
 test("a kept take outlives the studio, the network and the window, and finds its closed presentation", async () => {
   const mira = await openDeck(ostrel, 1);
   const { page, app, deck } = mira;

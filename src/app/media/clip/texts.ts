@@ -51,6 +51,8 @@ export const t = translator({
   "studio/level": "The microphone’s level",
   "studio/silence": "We can’t hear you",
   "studio/silence-advice": "See that your microphone isn’t muted, or stop and choose another.",
+  "studio/slide-deleted": "This slide was deleted",
+  "studio/slide-deleted-advice": "The recording has stopped. You can keep what was recorded until then.",
   "studio/device-lost": "A device was disconnected",
   "studio/device-lost-advice": "The recording has stopped. You can keep what was recorded until then.",
   "studio/cannot-record": "You can’t record yet",

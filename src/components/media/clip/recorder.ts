@@ -2,6 +2,7 @@
 import { clipSlideIds, type Take } from "app/media/clip/core";
 import { addTake, dropTake, keepTake } from "app/media/clip/takes";
 import type { Properties } from "app/services/analytics/core";
+import { showSlide } from "components/media/clip/navigation";
 import {
   currentClip,
   heldTake,
@@ -13,6 +14,7 @@ import {
 import { track } from "components/presenting/page";
 import { createTicker } from "lib/async/ticker";
 import { SECOND } from "lib/time";
+import type { SlideId } from "model/types";
 
 const TICK_MS = 100;
 const SHORTEST_TAKE_MS = SECOND;
@@ -134,6 +136,15 @@ export function stopRecording(studio: Studio): void {
   if (notice === "silence") studio.change({ notice: undefined });
   if (recording) void finish(studio, recording);
   else initRecorder(studio);
+}
+
+/** What is said on goes to no other slide: its own recording would give way. */
+export function leaveDeletedSlide(studio: Studio, neighbour: SlideId): void {
+  const { slideId, recording } = studio.get();
+  if (slideId === neighbour) return;
+  if (recording) studio.change({ notice: "slide-deleted" });
+  stopRecording(studio);
+  showSlide(studio, neighbour);
 }
 
 export function restartRecording(studio: Studio): void {

@@ -5,8 +5,8 @@ import { ConfirmationMask } from "components/frame/dialogs/views";
 import { Modal } from "components/kit/overlays/modal/views";
 import { type Action, actions, onEscape, studioKeys } from "components/media/clip/keys";
 import { fetchMedia, refreshMedia, releaseStream } from "components/media/clip/media";
-import { goToSlide, showSlide } from "components/media/clip/navigation";
-import { initRecorder } from "components/media/clip/recorder";
+import { goToSlide } from "components/media/clip/navigation";
+import { initRecorder, leaveDeletedSlide } from "components/media/clip/recorder";
 import { StudioScreen } from "components/media/clip/screens";
 import {
   createStudio,
@@ -119,7 +119,7 @@ const Content: View = () => {
   useStudioKeys(screen);
   useSlideFonts(useSub("presenting/uploaded-fonts"));
   // A slide that somebody deletes gives way to its neighbour.
-  useEffect(() => slide && showSlide(studio, slide.id), [studio, slide]);
+  useEffect(() => slide && leaveDeletedSlide(studio, slide.id), [studio, slide]);
 
   if (!slide) return <NothingToShow />;
   const presenter = { documentId: studio.documentId, slides, slide, index, modules, view: "studio" } as const;

@@ -54,7 +54,7 @@ export interface StudioState {
   /** ms of the video. */
   readonly time: number;
   readonly highlight?: Highlight;
-  readonly notice?: "silence" | "device-lost" | "too-short";
+  readonly notice?: "silence" | "device-lost" | "slide-deleted" | "too-short";
   readonly question?: Confirmation & { readonly confirm: () => void; readonly cancel?: () => void };
   /** What was still under way finds that it is too late. */
   readonly closed?: boolean;
