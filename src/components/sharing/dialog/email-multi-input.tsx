@@ -30,7 +30,12 @@ interface Props
 }
 
 const ADDRESS = /[^@]+@[^.]+\..+/;
-const chipText = (text: string) => text.replaceAll(/[,;]/g, "").trim();
+/** Without a name in front of it. */
+const chipText = (text: string) =>
+  text
+    .replaceAll(/[,;<>"]/g, "")
+    .trim()
+    .replace(/^[^@]*\s/, "");
 
 /** Addresses as chips: typed, pasted, picked. `onAdd` gets them trimmed and without those already there. */
 export const EmailMultiInput: View<Props> = (props) => {
