@@ -11,7 +11,7 @@ import { isBeside, isInColumn, stackGap } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect, isLocked } from "model/block/core";
-import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
+import type { EdgeRect, EntityId, ResolvedTheme, TextBlock } from "model/types";
 
 export interface Place {
   readonly rest: TextBlock;
@@ -28,7 +28,7 @@ export interface Ground {
 
 interface GrownPlace extends Place {
   /** At rest, with the room that it takes next. */
-  readonly grown: TextBlock;
+  readonly grown: EdgeRect;
   /** How far down it lies now. */
   readonly away: number;
 }
@@ -51,15 +51,15 @@ export const TINY = 1e-6;
 
 export const isSame = (a: number, b: number): boolean => Math.abs(a - b) < TINY;
 
-/** With the height of the other: a text that grows by itself keeps the edge or the centre that it is aligned to. */
-function grownLike({ frame }: TextBlock, text: TextBlock): TextBlock {
+/** With the height of the text: one that grows by itself keeps the edge or the centre that it is aligned to. */
+function grownLike({ frame }: TextBlock, text: TextBlock): EdgeRect {
   const grown = { ...frame, yEnd: frame.yStart + rectHeight(text.frame) };
-  return { ...text, frame: alignResizedRect(grown, frame, text.verticalAlign ?? "top", "y") };
+  return alignResizedRect(grown, frame, text.verticalAlign ?? "top", "y");
 }
 
 /** How far down the text lies from the place, but for what it has grown. */
 export const distanceFrom = (place: TextBlock, text: TextBlock): number =>
-  minY(text.frame) - minY(grownLike(place, text).frame);
+  minY(text.frame) - minY(grownLike(place, text));
 
 function isFixed({ rest: { frame }, now }: Place): boolean {
   return isLocked(now) || (minY(frame) >= FOOTER_TOP && maxY(frame) <= 1);
@@ -67,8 +67,8 @@ function isFixed({ rest: { frame }, now }: Place): boolean {
 
 /** Where a text begins and ends for what comes in this direction. */
 const spans = {
-  up: ({ frame }: TextBlock) => ({ start: -maxY(frame), end: -minY(frame) }),
-  down: ({ frame }: TextBlock) => ({ start: minY(frame), end: maxY(frame) }),
+  up: (frame: EdgeRect) => ({ start: -maxY(frame), end: -minY(frame) }),
+  down: (frame: EdgeRect) => ({ start: minY(frame), end: maxY(frame) }),
 };
 
 interface Pass {
@@ -95,8 +95,8 @@ function shareOfGap(pusher: TextBlock, text: TextBlock, { places, ground }: Pass
 function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   const { direction, up } = pass;
   const span = spans[direction];
-  const restingGap = span(rest).start - span(pusher.rest).end;
-  const gapNow = span(now).start - span(pusher.now).end;
+  const restingGap = span(rest.frame).start - span(pusher.rest.frame).end;
+  const gapNow = span(now.frame).start - span(pusher.now.frame).end;
   const gap = restingGap + (up?.get(pusher.rest.id)?.push ?? 0) - (up?.get(rest.id)?.edge ?? 0);
   const widest = stackGap(pusher.rest, rest, pass.ground.theme);
   // Most are far from each other, and it takes long to find what parts them.
@@ -107,7 +107,7 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   const keptGap = Math.min(isTaken ? Math.max(restingGap, 0) : restingGap, reach, gapNow);
   const pushTo = (wantedGap: number) => pusher.edge + wantedGap - gap;
   // Rather close to the other than off the slide.
-  const room = direction === "up" ? Infinity : 1 - maxY(grown.frame) + (up?.get(rest.id)?.push ?? 0);
+  const room = direction === "up" ? Infinity : 1 - maxY(grown) + (up?.get(rest.id)?.push ?? 0);
   const push = Math.max(pushTo(Math.min(keptGap, 0)), Math.min(pushTo(keptGap), room));
   return { pusher, isStacked: restingGap < reach - TINY, push };
 }
@@ -123,14 +123,14 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   const closingUp = stackedOn.length > 0 ? Math.min(0, Math.max(...stackedOn)) : 0;
   const least = staysPushed ? away + (up?.get(rest.id)?.push ?? 0) : closingUp;
   const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least);
-  const end = (text: TextBlock) => spans[direction](text).end;
+  const end = (frame: EdgeRect) => spans[direction](frame).end;
   // The frame of a turned text says nothing of what lies under it on the screen.
-  const growth = now.rotation ? 0 : end(grown) - end(rest);
+  const growth = now.rotation ? 0 : end(grown) - end(rest.frame);
   return { ...place, push, edge: push + growth };
 }
 
 function pushesIn(pass: Pass): Pushes {
-  const start = ({ now }: Place) => spans[pass.direction](now).start;
+  const start = ({ now }: Place) => spans[pass.direction](now.frame).start;
   const [done, moving]: [Pushed[], Pushed[]] = [[], []];
   for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
     const isBehind = (pusher: Pushed) => isInColumn(pusher.now, place.now);

@@ -50,8 +50,9 @@ export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedT
     const [rest, way] = [rests.get(text.id), moves.get(text)];
     if (!rest || way === undefined) return text;
     // Those that are moved together go on pushing each other.
-    const isCarried = [...moves].some(([other, by]) => other !== text && isSame(by, way) && isInColumn(other, text));
-    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried ? way : distanceFrom(rest, text)]);
+    const isCarried = () =>
+      [...moves].some(([other, by]) => other !== text && isSame(by, way) && isInColumn(other, text));
+    const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried() ? way : distanceFrom(rest, text)]);
     return { ...rest, frame: { ...text.frame, yStart, yEnd } };
   });
 }
