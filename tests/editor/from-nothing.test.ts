@@ -58,7 +58,7 @@ test("a slide is built from nothing by pointer and keyboard, seen in a second wi
     await page.getByTestId("ellipse-menu").click();
   });
   const first = newest();
-  await step(() => editor.drag(editor.block(first), [-560, 100]));
+  await step(() => editor.drag(editor.block(first), [100, 100]));
   await step(() => editor.drag(editor.handle("bottom-right"), [-140, -140], ["Shift"]));
   await step(() => keyboard.press("Control+d"));
   const second = newest();
@@ -93,7 +93,7 @@ test("a slide is built from nothing by pointer and keyboard, seen in a second wi
     await (await choosing).setFiles({ name: "sun.png", mimeType: "image/png", buffer: png });
   });
   const picture = newest();
-  await step(() => editor.drag(editor.block(picture), [650, 0]));
+  await step(() => editor.drag(editor.block(picture), [200, 0]));
   await step(() => editor.drag(page.locator(".rotation-handler"), [120, -30]));
   await step(async () => {
     await editor.click(editor.block(picture), { button: "right" });

@@ -11,7 +11,7 @@ import type { Selection } from "app/editor/db";
 import type { PlacementArea } from "app/editor/operations/arrange";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import type { GroupingContext } from "app/editor/operations/core";
-import type { MediaItem, MediaTarget } from "app/editor/operations/media";
+import type { InsertOptions, MediaItem, MediaTarget } from "app/editor/operations/media";
 import type { OptionPanelId } from "app/editor/option-panels/core";
 import type { Properties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -199,6 +199,8 @@ declare module "store/registry" {
         readonly url: string;
         readonly aspectRatio: number;
         readonly frame?: EdgeRect;
+        /** "free-room": the frame gives the size only. */
+        readonly place?: InsertOptions["place"];
         readonly id?: BlockId;
         readonly sourceMeta?: ImageBlock["sourceMeta"];
         readonly lockProportions?: boolean;

@@ -149,7 +149,7 @@ regSelectionEvent("paste/text", ({ db, slide }, text, format) => {
   const block = fitToContent({ ...textBlock(body, "paragraph"), id: db.sources.newId() }, slide.theme);
   // A long text begins on the slide, and runs over its lower edge only.
   const middle = Math.max(0.5, 0.05 + rectHeight(block.frame) / 2);
-  return insertBlocks(db, [centeredAt(block, [0.5, middle])], { place: true, source: "clipboard" });
+  return insertBlocks(db, [centeredAt(block, [0.5, middle])], { place: "free-room", source: "clipboard" });
 });
 
 regSelectionEvent("paste/entities", (context, content) => {

@@ -186,8 +186,8 @@ describe("inserting", () => {
       ["editor/insert-table", { rows: 2, columns: 2 }],
     );
     expect([boxOf(900), boxOf(901)]).toEqual([
-      [760, 340, 400, 400],
-      [1179.2, 340, 400, 400],
+      [100, 340, 400, 400],
+      [519.2, 340, 400, 400],
     ]);
     expect(placed(902)).toMatchObject({ borders: true, header: true, alternateRows: true });
     expect(boxOf(902).slice(2)).toEqual([582, 189.6]);

@@ -4,6 +4,7 @@ import { blocksMeta, trackInserts } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, idsOf, placeMeta, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
+import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
 import { canUpload, dropTracking, splitFiles } from "app/media/asset/files";
 import type { MediaDrag } from "app/media/drag/core";
@@ -49,8 +50,8 @@ export interface MediaTarget {
 export interface InsertOptions extends TrackingDetails {
   /** The current one. */
   readonly slideIds?: ReadonlySet<SlideId>;
-  /** Moves the blocks on where their place is taken. */
-  readonly place?: boolean;
+  /** Where nobody has chosen a place, they go into free room; else they may have to move off their twins. */
+  readonly place?: "free-room" | "off-twins";
   /** The first block becomes the background, in place of the one that the slide has. */
   readonly background?: boolean;
   /** They had to be fetched or stored first. Whoever drags or writes by now is not disturbed. */
@@ -62,11 +63,20 @@ export interface InsertOptions extends TrackingDetails {
   readonly eventsAfter?: readonly AppEvent[];
 }
 
+/** Of a medium that was brought to this frame, or to none. */
+export const placeAt = (frame?: EdgeRect): InsertOptions["place"] => (frame ? "off-twins" : "free-room");
+
+function placed(blocks: readonly Block[], slide: ResolvedSlide, place: InsertOptions["place"]): readonly Block[] {
+  if (place === "off-twins") return atFreePlace(blocks, slide);
+  const inTheme = (block: Block) => fitToContent(block, slide.theme);
+  return place ? blocks.map((block) => inFreeRoom(block, slide, inTheme)) : blocks;
+}
+
 function blocksFor(slide: ResolvedSlide, blocks: readonly Block[], options: InsertOptions): readonly Block[] {
   const fitted = blocks.map((block) => fitToContent(block, slide.theme));
-  const isText = fitted.some(({ type }) => type === "text");
-  const placed = options.place ? atFreePlace(fitted, slide, { isText }) : fitted;
-  return placed.map((block) => options.adapt?.(block, slide.id) ?? block);
+  return placed(fitted, slide, options.background ? undefined : options.place).map(
+    (block) => options.adapt?.(block, slide.id) ?? block,
+  );
 }
 
 function slideWith(state: AppState, slide: ResolvedSlide, ids: readonly BlockId[], background?: boolean): SlideEntity {

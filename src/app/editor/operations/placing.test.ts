@@ -1,45 +1,79 @@
 import type { SlideChild } from "app/editor/operations/edit";
+import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace } from "app/editor/operations/placing";
-import { block, frameAt, type Place, shape, slide, text } from "playground/stories/slides/samples";
+import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
+import { type BlockDraft, makeBlock } from "model/block/make";
+import { block, frameAt, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
 
-const headline = text("headline-big", [460, 490, 1000, 100], "When we are here");
+const drafts = {
+  headline: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 95]) },
+  text: { type: "text", textStyle: "paragraph", frame: frameAt([100, 0, 1720, 54]) },
+  chart: { type: "chart", chartType: "bar" },
+  table: { type: "table" },
+  shape: { type: "shape" },
+  arrow: { type: "shape", shapeType: "arrow-line" },
+  picture: { type: "image" },
+} satisfies Record<string, BlockDraft>;
 
-test.each<readonly ["table" | "chart", Place, isText: boolean, top: number]>([
-  ["table", [360, 300, 1200, 400], true, 710.8],
-  ["table", [360, 300, 1200, 400], false, 490],
-  ["table", [360, 300, 1200, 750], true, 189.2],
-  ["chart", [360, 270, 1200, 540], true, 159.2],
-  // There is room nowhere.
-  ["chart", [0, 40, 1920, 980], true, 490],
-])("a headline over a %s at %j, as a new text: %s", (type, place, isText, top) => {
-  const data =
-    type === "table" ? block(type, place, { cells: [] }) : block(type, place, { chartType: "bar", data: [] });
-  const [placed] = atFreePlace([headline], slide([data]), { isText });
-  const { xStart, yStart } = frameAt([460, top, 1000, 100]);
-  expect([placed?.frame.xStart, placed?.frame.yStart]).toEqual([expect.closeTo(xStart), expect.closeTo(yStart)]);
+type Thing = keyof typeof drafts;
+
+function added(there: readonly SlideChild[], things: readonly Thing[]): readonly SlideChild[] {
+  const children = [...there];
+  for (const thing of things)
+    children.push(inFreeRoom(makeBlock(crypto.randomUUID(), drafts[thing] as BlockDraft), slide([...children])));
+  return children.slice(there.length);
+}
+
+/** "left,top widthxheight" */
+function boxOf({ frame }: SlideChild): string {
+  const rect = rectToUnits(frame);
+  const [left, top, width, height] = [minX(rect), minY(rect), rectWidth(rect), rectHeight(rect)].map(Math.round);
+  return `${left},${top} ${width}x${height}`;
+}
+
+const title = text("headline-medium", [120, 110, 1680, 96], "The quarter at a glance");
+const cards = [120, 547, 974, 1401].flatMap((left) => [
+  shape("rectangle", [left, 340, 399, 400]),
+  text("headline-big", [left + 36, 510, 349, 104], "64 %"),
+]);
+const slides = {
+  empty: [],
+  cards: [title, ...cards],
+  "chart at the right": [
+    text("headline-medium", [120, 110, 600, 286], "The north is now our largest region"),
+    block("chart", [800, 110, 1000, 850], { chartType: "bar", data: [] }),
+  ],
+  picture: [image([0, 0, 1920, 1080]), text("headline-big", [120, 300, 1680, 190], "Harbour Lane")],
+  full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
+} satisfies Record<string, readonly SlideChild[]>;
+
+test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[]]>([
+  ["empty", "headline text chart table", ["100,110 1720x95", "100,216 1720x54", "480,281 960x540", "553,831 813x198"]],
+  ["empty", "chart headline text", ["480,270 960x540", "100,69 1720x95", "100,175 1720x54"]],
+  ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,395 960x540"]],
+  ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
+  ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
+  ["cards", "text headline", ["120,217 1720x54", "120,751 1720x95"]],
+  ["chart at the right", "text", ["120,407 516x54"]],
+  ["picture", "text", ["100,501 1720x54"]],
+  ["full", "chart", ["480,270 960x540"]],
+])("on the slide with %s: %s", (there, things, boxes) => {
+  expect(added(slides[there], things.split(" ") as Thing[]).map(boxOf)).toEqual(boxes);
 });
 
-test("texts added one after the other lie below each other, though their heights differ", () => {
-  const heights = [95, 54, 55, 54, 95, 54];
-  const texts = heights.reduce<readonly SlideChild[]>((others, height) => {
-    const centred = text("paragraph", [100, 540 - height / 2, 1720, height], "Words");
-    return others.concat(atFreePlace([centred], slide(others), { isText: true }));
-  }, []);
-  const gaps = texts.slice(1).map(({ frame }, index) => frame.yStart - (texts[index]?.frame.yEnd ?? 0));
-  expect(gaps.every((gap) => gap > 0 && gap < 0.06)).toBe(true);
+test("three things cover nothing, in whatever order they are added to an empty slide", () => {
+  const things = Object.keys(drafts) as Thing[];
+  const orders = things.flatMap((a) => things.flatMap((b) => things.map((c) => [a, b, c] as const)));
+  const covering = orders.filter((order) => {
+    const children = added([], order);
+    return children.some((one, index) => children.slice(index + 1).some(({ frame }) => overlaps(one.frame, frame)));
+  });
+  expect(covering).toEqual([]);
 });
 
-test("new shapes go where there is room, and overlap only when there is none", () => {
-  const shapes = [1, 2, 3, 4].reduce<readonly SlideChild[]>(
-    (others) => [...others, ...atFreePlace([shape("rectangle", [760, 360, 400, 360])], slide(others))],
-    [],
-  );
-  const corners = shapes.map(({ frame }) => [Math.round(frame.xStart * 1920), Math.round(frame.yStart * 1080)]);
-  expect(corners).toEqual([
-    [760, 360],
-    [1179, 360],
-    [341, 360],
-    [1199, 380],
-  ]);
+test("copies go where there is room, and overlap only when there is none", () => {
+  const shapes = [shape("rectangle", [760, 360, 400, 360])];
+  while (shapes.length < 4) shapes.push(...atFreePlace([shape("rectangle", [760, 360, 400, 360])], slide([...shapes])));
+  expect(shapes.map(boxOf)).toEqual(["760,360 400x360", "1179,360 400x360", "341,360 400x360", "1199,380 400x360"]);
 });

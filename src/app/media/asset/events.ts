@@ -1,6 +1,6 @@
 // From a file or a tile of the picker to a picture on the slide.
 import { findPlaced, storedSlide } from "app/editor/operations/edit";
-import { insertFiles, mediaFrame } from "app/editor/operations/media";
+import { insertFiles, mediaFrame, placeAt } from "app/editor/operations/media";
 import { checkSize, reportFailure } from "app/media/asset/failures";
 import { uploadImage } from "app/media/asset/fx";
 import { readFiles, readImage } from "app/media/asset/read";
@@ -71,7 +71,7 @@ function insertion(
 ): AppEvent {
   const { url, width, height, sourceMeta } = image;
   const lockProportions = sourceMeta?.mediaSource === "icons8" || sourceMeta?.mediaSource === "brandfetch";
-  const placed = { id, slideId, background, late, focalPoint, frame: mediaFrame(image, frame) };
+  const placed = { id, slideId, background, late, focalPoint, frame: mediaFrame(image, frame), place: placeAt(frame) };
   return ["editor/insert-image", { url, aspectRatio: width / height, sourceMeta, lockProportions, ...placed }];
 }
 

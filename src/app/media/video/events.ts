@@ -2,7 +2,7 @@
 import type { AssetId } from "api/ids";
 import { currentEditorId } from "app/account/auth";
 import { storedSlide } from "app/editor/operations/edit";
-import { insertBlocks, mediaFrame } from "app/editor/operations/media";
+import { insertBlocks, mediaFrame, placeAt } from "app/editor/operations/media";
 import { checkSize, reportFailure } from "app/media/asset/failures";
 import type { SlideVideo } from "app/media/video/db";
 import { uploadVideo } from "app/media/video/fx";
@@ -76,7 +76,7 @@ regEventFx("video-upload/place", ({ db }) => {
     frame: mediaFrame({ width: 10_000 * aspectRatio, height: 10_000 }, video.frame),
   });
   const placed = withChange(db, video.id, { record: undefined, status: "ready", slideId });
-  const options = { slideIds: new Set([slideId]), background: video.background, place: true };
+  const options = { slideIds: new Set([slideId]), background: video.background, place: placeAt(video.frame) };
   // It comes in its own time, and leaves the selection and the open menus as they are.
   return { ...insertBlocks(placed, [block], options), "dispatch-after": [["video-upload/place"]] };
 });

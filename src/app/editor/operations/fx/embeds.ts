@@ -3,7 +3,8 @@ import { makeTransaction } from "app/documents/entities/core";
 import { editorState, restingEditor, setSelection, updateEditor } from "app/editor/db";
 import { storedSlide } from "app/editor/operations/edit";
 import { insertBlocks } from "app/editor/operations/media";
-import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { inFreeRoom } from "app/editor/operations/new-places";
+import { centeredAt } from "app/editor/operations/placing";
 import { request } from "app/services/api-client";
 import { metadataToEmbed } from "app/slides/embed/core";
 import type { AppState } from "app/state";
@@ -38,7 +39,7 @@ regEventFx("editor/insert-embed", ({ db }, { url }) => {
   const slide = storedSlide(db);
   if (!slide || !url.trim()) return undefined;
   const made = makeBlock(db.sources.newId(), { type: "embed", url: url.trim() });
-  const [block = made] = atFreePlace([made], slide);
+  const block = inFreeRoom(made, slide);
   return {
     db: updateEditor(db, { pendingEmbeds: [...pendingIn(db), { slideId: slide.id, block }] }),
     "editor/resolve-embed": [[block.id], block.url],

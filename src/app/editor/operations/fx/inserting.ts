@@ -14,7 +14,7 @@ import {
   storedSlide,
 } from "app/editor/operations/edit";
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
-import { insertBlocks, mediaFrame } from "app/editor/operations/media";
+import { insertBlocks, mediaFrame, placeAt } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
@@ -57,7 +57,8 @@ regEventFx("editor/insert-block", ({ db }, draft, tracking) => {
   const block = draft.frame ? made : centred(made, db);
   // Whoever goes on typing means the new text or table: to the editor the letters would be commands.
   const eventsAfter = block.type === "text" || block.type === "table" ? [entering(block, tracking)] : [];
-  return leavingOthers(insertBlocks(db, [block], { ...tracking, place: !draft.frame, eventsAfter }), block);
+  const place = draft.frame ? undefined : "free-room";
+  return leavingOthers(insertBlocks(db, [block], { ...tracking, place, eventsAfter }), block);
 });
 
 regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tracking, text) => {
@@ -81,7 +82,10 @@ function inkFor(db: AppState, sourceMeta: ImageBlock["sourceMeta"]): Color | und
 
 regEventFx(
   "editor/insert-image",
-  ({ db }, { id, aspectRatio, frame, slideId, background, late, lockProportions, ...image }) => {
+  (
+    { db },
+    { id, aspectRatio, frame, place = placeAt(frame), slideId, background, late, lockProportions, ...image },
+  ) => {
     const block = makeBlock(id ?? db.sources.newId(), {
       type: "image",
       ...image,
@@ -91,7 +95,7 @@ regEventFx(
       fillColor: inkFor(db, image.sourceMeta),
       createdAt: db.sources.now(),
     });
-    return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, late, place: true });
+    return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, late, place });
   },
 );
 
@@ -107,7 +111,7 @@ regEventFx("editor/insert-library-video", ({ db }, { assetId, slideId, frame, ba
     frame: frameFor(video.aspectRatio, frame, false),
     sourceIds: new Set([assetId]),
   });
-  return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: true });
+  return insertBlocks(db, [block], { slideIds: onSlide(slideId), background, place: placeAt(frame) });
 });
 
 /** What a video and a picture have in common stays when one takes the other's place. */

@@ -1,0 +1,53 @@
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import { pixelFrame } from "model/slide-size";
+import type { EdgeRect } from "model/types";
+
+/** Between something and what is put right beside it. */
+export const GAP = 0.01;
+
+/** What finds a place by itself keeps off the slide's edges. */
+const inside = pixelFrame(58, 32, 1804, 1016);
+
+export interface Room {
+  readonly place: EdgeRect;
+  /** Of the way there: that of so many px to the right. */
+  readonly cost: number;
+}
+
+/** As one reads: best further on in the line, else below, and back only when that is near. */
+function wayCost(from: EdgeRect, to: EdgeRect): number {
+  const [across, down] = [(to.xStart - from.xStart) * REFERENCE_WIDTH, (to.yStart - from.yStart) * REFERENCE_HEIGHT];
+  return Math.max(across, -40 * across) + Math.max(10 * down, -80 * down);
+}
+
+const isWithin = (inner: EdgeRect, outer: EdgeRect) =>
+  inner.xStart >= outer.xStart && inner.xEnd <= outer.xEnd && inner.yStart >= outer.yStart && inner.yEnd <= outer.yEnd;
+
+const withGap = ({ xStart, xEnd, yStart, yEnd }: EdgeRect): EdgeRect => ({
+  xStart: xStart - GAP,
+  xEnd: xEnd + GAP,
+  yStart: yStart - GAP,
+  yEnd: yEnd + GAP,
+});
+
+/** Where something covers nothing: there already, or as near as can be. What fills the slide is what things lie on. */
+export function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): Room | undefined {
+  const [width, height] = [rectWidth(start), rectHeight(start)];
+  const taken = others.filter((other) => !isWithin(inside, other)).map(withGap);
+  const fromTop = taken.toSorted((a, b) => a.yStart - b.yStart);
+  const fromBottom = taken.toSorted((a, b) => b.yEnd - a.yEnd);
+  const lefts = [start.xStart, ...taken.flatMap(({ xStart, xEnd }) => [xEnd, xStart - width])];
+  let nearest: Room | undefined;
+  for (const left of new Set(lefts.filter((one) => one >= inside.xStart && one + width <= inside.xEnd))) {
+    const isHit = (top: number, { xStart, xEnd, yStart, yEnd }: EdgeRect) =>
+      left < xEnd && left + width > xStart && top < yEnd && top + height > yStart;
+    const below = fromTop.reduce((top, other) => (isHit(top, other) ? other.yEnd : top), start.yStart);
+    const above = fromBottom.reduce((top, other) => (isHit(top, other) ? other.yStart - height : top), start.yStart);
+    for (const top of [below, above]) {
+      const place = { xStart: left, xEnd: left + width, yStart: top, yEnd: top + height };
+      const cost = wayCost(start, place);
+      if (isWithin(place, inside) && cost < (nearest?.cost ?? Infinity)) nearest = { place, cost };
+    }
+  }
+  return nearest;
+}
