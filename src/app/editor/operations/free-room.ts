@@ -8,6 +8,9 @@ export const GAP = 0.01;
 /** What finds a place by itself keeps off the slide's edges. */
 const inside = pixelFrame(58, 32, 1804, 1016);
 
+/** What is put right beside something may look as if it had missed the edge of what is above it. */
+const OUT_OF_LINE = 50;
+
 export interface Room {
   readonly place: EdgeRect;
   /** Of the way there: that of so many px to the right. */
@@ -17,26 +20,27 @@ export interface Room {
 /** As one reads: best further on in the line, else below, and back only when that is near. */
 function wayCost(from: EdgeRect, to: EdgeRect): number {
   const [across, down] = [(to.xStart - from.xStart) * REFERENCE_WIDTH, (to.yStart - from.yStart) * REFERENCE_HEIGHT];
-  return Math.max(across, -40 * across) + Math.max(10 * down, -80 * down);
+  return Math.max(across, -40 * across) + Math.max(10 * down, -120 * down);
 }
 
 const isWithin = (inner: EdgeRect, outer: EdgeRect) =>
   inner.xStart >= outer.xStart && inner.xEnd <= outer.xEnd && inner.yStart >= outer.yStart && inner.yEnd <= outer.yEnd;
 
-const withGap = ({ xStart, xEnd, yStart, yEnd }: EdgeRect): EdgeRect => ({
-  xStart: xStart - GAP,
-  xEnd: xEnd + GAP,
-  yStart: yStart - GAP,
-  yEnd: yEnd + GAP,
+const widened = ({ xStart, xEnd, yStart, yEnd }: EdgeRect, by: number): EdgeRect => ({
+  xStart: xStart - by,
+  xEnd: xEnd + by,
+  yStart: yStart - by,
+  yEnd: yEnd + by,
 });
 
 /** Where something covers nothing: there already, or as near as can be. What fills the slide is what things lie on. */
-export function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): Room | undefined {
+export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP): Room | undefined {
   const [width, height] = [rectWidth(start), rectHeight(start)];
-  const taken = others.filter((other) => !isWithin(inside, other)).map(withGap);
+  const taken = others.filter((other) => !isWithin(inside, other)).map((other) => widened(other, gap));
   const fromTop = taken.toSorted((a, b) => a.yStart - b.yStart);
   const fromBottom = taken.toSorted((a, b) => b.yEnd - a.yEnd);
-  const lefts = [start.xStart, ...taken.flatMap(({ xStart, xEnd }) => [xEnd, xStart - width])];
+  const inLine = new Set([start.xStart, ...others.map(({ xStart }) => xStart)]);
+  const lefts = [...inLine, ...taken.flatMap(({ xStart, xEnd }) => [xEnd, xStart - width])];
   let nearest: Room | undefined;
   for (const left of new Set(lefts.filter((one) => one >= inside.xStart && one + width <= inside.xEnd))) {
     const isHit = (top: number, { xStart, xEnd, yStart, yEnd }: EdgeRect) =>
@@ -45,7 +49,7 @@ export function freeRoom(start: EdgeRect, others: readonly EdgeRect[]): Room | u
     const above = fromBottom.reduce((top, other) => (isHit(top, other) ? other.yStart - height : top), start.yStart);
     for (const top of [below, above]) {
       const place = { xStart: left, xEnd: left + width, yStart: top, yEnd: top + height };
-      const cost = wayCost(start, place);
+      const cost = wayCost(start, place) + (inLine.has(left) ? 0 : OUT_OF_LINE);
       if (isWithin(place, inside) && cost < (nearest?.cost ?? Infinity)) nearest = { place, cost };
     }
   }

@@ -1,7 +1,7 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
 import { isBlock } from "app/editor/operations/edit";
-import { freeRoom, type Room } from "app/editor/operations/free-room";
+import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
 import { minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { pixelFrame } from "model/slide-size";
@@ -14,7 +14,7 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.3, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, noSecondLine: 5000 };
+const costs = { halfTheWidth: 5000, halfTheSize: 10_000, noSecondLine: 8000 };
 
 const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
@@ -45,8 +45,10 @@ function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
 function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
   const start = whereItBelongs(block, slide);
-  const tight = freeRoom(start, others);
-  if (block.type !== "text" || !tight) return tight;
+  if (block.type !== "text") return freeRoom(start, others);
+  // Lines have some room above and below them anyway.
+  const tight = freeRoom(start, others, GAP / 4);
+  if (!tight) return undefined;
   const wide = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) }, others);
   const cost = tight.cost + costs.noSecondLine;
   return wide && wide.cost <= cost ? wide : { ...tight, cost };
