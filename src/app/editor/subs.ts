@@ -28,8 +28,8 @@ export interface TableEditState {
     readonly whole?: boolean;
     /** Where the person was in the text when it was deleted under their hands, and came back. */
     readonly caret?: Pick<TextSelection, "index" | "length">;
-    /** The row goes back to it when the text that it grew with gets shorter. Known from the first change on. */
-    readonly rowHeight?: number;
+    /** To which the row goes back when the text gets shorter. */
+    readonly rowHeight: number;
   };
   /** A press on the one selected cell: its click edits it. */
   readonly pendingEdit: boolean;

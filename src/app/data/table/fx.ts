@@ -2,7 +2,7 @@
 import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
-import { measureRows, withRoomForText } from "app/data/table/dom";
+import { withRoomForText } from "app/data/table/dom";
 import { fitColumnsToMinimums, sizesOf, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
@@ -18,10 +18,9 @@ import { textEditors } from "app/text/editor/db";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { newestStep } from "app/text/writing/steps";
 import { isEqual } from "lib/equal";
-import { REFERENCE_HEIGHT } from "lib/geometry";
 import { htmlFormats } from "model/rich-html";
 import { deleteLines, dimensions, insertLines, maxTableSize, moveLines, subTable } from "model/table/core";
-import type { CellAddress, CellStyle, ResolvedTheme, RichTextHtml, TableBlock } from "model/types";
+import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/types";
 import { AllSelection, EditorState } from "prosemirror-state";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventFx } from "store/events";
@@ -63,25 +62,18 @@ function fitted({ slide: { theme }, edit }: OpenTable, table: TableBlock): Table
   return withRoomForText(fitColumnsToMinimums(table, theme), theme, linesOf("row", edit.selected));
 }
 
-/** A row that its words fill has grown with them, and goes back to what most rows have when they get fewer. */
-function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {
-  const { rows } = sizesOf(table);
-  const [height = 0, needed = 0] = [rows[row], measureRows(table, theme, [row])[row]];
-  const usual = [...rows].sort((one, other) => one - other)[Math.floor((rows.length - 1) / 2)] ?? height;
-  return height - needed < 1 / REFERENCE_HEIGHT ? Math.min(height, usual) : height;
-}
-
 regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const { db, slide, edit } = open;
   const [roomy, cell] = placeFor(open.table, seenAt, seen);
   const isRescued = roomy !== open.table && activityOf(db, roomy.id) === "editing" && !edit.editing;
   const isOpen = isRescued || isEqual(edit.editing, cell);
   const written = mapCells(roomy, [cell], () => (html === "<p></p>" ? "" : html));
-  const rowHeight = isOpen ? (edit.writing?.rowHeight ?? lowestHeight(roomy, cell[0], slide.theme)) : undefined;
-  const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (rowHeight ?? height) : height));
+  // A row that has grown with the text shrinks with it again.
+  const lowest = isOpen ? edit.writing?.rowHeight : undefined;
+  const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
   const saved = stored(open, withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]));
   const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
-  const writing = edit.writing && { ...edit.writing, rowHeight, typed: undefined, whole: undefined, caret };
+  const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined, caret };
   return {
     db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
     "dispatch-after": [["text-editor/saved", newestStep(db)]],

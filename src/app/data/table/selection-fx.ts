@@ -1,5 +1,6 @@
 // Choosing cells, by pointer and by keys.
 import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/db";
+import { lowestHeight } from "app/data/table/dom";
 import { cellKeyEvent } from "app/data/table/keys";
 import { except, holds, united } from "app/data/table/selection";
 import type { TableEditState } from "app/editor/subs";
@@ -31,7 +32,8 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
 }
 
 export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
-  const writing = { ...start, key: open.db.sources.newId() };
+  const rowHeight = lowestHeight(open.table, cell[0], open.slide.theme);
+  const writing = { ...start, key: open.db.sources.newId(), rowHeight };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });
 }
