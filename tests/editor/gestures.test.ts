@@ -158,7 +158,7 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
 });
 
 it("makes room below a new text as soon as it is made narrower", async () => {
-  const below = text("paragraph", [100, 570, 1000, 51], "Nobody minds");
+  const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));
   await mira.page.getByTestId("title-bar-add-text-btn").click();
   await mira.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
@@ -166,9 +166,9 @@ it("makes room below a new text as soon as it is made narrower", async () => {
   await mira.page.keyboard.press("ControlOrMeta+a");
   await mira.page.keyboard.type("The train waits an hour in the hills before breakfast");
   await mira.page.keyboard.press("Escape");
-  await mira.drag(mira.handle("right"), [-1200, 0]);
+  await mira.drag(mira.handle("right"), [-1450, 0]);
   const [, top = 0, , height = 0] = (await mira.box((await mira.selected())[0] ?? "")) ?? [];
-  expect(height).toBeGreaterThan(80);
+  expect(top + height).toBeGreaterThan(460);
   expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
 });
 
