@@ -12,6 +12,7 @@ import { takeStrayKeys } from "components/frame/shortcuts/stray-keys";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
 import type { RichTextHtml } from "model/types";
+import type { Node } from "prosemirror-model";
 import { EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
@@ -123,16 +124,20 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     report();
   }
 
+  /** Gives what has to part the words of somebody who is writing from a colleague's. */
+  function show(doc: Node): Transaction | undefined {
+    const before = view.state;
+    view.updateState(before.apply(takeOverForeign(before, doc)));
+    report();
+    return typing.isTyping() ? keepApart(before, view.state) : undefined;
+  }
+
   function receive(html: RichTextHtml | undefined): void {
     const { shown, unsaved } = echoes.receive(html, view.state.doc);
-    if (shown !== view.state.doc) {
-      const before = view.state;
-      view.updateState(before.apply(takeOverForeign(before, shown)));
-      report();
-      const blanks = typing.isTyping() && keepApart(before, view.state);
-      if (blanks) view.dispatch(blanks);
-    }
-    if (unsaved) save();
+    const blanks = shown === view.state.doc ? undefined : show(shown);
+    // The blanks are saved with all the rest. A second save would wait, and take away what comes meanwhile.
+    if (blanks) view.dispatch(blanks);
+    else if (unsaved) save();
   }
 
   const finish = () => options().onBlur?.(docToHtml(view.state.doc));
