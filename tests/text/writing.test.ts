@@ -1,3 +1,4 @@
+import { delay } from "lib/async/promise";
 import type { TextBlock } from "model/types";
 import { html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
@@ -601,6 +602,32 @@ it("keeps the last keys of somebody who has closed the window when a colleague's
   isHolding = false;
   for (const route of held) await route.continue();
   await bodyOf(jonas, block.id).toBe("<p>zero one three</p>");
+});
+
+it("parts words with the same first letter that two people begin in front of one word, on a slow network", async () => {
+  const blocks = ["one", "two"].map((word, row) => text("paragraph", [200, 200 + 200 * row, 900, 52], `four ${word}`));
+  const deck = await createDeck(ostrel, blocks);
+  const editors = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  for (const { app, page } of editors) {
+    const network = await app.context.newCDPSession(page);
+    const limits = { offline: false, latency: 100, downloadThroughput: -1, uploadThroughput: -1 };
+    await network.send("Network.emulateNetworkConditions", limits);
+  }
+  for (const [row, { id }] of blocks.entries()) {
+    for (const editor of editors) {
+      await writeIn(editor, id);
+      await press(editor, "ArrowLeft", "ArrowLeft", "ArrowLeft");
+    }
+    await Promise.all(
+      ["nearly ", "not "].map(async (words, index) => {
+        await delay(index * (200 + 200 * row));
+        await editors[index]?.page.keyboard.type(words, { delay: 110 });
+      }),
+    );
+    const word = ["one", "two"][row];
+    for (const editor of editors)
+      await bodyOf(editor, id).toMatch(new RegExp(`^<p>four (nearly not|not nearly) ${word}</p>$`));
+  }
 });
 
 it("saves notes to the slide that they were typed on, and shows a colleague's", async () => {

@@ -14,8 +14,10 @@ import type {
   Color,
   DocumentId,
   Edges,
+  EntityMap,
   FontFamily,
   FontFamilyName,
+  Op,
   ResolvedSlide,
   RichTextHtml,
   SlideId,
@@ -35,6 +37,8 @@ declare module "store/registry" {
     "text-editor/state-changed": [id: TextEditorId, report: EditorReport];
     "text-editor/closed": [id: TextEditorId];
     "text-editor/set-focused": [id: TextEditorId, focused: boolean];
+    /** Before the document becomes `next`. `overtaken`: the own changes that the backend has put behind others'. */
+    "text-editor/others-wrote": [next: EntityMap, overtaken: readonly Op[]];
     /** Goes out as presence. */
     "text-editor/set-typing": [id: TextEditorId, typing: boolean];
     /** Drops a preview and gives the text the focus back; before sizes are set and when a list of the toolbar goes away. */

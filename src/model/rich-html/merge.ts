@@ -1,6 +1,5 @@
 // Two people who write in one text at once each store it whole. What both have changed is put into the text that they
 // began with. Every window and the backend do so by themselves, and come to the same text.
-import { cutAtCarets } from "model/rich-html/carets";
 import {
   type Change,
   changedStretch,
@@ -9,6 +8,7 @@ import {
   rewritingsOf,
   separateChanges,
 } from "model/rich-html/changes";
+import { mergeLetters, type Writing } from "model/rich-html/letters";
 import { hasLetter, isLine, isWord, readTokens, splitWords, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
@@ -22,7 +22,7 @@ class Version {
 
   constructor(
     private readonly base: readonly Token[],
-    readonly tokens: readonly Token[],
+    private readonly tokens: readonly Token[],
     compare: Comparison,
   ) {
     this.changes = compare(textsOf(base), textsOf(tokens));
@@ -239,13 +239,11 @@ const changesOfBoth: Comparison = (before, after) =>
   changesOf(before, after).map((change) => fromItsLine(change, [before, after], false));
 
 /** `earlier` and `later` both come from `base`. */
-export function mergeTexts(base: string, earlier: string, later: string): RichTextHtml {
-  const versionsOf = (old: readonly Token[], one: readonly Token[], other: readonly Token[]) =>
-    [new Version(old, one, changesOfBoth), new Version(old, other, changesOfBoth)] as const;
-  const old = readTokens(base);
-  const versions = versionsOf(old, readTokens(earlier), readTokens(later));
-  const cut = cutAtCarets(old, versions);
-  return cut ? merge(cut[0], versionsOf(...cut)) : merge(old, versions);
+export function mergeTexts(base: string, earlier: string, later: string, writing?: Writing): RichTextHtml {
+  const [old, one, other] = [readTokens(base), readTokens(earlier), readTokens(later)];
+  const letters = mergeLetters(old, one, other, writing);
+  if (letters) return writeTokens(letters);
+  return merge(old, [new Version(old, one, changesOfBoth), new Version(old, other, changesOfBoth)]);
 }
 
 const exactly =

@@ -1,7 +1,8 @@
 import type { HistoryEntry, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import type { RunFormats, TextEditorId, TextEditorKind, TextSelection } from "app/text/editor/core";
-import type { Op } from "model/types";
+import type { LastBegun } from "model/rich-html/letters";
+import type { Op, RichTextHtml } from "model/types";
 
 /** What an editor has told of itself last. Plain data: reading it needs no editing engine. */
 export interface EditorReport {
@@ -12,11 +13,22 @@ export interface EditorReport {
   readonly blank: boolean;
 }
 
+/** A text as a colleague has just changed it. */
+export interface ForeignText {
+  readonly id: TextEditorId;
+  readonly before: RichTextHtml | undefined;
+  readonly after: RichTextHtml | undefined;
+  /** One's own when these words reach the backend after the colleague's. */
+  readonly lastBegun: LastBegun;
+}
+
 export interface TextEditors {
   readonly reports: Readonly<Record<TextEditorId, EditorReport>>;
   /** The one that has the focus, or had it last. */
   readonly activeId?: TextEditorId;
   readonly focused?: boolean;
+  /** The newest in it. */
+  readonly foreign?: ForeignText;
   /** The step of undo that the next save joins. */
   readonly openStep?: TransactionEntry;
   /** The ops that it had when it held the most words. */

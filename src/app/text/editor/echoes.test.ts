@@ -1,12 +1,13 @@
 // @vitest-environment happy-dom
 import { splitLine } from "app/text/editor/commands";
+import type { ForeignText } from "app/text/editor/db";
 import { Echoes } from "app/text/editor/echoes";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml } from "app/text/editor/html";
 import { keepApart, takeOverForeign } from "app/text/editor/replace";
 import { applyTransactions } from "model/entities/apply";
 import { splitWords } from "model/rich-html/tokens";
-import type { EntityMap, Op, Transaction as Stored } from "model/types";
+import type { EntityMap, Op, RichTextHtml, Transaction as Stored } from "model/types";
 import type { Transaction } from "prosemirror-state";
 import { expect, it } from "vitest";
 
@@ -70,15 +71,19 @@ class Writer {
   }
 
   pull(): void {
+    const before = this.stored as RichTextHtml;
+    const fresh = this.log.slice(this.seen);
+    const first = fresh.findIndex((one) => !this.sent.includes(one));
+    const isOvertaken = [...this.sent, ...this.unsent].some((one) => !fresh.slice(0, first).includes(one));
     this.seen = this.log.length;
     this.sent = [];
-    this.receive();
+    if (first >= 0) this.receive({ before, lastBegun: isOvertaken ? "own" : "other" });
   }
 
-  private receive(): void {
-    const { shown, unsaved } = this.echoes.receive(this.stored, this.state.doc);
+  private receive(foreign?: Pick<ForeignText, "before" | "lastBegun">): void {
+    const { shown, unsaved } = this.echoes.receive(this.stored, this.state, foreign);
     const before = this.state;
-    this.state = this.state.apply(takeOverForeign(before, shown));
+    this.state = this.state.apply(takeOverForeign(before, shown, foreign?.lastBegun));
     this.mustSave ||= unsaved;
     const blanks = this.isTyping && keepApart(before, this.state);
     if (!blanks) return;
@@ -93,6 +98,45 @@ class Writer {
     while (this.unsent.length > 0) this.push();
     this.pull();
   }
+}
+
+/** `patience`: some save every letter, others reach the backend only once in so many. */
+function writeTogether(
+  seed: number,
+  patience: number,
+  texts: readonly string[],
+  typed: readonly string[],
+  kept: readonly string[],
+): void {
+  let random = seed * 7919;
+  const below = (limit: number) => {
+    random = (random * 48271) % 2147483647;
+    return random % limit;
+  };
+  const log: Log = [];
+  const writers = texts.map((text) => new Writer(text, log));
+  const keys = typed.map((words) => [...words]);
+  const pauses = writers.map(() => 1 + below(patience));
+  while (keys.some((left) => left.length > 0)) {
+    const index = below(writers.length);
+    const [writer, key, pause = 1] = [writers[index], keys[index]?.shift(), pauses[index]];
+    if (key !== undefined) writer?.type(key);
+    // The first letter at once.
+    if (below(3) === 0 || keys[index]?.length === (typed[index]?.length ?? 0) - 1) writer?.save();
+    if (below(pause) === 0) writer?.push();
+    if (below(pause) === 0) writer?.pull();
+  }
+  for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
+  const [first = "", ...others] = writers.map(({ html }) => brief(html));
+  for (const other of others) expect(other).toBe(first);
+  // What is as short as "x" is typed into a word, and one that was there before isn't new.
+  const isNew = (word: string) => word.length > 2 && !texts.some((text) => text.includes(word));
+  const words = [...typed.join(" ").split(/\s+/).filter(isNew), ...kept];
+  const found = splitWords(first);
+  expect(
+    words.filter((word) => found.filter((one) => one === word).length !== 1),
+    `${seed}: ${first}`,
+  ).toEqual([]);
 }
 
 it.each([
@@ -136,35 +180,13 @@ it.each([
     ["one"],
   ],
 ])("loses and mixes no words, and ends with one text, when %s", (_, texts, typed, kept) => {
-  for (let seed = 1; seed <= 30; seed++) {
-    let random = seed * 7919;
-    const below = (limit: number) => {
-      random = (random * 48271) % 2147483647;
-      return random % limit;
-    };
-    const log: Log = [];
-    const writers = texts.map((text) => new Writer(text, log));
-    const keys = typed.map((words) => [...words]);
-    // Some save every letter, others rarely reach the backend.
-    const patience = writers.map(() => 1 + below(12));
-    while (keys.some((left) => left.length > 0)) {
-      const index = below(writers.length);
-      const [writer, key] = [writers[index], keys[index]?.shift()];
-      if (key !== undefined) writer?.type(key);
-      if (below(3) === 0) writer?.save();
-      if (below(patience[index] ?? 1) === 0) writer?.push();
-      if (below(patience[index] ?? 1) === 0) writer?.pull();
-    }
-    for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
-    const [first = "", ...others] = writers.map(({ html }) => brief(html));
-    for (const other of others) expect(other).toBe(first);
-    // What is as short as "x" is typed into a word, and one that was there before isn't new.
-    const isNew = (word: string) => word.length > 2 && !texts.some((text) => text.includes(word));
-    const words = [...typed.join(" ").split(/\s+/).filter(isNew), ...kept];
-    const found = splitWords(first);
-    expect(
-      words.filter((word) => found.filter((one) => one === word).length !== 1),
-      `${seed}: ${first}`,
-    ).toEqual([]);
-  }
+  for (let seed = 1; seed <= 30; seed++) writeTogether(seed, 12, texts, typed, kept);
+});
+
+it.each([
+  ["nearly ", "not quite "],
+  ["still ", "some "],
+  ["about ", "all "],
+])("parts %s and %s, which two people begin at one moment in front of the same word", (...typed) => {
+  for (let seed = 1; seed <= 30; seed++) writeTogether(seed, 1, ["four |five", "four |five"], typed, ["four", "five"]);
 });

@@ -3,10 +3,12 @@ import "app/text/editor/format-fx";
 import "app/text/writing/fx";
 import { currentPlace } from "app/collaboration/presence/core";
 import { putUpdates } from "app/collaboration/presence/manager";
+import { entityById } from "app/documents/entities/core";
 import { editorView } from "app/text/editor/core";
 import { type EditorReport, textEditors, updateTextEditors } from "app/text/editor/db";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
+import type { Entity } from "model/types";
 import { regFx } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 
@@ -33,6 +35,16 @@ regEventDb("text-editor/closed", (db, id) => {
   const { reports, activeId } = textEditors(db);
   const resting = id === activeId && { activeId: undefined, focused: false, openStep: undefined };
   return updateTextEditors(db, { reports: without(reports, id), ...resting });
+});
+
+const bodyOf = (entity: Entity | undefined) => (entity?.kind === "block" && "body" in entity ? entity.body : undefined);
+
+regEventDb("text-editor/others-wrote", (db, next, overtaken) => {
+  const { activeId = "" } = textEditors(db);
+  const [before, after] = [bodyOf(entityById(db, activeId)), bodyOf(next[activeId])];
+  if (before === after) return db;
+  const isOvertaken = overtaken.some(({ entity, attribute }) => entity === activeId && attribute === "body");
+  return updateTextEditors(db, { foreign: { id: activeId, before, after, lastBegun: isOvertaken ? "own" : "other" } });
 });
 
 regEventFx("text-editor/set-typing", ({ db }, _id, typing) => {

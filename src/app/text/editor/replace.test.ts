@@ -3,6 +3,7 @@ import { Echoes } from "app/text/editor/echoes";
 import { shown, stateOf } from "app/text/editor/fixtures";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { takeOverForeign } from "app/text/editor/replace";
+import { EditorState } from "prosemirror-state";
 import { expect, it } from "vitest";
 
 it.each([
@@ -31,7 +32,7 @@ function editorWith(stored: string, ...typed: string[]) {
     echoes.send(doc);
   }
   return (html: string) => {
-    const { shown: next, unsaved } = echoes.receive(`<p>${html}</p>`, doc);
+    const { shown: next, unsaved } = echoes.receive(`<p>${html}</p>`, EditorState.create({ doc }));
     doc = next;
     return [docToHtml(doc), unsaved];
   };

@@ -1,5 +1,6 @@
 // Taking over a text that was changed elsewhere, so that the caret and unsaved keys survive it.
 import { changesOf } from "model/rich-html/changes";
+import { followLetters, type LastBegun } from "model/rich-html/letters";
 import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
 import { type EditorState, Selection, TextSelection, type Transaction } from "prosemirror-state";
@@ -75,6 +76,19 @@ export function select(transaction: Transaction, anchor: number, head: number): 
   return transaction.setSelection(TextSelection.between(resolve(anchor), resolve(head)));
 }
 
+/** With one for each paragraph. */
+const lettersOf = (doc: Node, end = doc.content.size): readonly string[] =>
+  Array.from(`\n${doc.textBetween(0, end, "\n", LINE_BREAK)}`);
+
+export const lettersBefore = (doc: Node, position: number): number => lettersOf(doc, position).length;
+
+/** Behind the letter that it has been behind. Nothing when that has gone. */
+function placeByLetters(before: Node, position: number, after: Node, lastBegun?: LastBegun): number | undefined {
+  const now = lettersOf(after);
+  const found = followLetters(lettersOf(before), now, lastBegun)?.[lettersBefore(before, position) - 1];
+  return found === undefined ? undefined : positionOf(after, now.slice(1, found + 1).join("").length);
+}
+
 type Row = readonly string[];
 
 /** Where a part of one row stands in the other. */
@@ -91,32 +105,37 @@ function follow(old: Row, now: Row, index: number): number | undefined {
 const begunAt = ({ $from: { parent, parentOffset } }: Selection) =>
   splitWords(parent.textBetween(0, parentOffset, "", LINE_BREAK)).at(-1) ?? "";
 
-/**
- * Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. When
- * somebody else has written at the caret, only the part before it has.
- */
+/** Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. */
 function placeByWords(before: Node, position: number, after: Node): number | undefined {
-  const [text, place] = [wordsOf(before), placeOf(before, position)];
-  const [begun, rest, now] = [text.slice(0, place), text.slice(place), wordsOf(after)].map(splitWords) as [
-    Row,
-    Row,
-    Row,
-  ];
+  const text = wordsOf(before);
+  const [begun, now] = [splitWords(text.slice(0, placeOf(before, position))), splitWords(wordsOf(after))];
   const last = begun.length - 1;
-  const found = follow(splitWords(text), now, last) ?? follow([...begun, ...rest], now, last);
+  const found = follow(splitWords(text), now, last);
   if (found === undefined) return undefined;
   return positionOf(after, now.slice(0, found).join("").length + (begun[last]?.length ?? 0));
 }
 
+/** In front of a word's letters what is being written is one with them. Nothing when the caret has only moved along. */
+function placeOfCaret(
+  selection: Selection,
+  { start, endOld }: Difference,
+  [before, after]: readonly [Node, Node],
+  lastBegun: LastBegun | undefined,
+): number | undefined {
+  const { from } = selection;
+  if (wordsBeside(selection)[1]) return placeByLetters(before, from, after, lastBegun);
+  const isCovered = start < from && from - begunAt(selection).length <= endOld;
+  return isCovered ? placeByWords(before, from, after) : undefined;
+}
+
 /** Not for this editor's undo to take back. */
-export function takeOver(state: EditorState, doc: Node): Transaction {
+export function takeOver(state: EditorState, doc: Node, lastBegun?: LastBegun): Transaction {
   const transaction = state.tr.setMeta("addToHistory", false);
   const changed = difference(state.doc, doc);
   if (!changed) return transaction;
   if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
   const { selection } = state;
-  const isCovered = changed.start < selection.from && selection.from - begunAt(selection).length <= changed.endOld;
-  const caret = selection.empty && isCovered ? placeByWords(state.doc, selection.from, doc) : undefined;
+  const caret = selection.empty ? placeOfCaret(selection, changed, [state.doc, doc], lastBegun) : undefined;
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
   replaceDoc(transaction, doc, changed);
   if (selection.anchor <= selection.head) select(transaction, from, to);
@@ -128,8 +147,8 @@ export function takeOver(state: EditorState, doc: Node): Transaction {
  * What colleagues have written. Two people who press Enter at the same place have two empty lines, and both their carets
  * in the first: once one writes there, the other's line is the next.
  */
-export function takeOverForeign(state: EditorState, doc: Node): Transaction {
-  const transaction = takeOver(state, doc);
+export function takeOverForeign(state: EditorState, doc: Node, lastBegun?: LastBegun): Transaction {
+  const transaction = takeOver(state, doc, lastBegun);
   const [before, { $head }] = [state.selection, transaction.selection];
   const isTaken = before.empty && before.$head.parent.childCount === 0 && $head.parent.childCount > 0;
   const next = isTaken && Selection.findFrom(transaction.doc.resolve($head.after()), 1, true);

@@ -1,5 +1,6 @@
 import { normalizeLists } from "app/text/editor/commands";
 import { registerEditor, type TextEditorId, type TextEditorKind, type TextSelection } from "app/text/editor/core";
+import { textEditors } from "app/text/editor/db";
 import { Echoes } from "app/text/editor/echoes";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { editorPlugins } from "app/text/editor/plugins";
@@ -11,11 +12,13 @@ import { t } from "app/text/texts";
 import { takeStrayKeys } from "components/frame/shortcuts/stray-keys";
 import { listen } from "headless/listen";
 import { debounce } from "lib/async/debounce";
+import type { LastBegun } from "model/rich-html/letters";
 import type { RichTextHtml } from "model/types";
 import type { Node } from "prosemirror-model";
 import { EditorState, type Transaction } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { dispatch } from "store/events";
+import { getState } from "store/state";
 
 const TYPING_PAUSE_MS = 1000;
 
@@ -124,17 +127,24 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     report();
   }
 
+  let latestForeign = textEditors(getState()).foreign;
+
   /** Gives what has to part the words of somebody who is writing from a colleague's. */
-  function show(doc: Node): Transaction | undefined {
+  function show(doc: Node, lastBegun?: LastBegun): Transaction | undefined {
     const before = view.state;
-    view.updateState(before.apply(takeOverForeign(before, doc)));
+    view.updateState(before.apply(takeOverForeign(before, doc, lastBegun)));
     report();
     return typing.isTyping() ? keepApart(before, view.state) : undefined;
   }
 
   function receive(html: RichTextHtml | undefined): void {
-    const { shown, unsaved } = echoes.receive(html, view.state.doc);
-    const blanks = shown === view.state.doc ? undefined : show(shown);
+    const { foreign } = textEditors(getState());
+    // Later one may write the very same oneself.
+    const isNew = foreign !== latestForeign && foreign?.id === id && foreign.after === html;
+    const theirs = isNew ? foreign : undefined;
+    latestForeign = foreign;
+    const { shown, unsaved } = echoes.receive(html, view.state, theirs);
+    const blanks = shown === view.state.doc ? undefined : show(shown, theirs?.lastBegun);
     // The blanks are saved with all the rest. A second save would wait, and take away what comes meanwhile.
     if (blanks) view.dispatch(blanks);
     else if (unsaved) save();
