@@ -167,12 +167,15 @@ it.each([
   },
 );
 
-it.each<[string, ValueFormat | undefined, string]>([
-  ["a;1|b;2", undefined, "0.0 0.5 1.0 1.5 2.0 2.5"],
-  ["a;100", undefined, "0 20 40 60 80 100 120"],
-  ["a;1700", { style: "short-form" }, "0 500 1K 1.5K 2K"],
-])("writes the steps of %s with as many decimals as tell them apart", (data, format, steps) => {
-  const chart = withChartDefaults({ ...newChartBlock("bar", rows(data)), formats: [{}, { ...format }] });
+it.each<[string, ValueFormat | undefined, Partial<ChartAttributes>, string]>([
+  ["a;1|b;2", undefined, {}, "0.0 0.5 1.0 1.5 2.0 2.5"],
+  ["a;100", undefined, {}, "0 20 40 60 80 100 120"],
+  ["a;1700", { style: "short-form" }, {}, "0 500 1K 1.5K 2K"],
+  ["a;9", undefined, { scaleMax: 10, scaleSteps: 4 }, "0.0 2.5 5.0 7.5 10.0"],
+  ["a;9", undefined, { scaleMax: 10, scaleSteps: 3 }, "0.0 3.3 6.7 10.0"],
+  ["a;0.1", { kind: "percentage" }, { scaleMax: 0.1, scaleSteps: 4 }, "0.0% 2.5% 5.0% 7.5% 10.0%"],
+])("writes the steps of %s (%o, %o) with as many decimals as their lines need", (data, format, scale, steps) => {
+  const chart = withChartDefaults({ ...newChartBlock("bar", rows(data)), ...scale, formats: [{}, { ...format }] });
   const plot = fitPlot(chart, chartSeries(chart), [1200, 600], [0, 0, 0, 0], measureOf(chart));
   expect(plot.scaleTexts.join(" ")).toBe(steps);
 });

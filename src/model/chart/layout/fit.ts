@@ -16,7 +16,7 @@ import {
 import { scaleTicks, valueSpans } from "model/chart/layout/scale";
 import type { ChartCategory } from "model/chart/layout/series";
 import { uprightSize, type ValueLabel } from "model/chart/layout/value-labels";
-import type { Edges } from "model/types";
+import type { Edges, ValueFormat } from "model/types";
 
 // The plot takes the chart's frame, less whatever its labels need beyond the chart's margin. So no label ever leaves
 // frame and margin. All of this is reckoned upright: a horizontal chart's sides are turned before they come here.
@@ -54,16 +54,27 @@ interface Fitting {
 const turned = ([width, height]: Size, horizontal: boolean): Size => (horizontal ? [height, width] : [width, height]);
 
 const MOST_ADDED_DECIMALS = 6;
+/** What a step's text may differ from its line: this share of the way to the next one. */
+const UNSEEN = 0.08;
 
-/** The steps as the values are written, with more decimals where two would read the same: 0.5 and 1 are both "1" without. */
+/** What the last digit before the decimals counts: 1K in a short form, 1 % of a share. */
+function unitOf(tick: number, { kind, style, multiplier = 1 }: ValueFormat): number {
+  if (kind === "percentage") return 1 / (100 * multiplier);
+  return style === "short-form" ? 1000 ** Math.max(0, Math.floor(Math.log10(Math.abs(tick) || 1) / 3)) : 1;
+}
+
+/** The steps as the values are written, with more decimals where they would say something else than their line: 2.5 is "3" without. */
 function stepTexts(chart: FilledChart, ticks: readonly number[]): readonly string[] {
   const format = valueFormat(chart.formats);
-  const written = (added: number) => ticks.map(valueFormatter({ ...format, decimals: (format.decimals || 0) + added }));
-  for (let added = 0; added <= MOST_ADDED_DECIMALS; added++) {
-    const texts = written(added);
-    if (new Set(texts).size === ticks.length) return texts;
-  }
-  return written(0);
+  const least = Math.min(...ticks.slice(1).map((tick, index) => tick - (ticks[index] ?? 0)));
+  const isTrue = (decimals: number) =>
+    ticks.every((tick) => {
+      const unit = unitOf(tick, format);
+      return Math.abs(roundTo(tick / unit, decimals) * unit - tick) <= least * UNSEEN;
+    });
+  const chosen = format.decimals || 0;
+  const decimals = Array.from({ length: MOST_ADDED_DECIMALS + 1 }, (_, added) => chosen + added).find(isTrue) ?? chosen;
+  return ticks.map(valueFormatter({ ...format, decimals }));
 }
 
 function scaleLabels({ chart, horizontal, frame, margin, measure }: Fitting, categories: readonly ChartCategory[]) {
