@@ -14,7 +14,7 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.3, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, noSecondLine: 8000 };
+const costs = { halfTheWidth: 5000, halfTheSize: 10_000, noRoomToGrow: 8000 };
 
 const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
@@ -41,7 +41,10 @@ function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
   return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
 }
 
-/** Texts get room for as many lines again where that is near: most is written later. */
+/** Lists have one for each point. */
+const linesToCome = ({ body }: TextBlock) => (body?.includes("<li") ? 4 : 1);
+
+/** Texts get room for more lines where that is near: most is written later. */
 function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
   const start = whereItBelongs(block, slide);
@@ -49,8 +52,8 @@ function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
   // Lines have some room above and below them anyway.
   const tight = freeRoom(start, others, GAP / 4);
   if (!tight) return undefined;
-  const wide = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) }, others);
-  const cost = tight.cost + costs.noSecondLine;
+  const wide = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) * linesToCome(block) }, others);
+  const cost = tight.cost + costs.noRoomToGrow;
   return wide && wide.cost <= cost ? wide : { ...tight, cost };
 }
 

@@ -3,17 +3,19 @@ import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace } from "app/editor/operations/placing";
 import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
-import { block, frameAt, image, shape, slide, text } from "playground/stories/slides/samples";
+import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
 
 const drafts = {
   headline: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 95]) },
   text: { type: "text", textStyle: "paragraph", frame: frameAt([100, 0, 1720, 54]) },
+  list: { type: "text", textStyle: "paragraph", body: html("<ul><li></li></ul>"), frame: frameAt([100, 0, 1720, 54]) },
   chart: { type: "chart", chartType: "bar" },
   table: { type: "table" },
   shape: { type: "shape" },
   arrow: { type: "shape", shapeType: "arrow-line" },
   picture: { type: "image" },
+  portrait: { type: "image", frame: frameAt([0, 0, 512, 540]) },
 } satisfies Record<string, BlockDraft>;
 
 type Thing = keyof typeof drafts;
@@ -51,6 +53,7 @@ const slides = {
 test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[]]>([
   ["empty", "headline text chart table", ["100,110 1720x95", "100,216 1720x54", "480,281 960x540", "553,831 813x198"]],
   ["empty", "chart headline text", ["480,270 960x540", "100,69 1720x95", "100,821 1720x54"]],
+  ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,216 516x54"]],
   ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,395 960x540"]],
   ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
