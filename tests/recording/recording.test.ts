@@ -105,7 +105,7 @@ test("a recording ends when a colleague deletes its slide, and doesn't go on ove
   await jonas.app.dispatch(["slides/delete-confirmed", deck.slideIds.slice(0, 1)]);
   await page.getByText("This slide was deleted").waitFor();
   await button(page, "Keep recording").click();
-  await page.getByText("Your recording is on its slides.").waitFor();
+  await page.getByText("If its slide comes back").waitFor();
   await onStage(page, "Stop 2");
   const recorded = () =>
     mira.app.state((db) => Object.values(db.document?.entities ?? {}).filter((one) => "clips" in one && one.clips));

@@ -71,6 +71,7 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   "dashboard/moved-to-workspace-private-alert": outsidePlayer,
   "dashboard/duplicated-to-workspace-alert": outsidePlayer,
   "take/saved": outsidePlayer,
+  "take/slide-gone": outsidePlayer,
   "take/failed": outsidePlayer,
   "pptx-imported": outsidePlayer,
   download: outsidePlayer,

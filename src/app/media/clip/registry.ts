@@ -28,6 +28,7 @@ declare module "store/registry" {
 
   interface Alerts {
     "take/saved": {};
+    "take/slide-gone": {};
     "take/uploading": {};
     "take/failed": { takeId: ClipId };
     "take/not-stored": {};

@@ -69,9 +69,9 @@ function advance(id: ClipId): void {
       advance(id);
     });
   } else if (slideIds) {
-    run(id, handOverClip({ ...clip, camera }, documentId, slideIds), undefined, () => {
+    run(id, handOverClip({ ...clip, camera }, documentId, slideIds), undefined, (isShown) => {
       dropTake(id);
-      dispatch(["alerts/show", { type: "take/saved", timeout: 6 * SECOND }]);
+      dispatch(["alerts/show", { type: isShown ? "take/saved" : "take/slide-gone", timeout: 6 * SECOND }]);
     });
   }
 }

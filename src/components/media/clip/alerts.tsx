@@ -4,7 +4,7 @@ import { Button } from "components/kit/controls/button/views";
 import type { ClipId } from "model/types";
 import { dispatch } from "store/events";
 
-for (const type of ["take/saved", "take/uploading", "take/not-stored", "take/no-slides"] as const)
+for (const type of ["take/saved", "take/slide-gone", "take/uploading", "take/not-stored", "take/no-slides"] as const)
   registerAlert(type, () => <AlertBanner info={t(type)} />);
 
 function askToDrop(id: ClipId): void {
