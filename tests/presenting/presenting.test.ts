@@ -207,6 +207,22 @@ test.each(["player", "editor"])(
     await leader.page.keyboard.press("ArrowLeft");
     await page.getByTestId("comments-panel-reply-btn").click();
     await writeWhileLed();
+
+    await leader.page.keyboard.press("ArrowLeft");
+    await shows(page, "Stop 1");
+    const popup = await openSpeakerView(page);
+    await button(popup, "Edit").click();
+    await popup.locator(".ProseMirror:focus").waitFor();
+    await popup.keyboard.type("Read ");
+    await leader.page.keyboard.press("ArrowRight");
+    await leaderIsAt().toBe(slideId(2));
+    await popup.keyboard.type("aloud. ");
+    await popup.keyboard.press("Escape");
+    await shows(page, "Stop 2");
+    await eventually(async () =>
+      Reflect.get((await mara.snapshot(documentId)).data.entities[slideId(1)] ?? {}, "notes"),
+    ).toBe(html("<p>Read aloud. Breathe first</p>"));
+
     await eventually(async () =>
       Object.values(await mara.live(["document", documentId], "comment")).map(({ message, slideId }) => [
         message,

@@ -14,6 +14,7 @@ import { useMessageText } from "components/collaboration/comments/message-text";
 import { Button, IconButton } from "components/kit/controls/button/views";
 import { useDebouncedCallback, useEventCallback } from "components/kit/hooks";
 import { Tooltip } from "components/kit/overlays/popover/views";
+import { useStayOnSlide } from "components/presenting/stay-on-slide";
 import { classes } from "headless/attributes";
 import { dropSecondHalf } from "headless/double-click";
 import { listen } from "headless/listen";
@@ -70,15 +71,6 @@ const Actions: View<ActionsProps> = ({ submitLabel, disabled, showHint, inPlayer
     </div>
   );
 };
-
-/** Keeps the player on its slide: a leader who goes on would cut the text in two, or take the field away. */
-function useStayOnSlide(isWriting: boolean): void {
-  useEffect(() => {
-    if (!isWriting) return;
-    dispatch(["multipresenter/hold-slide", true]);
-    return () => dispatch(["multipresenter/hold-slide", false]);
-  }, [isWriting]);
-}
 
 /** What a thread is told while a field is open in it: it gives back what tells it of the end. */
 export const FieldOpened = createContext<() => (() => void) | undefined>(() => undefined);

@@ -7,6 +7,7 @@ import { useDebouncedCallback } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { useSlideIds } from "components/presenting/kept-slide";
+import { useStayOnSlide } from "components/presenting/stay-on-slide";
 import { usePresenter } from "components/presenting/studio/navigation";
 import { RichText } from "components/slides/block/rich-text";
 import { classes } from "headless/attributes";
@@ -37,6 +38,8 @@ const SpeakerNotesEditor = lazyView(
 const NotesEditor: View<{ onSave: Save; onLeave: () => void }> = ({ onSave, onLeave }) => {
   const { id, notes } = usePresenter().slide;
   const save = useDebouncedCallback(onSave, SAVE_DELAY_MS);
+  const [writing, setWriting] = useState(false);
+  useStayOnSlide(writing);
   function leave(): boolean {
     onLeave();
     return true;
@@ -52,9 +55,15 @@ const NotesEditor: View<{ onSave: Save; onLeave: () => void }> = ({ onSave, onLe
         slideId={id}
         content={notes}
         placeholder={t("speaker/notes-placeholder")}
-        onChange={(html) => save(id, html)}
-        // The main window may leave the presentation, and the notes of no other can be saved then.
-        onBlur={save.flush}
+        onChange={(html) => {
+          setWriting(true);
+          save(id, html);
+        }}
+        onBlur={() => {
+          // The main window may leave the presentation, and the notes of no other can be saved then.
+          save.flush();
+          setWriting(false);
+        }}
         keys={{ Escape: leave }}
       />
     </div>
