@@ -17,8 +17,8 @@ export function numberReader(locale?: string): (text: string) => number | undefi
     const plain = [...text.trim().replace(/\s/g, " ").replace("−", "-")]
       .map((letter) => (digits.includes(letter) ? digits.indexOf(letter) : letter))
       .join("");
-    // A point that groups no thousands is a decimal point, whatever the language: keypads have no other.
-    const number = (grouped.test(plain) ? plain.replaceAll(group, "") : plain).replace(decimal, ".");
+    // A point or comma that groups no thousands stands before decimals, whatever the language: keypads have but one.
+    const number = (grouped.test(plain) ? plain.replaceAll(group, "") : plain).replace(decimal, ".").replace(",", ".");
     return /^[+-]?(?:\d+\.?\d*|\.\d+)$/.test(number) && Number.isFinite(Number(number)) ? Number(number) : undefined;
   };
 }
