@@ -203,6 +203,27 @@ it("offers the colours in use, and takes one by Enter", async () => {
   expect(await editor.undoSteps()).toBe(1);
 });
 
+it("takes back on Escape what is typed or stepped in the colour mixer's fields, and then closes it", async () => {
+  const plain = shape("rectangle", [100, 300, 300, 300]);
+  const editor = await start(plain);
+  const { page, press, last } = editor;
+  await editor.click(editor.block(plain.id));
+  await page
+    .getByRole("button", { name: /^Fill.*: #/ })
+    .last()
+    .click();
+  await page.getByRole("button", { name: "Mix a colour" }).click();
+  const hex = page.getByRole("textbox", { name: "Hex", exact: false });
+  await hex.fill("00ff00");
+  await press("Escape");
+  await page.getByRole("textbox", { name: "Opacity" }).last().focus();
+  await press("ArrowDown", "Escape");
+  expect([await editor.undoSteps(), await last()]).toEqual([0, plain]);
+  await press("Escape");
+  await hex.waitFor({ state: "detached" });
+  expect(await editor.undoSteps()).toBe(0);
+});
+
 it("opens without a network what hasn't been opened before", async () => {
   const editor = await start();
   const { app, page, open, press, last } = editor;

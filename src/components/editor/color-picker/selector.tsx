@@ -24,12 +24,35 @@ const READABLE_MS = 100;
 
 const CHANNELS = ["r", "g", "b"] as const;
 
+/** What `cancel` goes back to is the colour from before the first preview. */
+function useCancelable({ color, onPreview, onChange }: Omit<SelectorProps, "children">) {
+  const before = useRef<Color>(undefined);
+  return {
+    preview(next: Color): void {
+      before.current ??= color;
+      onPreview?.(next);
+    },
+    change(next: Color): void {
+      before.current = undefined;
+      onChange(next);
+    },
+    cancel(): void {
+      if (!before.current) return;
+      onPreview?.(before.current);
+      before.current = undefined;
+      dispatch(["editor/end-preview"]);
+    },
+  };
+}
+
 /** Before the press moves anything, so that the drag starts from what is typed in a field. */
 function focusArea({ target }: PointerEvent): void {
   (target as Element).closest<HTMLElement>("[role=slider]")?.focus();
 }
 
-const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "children">) => {
+const ColorFields = memo((props: Omit<SelectorProps, "children">) => {
+  const { color } = props;
+  const { preview, change, cancel } = useCancelable(props);
   const withOpacity = (percent: number): Color => ({ ...(color ?? BLACK), a: Math.round(percent) / 100 });
   const withChannel = (channel: keyof Color, value: number): Color => ({
     ...(color ?? BLACK),
@@ -43,7 +66,8 @@ const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "c
         value={color}
         format={hexDigits}
         parse={(text) => parseColor(text, color)}
-        onChange={onChange}
+        onChange={change}
+        onCancel={cancel}
       />
       {CHANNELS.map((channel) => (
         <DebouncedInput
@@ -53,8 +77,9 @@ const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "c
           min={0}
           max={255}
           step={1}
-          onPreview={(value) => onPreview?.(withChannel(channel, value))}
-          onChange={(value) => onChange(withChannel(channel, value))}
+          onPreview={(value) => preview(withChannel(channel, value))}
+          onChange={(value) => change(withChannel(channel, value))}
+          onCancel={cancel}
         />
       ))}
       <DebouncedInput
@@ -63,8 +88,9 @@ const ColorFields = memo(({ color, onPreview, onChange }: Omit<SelectorProps, "c
         min={0}
         max={100}
         format={Math.round}
-        onPreview={(percent) => onPreview?.(withOpacity(percent))}
-        onChange={(percent) => onChange(withOpacity(percent))}
+        onPreview={(percent) => preview(withOpacity(percent))}
+        onChange={(percent) => change(withOpacity(percent))}
+        onCancel={cancel}
       />
       {[t("color/hex"), "R", "G", "B", "A"].map((letter) => (
         <span key={letter} aria-hidden="true">
@@ -80,23 +106,21 @@ export const ColorSelector: View<SelectorProps> = ({ color, onPreview, onChange,
   const { draft, hold, settle, discard } = useDraft<Color>();
   const shown = draft ?? color;
   const readable = useCalm(shown, READABLE_MS);
-  const before = useRef<Color>(undefined);
+  const { preview, change, cancel } = useCancelable({ color, onPreview, onChange });
   const [drags, setDrags] = useState(0);
 
   function move(next: Color): void {
-    if (!draft) before.current = color;
-    hold(next, () => onChange(next));
-    onPreview?.(next);
+    hold(next, () => change(next));
+    preview(next);
   }
 
   /** As with the other sliders, Escape drops what is still held. New areas don't follow the pointer that is down. */
   function drop(event: KeyboardEvent): void {
-    if (event.key !== "Escape" || !draft || !before.current) return;
+    if (event.key !== "Escape" || !draft) return;
     event.preventDefault();
     discard();
     setDrags(drags + 1);
-    onPreview?.(before.current);
-    dispatch(["editor/end-preview"]);
+    cancel();
   }
 
   return (
