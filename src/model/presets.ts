@@ -1,5 +1,5 @@
 import { isEqual } from "lib/equal";
-import { centeredPixels } from "model/slide-size";
+import { BASE_FONT_SIZE, centeredPixels } from "model/slide-size";
 import type { BlockOf, BlockType, ClipBlock, Color, EdgeRect, MediaFilter, Shadow, ShadowPreset } from "model/types";
 
 /** Choices in ascending order, and the limits of what is typed; px of 1920. */
@@ -31,6 +31,11 @@ export const arrowSteps: { readonly default: number; readonly large: number } = 
 export function nextStep({ values, min, max }: Scale, value: number, direction: 1 | -1): number {
   const allowed = values.filter((step) => step >= min && step <= max);
   return (direction === 1 ? allowed.find((step) => step > value) : allowed.findLast((step) => step < value)) ?? value;
+}
+
+/** The same for a text's size, in base sizes. */
+export function nextFontSize(size: number, direction: 1 | -1): number {
+  return nextStep(fontSizes, Math.round(size * BASE_FONT_SIZE), direction) / BASE_FONT_SIZE;
 }
 
 type Limited =

@@ -346,6 +346,39 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   expect(editor.app.errors).toEqual([]);
 });
 
+it("makes larger what is small and what is large, and gives all words the size typed for them", async () => {
+  const sized = (em: number, words: string) => `<span style="font-size:${em}em">${words}</span>`;
+  const card = shape("rectangle", [200, 200, 900, 500], { body: html(`<p>${sized(3, "31")}</p><p>nights</p>`) });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card]));
+  const { page } = editor;
+  const size = page.getByTestId("inline-editor-font-size-input");
+  const larger = page.getByTestId("inline-editor-font-size-arrow-up");
+  const stored = () => eventually(() => editor.app.sub("editor/block", card.id));
+  await editor.click(editor.block(card.id));
+  await larger.click();
+  await stored().toMatchObject({ fontSize: 1.2, body: card.body });
+  // The keys that bring a size back don't ask for it: that would make all words alike.
+  await size.focus();
+  await press(editor, "ArrowUp", "ArrowDown", "Enter");
+  expect([await editor.undoSteps(), await editor.app.sub("editor/block", card.id)]).toMatchObject([
+    1,
+    { fontSize: 1.2, body: card.body },
+  ]);
+
+  await writeIn(editor, card.id);
+  await press(editor, "Control+a");
+  await larger.click();
+  await bodyOf(editor, card.id).toBe(`<p>${sized(3.333333, "31")}</p><p>${sized(1.166667, "nights")}</p>`);
+  await press(editor, "Control+z", "Control+End");
+  await page.keyboard.type("!");
+  await press(editor, "Control+a");
+  await size.fill("60");
+  await press(editor, "Enter");
+  await stored().toMatchObject({ fontSize: 1.5, body: "<p><span>31</span></p><p>nights!</p>" });
+  await press(editor, "Control+z");
+  await stored().toMatchObject({ fontSize: 1.2, body: `<p>${sized(3, "31")}</p><p>nights!</p>` });
+});
+
 it("keeps the toolbar away while the pointer selects", async () => {
   const block = paragraph("one two three");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -106,6 +106,8 @@ declare module "store/registry" {
     "editor/preview-attributes": [ids: readonly BlockId[], attributes: BlockAttributes];
     /** Stores them on every block as one edit, with all that belongs together. But for typed words there is no other event for an attribute. */
     "editor/set-attributes": [ids: readonly BlockId[], attributes: BlockAttributes, tracking?: TrackingDetails];
+    /** Each from the size that it has. */
+    "editor/step-font-size": [ids: readonly BlockId[], direction: 1 | -1, tracking?: TrackingDetails];
     /** Of a text that takes the room which it had: nothing is measured, since that would cost more than the key. */
     "editor/set-words": [id: BlockId, body: RichTextHtml | undefined];
     /** Several people have written in them at once, and each left the room that their own words need. */
@@ -283,6 +285,8 @@ declare module "store/registry" {
     /** Of the selected cells. A whole table has attributes of its own. */
     "table/preview-cell-style": [id: BlockId, style: CellStyle];
     "table/set-cell-style": [id: BlockId, style: CellStyle];
+    /** Each cell from the size that it has. */
+    "table/step-font-size": [id: BlockId, direction: 1 | -1];
     /** Takes all styles of the selected cells away. */
     "table/reset-cell-style": [id: BlockId];
     /** Without an index as many as are selected, after them. */

@@ -48,6 +48,8 @@ declare module "store/registry" {
     /** Base sizes. */
     "text-editor/preview-font-size": [fontSize: number];
     "text-editor/set-font-size": [edit: TrackingDetails & { readonly fontSize: number }];
+    /** Words of several sizes, each from its own. */
+    "text-editor/step-font-size": [direction: 1 | -1, tracking?: TrackingDetails];
     /** The same family again takes it away. */
     "text-editor/set-font-family": [edit: { readonly font: FontFamily }];
     /** What is missing stays. */

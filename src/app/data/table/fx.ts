@@ -18,6 +18,7 @@ import { textEditors } from "app/text/editor/db";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { newestStep } from "app/text/writing/steps";
 import { isEqual } from "lib/equal";
+import { nextFontSize } from "model/presets";
 import { htmlFormats } from "model/rich-html";
 import { deleteLines, dimensions, insertLines, maxTableSize, moveLines, subTable } from "model/table/core";
 import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/types";
@@ -101,6 +102,14 @@ regTableEvent("table/preview-cell-style", (open, style) => ({
 regTableEvent("table/set-cell-style", (open, style) =>
   tracked(open, stored(open, styled(open, style)).db, Object.keys(style)),
 );
+
+regTableEvent("table/step-font-size", (open, direction) => {
+  const stepped = open.edit.selected.reduce((table, cell) => {
+    const { fontSize = 1 } = cellLook(open.table, cell, open.slide.theme).text;
+    return styleCells(table, [cell], { fontSize: nextFontSize(fontSize, direction) });
+  }, open.table);
+  return tracked(open, stored(open, fitted(open, stepped)).db, ["fontSize"]);
+});
 
 regTableEvent("table/reset-cell-style", (open) => {
   const plain = mapStyles(open.table, open.edit.selected, () => undefined);

@@ -86,6 +86,57 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
   expect(Object.fromEntries(Object.keys(expected).map((key) => [key, changed[key]]))).toEqual(expected);
 });
 
+const sized = (em: number, words: string) => `<span style="font-size:${em}em">${words}</span>`;
+
+it.each<[string, string, AppEvent, { readonly fontSize: number; readonly body: string }]>([
+  [
+    "a larger size keeps the large words large",
+    `<p>${sized(3, "31")}</p><p>nights</p>`,
+    ["editor/set-attributes", [id(2)], { fontSize: 2 }],
+    { fontSize: 2, body: `<p>${sized(3, "31")}</p><p>nights</p>` },
+  ],
+  [
+    "the size that the text has already evens them out",
+    `<p>${sized(3, "31")}</p><p>nights</p>`,
+    ["editor/set-attributes", [id(2)], { fontSize: 1 }],
+    { fontSize: 1, body: "<p><span>31</span></p><p>nights</p>" },
+  ],
+  [
+    "words that have all been given one size get the size asked for",
+    `<p>${sized(3, "31")} ${sized(1.5, sized(2, "nights"))}</p>`,
+    ["editor/set-attributes", [id(2)], { fontSize: 1 }],
+    { fontSize: 1, body: "<p><span>31</span> <span><span>nights</span></span></p>" },
+  ],
+  [
+    "and a step from the one they have",
+    `<p>${sized(3, "31")}</p>`,
+    ["editor/step-font-size", [id(2)], 1],
+    { fontSize: 4, body: "<p><span>31</span></p>" },
+  ],
+])("%s", async (_, body, event, expected) => {
+  openEditor([block(2, box, { type: "text", fontSize: 1, body: html(body) })]);
+  await run(event);
+  expect(placed(2)).toMatchObject(expected);
+});
+
+it("steps each text from its own size, in one step, and none past the largest", async () => {
+  const several = html(`<p>a ${sized(2, "b")}</p>`);
+  openEditor([
+    block(2, box, { type: "text", fontSize: 2.4 }),
+    block(3, box, { type: "shape", fontSize: 0.8, body: several }),
+    block(4, box, { type: "text", fontSize: 10, body: several }),
+    block(5, box, { type: "image" }),
+  ]);
+  await run(["editor/step-font-size", [id(2), id(3), id(4), id(5)], 1]);
+  expect([2, 3, 4, 5].map((number) => placed(number))).toMatchObject([
+    { fontSize: 3 },
+    { fontSize: 0.9, body: several },
+    { fontSize: 10, body: several },
+    {},
+  ]);
+  expect([placed(5), undoSteps()]).toEqual([expect.not.objectContaining({ fontSize: expect.anything() }), 1]);
+});
+
 it("previews without storing, then stores one step for all blocks, and nothing for no change", async () => {
   openEditor([
     block(2, box),

@@ -1,5 +1,6 @@
 import type { BlockAttributes } from "app/editor/operations/attributes";
 import { idsOf } from "app/editor/operations/edit";
+import { commonSize } from "app/editor/operations/marks";
 import { over } from "lib/collections";
 import { canHoldText } from "model/block/core";
 import { blockStyle } from "model/theme/core";
@@ -33,6 +34,12 @@ export function textAttributesOf(block: BlockWithText, theme: ResolvedTheme): Te
   const themed = block.type === "table" ? { ...style, textColor: theme.styles.table.color } : style;
   const all: TextAttributes = over(over(absent, themed), block);
   return Object.fromEntries(Object.keys(absent).map((name) => [name, all[name as keyof TextAttributes]]));
+}
+
+/** In base sizes: the one that all words have, whoever gave it to them; else the block's, which theirs follow. */
+export function fontSizeOf(block: BlockWithText, theme: ResolvedTheme): number {
+  const { fontSize = 1 } = textAttributesOf(block, theme);
+  return block.type === "table" ? fontSize : fontSize * (commonSize(block.body) ?? 1);
 }
 
 function opposite(format: TextFormat, shown: TextAttributes): BlockAttributes {

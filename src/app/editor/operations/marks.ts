@@ -1,6 +1,7 @@
 // What a block sets for its whole text must not be hidden by formats inside the text.
 import { mapValues } from "lib/collections";
 import { type InlineAttribute, sanitizeRichHtml } from "model/rich-html";
+import { readTokens } from "model/rich-html/tokens";
 import type { Block, CellStyle, RichTextHtml, TableBlock, TextAttributes } from "model/types";
 
 const MARKS: Readonly<Record<InlineAttribute, { readonly property: string; readonly tags?: string }>> = {
@@ -32,6 +33,16 @@ export function htmlWithout(html: RichTextHtml, names: readonly string[]): RichT
   const clean = sanitizeRichHtml(html);
   const stripped = names.flatMap((name) => MARKS[name as InlineAttribute] ?? []).reduce<string>(withoutMark, clean);
   return stripped === clean ? html : sanitizeRichHtml(stripped);
+}
+
+/** The size that all words have, in em of their block's; nothing where they differ. */
+export function commonSize(html: RichTextHtml | undefined): number | undefined {
+  const words = readTokens(sanitizeRichHtml(html ?? "")).filter(({ text }) => text.trim() && !text.startsWith("<"));
+  const sizes = words.map(({ look }) =>
+    [...look.matchAll(/(?<=[";])font-size:([\d.]+)em/g)].reduce((size, [, em]) => size * Number(em), 1),
+  );
+  const [first = 1, ...others] = sizes;
+  return others.every((size) => size === first) ? first : undefined;
 }
 
 function tableWithout(table: TableBlock, names: readonly string[]): TableBlock {

@@ -1,14 +1,25 @@
 // Formatting of the selection in the editor that has the focus, or had it last.
+import { entityById } from "app/documents/entities/core";
+import type { BlockAttributes } from "app/editor/operations/attributes";
+import { commonSize, htmlWithout } from "app/editor/operations/marks";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
-import { removeLink, setFormats, setLink, setListType, setTextColor, toggleDecoration } from "app/text/editor/commands";
+import {
+  removeLink,
+  setFormats,
+  setLink,
+  setListType,
+  setTextColor,
+  stepFontSize,
+  toggleDecoration,
+} from "app/text/editor/commands";
 import { activeReport, textEditors } from "app/text/editor/db";
 import { previewStyle } from "app/text/editor/plugins/decorations";
 import { asOwnStep } from "app/text/editor/plugins/shared-undo";
 import { baseFormats } from "app/text/editor/subs";
 import { cssValue, px } from "lib/css";
 import { fontCssName } from "model/text-style";
-import type { TextAttributes } from "model/types";
+import type { TextAttributes, TextBlock } from "model/types";
 import type { Command } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 import type { EffectMap } from "store/effects";
@@ -47,7 +58,7 @@ function preview({ db }: Context, style: (view: EditorView) => string | undefine
 }
 
 /** What holds for all of a block's text is the block's own: its lines, bullets and the next words follow then. */
-function wholeBlock(context: Context, attributes: TextAttributes, tracking?: TrackingDetails): EffectMap | undefined {
+function wholeBlock(context: Context, attributes: BlockAttributes, tracking?: TrackingDetails): EffectMap | undefined {
   const [id, report] = [textEditors(context.db).activeId, activeReport(context.db)];
   if (id === undefined || report?.kind !== "text-block" || !(report.blank || report.selection.all)) return undefined;
   return {
@@ -76,6 +87,13 @@ regEventFx("text-editor/set-color", (context, { color, ...tracking }) =>
 
 const inEm = (context: Context, fontSize: number) => Number((fontSize / (baseOf(context).fontSize || 1)).toFixed(6));
 
+/** A size that is given to selected words is meant for each; those inside would grow with their block instead. */
+function evenWords({ db }: Context): Pick<TextBlock, "body"> {
+  const block = entityById(db, textEditors(db).activeId ?? "");
+  const body = block && "body" in block ? block.body : undefined;
+  return body && commonSize(body) === undefined ? { body: htmlWithout(body, ["fontSize"]) } : {};
+}
+
 // In pixels, since the preview lies inside the sizes that the text has already.
 regEventFx("text-editor/preview-font-size", (context, fontSize) => {
   const em = inEm(context, fontSize);
@@ -85,8 +103,12 @@ regEventFx("text-editor/preview-font-size", (context, fontSize) => {
 regEventFx(
   "text-editor/set-font-size",
   (context, { fontSize, ...tracking }) =>
-    wholeBlock(context, { fontSize }, tracking) ??
+    wholeBlock(context, { fontSize, ...evenWords(context) }, tracking) ??
     format(context, setFormats({ fontSize: inEm(context, fontSize) }, { fontSize: 1 }), tracking),
+);
+
+regEventFx("text-editor/step-font-size", (context, direction, tracking) =>
+  format(context, stepFontSize(direction, baseOf(context).fontSize || 1), tracking),
 );
 
 regEventFx("text-editor/set-font-family", (context, { font }) => {

@@ -1,6 +1,7 @@
-import { holdsText, textAttributesOf } from "app/editor/operations/formats";
+import { fontSizeOf, holdsText, textAttributesOf } from "app/editor/operations/formats";
 import type { RunFormats } from "app/text/editor/core";
 import { activeReport, textEditors } from "app/text/editor/db";
+import { over } from "lib/collections";
 import { isEqual } from "lib/equal";
 import type { TextAttributes } from "model/types";
 import { type Inputs, isRegistered, type Read, regSub } from "store/subs";
@@ -8,13 +9,14 @@ import { type Inputs, isRegistered, type Read, regSub } from "store/subs";
 const PLAIN: TextAttributes = { fontSize: 1, fontWeight: 400, fontStyle: "normal", textTransform: "none" };
 
 /** Those of the selected blocks that hold text. Notes are written on pages that have no canvas too. */
-function blockFormats(read: Read): readonly TextAttributes[] {
+function blockFormats(read: Read, sizeOf?: typeof fontSizeOf): readonly TextAttributes[] {
   const theme = isRegistered("editor/settled-slide") ? read("editor/settled-slide")?.theme : undefined;
   const blocks = theme ? read("editor/selected-blocks").filter(holdsText) : [];
   const [table] = blocks;
   if (table?.type === "table" && ["cells", "editing"].includes(read("editor/block-state", table.id) ?? ""))
     return read("table/cell-formats", table.id);
-  return theme ? blocks.map((block) => textAttributesOf(block, theme)) : [];
+  if (!theme) return [];
+  return blocks.map((block) => over(textAttributesOf(block, theme), { fontSize: sizeOf?.(block, theme) }));
 }
 
 /** What the text of the active editor is drawn with where it has no marks. */
@@ -25,7 +27,7 @@ export function baseFormats(read: Read, inNotes: boolean): TextAttributes {
 regSub("text-editor/formats", ({ read, select }) => {
   const own = select((db) => activeReport(db)?.formats);
   const inNotes = select((db) => activeReport(db)?.kind === "speaker-notes");
-  const blocks = blockFormats(read);
+  const blocks = blockFormats(read, fontSizeOf);
   // Writing notes ends the selection, so blocks that are selected have been chosen since.
   if (!own || (inNotes && blocks.length > 0)) return blocks;
   const base = baseFormats(read, inNotes);

@@ -135,7 +135,11 @@ const ResetControl: CellView = ({ table }) =>
   );
 
 const SizeControl: CellView = ({ table }) => (
-  <FontSizeControl fontSize={useTextValues().common("fontSize")} {...edits(table, "fontSize")} />
+  <FontSizeControl
+    fontSize={useTextValues().common("fontSize")}
+    {...edits(table, "fontSize")}
+    onStep={(direction) => dispatch(["table/step-font-size", table.id, direction])}
+  />
 );
 
 const TextColorControl: CellView = ({ table }) => (

@@ -11,6 +11,7 @@ import { StyleChangedActions } from "components/text/styles/views";
 import { HorizontalAlignButton } from "components/text/toolbar/menus";
 import { FontSizeControl } from "components/text/toolbar/numbers";
 import { BoldButton, ItalicButton } from "components/text/toolbar/toggles";
+import { dispatch } from "store/events";
 import type { View } from "views";
 
 export const TextStyleControl: View<SelectionContext> = ({ source }) => (
@@ -33,6 +34,9 @@ export const TextSizeControl: View<SelectionContext> = (context) => (
   <FontSizeControl
     fontSize={useTextValues().common("fontSize")}
     {...editsOf(context).number((fontSize) => ({ fontSize }))}
+    onStep={(direction) =>
+      dispatch(["editor/step-font-size", context.ids, direction, { source: context.source, via: "stepper" }])
+    }
   />
 );
 

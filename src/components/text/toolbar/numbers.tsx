@@ -18,11 +18,16 @@ interface FontSizeProps {
   /** While stepping with the arrow keys. */
   readonly onPreview: (fontSize: number) => void;
   readonly onChange: (fontSize: number, via: ValueSource) => void;
+  /** Ends the preview, as on Escape. */
+  readonly onCancel?: () => void;
+  /** Where sizes differ: each goes on from its own. */
+  readonly onStep?: (direction: 1 | -1) => void;
   readonly tooltipPlacement?: "top" | "bottom";
 }
 
 /** Sizes in base sizes; shows pixels. */
-export const FontSizeControl: View<FontSizeProps> = ({ fontSize, onPreview, onChange, tooltipPlacement = "top" }) => {
+export const FontSizeControl: View<FontSizeProps> = (props) => {
+  const { fontSize, onPreview, onChange, onCancel, onStep, tooltipPlacement = "top" } = props;
   const pixels = fontSize === undefined ? undefined : Math.round(fontSize * BASE_FONT_SIZE);
   const closeList = () => dispatch(["popover/close", SIZES]);
   function change(size: number, via: ValueSource): void {
@@ -43,6 +48,7 @@ export const FontSizeControl: View<FontSizeProps> = ({ fontSize, onPreview, onCh
       onPreview(size / BASE_FONT_SIZE);
     },
     onChange: (size) => change(size, "input"),
+    onCancel,
     onEnter: () => leaveField(document),
   });
   function choose(size: number, via: ValueSource): void {
@@ -50,7 +56,17 @@ export const FontSizeControl: View<FontSizeProps> = ({ fontSize, onPreview, onCh
     leaveField(document);
     change(size, via);
   }
-  const step = (direction: 1 | -1) => () => choose(nextStep(fontSizes, shown ?? BASE_FONT_SIZE, direction), "stepper");
+  const step = (direction: 1 | -1) => () => {
+    if (shown === undefined) {
+      leaveField(document);
+      closeList();
+      onStep?.(direction);
+      return;
+    }
+    const next = nextStep(fontSizes, shown, direction);
+    // Choosing the size that is there already would take the words' own sizes away.
+    if (next !== shown || shown !== pixels) choose(next, "stepper");
+  };
   return (
     <Tooltip label={t("toolbar/font-size")} placement={tooltipPlacement}>
       <div className="font-size-control">

@@ -25,6 +25,7 @@ export const TextToolbar: View<Target> = (target) => (
       tooltipPlacement="bottom"
       onPreview={(fontSize) => dispatch(["text-editor/preview-font-size", fontSize])}
       onChange={(fontSize, via) => dispatch(["text-editor/set-font-size", { fontSize, source, via }])}
+      onStep={(direction) => dispatch(["text-editor/step-font-size", direction, { source, via: "stepper" }])}
     />
     <TextColorButton
       color={useSub("text-editor/color")}

@@ -16,7 +16,7 @@ import {
   storedSlide,
 } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
-import { formatToggle } from "app/editor/operations/formats";
+import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
@@ -30,6 +30,7 @@ import { without } from "lib/collections";
 import { center, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { SECOND } from "lib/time";
 import { canFlip, canHoldText } from "model/block/core";
+import { nextFontSize } from "model/presets";
 import { centeredPixels } from "model/slide-size";
 import { fontCssName } from "model/text-style";
 import type { EntityId, FontFamilyName, ImageBlock, ResolvedBlock, ResolvedSlide } from "model/types";
@@ -112,6 +113,16 @@ regEventFx("editor/set-attributes", ({ db, event, read }, ids, attributes, track
   if (family && !awaitedFonts.has(fontCssName(family)))
     return { db: preview(db, change), "editor/await-font": { family, event } };
   return store(db, ids, change, { name: "attributeSet", attributes: Object.keys(attributes), ...tracking });
+});
+
+regEventFx("editor/step-font-size", ({ db }, ids, direction, tracking) => {
+  const change = eachBlock(ids, (block, { theme }) => {
+    if (!holdsText(block)) return block;
+    const size = fontSizeOf(block, theme);
+    const fontSize = nextFontSize(size, direction);
+    return fontSize === size ? block : withAttributes(db, block, { fontSize }, theme);
+  });
+  return store(db, ids, change, { name: "attributeSet", attributes: ["fontSize"], ...tracking });
 });
 
 regEventFx("editor/set-words", ({ db }, id, body) => {

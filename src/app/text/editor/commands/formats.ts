@@ -2,6 +2,7 @@ import { changeMarks, selectedRuns } from "app/text/editor/commands/runs";
 import { markToAttributes, markType } from "app/text/editor/schema";
 import { cssValue } from "lib/css";
 import { isEqual } from "lib/equal";
+import { nextFontSize } from "model/presets";
 import type { InlineAttribute } from "model/rich-html";
 import type { Color, TextAttributes } from "model/types";
 import type { Mark } from "prosemirror-model";
@@ -48,6 +49,15 @@ export function setFormats(formats: Formats, base: Formats = {}): Command {
   const own = (attribute: InlineAttribute) =>
     isEqual(formats[attribute], base[attribute]) ? undefined : formats[attribute];
   return changeMarks((marks) => attributes.reduce((next, name) => withFormat(next, name, own(name)), marks));
+}
+
+/** Each run from its own size. `base`: their block's. */
+export function stepFontSize(direction: 1 | -1, base: number): Command {
+  return changeMarks((marks) => {
+    const { fontSize = 1 } = formatsOf(marks);
+    const em = Number((nextFontSize(fontSize * base, direction) / base).toFixed(6));
+    return withFormat(marks, "fontSize", em === 1 ? undefined : em);
+  });
 }
 
 /** The other line stays as it is. */

@@ -46,7 +46,13 @@ function stepSize(step: number | undefined, shift: boolean): number {
 export function useField<Value>(props: FieldProps<Value>) {
   const { value, min, max, onChange } = props;
   const input = useRef<HTMLInputElement>(null);
-  const { draft, hold, settle, discard } = useDraft<{ readonly text: string; readonly previewed?: Value }>();
+  const { draft, hold, settle, discard } = useDraft<{
+    readonly text: string;
+    readonly previewed?: Value;
+    readonly before?: Value;
+  }>();
+  // `value` can follow the preview.
+  const before = draft ? draft.before : value;
   const format = (shown: Value) => String(props.format ? props.format(shown) : shown);
   const parse = (text: string) => (props.parse ?? parsePercent)(text, { min, max }) as Value | undefined;
   const text = draft?.text ?? (value === undefined ? "" : format(value));
@@ -59,7 +65,7 @@ export function useField<Value>(props: FieldProps<Value>) {
   function type(typed: string): void {
     // What has been previewed must be reported, even when nonsense is typed over it.
     const previewed = draft?.previewed;
-    hold({ text: typed, previewed }, () => {
+    hold({ text: typed, previewed, before }, () => {
       const parsed = parse(typed) ?? previewed;
       if (parsed !== undefined) onChange?.(parsed);
     });
@@ -70,7 +76,13 @@ export function useField<Value>(props: FieldProps<Value>) {
     // Through format and parse, so that their rounding and limits hold.
     const next = typeof from === "number" ? parse(format(exact(from + amount) as Value)) : undefined;
     if (next === undefined) return;
-    hold({ text: format(next), previewed: next }, () => onChange?.(next), STEP_COMMIT_MS);
+    if (next === before && props.onCancel) {
+      // Back where the steps began nothing is left to store.
+      discard();
+      props.onCancel();
+      return;
+    }
+    hold({ text: format(next), previewed: next, before }, () => onChange?.(next), STEP_COMMIT_MS);
     props.onPreview?.(next);
   }
 
