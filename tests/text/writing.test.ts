@@ -1,5 +1,5 @@
 import { delay } from "lib/async/promise";
-import type { TextBlock } from "model/types";
+import type { BlockId, TextBlock } from "model/types";
 import { html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { tableOf } from "tests/data/support";
@@ -49,6 +49,56 @@ it("moves no letter when writing begins, and puts the caret where the person cli
     await press(editor, "Escape");
   }
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
+});
+
+/** Of each item of a list: the middle of its marker, and how far that ends from the first letter. */
+async function markers(editor: Editor, id: BlockId) {
+  const session = await editor.app.context.newCDPSession(editor.page);
+  const { root } = await session.send("DOM.getDocument");
+  const selector = `#read-layer [data-test-id="${id}"] li > p`;
+  const { nodeIds } = await session.send("DOM.querySelectorAll", { nodeId: root.nodeId, selector });
+  const found = nodeIds.map(async (nodeId, index) => {
+    const { node } = await session.send("DOM.describeNode", { nodeId });
+    const { model } = await session.send("DOM.getBoxModel", { backendNodeId: node.pseudoElements?.[0]?.backendNodeId });
+    const [x1 = 0, y1 = 0, x2 = 0, y2 = 0, x3 = 0, y3 = 0, x4 = 0, y4 = 0] = model.border;
+    const [x, y, isRtl] = await editor.page
+      .locator(selector)
+      .nth(index)
+      .evaluate((paragraph) => {
+        const caret = new Range();
+        caret.setStart(document.createTreeWalker(paragraph, NodeFilter.SHOW_TEXT).nextNode() ?? paragraph, 0);
+        const { left, top, width, height } = caret.getBoundingClientRect();
+        return [left + width / 2, top + height / 2, paragraph.matches(":dir(rtl)")] as const;
+      });
+    const [endX, endY] = isRtl ? [(x1 + x4) / 2, (y1 + y4) / 2] : [(x2 + x3) / 2, (y2 + y3) / 2];
+    return { middle: [(x1 + x3) / 2, (y1 + y3) / 2] as const, gap: Math.round(Math.hypot(x - endX, y - endY)) };
+  });
+  return Promise.all(found);
+}
+
+it("puts the markers of lists right before their words, wherever these are aligned to, and ticks a box that is pressed", async () => {
+  const list = (words: string) =>
+    `<ul data-checked="false"><li><p>${words}</p><ol start="100"><li><p>${`${words} `.repeat(20)}</p></li></ol></li></ul>`;
+  const blocks = [
+    ...(["left", "center", "right"] as const).flatMap((textAlign, column) =>
+      ["Sleep", "שלום"].map((words, row) =>
+        text("paragraph", [100 + 600 * column, 50 + 400 * row, 500, 300], list(words), { textAlign }),
+      ),
+    ),
+    shape("rectangle", [700, 800, 500, 270], { body: html(list("Eat")) }),
+    text("paragraph", [1300, 800, 500, 200], list("Turn"), { textAlign: "center", rotation: 200 }),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  await editor.page.evaluate(() => document.fonts.ready);
+  for (const { id } of blocks) {
+    expect(await markers(editor, id)).toMatchObject([{ gap: 0 }, { gap: 0 }]);
+    await writeIn(editor, id);
+    const [box, number] = await markers(editor, id);
+    expect([box?.gap, number?.gap]).toEqual([0, 0]);
+    await editor.page.mouse.click(...(box?.middle ?? [0, 0]));
+    await press(editor, "Escape", "Escape");
+    await bodyOf(editor, id).toContain('data-checked="true"');
+  }
 });
 
 /** `release` lets the text editor's script come. */

@@ -106,7 +106,7 @@ export function themeCss(theme: ResolvedTheme, scopeClass: string): string {
     ["&.theme-background", { ...backgroundsToCss(theme.backgroundColor, theme.backgroundGradient) }],
     textStyles.map((name) => [`.block.${name}`, textDeclarations(theme.styles[name])]),
     shapeRules(theme),
-    ["li::before", textDeclarations(theme.bullet)],
+    ["li::before", "li > p:first-child::before", textDeclarations(theme.bullet)],
     ["a", textDeclarations(theme.link)],
     tableRules(theme),
     chartRules(theme),
