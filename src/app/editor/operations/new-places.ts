@@ -41,20 +41,20 @@ function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
   return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
 }
 
-/** Lists have one for each point. */
-const linesToCome = ({ body }: TextBlock) => (body?.includes("<li") ? 4 : 1);
+/** How many more lines a text would like to have room for: lists have one for each point. */
+const linesToCome = ({ body }: TextBlock) => (body?.includes("<li") ? [4, 1, 0] : [1, 0]);
 
 /** Texts get room for more lines where that is near: most is written later. */
 function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
   const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
   const start = whereItBelongs(block, slide);
   if (block.type !== "text") return freeRoom(start, others);
-  // Lines have some room above and below them anyway.
-  const tight = freeRoom(start, others, GAP / 4);
-  if (!tight) return undefined;
-  const wide = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) * linesToCome(block) }, others);
-  const cost = tight.cost + costs.noRoomToGrow;
-  return wide && wide.cost <= cost ? wide : { ...tight, cost };
+  const rooms = linesToCome(block).flatMap((more, missed) => {
+    // Lines have some room above and below them anyway.
+    const room = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) * more }, others, more ? GAP : GAP / 4);
+    return room ? { ...room, cost: room.cost + missed * costs.noRoomToGrow } : [];
+  });
+  return rooms.toSorted((a, b) => a.cost - b.cost)[0];
 }
 
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
