@@ -160,8 +160,8 @@ export const lesson: GalleryTemplate = {
       sunny,
       [
         runningHead(step("Remember")),
-        display([160, 180, 1600, 440], "5 times", { ...centred, ...standing, size: 340 }),
-        subhead([410, 660, 1100, 240], "Blue light is scattered about five times as much as red light.", {
+        display([160, 270, 1600, 300], "5 times", { ...centred, size: 300 }),
+        subhead([410, 630, 1100, 240], "Blue light is scattered about five times as much as red light.", {
           ...centred,
           size: 60,
           fontWeight: 400,
