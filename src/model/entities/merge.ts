@@ -3,7 +3,7 @@
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
-import { mergeTexts, stepsBack, takeBack, withoutEmptied } from "model/rich-html/merge";
+import { mergeTexts, stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { mergeCells } from "model/table/merge";
 import type { AttributeName, SetOp } from "model/types";
@@ -104,6 +104,8 @@ export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some
   const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
   // Written as what is taken back from it, so that the two compare.
   const now = writeTokens(readTokens(current));
+  const letters = takeBackLetters(mine, now, before);
+  if (letters !== undefined) return { ...op, oldValue: current, value: letters };
   const whole = takeBack(mine, now, before);
   const isClean = whole !== now && !losesOthersWords(mine, now, whole);
   const left = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));

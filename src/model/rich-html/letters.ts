@@ -143,3 +143,21 @@ export function mergeLetters(base: Tokens, earlier: Tokens, later: Tokens, writi
   const left = other.slice(0, place).filter((_, at) => !around.includes(at, 1));
   return [...left, ...added, ...other.slice(place)];
 }
+
+const isWithinWord = (tokens: Tokens, place: number) =>
+  isLetter(tokens[place - 1]?.text) && isLetter(tokens[place]?.text);
+
+/**
+ * `current` without the letters that have come into `mine` since `before`. Nothing when they are whole words, or when
+ * somebody has changed them.
+ */
+export function withoutLetters(mine: Tokens, current: Tokens, before: Tokens): Tokens | undefined {
+  const [old, now, left] = [lettersOf(mine), lettersOf(current), lettersOf(before)];
+  const changed = changedStretch(keysOf(old), keysOf(left));
+  if (!changed || changed.newStart < changed.newEnd) return undefined;
+  const { start, end, newStart } = changed;
+  const isPartOfWord = isWithinWord(old, start) || isWithinWord(old, end) || isWithinWord(left, newStart);
+  if (!isPartOfWord || old.slice(start, end).some(isLine)) return undefined;
+  const written = followLetters(textsOf(old), textsOf(now))?.slice(start, end);
+  return !written || written.includes(undefined) ? undefined : now.filter((_, at) => !written.includes(at));
+}

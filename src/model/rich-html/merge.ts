@@ -8,7 +8,7 @@ import {
   rewritingsOf,
   separateChanges,
 } from "model/rich-html/changes";
-import { mergeLetters, type Writing } from "model/rich-html/letters";
+import { mergeLetters, type Writing, withoutLetters } from "model/rich-html/letters";
 import { hasLetter, isLine, isWord, readTokens, splitWords, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
@@ -270,6 +270,12 @@ function withLinesInUse(mine: readonly Token[], before: readonly Token[], curren
     result.splice(newStart, 0, ...inUse.map((line) => mine[line] as Token));
   }
   return result;
+}
+
+/** The same where only a part of a word was written, as its letters tell. Nothing for all else. */
+export function takeBackLetters(mine: string, current: string, before: string): RichTextHtml | undefined {
+  const letters = withoutLetters(readTokens(mine), readTokens(current), readTokens(before));
+  return letters && writeTokens(letters);
 }
 
 /** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */

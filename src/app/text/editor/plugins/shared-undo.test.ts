@@ -62,6 +62,8 @@ it.each([
   ["Buns|", [" one", "Buns red one", " two", "Buns red green one two"], "<p>Buns red green </p>"],
   ["Buns|", [" one", "Buns  one", " two", "Buns r one two"], "<p>Buns r </p>"],
   ["Buns|", [" one", "Buns one red", " two", "Buns one two red green"], "<p>Buns red green</p>"],
+  ["|Buns", ["one", "redoneBuns", " ", "red green one Buns"], "<p>red green Buns</p>"],
+  ["a |Buns c", ["one", "a redoneBuns c", " ", "a red green one Buns c"], "<p>a red green Buns c</p>"],
   ["|Buns", ["one ", "one red Buns", "two ", "one two red green Buns"], "<p>red green Buns</p>"],
 ])("undoes at once what one has written at %s while a colleague wrote, too", (before, turns, expected) => {
   const { run, type, receive } = editor(before);
