@@ -172,6 +172,20 @@ it("makes room below a new text as soon as it is made narrower", async () => {
   expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
 });
 
+it("lets a new text make way for a headline that is made larger with it", async () => {
+  const headline = text("headline-medium", [100, 110, 1720, 96], "What we mend next");
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [headline]));
+  await mira.page.getByTestId("title-bar-add-text-btn").click();
+  await mira.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
+  await mira.page.getByTestId("text-toolbar").waitFor();
+  await mira.page.keyboard.press("Escape");
+  const [added = ""] = await mira.selected();
+  for (let step = 0; step < 6; step++) await mira.app.dispatch(["editor/step-font-size", [headline.id, added], 1]);
+  const [, top = 0, , height = 0] = (await mira.box(headline.id)) ?? [];
+  expect(height).toBeGreaterThan(110);
+  expect((await mira.box(added))?.[1]).toBeGreaterThanOrEqual(top + height);
+});
+
 it("takes a video by its middle, where the button that plays it stands", async () => {
   const sources = [{ type: "mux", playbackId: demoVideos.viaduct.playbackId }] as const;
   const film = block("video", [500, 300, 800, 450], { sources, muted: true });

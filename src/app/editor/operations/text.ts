@@ -76,7 +76,7 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly TextBlock[] 
 /** A new text pushes nothing until it has been put somewhere or another is changed. */
 function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[], id: EntityId): boolean {
   const { addedText } = editorState(db) ?? {};
-  if (addedText?.id !== id || !changed.some((child) => child.id === id)) return false;
+  if (addedText?.id !== id || changed.some((child) => child.id !== id)) return false;
   return findPlaced(slide, [id]).some((text) => isText(text) && isInPlace(addedText, text));
 }
 
