@@ -70,6 +70,10 @@ const areas = {
     load: () => import("modules/areas/dashboard"),
     names: [],
   },
+  "regained-access": {
+    load: () => import("app/frame/page/lifecycle/regained-access"),
+    names: ["document-access/"],
+  },
   "document-actions": {
     load: () => import("app/documents/actions/fx"),
     names: ["documents/open", "documents/opening", "documents/duplicate", "document/duplicate"],

@@ -1,3 +1,4 @@
+import type { Keyspace } from "api/objects";
 import { clipSegment } from "app/media/clip/core";
 import type { ClipEntity } from "model/types";
 import { text } from "playground/stories/slides/samples";
@@ -190,6 +191,32 @@ test("a take goes on when the right to edit is taken away, and is saved once it 
   await page.locator("#edit-layer").waitFor();
   await button(page, "Try again").click();
   await page.getByText("Your recording is on its slides.").waitFor();
+});
+
+test("who stays with a take gets a presentation back that was taken away, or else the page that says so", async () => {
+  const { deck } = await openDeck(ostrel, 1);
+  const { writer, documentId } = deck;
+  const { page, app } = await openEditor(ostrel, deck, "jonas");
+  const moveTo = (targetKeyspace: Keyspace) =>
+    writer.client.call("/move-document", { editorId: writer.editorId, documentId, targetKeyspace });
+  await enterStudio(page);
+  await startRecording(page);
+  for (const isBack of [true, false]) {
+    await moveTo(writer.privateSpace);
+    await button(page, "Stay").click();
+    await eventually(() => app.sub("document/read-only")).toBe(true);
+    if (isBack) await moveTo(workspace);
+    await eventually(() => app.sub("document/read-only")).toBe(!isBack);
+  }
+  await speak(page, 2);
+  await button(page, "Stop").click();
+  await button(page, "Keep recording").click();
+  await page.getByText("You can’t open this presentation any more").waitFor();
+  await moveTo(workspace);
+  await page.locator("#edit-layer").waitFor();
+  await button(page, "Try again").click();
+  await page.getByText("Your recording is on its slides.").waitFor();
+  expect(Object.values((await writer.snapshot(documentId)).data.entities).map(({ kind }) => kind)).toContain("clip");
 });
 
 test("a refused upload is said and not sent again, until the person asks; a clip can be taken off and deleted", async () => {

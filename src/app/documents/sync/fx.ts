@@ -117,7 +117,11 @@ regFx("sync/clear-manager", ({ key, page, invalid }) => {
   const wasRemoved = () => currentId in byId && !(currentId in getState().workspaces.byId);
   return clearManager(key, invalid)
     .finally(() => page && catchUpOnMemberships())
-    .finally(() => wasRemoved() || show(page));
+    .finally(() => {
+      if (wasRemoved()) return;
+      show(page);
+      if (page && !invalid && key[0] === "document-manager") dispatch(["document-access/await", key[1]]);
+    });
 });
 
 regFx("sync/forbidden-private-space", async (key) => {

@@ -1,6 +1,7 @@
 import type { PageContext } from "app/frame/page/core";
 import type { PageFailure } from "app/frame/page/db";
 import type { RouteState } from "lib/router";
+import type { DocumentId } from "model/types";
 
 declare module "store/registry" {
   interface Events {
@@ -15,6 +16,13 @@ declare module "store/registry" {
     "page/retry": [];
     /** A page that waited for the network or the server is tried again. */
     "page/back-online": [];
+    /** The person may no longer see it. Until they leave the page that says so, or are let in again. */
+    "document-access/await": [documentId: DocumentId];
+    "document-access/regained": [];
+  }
+
+  interface Effects {
+    "document-access/await": DocumentId;
   }
 
   interface Subs {

@@ -40,7 +40,7 @@ function isInCall(documentId: string | undefined): boolean {
   return isRegistered("live-collab/in-call") && readSub("live-collab/in-call", documentId);
 }
 
-const losesTake = () => isRegistered("clip/unkept") && readSub("clip/unkept");
+export const losesTake = () => isRegistered("clip/unkept") && readSub("clip/unkept");
 
 export async function leaveDocumentPage(left: RouteState, entered: RouteState): Promise<void> {
   const documentId = idLeft(left, entered, "documentId");
