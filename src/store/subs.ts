@@ -28,8 +28,11 @@ export interface Inputs {
 
 type Compute = (inputs: Inputs, ...args: readonly unknown[]) => unknown;
 
-/** A part of the state, or another subscription's value. */
-type Input = { readonly seen: unknown } & ({ readonly look: (db: AppState) => unknown } | { readonly cell: Cell });
+/** What a computation read. Each form names both fields, as engines read objects of one shape the fastest. */
+type Input = { readonly seen: unknown } & (
+  | { readonly look: (db: AppState) => unknown; readonly cell: undefined }
+  | { readonly cell: Cell; readonly look: undefined }
+);
 
 /** One subscription with one list of arguments. */
 interface Cell {
@@ -37,17 +40,19 @@ interface Cell {
   readonly args: readonly unknown[];
   readonly listeners: Set<() => void>;
   /** What the last computation read, in order, with what it saw there. Absent until one has succeeded. */
-  inputs?: readonly Input[];
-  value?: unknown;
+  inputs: readonly Input[] | undefined;
+  value: unknown;
   /** The state for which `value` is known to hold. */
-  validFor?: AppState;
+  validFor: AppState | undefined;
+  /** The value that the listeners were told of last. */
+  told: unknown;
 }
 
 const log = logger("store/subs");
 const computations = new Map<string, Compute>();
 const cells = new Map<string, Cell>();
-/** Cells with listeners, and the value that those were told of last. */
-const watched = new Map<Cell, unknown>();
+/** Cells with listeners. */
+const watched = new Set<Cell>();
 const SWEEP_MS = 5000;
 let isSweepDue = false;
 /** The one that listeners have heard of last; what only the newest has changed may not have been told. */
@@ -87,7 +92,8 @@ export function subSource(id: SubId, args: readonly unknown[]) {
   const cell = cellFor(id, args);
   const get = () => valueIn(cell);
   function subscribe(listener: () => void): () => void {
-    if (!watched.has(cell)) watched.set(cell, get());
+    if (!watched.has(cell)) cell.told = get();
+    watched.add(cell);
     cell.listeners.add(listener);
     return () => {
       cell.listeners.delete(listener);
@@ -104,7 +110,15 @@ export function subKey(id: string, args: readonly unknown[]): string {
 
 function cellFor(id: string, args: readonly unknown[]): Cell {
   const key = subKey(id, args);
-  const cell = cells.get(key) ?? { id, args, listeners: new Set() };
+  const cell = cells.get(key) ?? {
+    id,
+    args,
+    listeners: new Set(),
+    inputs: undefined,
+    value: undefined,
+    validFor: undefined,
+    told: undefined,
+  };
   cells.set(key, cell);
   return cell;
 }
@@ -113,15 +127,15 @@ function cellFor(id: string, args: readonly unknown[]): Cell {
 function valueIn(cell: Cell): unknown {
   const db = getState();
   if (cell.validFor === db) return cell.value;
-  if (!cell.inputs || !isUnchanged(cell.inputs)) recompute(cell);
+  if (!cell.inputs || !isUnchanged(cell.inputs, db)) recompute(cell);
   if (cell.inputs) cell.validFor = db;
   return cell.value;
 }
 
 /** A plain loop, since at each move of a drag it runs for all that is drawn. */
-function isUnchanged(inputs: readonly Input[]): boolean {
+function isUnchanged(inputs: readonly Input[], db: AppState): boolean {
   for (const input of inputs) {
-    const value = "cell" in input ? valueIn(input.cell) : input.look(getState());
+    const value = input.cell ? valueIn(input.cell) : input.look(db);
     if (!Object.is(value, input.seen)) return false;
   }
   return true;
@@ -136,13 +150,13 @@ function recompute(cell: Cell): void {
   const inputs: Input[] = [];
   function select<Part>(look: (db: AppState) => Part): Part {
     const seen = look(getState());
-    inputs.push({ look, seen });
+    inputs.push({ look, cell: undefined, seen });
     return seen;
   }
   function read(id: string, ...args: readonly unknown[]): unknown {
     const other = cellFor(id, args);
     const seen = valueIn(other);
-    inputs.push({ cell: other, seen });
+    inputs.push({ look: undefined, cell: other, seen });
     return seen;
   }
   const value = compute({ select, read: read as Read }, ...cell.args);
@@ -152,8 +166,8 @@ function recompute(cell: Cell): void {
 
 function tellListeners(cell: Cell): void {
   const value = valueIn(cell);
-  if (Object.is(value, watched.get(cell))) return;
-  watched.set(cell, value);
+  if (Object.is(value, cell.told)) return;
+  cell.told = value;
   for (const listener of [...cell.listeners]) listener();
 }
 
@@ -168,7 +182,7 @@ function sweep(): void {
 }
 
 function tellAll(): void {
-  for (const cell of watched.keys()) {
+  for (const cell of watched) {
     try {
       tellListeners(cell);
     } catch (error) {
@@ -187,7 +201,7 @@ onStateChange(() => {
 
 // What was computed without the area's subscriptions may come out differently with them.
 onAreaArrived(() => {
-  for (const cell of [...cells.values(), ...watched.keys()]) {
+  for (const cell of [...cells.values(), ...watched]) {
     cell.inputs = undefined;
     cell.validFor = undefined;
   }
