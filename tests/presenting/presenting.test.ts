@@ -362,6 +362,29 @@ test("notes typed in the speaker view land on their slide, though the slide chan
   expect(app.errors).toEqual([]);
 });
 
+test("who writes the notes of a slide that is taken away is told, and the rest of the sentence turns no slide", async () => {
+  const documentId = await makeTalk(mara);
+  const app = await ostrel.open({ as: "mara", at: playerAt(documentId, slideId(2)) });
+  const popup = await openSpeakerView(app.page);
+  await button(popup, "Add notes for this slide").click();
+  await popup.locator(".ProseMirror:focus").waitFor();
+  await popup.keyboard.type("Ask a question");
+  await mara.push(documentId, [removal(documentId, 2)]);
+  await shows(app.page, "Stop 4");
+  await popup.keyboard.type(" and wait ");
+  await popup.keyboard.press("Enter");
+  await popup.getByText("What you wrote is kept with it").waitFor();
+  await speakerShows(popup, "Stop 4");
+
+  await popup.keyboard.press("PageDown");
+  await shows(app.page, "Stop 5");
+  await popup.getByText("What you wrote is kept with it").waitFor({ state: "detached" });
+  await popup.keyboard.press("ArrowLeft");
+  await shows(app.page, "Stop 4");
+  const notes = async () => Reflect.get((await mara.snapshot(documentId)).data.entities[slideId(2)] ?? {}, "notes");
+  await eventually(notes).toBe(html("<p>Ask a question</p>"));
+});
+
 test("the speaker view's grid, typed number and stopwatch work, and its settings outlive the page", async () => {
   const documentId = await makeTalk(mara);
   const app = await ostrel.open({ as: "mara", at: { name: "reader-document", params: { workspaceId, documentId } } });

@@ -68,6 +68,7 @@ export const t = translator({
   "speaker/notes-placeholder": "Add notes for this slide",
   "speaker/no-notes": "No notes for this slide",
   "speaker/editor-failed": "The notes editor didn’t load. Check the connection, then try again.",
+  "speaker/slide-taken": "The slide that you were writing notes for was taken out. What you wrote is kept with it.",
   "speaker/resize-notes": "Width of the notes",
   "speaker/now": "Now",
   "speaker/next": "Next",

@@ -16,7 +16,7 @@ import { isBlankHtml } from "model/rich-html";
 import type { RichTextHtml, SlideId } from "model/types";
 import { type KeyboardEvent, type PointerEvent, useRef, useState } from "react";
 import { loadAreas } from "store/areas";
-import type { View } from "views";
+import type { Children, View } from "views";
 import "components/text/notes/colours.css";
 
 const SAVE_DELAY_MS = 500;
@@ -169,10 +169,11 @@ interface NotesProps {
   /** For the slide they were typed for; 500 ms after the last key, at once when the view goes away. Absent: they are only read. */
   readonly onSave?: Save;
   readonly onEditingChange?: (editing: boolean) => void;
+  readonly notice?: Children;
 }
 
 /** The current slide's notes; to be mounted anew for each slide. */
-export const NotesModule: View<NotesProps> = ({ settings, onSettingsChange, onSave, onEditingChange }) => {
+export const NotesModule: View<NotesProps> = ({ settings, onSettingsChange, onSave, onEditingChange, notice }) => {
   const share = moduleShare(usePresenter(), "speaker-notes");
   const [editing, setEditing] = useState(false);
   const [dragged, setDragged] = useState<number>();
@@ -205,6 +206,7 @@ export const NotesModule: View<NotesProps> = ({ settings, onSettingsChange, onSa
             </Button>
           )}
         </div>
+        {notice}
         {editing && onSave ? (
           <NotesEditor onSave={onSave} onLeave={toggleEditing} />
         ) : (
