@@ -106,13 +106,12 @@ test("a recording ends when a colleague deletes its slide, and doesn't go on ove
   await jonas.app.dispatch(["slides/delete-confirmed", deck.slideIds.slice(0, 1)]);
   await page.getByText("This slide was deleted").waitFor();
   await button(page, "Keep recording").click();
-  await page.getByText("If its slide comes back").waitFor();
+  await page.getByText("Your recording is kept, and comes back with it.").waitFor();
   await onStage(page, "Stop 2");
-  const recorded = () =>
-    mira.app.state((db) => Object.values(db.document?.entities ?? {}).filter((one) => "clips" in one && one.clips));
-  expect(await recorded()).toEqual([]);
   await jonas.page.keyboard.press("Control+z");
-  await eventually(() => mira.app.sub("clip/slide-clips", deck.slideIds[0] ?? "")).toHaveLength(1);
+  await jonas.page.locator("#read-layer .editable-clip").waitFor();
+  const { entities } = (await deck.writer.snapshot(deck.documentId)).data;
+  expect(deck.slideIds.filter((id) => Reflect.has(entities[id] ?? {}, "clips"))).toEqual([deck.slideIds[0]]);
   expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
 });
 

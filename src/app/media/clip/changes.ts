@@ -23,16 +23,16 @@ export function showingClip(entities: EntityMap, slideId: SlideId, clip: ClipId,
   return [block, { ...slide, clips: [clip], children: [...(slide.children ?? []), block.id] }];
 }
 
-/** Slides that have been deleted meanwhile are left out. */
+/** Slides that have been deleted meanwhile get it too, and have it when they are brought back. */
 export function savingClip(
   { documentId, entities }: { readonly documentId: DocumentId; readonly entities: EntityMap },
   clip: ClipEntity,
   slideIds: ReadonlySet<SlideId>,
   newId: () => BlockId,
 ): TransactionInput {
-  const slides = slideIdsOf(entities, documentId).filter((id) => slideIds.has(id));
-  const putEntities = [clip, ...slides.flatMap((id) => showingClip(entities, id, clip.id, newId))];
-  return { putEntities, meta: { clipSaved: true, ...(slides[0] && { onSlide: slides[0] }) } };
+  const onSlide = slideIdsOf(entities, documentId).find((id) => slideIds.has(id));
+  const putEntities = [clip, ...[...slideIds].flatMap((id) => showingClip(entities, id, clip.id, newId))];
+  return { putEntities, meta: { clipSaved: true, ...(onSlide && { onSlide }) } };
 }
 
 export function deletingClip(entities: EntityMap, clip: ClipId): TransactionInput {

@@ -71,7 +71,7 @@ export const t = translator({
   "studio/notice-action": "Open in the browser",
 
   "take/saved": "Your recording is on its slides.",
-  "take/slide-gone": "Your recording is kept. If its slide comes back, choose it there.",
+  "take/slide-gone": "Its slide was deleted. Your recording is kept, and comes back with it.",
   "take/uploading": "Your recording is still uploading. It appears on its slides when that is done.",
   "take/failed": "A recording couldn’t be saved.",
   "take/failed-advice": "It may be too large, or you may no longer edit its presentation.",
