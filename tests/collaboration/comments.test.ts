@@ -95,6 +95,12 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
   await button(mira.page, "Show 1 resolved comment").waitFor();
   expect(await messages(mira.page)).toEqual(["And the prices?"]);
 
+  // His address still names the thread, which is hidden now.
+  await jonas.page.keyboard.press("Escape");
+  await bell.click();
+  await jonas.page.locator(".notification-item", { hasText: "Mira Sato mentioned you in Plans" }).click();
+  await thread.getByText("Seen").waitFor();
+
   // His window's copy still has the slide when the notification leads there.
   await jonas.navigate({ name: "home", params: { workspaceId: workspace[1] } });
   const removal = { op: "delete-after", entity: deck.documentId, attribute: "slides" } as const;

@@ -1,10 +1,11 @@
-import { isLive, type Keyspace, type NotificationKind } from "api/objects";
+import { isLive, type Keyspace, type Notification, type NotificationKind } from "api/objects";
 import { ownObjects } from "app/account/auth";
 import { marked, navigationFor, tabOf } from "app/collaboration/notifications/core";
 import { type ObjectEntry, objectsOfKind } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import { type RouteState, routeParam } from "lib/router";
 import { dispatch, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 import { readSub, regSub, watchSub } from "store/subs";
 
 declare module "app/state" {
@@ -53,12 +54,19 @@ regEventFx("notifications/remove-item", ({ db }, id) => ({
   "analytics/track": ["notifications/removed"],
 }));
 
+/** Of the thread that the address names already: to go there wouldn't open it again. */
+function reopening(route: RouteState | undefined, { customAttributes }: Notification): AppEvent | undefined {
+  const commentId = customAttributes.document?.commentId;
+  return commentId && routeParam(route, "commentId") === commentId ? ["comments/open", commentId] : undefined;
+}
+
 regEventFx("notifications/notification-clicked", ({ db, read }, notification, source) => ({
   ...navigationFor(notification, read("window/size-class") === "phone"),
   "dispatch-n": [
     ["notifications/mark", [notification.id], "read"],
     source === "alert" ? ["alerts/close", "notifications/received"] : undefined,
   ],
+  "dispatch-after": [reopening(db.route, notification)],
   "analytics/track": [
     "notifications/clicked",
     { kind: notification.customAttributes.type, location: db.route?.name, source },
