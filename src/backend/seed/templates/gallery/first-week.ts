@@ -15,7 +15,6 @@ import {
   photo,
   portrait,
   rect,
-  rgb,
   rows,
   standing,
   stylesIn,
@@ -162,7 +161,7 @@ export const firstWeek: GalleryTemplate = {
     ),
     page(light, [
       topic("Where to find things"),
-      table([120, 330], { columns: [560, 712, 400], rowHeight: 120, fontSize: 0.95, headerBackground: rgb(teal) }, [
+      table([120, 330], { columns: [560, 712, 400], rowHeight: 120, fontSize: 0.95 }, [
         ["You need", "It is", "Or ask"],
         ["The door code", "On the card in your welcome bag", "Finn"],
         ["A day off", "In the shared calendar: just add it", "Omar"],

@@ -13,7 +13,6 @@ import {
   page,
   pill,
   rect,
-  rgb,
   rows,
   rule,
   standing,
@@ -192,16 +191,12 @@ export const workshop: GalleryTemplate = {
     page(board, [
       timer(30),
       task("Decide: who tries what?"),
-      table(
-        [120, 350],
-        { columns: [620, 572, 240, 238], rowHeight: 140, fontSize: 0.95, headerBackground: rgb(violet) },
-        [
-          ["We try", "It worked if", "Who", "By"],
-          ["No fines for under-18s", "Loans rise by a fifth", "Mei", "1 May"],
-          ["Two exam nights", "Thirty people come", "Theo", "20 May"],
-          ["They choose fifty books", "Forty are out in a month", "Imani", "1 June"],
-        ],
-      ),
+      table([120, 350], { columns: [620, 572, 240, 238], rowHeight: 140, fontSize: 0.95 }, [
+        ["We try", "It worked if", "Who", "By"],
+        ["No fines for under-18s", "Loans rise by a fifth", "Mei", "1 May"],
+        ["Two exam nights", "Thirty people come", "Theo", "20 May"],
+        ["They choose fifty books", "Forty are out in a month", "Imani", "1 June"],
+      ]),
     ]),
     page(loud, [
       display([120, 20, 1680, 400], "Before you go", { ...standing, size: 132 }),
