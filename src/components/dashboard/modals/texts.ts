@@ -24,7 +24,7 @@ export const t = translator({
   "move/text-self":
     "#[title] moves to #[place]. The others in #[workspace] can then no longer open it, unless you have invited them to it.",
   "move/text-folder":
-    "#[title] moves to #[place]. In #[workspace], the people of that shared folder can then open it, and only they.",
+    "#[title] moves to #[place]. The people of that shared folder can then open it, and the others in #[workspace] no longer, unless you have invited them to it.",
   "move/offline-title": "You are offline",
   "move/offline-text":
     "Moving a presentation to another space needs a connection. Nothing was moved; try again when you are back online.",
