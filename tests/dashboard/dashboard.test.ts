@@ -168,11 +168,15 @@ test("into another workspace a private presentation moves privately, after a fai
 test("a list that didn't load says so, and comes when it is tried again", async () => {
   const app = await ostrel.open({ as: "mara", at: dashboard });
   await card(app, "Board meeting, May").waitFor();
-  await ostrel.backend.setFaults([{ path: "/pull-objects", status: 503 }]);
+  await ostrel.backend.setFaults(["/pull-objects", "/fetch-editors"].map((path) => ({ path, status: 503 })));
   await app.page.getByRole("button", { name: "Go to Ostrel" }).click();
   await app.page.getByTestId("dashboard-failed").waitFor();
+  await app.dispatch(["router/navigate-to-route", "workspace-editors"]);
+  await app.page.getByTestId("team-tab").waitFor();
+  await app.page.getByTestId("dashboard-failed").waitFor();
   await ostrel.backend.setFaults([]);
-  await app.dispatch(["dashboard/reload"]);
+  await press(app, "Try again");
+  await app.page.getByText("mara@vesper.example").waitFor();
   await treeRow(app, "mim").waitFor();
 });
 

@@ -1,5 +1,6 @@
 import { hasRight } from "api/rules/workspace";
 import { matching, ROLES, type RoleFilter, teamList } from "app/dashboard/members/core";
+import { FailedList } from "components/dashboard/location/empty";
 import { InviteForm } from "components/dashboard/members/invitations";
 import { PeopleList, type Viewer } from "components/dashboard/members/list";
 import { MakeOwnerModal } from "components/dashboard/members/member-row";
@@ -107,6 +108,7 @@ const People: View<{ workspaceId: string; name: string; viewer: Viewer }> = (pro
   const { workspaceId, viewer } = props;
   const { editors, guests, fetched } = useSub("members/people");
   const invitations = useSub("workspace/invitations");
+  const status = useSub("dashboard/list-status", "workspace");
   const [query, setQuery] = useState("");
   const [role, setRole] = useState<RoleFilter>("all");
   const tab = useTab(workspaceId);
@@ -168,7 +170,7 @@ const People: View<{ workspaceId: string; name: string; viewer: Viewer }> = (pro
             onAllRoles={isFiltered ? () => setRole("all") : undefined}
           />
         ) : (
-          !fetched && <LoadingView />
+          !fetched && (status === "failed" ? <FailedList /> : <LoadingView />)
         ))}
       <MakeOwnerModal />
     </div>
