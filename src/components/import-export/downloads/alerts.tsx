@@ -2,6 +2,7 @@ import { type Download, progressText } from "app/import-export/downloads/core";
 import { t } from "app/import-export/downloads/texts";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
+import { classes } from "headless/attributes";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -17,8 +18,9 @@ const BY_STATE = {
 
 const DownloadAlert: View<{ download: Download }> = ({ download: { id, state, filename, progress } }) => {
   const { icon, label, event } = BY_STATE[state];
+  const inEditor = useSub("page/context") === "editor";
   const title = (
-    <span className="download-status">
+    <span className={classes("download-status", inEditor && "in-editor")}>
       <span className="truncate">{t(`download/${state}`, { filename })}</span>
       {progress && <span className="download-progress">{progressText(progress)}</span>}
     </span>
