@@ -1,20 +1,28 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
-import { isBlock } from "app/editor/operations/edit";
+import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
+import { over } from "lib/collections";
 import { minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
-import { pixelFrame } from "model/slide-size";
+import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import { blockStyle } from "model/theme/core";
 import type { Block, BlockType, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
 
-const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3];
+/** A text that has the last one fits beside a chart in the slide's middle. */
+const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
-const smallest: Partial<Record<BlockType, number>> = { text: 0.3, table: 0.6 };
+const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, noRoomToGrow: 8000 };
+const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000 };
+
+/** Most lists have no more. */
+const MOST_POINTS = 5;
+/** In a narrower list a point takes more than one line. */
+const POINT_WIDTH = 0.35;
 
 const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
@@ -41,20 +49,41 @@ function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
   return { xStart, xEnd: xStart + width, yStart, yEnd: yStart + height };
 }
 
-/** How many more lines a text would like to have room for: lists have one for each point. */
-const linesToCome = ({ body }: TextBlock) => (body?.includes("<li") ? [4, 1, 0] : [1, 0]);
+/** Headlines that are written stay short. */
+const isGrowing = (child: SlideChild): child is TextBlock =>
+  isBlock(child) && child.type === "text" && !isHeadline(child);
 
-/** Texts get room for more lines where that is near: most is written later. */
+const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
+
+/** Most is written later: the other points of a list, or one more line. */
+const linesToCome = (text: TextBlock) => (pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1);
+
+/** With room for so many more lines, if as many are to come. */
+function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBlock {
+  const { fontSize = 1, lineHeight = 1, paragraphSpacing = 0 } = over(blockStyle(theme, text), text);
+  const point = Math.ceil(POINT_WIDTH / rectWidth(text.frame)) * lineHeight + paragraphSpacing;
+  const line = (fontSize * (pointsOf(text) > 0 ? point : lineHeight) * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
+  // Lines have some room above and below them anyway, so they need no gap once they are written.
+  const added = Math.max(0, Math.min(lines, linesToCome(text)) * line - GAP);
+  return { ...text, frame: { ...text.frame, yEnd: text.frame.yEnd + added } };
+}
+
+/** A text gets room for the lines to come, and keeps it when anything but a text is added: texts push each other. */
 function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
-  const others = slide.children.filter(({ id }) => id !== slide.backgroundImage).map(rotatedBounds);
-  const start = whereItBelongs(block, slide);
-  if (block.type !== "text") return freeRoom(start, others);
-  const rooms = linesToCome(block).flatMap((more, missed) => {
-    // Lines have some room above and below them anyway.
-    const room = freeRoom({ ...start, yEnd: start.yEnd + rectHeight(start) * more }, others, more ? GAP : GAP / 4);
-    return room ? { ...room, cost: room.cost + missed * costs.noRoomToGrow } : [];
-  });
-  return rooms.toSorted((a, b) => a.cost - b.cost)[0];
+  const { theme, children, backgroundImage } = slide;
+  const others = children.filter(({ id }) => id !== backgroundImage);
+  const isText = block.type === "text";
+  const mostLines = Math.max(0, ...(isText ? [block] : others.filter(isGrowing)).map(linesToCome));
+  let best: Room | undefined;
+  for (let lines = mostLines; lines >= 0; lines--) {
+    const loss = (mostLines - lines) * costs.lineWithoutRoom;
+    if (best && loss >= best.cost) break;
+    const start = whereItBelongs(isText ? withLines(block, lines, theme) : block, slide);
+    const taken = isText ? others : others.map((other) => (isGrowing(other) ? withLines(other, lines, theme) : other));
+    const room = freeRoom(start, taken.map(rotatedBounds), isText && lines === 0 ? GAP / 4 : GAP);
+    if (room && room.cost + loss < (best?.cost ?? Infinity)) best = { ...room, cost: room.cost + loss };
+  }
+  return best;
 }
 
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */

@@ -51,11 +51,12 @@ const slides = {
 } satisfies Record<string, readonly SlideChild[]>;
 
 test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[]]>([
-  ["empty", "headline text chart table", ["100,110 1720x95", "100,216 1720x54", "480,281 960x540", "553,831 813x198"]],
-  ["empty", "chart headline text", ["480,270 960x540", "100,69 1720x95", "100,821 1720x54"]],
+  ["empty", "headline text chart table", ["100,110 1720x95", "100,216 1720x54", "480,321 960x540", "611,872 697x170"]],
+  ["empty", "chart headline text", ["480,270 960x540", "100,110 1720x95", "100,821 1720x54"]],
   ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,216 516x54"]],
-  ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,821 1720x54"]],
-  ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,395 960x540"]],
+  ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,216 341x54"]],
+  ["empty", "headline list chart", ["100,110 1720x95", "100,216 1720x54", "480,475 960x540"]],
+  ["empty", "text headline picture", ["100,330 1720x54", "100,110 1720x95", "480,435 960x540"]],
   ["empty", "shape shape shape text", ["100,340 400x400", "519,340 400x400", "938,340 400x400", "100,751 1720x54"]],
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,217 1720x54", "120,751 1720x95"]],
