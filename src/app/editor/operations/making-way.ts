@@ -61,8 +61,14 @@ function grownLike({ frame }: TextBlock, text: TextBlock): EdgeRect {
 export const distanceFrom = (place: TextBlock, text: TextBlock): number =>
   minY(text.frame) - minY(grownLike(place, text));
 
-function isFixed({ rest: { frame }, now }: Place): boolean {
-  return isLocked(now) || (minY(frame) >= FOOTER_TOP && maxY(frame) <= 1);
+/** Like the lines at the foot of a title slide. They stay on it, even when the title reaches them there. */
+const standsOnLowerEdge = ({ verticalAlign }: TextBlock) => verticalAlign === "bottom";
+
+function isFixed({ rest, now }: Place): boolean {
+  const [top, bottom] = [minY(rest.frame), maxY(rest.frame)];
+  // At the slide's edge it may have been pushed there, and nobody knows from where.
+  const isFooter = top >= FOOTER_TOP || (standsOnLowerEdge(rest) && isSame(bottom, 1));
+  return isLocked(now) || (isFooter && bottom < 1 + TINY);
 }
 
 /** Where a text begins and ends for what comes in this direction. */
@@ -108,7 +114,8 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   const pushTo = (wantedGap: number) => pusher.edge + wantedGap - gap;
   // Rather close to the other than off the slide.
   const room = direction === "up" ? Infinity : 1 - maxY(grown) + (up?.get(rest.id)?.push ?? 0);
-  const push = Math.max(pushTo(Math.min(keptGap, 0)), Math.min(pushTo(keptGap), room));
+  const leastGap = standsOnLowerEdge(rest) ? -Infinity : Math.min(keptGap, 0);
+  const push = Math.max(pushTo(leastGap), Math.min(pushTo(keptGap), room));
   return { pusher, isStacked: restingGap < reach - TINY, push };
 }
 

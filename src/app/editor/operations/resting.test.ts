@@ -224,3 +224,16 @@ it("a caption that stands on its card's edge grows away from it, close to a larg
   ]).look(0, { textStyle: "headline-big" });
   expect(page.look(1, { verticalAlign: "bottom" }).write(1, 80).tops).toEqual([100, 360]);
 });
+
+it.each([
+  ["a line", [130, 360], [916, 54], 900, 1026],
+  ["two lines", [110, 280], [857, 113], 840, 967],
+] as const)(
+  "%s at the slide's foot stay on it below a title that grows, and there after a reload",
+  (_, title, foot, height, pushed) => {
+    const page = new Page([title, foot]).look(0, { textStyle: "headline-big" }).look(1, { verticalAlign: "bottom" });
+    expect(page.write(0, height).tops).toEqual([title[0], pushed]);
+    expect(page.write(0, title[1]).tops).toEqual([title[0], foot[0]]);
+    expect(page.write(0, height).reload().write(0, title[1]).tops).toEqual([title[0], pushed]);
+  },
+);
