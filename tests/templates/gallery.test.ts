@@ -107,6 +107,10 @@ test("the address of a template that doesn't exist says so, and leads to the oth
 test("the row on the dashboard starts a presentation from the workspace's own templates", async () => {
   const app = await ostrel.open({ as: "jonas", at: { name: "dashboard", params } });
   const teaser = app.page.getByTestId("templates-teaser");
+  await teaser.getByTestId("teaser-see-all").press("Enter");
+  await picker(app).waitFor();
+  await app.page.keyboard.press("Escape");
+  await teaser.locator("[data-test-id=teaser-see-all]:focus").waitFor();
   await teaser.getByTestId("templates-teaser-source").click();
   await app.page.getByText("This workspace", { exact: true }).click();
   const own = (await app.sub("templates/workspace")).slice(0, 4);

@@ -6,8 +6,10 @@ import { SvgIcon } from "components/kit/icon/views";
 import { TemplateCard } from "components/templates/card";
 import { loadGallery, useGallery } from "components/templates/pieces";
 import { t } from "components/templates/texts";
+import { focusedElement } from "headless/focus/elements";
 import type { DocumentId } from "model/types";
 import { dispatch } from "store/events";
+import { getState } from "store/state";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./teaser.css";
@@ -26,7 +28,18 @@ function start(templateId: DocumentId, via: "click" | "keyboard"): void {
   dispatch(["document/create-from-template", { templateId, origin: "gallery", tracking: { ...fromTeaser, via } }]);
 }
 
+/** The gallery is a page of its own, and whoever comes back from it finds the button made anew. */
+let hasSeenAll = false;
+
+function takeFocusBack(button: HTMLElement | null): void {
+  if (!button) return;
+  const isBack = hasSeenAll && getState().templates?.before === undefined;
+  if (isBack && !focusedElement(button.ownerDocument)) button.focus({ preventScroll: true });
+  hasSeenAll = false;
+}
+
 function seeAll(source: Source): void {
+  hasSeenAll = true;
   dispatch(["template-picker/show-tab", source]);
   dispatch(["templates/new-presentation", undefined, fromTeaser]);
 }
@@ -86,7 +99,12 @@ export const TemplatesTeaser: View = () => {
           </p>
         )}
         {!templates && !failed && [1, 2, 3, 4].map((key) => <div key={key} className="template-card placeholder" />)}
-        <Button className="templates-teaser-button" testId="teaser-see-all" onClick={() => seeAll(source)}>
+        <Button
+          ref={takeFocusBack}
+          className="templates-teaser-button"
+          testId="teaser-see-all"
+          onClick={() => seeAll(source)}
+        >
           <SvgIcon name="templates" className="action" />
           <span>
             {t("teaser/see-all")} <SvgIcon name="command-seq-arrow" size="small" />
