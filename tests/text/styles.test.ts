@@ -1,4 +1,4 @@
-import { text } from "playground/stories/slides/samples";
+import { shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -98,6 +98,28 @@ it("tries one colour of a style after another, and leaves the slides alone meanw
   await press(editor, "Escape");
   await page.getByTestId("titlebar-cancel-style-btn").click();
   expect([await editor.undoSteps(), await app.sub("styles/all")]).toEqual([1, []]);
+});
+
+it("keeps words readable and apart in another style, also those of a group", async () => {
+  const ink = { textColor: { r: 30, g: 20, b: 60, a: 1 } };
+  const onSlide = text("paragraph", [200, 100, 600, 51], "On the slide", ink);
+  const card = shape("rectangle", [1000, 80, 700, 100], { fillColor: { r: 250, g: 240, b: 220, a: 1 } });
+  const onCard = text("paragraph", [1020, 100, 600, 51], "On a card", ink);
+  const heading = text("headline-medium", [200, 300, 600, 95], "Open on Tuesdays");
+  const below = text("paragraph", [200, 405, 600, 51], "Three have offered an evening");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [onSlide, card, onCard, heading, below]));
+  await editor.app.dispatch(["editor/select", { blocks: [heading.id, below.id] }]);
+  await press(editor, "Control+g", "Escape", "Escape");
+  await openSwitcher(editor);
+  await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dark" }).click();
+  await themeOf(editor).toMatchObject({ id: "dark" });
+  const stored = (id: string) => editor.app.sub("editor/block", id);
+  expect(await stored(onSlide.id)).not.toHaveProperty("textColor");
+  expect(await stored(onCard.id)).toMatchObject(ink);
+  const [, top = 0, , height = 0] = (await editor.box(heading.id)) ?? [];
+  expect((await editor.box(below.id))?.[1]).toBeGreaterThanOrEqual(top + height);
+  await press(editor, "Control+z");
+  await eventually(() => stored(onSlide.id)).toMatchObject(ink);
 });
 
 it("makes a block's size that of its style, on all slides of a built-in theme", async () => {

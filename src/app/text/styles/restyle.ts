@@ -1,15 +1,26 @@
 import { withTransaction } from "app/documents/entities/core";
 import { inTheme } from "app/editor/operations/blocks";
 import { fontHeight } from "app/editor/operations/columns";
-import { blocksIn, changedSlide, entitiesOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
+import { recoloring } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
 import { blockStyle } from "model/theme/core";
-import type { Block, DocumentId, Entity, ResolvedTheme, SlideId, StyleId, ThemeId, TransactionMeta } from "model/types";
+import type {
+  Block,
+  DocumentId,
+  Entity,
+  ResolvedBlock,
+  ResolvedTheme,
+  SlideId,
+  StyleId,
+  ThemeId,
+  TransactionMeta,
+} from "model/types";
 
 /** A change of styles, or of the slides that have them. */
 export interface Restyling {
@@ -32,24 +43,36 @@ function typeOf(block: Block, theme: ResolvedTheme): unknown {
 }
 
 /** Other fonts take a little more or less room, which moves nothing around them. A line more or less does. */
-function changesLines(before: SlideChild | undefined, after: SlideChild, theme: ResolvedTheme): boolean {
-  if (before?.kind !== "block" || after.kind !== "block" || after.type !== "text") return false;
+function changesLines(before: ResolvedBlock | undefined, after: ResolvedBlock, theme: ResolvedTheme): boolean {
+  if (!before || after.type !== "text") return false;
   return Math.abs(rectHeight(after.frame) - rectHeight(before.frame)) > fontHeight(after, theme) / 2;
 }
 
+interface Refitted {
+  readonly slideId: SlideId;
+  /** With a line more or less than before. The texts around them make way. */
+  readonly pushing: readonly ResolvedBlock[];
+  readonly inPlace: readonly Entity[];
+}
+
 /** Measuring takes time, so only what is set in another way than before is fitted anew. */
-function refitted(before: AppState, after: AppState, slideId: SlideId): readonly Entity[] {
-  const [old, slide] = [storedSlide(before, slideId)?.theme, storedSlide(after, slideId)];
-  if (!old || !slide) return [];
-  const isSetAnew = (child: SlideChild) =>
-    blocksIn([child]).some((block) => !isEqual(typeOf(block, old), typeOf(block, slide.theme)));
-  const fitted = slide.children.map((child) => (isSetAnew(child) ? inTheme(child, slide.theme) : child));
-  const pushing = fitted.filter((child, index) => changesLines(slide.children[index], child, slide.theme));
-  const others = fitted.map((child, index) => (pushing.includes(child) ? (slide.children[index] ?? child) : child));
-  const placed = withReflow({ ...slide, children: others }, pushing);
-  const placedIds = new Set(placed.map(({ id }) => id));
-  const inPlace = others.filter((child) => !slide.children.includes(child) && !placedIds.has(child.id));
-  return [...inPlace, ...placed].flatMap(entitiesOf);
+function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
+  const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
+  if (!old || !slide) return undefined;
+  const { theme } = slide;
+  const blocks = blocksIn(slide.children);
+  const recolored = blocks.map(recoloring(old, slide, blocks));
+  const fitted = recolored.map((block) =>
+    isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : inTheme(block, theme),
+  );
+  const isPushing = (block: ResolvedBlock, index: number) => changesLines(blocks[index], block, theme);
+  const inPlace = fitted.filter((block, index) => block !== blocks[index] && !isPushing(block, index));
+  return { slideId, pushing: fitted.filter(isPushing), inPlace: toStored(slide, inPlace) };
+}
+
+function makingWay(state: AppState, { slideId, pushing }: Refitted): readonly Entity[] {
+  const slide = storedSlide(state, slideId);
+  return slide && pushing.length > 0 ? toStored(slide, withReflow(slide, pushing)) : [];
 }
 
 /** One edit, with the frames that the texts need afterwards. */
@@ -65,5 +88,7 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
     ...slides.map(({ id }) => id),
     ...put.flatMap(({ kind, id }) => (kind === "style" ? slidesWith(changed, id) : [])),
   ]);
-  return withTransaction(changed, { putEntities: [...touched].flatMap((id) => refitted(state, changed, id)) });
+  const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
+  const fitted = withTransaction(changed, { putEntities: all.flatMap(({ inPlace }) => inPlace) });
+  return withTransaction(fitted, { putEntities: all.flatMap((one) => makingWay(fitted, one)) });
 }
