@@ -54,6 +54,9 @@ function roleOf(part: Part): Role | undefined {
   return numerals.includes(words) ? "decorative" : undefined;
 }
 
+/** An outline all over the slide leaves most of it open: the words are on the slide's own colour. */
+const isCard = (part: Part) => part.role !== "decorative" || part.type !== "shape" || part.shapeType !== "custom-shape";
+
 export function page(
   style: StyleEntity,
   nested: Nested<Part>,
@@ -61,7 +64,7 @@ export function page(
 ): Page {
   const parts = flatten<Part>(nested);
   const blocks = parts.map(({ role: _role, repeats: _repeats, ...block }, index) =>
-    block.type === "text" ? fitted(inked(block, parts.slice(0, index), style), style) : block,
+    block.type === "text" ? fitted(inked(block, parts.slice(0, index).filter(isCard), style), style) : block,
   );
   const first = options.backdrop ? 1 : 0;
   return {
