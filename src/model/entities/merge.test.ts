@@ -23,6 +23,8 @@ it.each([
   ["the same letter each in front of a word", "one two", "one xtwo", "one xtwo", "one xxtwo"],
   ["letters each behind the same one", "one xtwo", "one xyxtwo", "one xztwo", "one xyxztwo"],
   ["letters in front of a word, which another parts", "xyone", "xy one", "xzyone", "xzy one"],
+  ["a letter that one deletes in front of what another writes", "soupone", "souponly one", "souone", "souonly one"],
+  ["a word that one begins in place of another in front of a third", "red one", "red xone", "blone", "blxone"],
   ["words beside one that is half bold", "t<b>wo</b>", "one t<b>wo</b>", "t<b>wo</b> three", "one t<b>wo</b> three"],
   ["the same correction", "teh end", "the end", "the end", "the end"],
   ["the same letter within a word, and another word", "color end", "colour end", "colour end one", "colour end one"],

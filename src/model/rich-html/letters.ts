@@ -1,5 +1,6 @@
 // Until a blank stands behind it, a word that somebody begins in front of another is one with that: "nfive". So what is
 // written there is followed by its letters, and not by its words.
+import { isEqual } from "lib/equal";
 import { type Change, changedStretch } from "model/rich-html/changes";
 import { isLine, isWord, type Token } from "model/rich-html/tokens";
 
@@ -109,6 +110,9 @@ function ownPlace(change: Change, own: Row, places: Places, caret: number | unde
   return change;
 }
 
+const isWithinWord = (tokens: Tokens, place: number) =>
+  isLetter(tokens[place - 1]?.text) && isLetter(tokens[place]?.text);
+
 /** A word that only begins in front of another is anybody's own. Whole words, and letters within one, are a correction. */
 const isCorrection = (before: Token | undefined, added: Tokens) =>
   (before !== undefined && isWord(before)) || !added.every(isWord);
@@ -130,22 +134,18 @@ export function mergeLetters(base: Tokens, earlier: Tokens, later: Tokens, writi
   if (!places) return undefined;
   const { start, end, newStart, newEnd } = ownPlace(changed, keysOf(own), places, writing?.caret);
   const added = own.slice(newStart, newEnd);
-  // With the letter that follows.
-  const replaced = old.slice(start, end + 1);
-  if (end === old.length || !replaced.every(isWord) || added.some(isLine)) return undefined;
+  const replaced = old.slice(start, end);
+  if (!isLetter(old[end]?.text) || [...replaced, ...added].some(isLine)) return undefined;
+  if (!replaced.every(isWord) && !isWithinWord(own, newEnd)) return undefined;
   // Behind the letter before, or those that it replaces.
   const around = places.slice(start - 1, end);
   if (around.includes(undefined)) return undefined;
   const place = (around.at(-1) ?? 0) + 1;
-  const theirs = start === end ? other.slice(place, places[start]) : [];
-  const isMadeByBoth = textsOf(theirs).join("") === textsOf(added).join("");
+  const isMadeByBoth = start === end && isEqual(textsOf(other.slice(place, places[start])), textsOf(added));
   if (!writing && isMadeByBoth && isCorrection(old[start - 1], added)) return other;
   const left = other.slice(0, place).filter((_, at) => !around.includes(at, 1));
   return [...left, ...added, ...other.slice(place)];
 }
-
-const isWithinWord = (tokens: Tokens, place: number) =>
-  isLetter(tokens[place - 1]?.text) && isLetter(tokens[place]?.text);
 
 /**
  * `current` without the letters that have come into `mine` since `before`. Nothing when they are whole words, or when
