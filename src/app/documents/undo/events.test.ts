@@ -2,7 +2,7 @@ import "app/documents/undo/events";
 import "app/documents/undo/subs";
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import { stateWith } from "app/documents/entities/fixtures";
-import { withdrawFromHistory } from "app/documents/undo/history";
+import { amendHistory, withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
@@ -293,6 +293,18 @@ it("undoes in one step what was written in a cell that has grown with a colleagu
   expect(managed.entities[block]).toMatchObject({ cells: [["<p>New Old</p>"]] });
   await redo();
   expect(managed.entities[block]).toMatchObject({ cells: [["<p>New Old fish and chips</p>"]] });
+});
+
+it("undoes in one step what was written in a text that has been measured anew meanwhile", async () => {
+  const saying = (body: string, yEnd: number) =>
+    blockWith({ body: html(body), frame: { xStart: 0, xEnd: 1, yStart: 0, yEnd } });
+  await theyChange(saying("Old", 0.1));
+  await save(saying("Old f", 0.2));
+  const measured = makeTransaction(getState(), saying("Old f", 0.3));
+  await theyChange(saying("Old f", 0.3));
+  if (measured) setState(amendHistory(getState(), measured));
+  await save(saying("Old fish", 0.3));
+  expect(readSub("undo/count", documentId)).toBe(1);
 });
 
 it("undoes what was accepted of a writing whose end never will be", async () => {

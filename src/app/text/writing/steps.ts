@@ -16,6 +16,12 @@ export function newestStep(state: AppState): HistoryEntry | undefined {
   return state.document && historyOf(state, state.document.id).undoStack.at(-1);
 }
 
+/** Whether what is written joins it. It may have been amended since it was opened. */
+export function isOpenStep(state: AppState, step: HistoryEntry | undefined): step is TransactionEntry {
+  const { openStep } = textEditors(state);
+  return openStep !== undefined && !step?.action && step?.originEvent === openStep.originEvent;
+}
+
 /** Nothing when somebody else wrote in between. */
 export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly SetOp[] | undefined {
   const joined = new Map<string, SetOp>();
@@ -135,13 +141,13 @@ function splitAtFullest(
   ]);
 }
 
-/** Makes the step that a save has added after `before` the open one, or a part of it. */
-export function joinOpenStep(state: AppState, before: HistoryEntry | undefined): AppState {
+/** Makes the step that a save has added after `open` a part of that, or the open one. */
+export function joinOpenStep(state: AppState, open: HistoryEntry | undefined): AppState {
   const added = newestStep(state);
-  if (!added || added === before || added.action) return state;
-  const { openStep: open, fullest = [] } = textEditors(state);
+  if (!added || added === open || added.action) return state;
+  const { fullest = [] } = textEditors(state);
   const opened = updateTextEditors(state, { openStep: added, fullest: added.ops });
-  if (!open || open !== before) return opened;
+  if (!isOpenStep(state, open)) return opened;
   const ops = joined(state, open.ops, added.ops);
   if (!ops) return opened;
   if (leadsBack(open.ops, ops) || clearsNewWords(fullest, ops))

@@ -4,7 +4,7 @@ import { historyOf, withHistory } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
-import { isRoom, newestStep, opsBetween, withoutUndone } from "app/text/writing/steps";
+import { isOpenStep, isRoom, newestStep, opsBetween, withoutUndone } from "app/text/writing/steps";
 import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
@@ -28,8 +28,8 @@ export const redoStackOf = (state: AppState): RedoStack => historyOf(state, stat
 
 /** Nothing when something else was done since the text was written. */
 export function beforeUndo(state: AppState): BeforeUndo | undefined {
-  const { openStep: step } = textEditors(state);
-  if (!step || step !== newestStep(state)) return undefined;
+  const step = newestStep(state);
+  if (!isOpenStep(state, step)) return undefined;
   return { step, entities: entitiesOf(state), redoStack: redoStackOf(state) };
 }
 
@@ -50,8 +50,8 @@ interface Undone {
 
 /** Once the words are gone, what had only made way for them goes back too, and is no step of its own. */
 function withoutRoom(state: AppState): Undone {
-  const { openStep: step } = textEditors(state);
-  if (!step || step !== newestStep(state) || !step.ops.every(isRoom)) return { state };
+  const step = newestStep(state);
+  if (!isOpenStep(state, step) || !step.ops.every(isRoom)) return { state };
   const { documentId, meta } = step;
   const entities = entitiesOf(state);
   const { undoStack, redoStack } = historyOf(state, documentId);
