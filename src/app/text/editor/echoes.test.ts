@@ -4,11 +4,12 @@ import type { ForeignText } from "app/text/editor/db";
 import { Echoes } from "app/text/editor/echoes";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml } from "app/text/editor/html";
+import { redo, sharedUndo, undo } from "app/text/editor/plugins/shared-undo";
 import { keepApart, takeOverForeign } from "app/text/editor/replace";
 import { applyTransactions } from "model/entities/apply";
 import { splitWords } from "model/rich-html/tokens";
 import type { EntityMap, Op, RichTextHtml, Transaction as Stored } from "model/types";
-import type { Transaction } from "prosemirror-state";
+import type { Command, Transaction } from "prosemirror-state";
 import { expect, it } from "vitest";
 
 type Log = Stored[];
@@ -30,7 +31,7 @@ class Writer {
     text: string,
     private readonly log: Log,
   ) {
-    this.state = stateOf(text);
+    this.state = stateOf(text).reconfigure({ plugins: [sharedUndo()] });
     this.start = { text: { body: this.html } } as unknown as EntityMap;
     this.echoes = new Echoes(this.html);
   }
@@ -50,9 +51,17 @@ class Writer {
 
   type(key: string): void {
     if (key === "\n") splitLine(this.state, this.apply);
+    else if (key === "\b") this.apply(this.state.tr.delete(this.state.selection.from - 1, this.state.selection.from));
     else this.apply(this.state.tr.insertText(key));
     this.echoes.send(this.state.doc);
     [this.mustSave, this.isTyping] = [true, true];
+  }
+
+  replay(command: Command): boolean {
+    const isReplayed = command(this.state, this.apply);
+    if (isReplayed) this.echoes.send(this.state.doc);
+    this.mustSave ||= isReplayed;
+    return isReplayed;
   }
 
   save(): void {
@@ -100,6 +109,19 @@ class Writer {
   }
 }
 
+const wordsOf = ({ html }: Writer) =>
+  html
+    .replace(/<[^>]*>/g, " ")
+    .match(/\S+/g)
+    ?.join(" ");
+
+function settle(writers: readonly Writer[]): void {
+  for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
+}
+
+/** "\b" is Backspace. */
+const SLIP = /.[\b]/g;
+
 /** `patience`: some save every letter, others reach the backend only once in so many. */
 function writeTogether(
   seed: number,
@@ -107,7 +129,7 @@ function writeTogether(
   texts: readonly string[],
   typed: readonly string[],
   kept: readonly string[],
-): void {
+): readonly Writer[] {
   let random = seed * 7919;
   const below = (limit: number) => {
     random = (random * 48271) % 2147483647;
@@ -126,17 +148,18 @@ function writeTogether(
     if (below(pause) === 0) writer?.push();
     if (below(pause) === 0) writer?.pull();
   }
-  for (let round = 0; round < 4; round++) for (const writer of writers) writer.settle();
+  settle(writers);
   const [first = "", ...others] = writers.map(({ html }) => brief(html));
   for (const other of others) expect(other).toBe(first);
   // What is as short as "x" is typed into a word, and one that was there before isn't new.
   const isNew = (word: string) => word.length > 2 && !texts.some((text) => text.includes(word));
-  const words = [...typed.join(" ").split(/\s+/).filter(isNew), ...kept];
+  const words = [...typed.join(" ").replace(SLIP, "").split(/\s+/).filter(isNew), ...kept];
   const found = splitWords(first);
   expect(
     words.filter((word) => found.filter((one) => one === word).length !== 1),
     `${seed}: ${first}`,
   ).toEqual([]);
+  return writers;
 }
 
 it.each([
@@ -189,4 +212,41 @@ it.each([
   ["about ", "all "],
 ])("parts %s and %s, which two people begin at one moment in front of the same word", (...typed) => {
   for (let seed = 1; seed <= 30; seed++) writeTogether(seed, 1, ["four |five", "four |five"], typed, ["four", "five"]);
+});
+
+it.each([
+  ["in front of one word", ["|Where now", "|Where now"], ["What then ", "Oslo "], "Oslo Where now"],
+  ["in front of one word, one with a slip", ["one |two", "one |two"], ["soul\bp ", "bread "], "one bread two"],
+  ["at one line's end", ["one|", "one|"], [" apple pie", " all fish"], "one all fish"],
+  ["at the ends of two lines", ["<p>a|</p><p>b</p>", "<p>a</p><p>b|</p>"], ["x\nyes", "x\nyet"], "a bx yet"],
+])("undoes all that one has written %s, nothing of the other's, and redoes it", (_, texts, typed, expected) => {
+  for (let seed = 1; seed <= 30; seed++) {
+    const writers = writeTogether(seed, 6, texts, typed, []);
+    const [writer] = writers as readonly [Writer];
+    const words = () =>
+      writer.html
+        .replace(/<[^>]*>/g, " ")
+        .match(/\S+/g)
+        ?.join(" ");
+    const whole = words();
+    for (const [command, left] of [
+      [undo, expected],
+      [redo, whole],
+    ] as const) {
+      while (writer.replay(command)) settle(writers);
+      expect(wordsOf(writer), `${seed}: ${whole}`).toBe(left);
+    }
+  }
+});
+
+it.each([
+  ["all", ["|one two|", "|one two|"], ["apple pie", "burnt fish"], "one two"],
+  ["one word", ["one |two| three", "one |two| three"], ["apple", "fish"], "one two three"],
+])("gives the old words back once when both have written over %s, and one after the other undoes it", (...given) => {
+  const [, texts, typed, expected] = given;
+  for (let seed = 1; seed <= 10; seed++) {
+    const writers = writeTogether(seed, 6, texts, typed, []);
+    for (const writer of writers) while (writer.replay(undo)) settle(writers);
+    expect(writers.map(wordsOf), String(seed)).toEqual([expected, expected]);
+  }
 });

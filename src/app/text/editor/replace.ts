@@ -82,11 +82,14 @@ const lettersOf = (doc: Node, end = doc.content.size): readonly string[] =>
 
 export const lettersBefore = (doc: Node, position: number): number => lettersOf(doc, position).length;
 
+export const positionBehind = (doc: Node, letters: number): number =>
+  positionOf(doc, lettersOf(doc).slice(1, letters).join("").length);
+
 /** Behind the letter that it has been behind. Nothing when that has gone. */
 function placeByLetters(before: Node, position: number, after: Node, lastBegun?: LastBegun): number | undefined {
-  const now = lettersOf(after);
-  const found = followLetters(lettersOf(before), now, lastBegun)?.[lettersBefore(before, position) - 1];
-  return found === undefined ? undefined : positionOf(after, now.slice(1, found + 1).join("").length);
+  const places = followLetters(lettersOf(before), lettersOf(after), lastBegun);
+  const found = places?.[lettersBefore(before, position) - 1];
+  return found === undefined ? undefined : positionBehind(after, found + 1);
 }
 
 type Row = readonly string[];

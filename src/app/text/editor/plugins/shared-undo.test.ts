@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
-import { normalizeLists, splitLine } from "app/text/editor/commands";
+import * as commands from "app/text/editor/commands";
 import { brief, stateOf } from "app/text/editor/fixtures";
 import { docToHtml, htmlToDoc } from "app/text/editor/html";
 import { asOwnStep, redo, sharedUndo, undo } from "app/text/editor/plugins/shared-undo";
 import { takeOver } from "app/text/editor/replace";
-import { type Command, Selection } from "prosemirror-state";
+import { schema } from "app/text/editor/schema";
+import { type Command, Selection, TextSelection } from "prosemirror-state";
 import { expect, it } from "vitest";
 
 function editor(before: string) {
@@ -12,7 +13,7 @@ function editor(before: string) {
   /** Gives the text after it. */
   function run(command: Command): string {
     command(state, (transaction) => {
-      state = state.apply(normalizeLists(transaction));
+      state = state.apply(commands.normalizeLists(transaction));
     });
     return brief(docToHtml(state.doc));
   }
@@ -26,11 +27,15 @@ function editor(before: string) {
     run,
     /** "/" is Enter. */
     type(text: string) {
-      for (const letter of text) run(letter === "/" ? splitLine : insert(letter));
+      for (const letter of text) run(letter === "/" ? commands.splitLine : insert(letter));
     },
     typeAtStart(text: string) {
       state = state.apply(state.tr.setSelection(Selection.atStart(state.doc)));
       run(insert(text, true));
+    },
+    select(...places: readonly [number, number]) {
+      const [anchor, head] = places.map((place) => state.doc.resolve(Math.min(place, state.doc.content.size)));
+      if (anchor && head) state = state.apply(state.tr.setSelection(TextSelection.between(anchor, head)));
     },
     receive(theirs: string) {
       state = state.apply(takeOver(state, htmlToDoc(theirs)));
@@ -44,7 +49,7 @@ it.each([
   ["<p>old|</p><p>below</p>", "/new", "<p>old</p><p>new</p><p>x</p><p>below</p>", "<p>old</p><p>x</p><p>below</p>"],
   ["<ul><li>old|</li></ul>", "/new", "<ul><li>old</li><li>new x</li></ul>", "<ul><li>old</li><li> x</li></ul>"],
   ["<p>old| rest</p>", "/", "<p>old</p><p> rest x</p>", "<p>old rest x</p>"],
-  ["<p>old|</p>", " new idea", "<p>old new great idea</p>", "<p>old great </p>"],
+  ["<p>old|</p>", " new idea", "<p>old new great idea</p>", "<p>old great</p>"],
   ["<p>old|</p>", " new", "<p>x old new y</p>", "<p>x old y</p>"],
 ])(
   "undoes and redoes in %s what one has written, %s, and leaves a colleague's words",
@@ -59,12 +64,17 @@ it.each([
 
 it.each([
   // Typed, and what stands there when a colleague's keys have come
-  ["Buns|", [" one", "Buns red one", " two", "Buns red green one two"], "<p>Buns red green </p>"],
-  ["Buns|", [" one", "Buns  one", " two", "Buns r one two"], "<p>Buns r </p>"],
+  ["Buns|", [" one", "Buns red one", " two", "Buns red green one two"], "<p>Buns red green</p>"],
+  ["Buns|", [" one", "Buns  one", " two", "Buns r one two"], "<p>Buns r</p>"],
   ["Buns|", [" one", "Buns one red", " two", "Buns one two red green"], "<p>Buns red green</p>"],
   ["|Buns", ["one", "redoneBuns", " ", "red green one Buns"], "<p>red green Buns</p>"],
   ["a |Buns c", ["one", "a redoneBuns c", " ", "a red green one Buns c"], "<p>a red green Buns c</p>"],
   ["|Buns", ["one ", "one red Buns", "two ", "one two red green Buns"], "<p>red green Buns</p>"],
+  ["|Buns", ["one two ", "one red two Buns"], "<p>red Buns</p>"],
+  ["a |Buns", ["one two ", "a one red two Buns"], "<p>a red Buns</p>"],
+  ["a| Buns", [" one two", "a one red two Buns"], "<p>a red Buns</p>"],
+  ["|Where", ["What: ", "What: Oslo: Where"], "<p>Oslo: Where</p>"],
+  ["|old", ["and ", "and all old"], "<p>all old</p>"],
 ])("undoes at once what one has written at %s while a colleague wrote, too", (before, turns, expected) => {
   const { run, type, receive } = editor(before);
   for (const [index, text] of turns.entries()) index % 2 === 0 ? type(text) : receive(text);
@@ -90,4 +100,54 @@ it.each([
     formatted(["one", "two more", "three"]),
     formatted(["number one", "two more", "three"]),
   ]);
+});
+
+const asOwn =
+  (command: Command): Command =>
+  (state, dispatch) =>
+    command(state, (transaction) => dispatch?.(asOwnStep(transaction)));
+
+/** What one may do at any place. */
+const doings: readonly Command[] = [
+  ...["a", "b ", "x y"].map(
+    (text): Command =>
+      ({ tr }, dispatch) => {
+        dispatch?.(tr.insertText(text));
+        return true;
+      },
+  ),
+  commands.splitLine,
+  commands.deleteBackward,
+  commands.deleteForward,
+  commands.indentItems,
+  commands.outdentItems,
+  commands.setListType("bullet_list"),
+  commands.setListType("ordered_list"),
+  ({ tr, selection: { from, to } }, dispatch) => {
+    dispatch?.(tr.addMark(from, to, schema.mark("font-weight", { "font-weight": "700" })));
+    return true;
+  },
+];
+
+it("goes back through every text that there was, and forth again", () => {
+  for (let seed = 1; seed <= 100; seed++) {
+    let random = seed * 7919;
+    const below = (limit: number) => {
+      random = (random * 48271) % 2147483647;
+      return random % limit;
+    };
+    const { run, select } = editor("<p>a <b>b</b>b|</p><ul><li>a</li><li>b<ul><li>aa</li></ul></li></ul>");
+    const texts = [run(() => false)];
+    for (let count = 0; count < 12; count++) {
+      if (below(3) === 0) select(below(20), below(20));
+      const text = run(asOwn(doings[below(doings.length)] as Command));
+      if (text !== texts.at(-1)) texts.push(text);
+    }
+    const [, ...later] = texts;
+    expect(later.map(() => run(undo)).reverse(), String(seed)).toEqual(texts.slice(0, -1));
+    expect(
+      later.map(() => run(redo)),
+      String(seed),
+    ).toEqual(later);
+  }
 });

@@ -1,8 +1,16 @@
-// Undo in a text that colleagues write in, too. A history of places would take along what they have put between one's own
-// words, and lose those that they have formatted. So a step knows what it has written, and takes that from the text of now.
-import { docToHtml, htmlToDoc } from "app/text/editor/html";
-import { difference, takeOver } from "app/text/editor/replace";
-import { cleanMerge } from "model/entities/merge";
+// Undo in a text that colleagues write in, too. A step knows its own letters, and leaves what others have put between them.
+import {
+  type Changes,
+  docWith,
+  endOf,
+  firstLetters,
+  joined,
+  type Letters,
+  received,
+  written,
+} from "app/text/editor/letters";
+import { lettersBefore, positionBehind, takeOver } from "app/text/editor/replace";
+import { withoutChanges } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
   type Command,
@@ -14,15 +22,12 @@ import {
   type Transaction,
 } from "prosemirror-state";
 
-/** What one has written while nobody else did. */
-interface Piece {
-  readonly before: Node;
-  readonly after: Node;
-}
-
 interface Step {
-  readonly pieces: readonly Piece[];
-  /** From before it. */
+  readonly changes: Changes;
+  /** The number of the first letter that has come since it was begun. */
+  readonly since: number;
+  /** The text that it began with, and what was selected there. */
+  readonly doc: Node;
   readonly selection: SelectionBookmark;
 }
 
@@ -33,16 +38,27 @@ interface End {
   readonly composition: unknown;
 }
 
+/** What the newest step has led to. */
+interface Unread {
+  readonly doc: Node;
+  readonly caret: number;
+}
+
 interface Steps {
+  readonly letters: Letters;
+  /** Not in the letters yet: going through these at each key would slow down writing in a long text. */
+  readonly unread?: Unread | undefined;
   readonly done: readonly Step[];
   readonly undone: readonly Step[];
-  readonly end?: End;
+  readonly end?: End | undefined;
 }
 
 interface Replay {
   readonly from: "done" | "undone";
   /** Of the step; nothing was left to see of the later ones. */
   readonly index: number;
+  readonly letters: Letters;
+  readonly changes: Changes;
 }
 
 const MOST_STEPS = 120;
@@ -57,12 +73,6 @@ export const asOwnStep = (transaction: Transaction): Transaction => transaction.
 /** Whether it comes from undo or redo. */
 export const isReplay = (transaction: Transaction): boolean => transaction.getMeta(key) !== undefined;
 
-function extend({ pieces, selection }: Step, piece: Piece): Step {
-  const last = pieces.at(-1);
-  const isNext = last?.after === piece.before;
-  return { pieces: isNext ? pieces.with(-1, { ...last, after: piece.after }) : [...pieces, piece], selection };
-}
-
 function goesOn(transaction: Transaction, end: End | undefined, { selection }: EditorState, madeAt: number): boolean {
   // Words that are put back as soon as they are cut would else be one step, which changes nothing.
   if (!end || transaction.getMeta(APART) || transaction.getMeta("uiEvent") === "paste") return false;
@@ -71,57 +81,72 @@ function goesOn(transaction: Transaction, end: End | undefined, { selection }: E
   return madeAt - end.time <= PAUSE_MS && selection.from === end.caret;
 }
 
-function replayed({ done, undone }: Steps, { from, index }: Replay, step: Step): Steps {
+/** With all that has been written in the letters. */
+function upToDate(steps: Steps): Steps {
+  const { unread, done, letters: before } = steps;
+  const last = done.at(-1);
+  if (!unread || !last) return steps;
+  const { letters, changes } = written(before, unread.doc, lettersBefore(unread.doc, unread.caret));
+  const step = { ...last, changes: joined(last.changes, changes) };
+  return { ...steps, letters, unread: undefined, done: done.with(-1, step) };
+}
+
+function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorState): Steps {
+  const { letters: before, done, undone } = steps;
+  const { from, index, changes } = replay;
+  const step = { changes, since: before.length, doc: old.doc, selection: old.selection.getBookmark() };
+  // Lists may have been tidied meanwhile.
+  const { letters } = written(replay.letters, now.doc, lettersBefore(now.doc, now.selection.from));
   return from === "done"
-    ? { done: done.slice(0, index), undone: [...undone, step] }
-    : { done: [...done, step], undone: undone.slice(0, index) };
+    ? { letters, done: done.slice(0, index), undone: [...undone, step] }
+    : { letters, done: [...done, step], undone: undone.slice(0, index) };
+}
+
+function withOthers(steps: Steps, old: EditorState, now: EditorState): Steps {
+  const [before, after] = [old, now].map(({ doc, selection }) => lettersBefore(doc, selection.from));
+  const { end } = steps;
+  return {
+    ...steps,
+    letters: received(steps.letters, now.doc, [before ?? 0, after ?? 0]),
+    end: end?.caret === old.selection.from ? { ...end, caret: now.selection.from } : undefined,
+  };
 }
 
 /** `pressedAt`: the key that it comes from. */
 function follow(transaction: Transaction, steps: Steps, old: EditorState, now: EditorState, pressedAt?: number): Steps {
-  const { before, doc: after, docChanged, time } = transaction;
-  const { done, end } = steps;
-  const piece = { before, after };
-  const step = { pieces: [piece], selection: old.selection.getBookmark() };
+  const { doc, docChanged, time } = transaction;
   const replay = transaction.getMeta(key) as Replay | undefined;
-  if (replay) return replayed(steps, replay, step);
+  if (replay) return withReplay(upToDate(steps), replay, old, now);
   if (!docChanged) return steps;
+  if (transaction.getMeta("addToHistory") === false) return withOthers(upToDate(steps), old, now);
   const caret = now.selection.from;
-  if (transaction.getMeta("addToHistory") === false)
-    return { ...steps, end: end?.caret === old.selection.from ? { ...end, caret } : undefined };
-  const last = goesOn(transaction, end, old, pressedAt ?? time) ? done.at(-1) : undefined;
-  return {
-    done: last ? done.with(-1, extend(last, piece)) : [...done.slice(-MOST_STEPS), step],
+  const next = {
     undone: [],
+    unread: { doc, caret },
     end: { caret, time, composition: transaction.getMeta("composition") },
   };
-}
-
-function withoutPiece(doc: Node, { before, after }: Piece): Node {
-  if (doc.eq(after)) return before;
-  const [oldValue, value] = [docToHtml(after), docToHtml(before)];
-  const rest = cleanMerge(docToHtml(doc), { attribute: "body", oldValue, value });
-  return rest ? htmlToDoc(rest.value) : doc;
+  if (goesOn(transaction, steps.end, old, pressedAt ?? time)) return { ...steps, ...next };
+  const { letters, done } = upToDate(steps);
+  const step = { changes: new Map(), since: letters.length, doc: old.doc, selection: old.selection.getBookmark() };
+  return { ...next, letters, done: [...done.slice(-MOST_STEPS), step] };
 }
 
 const replaying =
   (from: Replay["from"]): Command =>
   (state, dispatch) => {
-    const { doc } = state;
-    const steps = key.getState(state)?.[from] ?? [];
-    let wanted = doc;
-    const index = steps.findLastIndex(({ pieces }) => {
-      wanted = pieces.toReversed().reduce(withoutPiece, doc);
-      return !wanted.eq(doc);
-    });
-    const step = steps[index];
-    if (!step) return false;
-    const transaction = takeOver(state, wanted).setMeta(key, { from, index } satisfies Replay);
-    const isAlone = step.pieces.length === 1 && step.pieces[0]?.after.eq(doc);
-    const end = transaction.doc.resolve(difference(doc, wanted)?.endNew ?? 0);
-    transaction.setSelection(isAlone ? step.selection.resolve(transaction.doc) : Selection.near(end, -1));
-    dispatch?.(transaction.scrollIntoView());
-    return true;
+    const { letters, [from]: steps } = upToDate(key.getState(state) as Steps);
+    for (const [index, step] of [...steps.entries()].reverse()) {
+      const back = withoutChanges(letters, step.changes, step.since);
+      if (back.changes.size === 0) continue;
+      const replay: Replay = { from, index, ...back };
+      const transaction = takeOver(state, docWith(back.letters)).setMeta(key, replay);
+      const { doc } = transaction;
+      const end = Selection.near(doc.resolve(positionBehind(doc, endOf(back))), -1);
+      transaction.setSelection(doc.eq(step.doc) ? step.selection.resolve(doc) : end);
+      dispatch?.(transaction.scrollIntoView());
+      return true;
+    }
+    return false;
   };
 
 export const undo = replaying("done");
@@ -142,7 +167,7 @@ export function sharedUndo() {
   return new Plugin<Steps>({
     key,
     state: {
-      init: () => ({ done: [], undone: [] }),
+      init: (_config, { doc }) => ({ letters: firstLetters(doc), done: [], undone: [] }),
       apply: (transaction, steps, old, now) => follow(transaction, steps, old, now, pressedAt),
     },
     props: {
