@@ -105,20 +105,26 @@ it("keeps words readable and apart in another style, also those of a group", asy
   const onSlide = text("paragraph", [200, 100, 600, 51], "On the slide", ink);
   const card = shape("rectangle", [1000, 80, 700, 100], { fillColor: { r: 250, g: 240, b: 220, a: 1 } });
   const onCard = text("paragraph", [1020, 100, 600, 51], "On a card", ink);
-  const heading = text("headline-medium", [200, 300, 600, 95], "Open on Tuesdays");
-  const below = text("paragraph", [200, 405, 600, 51], "Three have offered an evening");
+  const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
+  const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [onSlide, card, onCard, heading, below]));
   await editor.app.dispatch(["editor/select", { blocks: [heading.id, below.id] }]);
   await press(editor, "Control+g", "Escape", "Escape");
-  await openSwitcher(editor);
-  await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dark" }).click();
-  await themeOf(editor).toMatchObject({ id: "dark" });
+  const choose = async (style: "Light" | "Dark") => {
+    await openSwitcher(editor);
+    await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: style }).click();
+    await themeOf(editor).toMatchObject({ name: style });
+  };
   const stored = (id: string) => editor.app.sub("editor/block", id);
+  const atFirst = await editor.box(below.id);
+  await choose("Dark");
   expect(await stored(onSlide.id)).not.toHaveProperty("textColor");
   expect(await stored(onCard.id)).toMatchObject(ink);
   const [, top = 0, , height = 0] = (await editor.box(heading.id)) ?? [];
   expect((await editor.box(below.id))?.[1]).toBeGreaterThanOrEqual(top + height);
-  await press(editor, "Control+z");
+  await choose("Light");
+  expect(await editor.box(below.id)).toEqual(atFirst);
+  await press(editor, "Control+z", "Control+z");
   await eventually(() => stored(onSlide.id)).toMatchObject(ink);
 });
 

@@ -1,26 +1,14 @@
 import { withTransaction } from "app/documents/entities/core";
 import { inTheme } from "app/editor/operations/blocks";
-import { fontHeight } from "app/editor/operations/columns";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
-import { withReflow } from "app/editor/operations/text";
+import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { recoloring } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
-import { rectHeight } from "lib/geometry";
 import { blockStyle } from "model/theme/core";
-import type {
-  Block,
-  DocumentId,
-  Entity,
-  ResolvedBlock,
-  ResolvedTheme,
-  SlideId,
-  StyleId,
-  ThemeId,
-  TransactionMeta,
-} from "model/types";
+import type { Block, DocumentId, Entity, ResolvedTheme, SlideId, StyleId, ThemeId, TransactionMeta } from "model/types";
 
 /** A change of styles, or of the slides that have them. */
 export interface Restyling {
@@ -42,37 +30,24 @@ function typeOf(block: Block, theme: ResolvedTheme): unknown {
   return [style, block.type === "shape" && [theme.fontFamily, theme.paragraphSpacing]];
 }
 
-/** Other fonts take a little more or less room, which moves nothing around them. A line more or less does. */
-function changesLines(before: ResolvedBlock | undefined, after: ResolvedBlock, theme: ResolvedTheme): boolean {
-  if (!before || after.type !== "text") return false;
-  return Math.abs(rectHeight(after.frame) - rectHeight(before.frame)) > fontHeight(after, theme) / 2;
-}
-
 interface Refitted {
   readonly slideId: SlideId;
-  /** With a line more or less than before. The texts around them make way. */
-  readonly pushing: readonly ResolvedBlock[];
-  readonly inPlace: readonly Entity[];
+  readonly entities: readonly Entity[];
+  readonly resting: Room["resting"];
 }
 
-/** Measuring takes time, so only what is set in another way than before is fitted anew. */
+/** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
 function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
   const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
-  const recolored = blocks.map(recoloring(old, slide, blocks));
-  const fitted = recolored.map((block) =>
-    isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : inTheme(block, theme),
-  );
-  const isPushing = (block: ResolvedBlock, index: number) => changesLines(blocks[index], block, theme);
-  const inPlace = fitted.filter((block, index) => block !== blocks[index] && !isPushing(block, index));
-  return { slideId, pushing: fitted.filter(isPushing), inPlace: toStored(slide, inPlace) };
-}
-
-function makingWay(state: AppState, { slideId, pushing }: Refitted): readonly Entity[] {
-  const slide = storedSlide(state, slideId);
-  return slide && pushing.length > 0 ? toStored(slide, withReflow(slide, pushing)) : [];
+  const fitted = blocks
+    .map(recoloring(old, slide, blocks))
+    .map((block) => (isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : inTheme(block, theme)));
+  const changed = fitted.filter((block, index) => block !== blocks[index]);
+  const { placed, resting } = withRoom(after, slide, changed);
+  return { slideId, entities: toStored(slide, placed), resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */
@@ -89,6 +64,6 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
     ...put.flatMap(({ kind, id }) => (kind === "style" ? slidesWith(changed, id) : [])),
   ]);
   const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
-  const fitted = withTransaction(changed, { putEntities: all.flatMap(({ inPlace }) => inPlace) });
-  return withTransaction(fitted, { putEntities: all.flatMap((one) => makingWay(fitted, one)) });
+  const fitted = withTransaction(changed, { putEntities: all.flatMap(({ entities: own }) => own) });
+  return all.reduce((db, { slideId, resting }) => withArrangement(db, slideId, resting), fitted);
 }
