@@ -1,4 +1,4 @@
-import { shape, text } from "playground/stories/slides/samples";
+import { image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -105,9 +105,10 @@ it("keeps words readable and apart in another style, also those of a group", asy
   const onSlide = text("paragraph", [200, 100, 600, 51], "On the slide", ink);
   const card = shape("rectangle", [1000, 80, 700, 100], { fillColor: { r: 250, g: 240, b: 220, a: 1 } });
   const onCard = text("paragraph", [1020, 100, 600, 51], "On a card", ink);
+  const icon = image([200, 700, 200, 200], { fillColor: ink.textColor });
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [onSlide, card, onCard, heading, below]));
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [onSlide, card, onCard, icon, heading, below]));
   await editor.app.dispatch(["editor/select", { blocks: [heading.id, below.id] }]);
   await press(editor, "Control+g", "Escape", "Escape");
   const choose = async (style: "Light" | "Dark") => {
@@ -120,6 +121,9 @@ it("keeps words readable and apart in another style, also those of a group", asy
   await choose("Dark");
   expect(await stored(onSlide.id)).not.toHaveProperty("textColor");
   expect(await stored(onCard.id)).toMatchObject(ink);
+  expect(await stored(icon.id)).toMatchObject({
+    fillColor: (await editor.app.sub("editor/current-slide"))?.theme.textColor,
+  });
   const [, top = 0, , height = 0] = (await editor.box(heading.id)) ?? [];
   expect((await editor.box(below.id))?.[1]).toBeGreaterThanOrEqual(top + height);
   await choose("Light");

@@ -1,4 +1,4 @@
-// A colour that a text has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
+// A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { contrast } from "lib/color";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
@@ -13,17 +13,22 @@ function groundOf(slide: ResolvedSlide): Color {
   return color ?? gradient.start;
 }
 
-/** Cards and pictures stay as they are under a text. */
+/** Cards and pictures stay as they are under it. */
 const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>
   below.some((block) => block.type !== "text" && !isLine(block) && overlaps(block.frame, frame));
 
-/** Gives a text without its own colour where it could be read before and can't now. */
+/** Gives texts and icons the new style's colour where their own could be seen before and can't now. */
 export function recoloring(before: ResolvedSlide, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   const [old, ground] = [groundOf(before), groundOf(after)];
+  const isLost = (color: Color | undefined) =>
+    color !== undefined && contrast(color, ground) < FAINT && contrast(color, old) >= FAINT;
+  function recolored(block: ResolvedBlock): ResolvedBlock {
+    if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
+    if (block.type === "image" && isLost(block.fillColor)) return { ...block, fillColor: after.theme.textColor };
+    return block;
+  }
   return (block: ResolvedBlock): ResolvedBlock => {
-    if (block.type !== "text" || !block.textColor) return block;
-    const isLost = contrast(block.textColor, ground) < FAINT && contrast(block.textColor, old) >= FAINT;
-    if (!isLost || liesOnSomething(block, blocks.slice(0, blocks.indexOf(block)))) return block;
-    return { ...block, textColor: undefined };
+    const changed = recolored(block);
+    return changed === block || liesOnSomething(block, blocks.slice(0, blocks.indexOf(block))) ? block : changed;
   };
 }
