@@ -177,13 +177,14 @@ it("an outline that is open in two windows keeps what is written in either, also
 it("keeps an outline, and turns it into a presentation", async () => {
   const editor = await openEditor(ostrel, await createDeck(ostrel, []));
   const { page, app } = editor;
+  const why = "Why <now> is the time for trains that leave in the evening and are there in the morning";
   await button(editor, "Outline").click();
   await button(editor, "New outline").click();
   await page.locator("#outline-editor").waitFor();
   await page.getByLabel("Title of the outline").click();
   await page.keyboard.type("Talk\n");
   await press(editor, "Tab");
-  await page.keyboard.type("Night trains\nWhy <now>\n");
+  await page.keyboard.type(`Night trains\n${why}\n`);
   await press(editor, "Tab");
   await page.keyboard.type("Sleep\nArrive\n\nThanks");
   await press(editor, "Escape");
@@ -201,12 +202,18 @@ it("keeps an outline, and turns it into a presentation", async () => {
   await button(editor, "Create presentation").dblclick();
   await eventually(() => app.sub("document/title")).toBe("Talk");
   await page.locator("#read-layer").getByText("Night trains").waitFor();
-  expect((await app.sub("document/current"))?.slides).toMatchObject([
+  const slides = (await app.sub("document/current"))?.slides;
+  expect(slides).toMatchObject([
     { theme: { id: "dark" }, children: [{ body: "<p>Night trains</p>" }] },
     {
-      children: [{ body: "<p>Why &lt;now&gt;</p>" }, { body: "<ul><li><p>Sleep</p></li><li><p>Arrive</p></li></ul>" }],
+      children: [
+        { body: `<p>${why.replace("<now>", "&lt;now&gt;")}</p>` },
+        { body: "<ul><li><p>Sleep</p></li><li><p>Arrive</p></li></ul>" },
+      ],
     },
     { children: [{ body: "<p>Thanks</p>" }] },
   ]);
+  const [headline, points] = slides?.[1]?.children ?? [];
+  expect(points?.frame.yStart).toBeGreaterThan(headline?.frame.yEnd ?? 1);
   expect(app.errors).toEqual([]);
 });

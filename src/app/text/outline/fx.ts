@@ -3,7 +3,6 @@
 import type { ObjectMap } from "api/objects";
 import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
-import { fitToContent } from "app/editor/operations/dom";
 import { isBlock } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { type Outline, outlineLines } from "app/text/outline/core";
@@ -98,7 +97,7 @@ regEventFx("outline/duplicate", ({ db }, outline) => {
 regEventDb("outline/choose-style", (db, styleDocumentId) => update(db, { styleDocumentId }));
 
 function slideEntities({ sources }: AppState, { theme, children }: ResolvedSlide): readonly Entity[] {
-  const blocks = children.filter(isBlock).map((block) => ({ ...fitToContent(block, theme), id: sources.newId() }));
+  const blocks = children.filter(isBlock).map((block) => ({ ...block, id: sources.newId() }));
   return [makeSlide({ id: sources.newId(), theme: theme.id, children: blocks.map(({ id }) => id) }), ...blocks];
 }
 

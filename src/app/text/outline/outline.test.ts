@@ -15,8 +15,10 @@ it.each([undefined, null, 7, { doc: { type: "doc", content: [null, { type: "vide
 
 it("carries points that don't fit over to another slide", () => {
   const points = Array.from({ length: 11 }, (_, index) => ({ type: "paragraph", text: `${index}` }) as const);
-  const sections = sectionsOf([{ type: "headline", text: "A" }, ...points, { type: "headline", text: "B" }]);
-  expect(sections.map(({ headline, points }) => `${headline} ${points.length}`)).toEqual(["A 9", "A 2", "B 0"]);
+  const headlines = ["A", "B".repeat(100), "C"].map((text) => ({ type: "headline", text }) as const);
+  const sections = sectionsOf(headlines.flatMap((headline) => [headline, ...(headline.text === "C" ? [] : points)]));
+  const counts = sections.map(({ headline, points }) => `${headline[0]} ${points.length}`);
+  expect(counts).toEqual(["A 9", "A 2", "B 7", "B 4", "C 0"]);
 });
 
 it("takes over a list that is pasted, without empty points between", () => {

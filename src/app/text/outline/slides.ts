@@ -12,6 +12,7 @@ export const styleDocuments: readonly { readonly id: DocumentId; readonly theme:
 ];
 
 const LETTERS_IN_A_LINE = 72;
+const LETTERS_IN_A_HEADLINE = 36;
 const LINES_ON_A_SLIDE = 9;
 
 export interface Section {
@@ -22,13 +23,17 @@ export interface Section {
 const linesTaken = (points: readonly string[]) =>
   points.reduce((lines, point) => lines + Math.ceil(point.length / LETTERS_IN_A_LINE), 0);
 
+/** A headline's third line, and each after it, takes the room of one and a half. */
+const linesUnder = (headline: string) =>
+  LINES_ON_A_SLIDE - 1.5 * Math.max(0, Math.ceil(headline.length / LETTERS_IN_A_HEADLINE) - 2);
+
 /** One for each slide. Points that don't fit go on under the same headline. */
 export function sectionsOf(lines: readonly OutlineLine[]): readonly Section[] {
   const sections: { headline: string; points: string[] }[] = [];
   for (const { type, text } of lines) {
     const last = sections.at(-1);
     if (type === "headline") sections.push({ headline: text, points: [] });
-    else if (last && (last.points.length === 0 || linesTaken([...last.points, text]) <= LINES_ON_A_SLIDE))
+    else if (last && (last.points.length === 0 || linesTaken([...last.points, text]) <= linesUnder(last.headline)))
       last.points.push(text);
     else sections.push({ headline: last?.headline ?? "", points: [text] });
   }
@@ -51,15 +56,13 @@ function blocksOf({ headline, points }: Section) {
   if (points.length === 0)
     return [text(paragraph(headline), 470, 140, { textStyle: "headline-big", verticalAlign: "center" })];
   const list = `<ul>${points.map((point) => `<li>${paragraph(point)}</li>`).join("")}</ul>`;
-  // A long headline takes a second line, and the points begin lower.
-  const top = headline.length > 36 ? 360 : 270;
   return [
-    ...(headline ? [text(paragraph(headline), 120, top - 170, { textStyle: "headline-medium" })] : []),
-    text(list, top, 960 - top, { textStyle: "paragraph", paragraphSpacing: 0.35 }),
+    ...(headline ? [text(paragraph(headline), 120, 92, { textStyle: "headline-medium" })] : []),
+    text(list, 270, 690, { textStyle: "paragraph", paragraphSpacing: 0.35 }),
   ];
 }
 
-/** With ids that only tell them apart; a presentation gives them real ones. */
+/** Not measured yet. With ids that only tell them apart; a presentation gives them real ones. */
 export function outlineSlides(lines: readonly OutlineLine[], theme: ResolvedTheme): readonly ResolvedSlide[] {
   return sectionsOf(lines).map((section, index) => ({
     id: `outline-${index}`,

@@ -1,3 +1,4 @@
+import { fittedSlide } from "app/text/outline/dom";
 import { styleDocuments } from "app/text/outline/slides";
 import { t } from "app/text/outline/texts";
 import { registerView } from "components/frame/registered-views/views";
@@ -8,13 +9,30 @@ import { Item } from "components/kit/overlays/popover/views";
 import { Tcomp } from "components/services/l10n/views";
 import { SlidePreview } from "components/slides/slide/views";
 import { StylePreview } from "components/text/styles/preview";
+import { useWindow } from "headless/window";
+import type { ResolvedSlide } from "model/types";
+import { useLayoutEffect, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
 
-const PresentationPreview: View = () => {
+/** Measured anew whenever a font has arrived. */
+function useFittedSlides(): readonly ResolvedSlide[] {
   const slides = useSub("outline/slides");
+  const { document } = useWindow();
+  const [fitted, setFitted] = useState(slides);
+  useLayoutEffect(() => {
+    const fit = () => setFitted(slides.map(fittedSlide));
+    fit();
+    document.fonts?.addEventListener("loadingdone", fit);
+    return () => document.fonts?.removeEventListener("loadingdone", fit);
+  }, [document, slides]);
+  return fitted;
+}
+
+const PresentationPreview: View = () => {
+  const slides = useFittedSlides();
   const documentId = useSub("outline/style-document");
   return (
     <div className="outline-preview">
