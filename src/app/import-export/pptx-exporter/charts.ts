@@ -173,7 +173,7 @@ function plot(drawing: Drawing): Content {
 
 function legend({ chart, context }: Drawing): Content {
   const isPie = chart.chartType === "pie";
-  if (!(isPie ? chart.showCategoryLabels : chart.showLegend)) return undefined;
+  if (!chart.showLegend && !(isPie && chart.showCategoryLabels)) return undefined;
   const text = labelText(chart, "category-labels", context);
   return wrap("c:legend", val("c:legendPos", isPie ? "b" : "t"), val("c:overlay", false), text);
 }

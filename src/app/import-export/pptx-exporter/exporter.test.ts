@@ -162,6 +162,7 @@ const formats = (format: object) => ({ formats: [{}, format] });
 
 it.each<[string, object, ...string[]]>([
   ["pie", {}, "<c:pieChart>", '<c:legendPos val="b"/>', "<c:v>1500</c:v>"],
+  ["pie", { showCategoryLabels: false, showLegend: true }, '<c:legendPos val="b"/>'],
   ["pie", { doughnut: true, holeSize: 0.95 }, "<c:doughnutChart>", '<c:holeSize val="90"/>'],
   ["stack-horizontal-bar", { scaleMax: 0.5 }, '<c:barDir val="bar"/><c:grouping val="stacked"/>', '<c:max val="0.5"/>'],
   ["stack-area", { colors: [red] }, '<c:areaChart><c:grouping val="stacked"/>', '"FF0000"><a:alpha val="75000"/>'],
