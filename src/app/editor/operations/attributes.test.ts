@@ -62,6 +62,12 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
     { svgString: undefined, labelColor: undefined },
   ],
   [
+    "the names in a pie's legend come to the columns' axis",
+    { type: "chart", chartType: "pie", showLegend: true, showCategoryLabels: false },
+    { chartType: "bar" },
+    { showLegend: undefined, showCategoryLabels: undefined, margin: undefined },
+  ],
+  [
     "another text style shows, in the colour chosen",
     { type: "text", fontSize: 5, textColor: red },
     { textStyle: "small-text" },

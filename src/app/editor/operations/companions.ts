@@ -39,7 +39,10 @@ function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlo
   const labels = { labelStroke, labelColor: chart["value-labels/font-color"] ? undefined : labelColor };
   if ((chartType === "pie") === (chart.chartType === "pie")) return labels;
   const [x, y] = center(chart.frame);
-  return { ...labels, margin, frame: move(frame, [x - 0.5, y - 0.5]) };
+  // The names that a pie has in its legend alone stand at the axis of other charts.
+  const isNamedByLegend = chart.chartType === "pie" && chart.showLegend && chart.showCategoryLabels === false;
+  const names = isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined };
+  return { ...labels, ...names, margin, frame: move(frame, [x - 0.5, y - 0.5]) };
 }
 
 function chartCompanions(chart: ChartBlock, given: BlockAttributes): Partial<ChartBlock> {

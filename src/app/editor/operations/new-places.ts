@@ -3,11 +3,12 @@
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
+import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { over } from "lib/collections";
-import { minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
-import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
+import { center, minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
-import type { Block, BlockType, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type { Block, BlockType, ChartBlock, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
@@ -69,7 +70,7 @@ function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBl
 }
 
 /** A text gets room for the lines to come, and keeps it when anything but a text is added: texts push each other. */
-function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
+function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]): Room | undefined {
   const { theme, children, backgroundImage } = slide;
   const others = children.filter(({ id }) => id !== backgroundImage);
   const isText = block.type === "text";
@@ -80,10 +81,45 @@ function roomFor(block: Block, slide: ResolvedSlide): Room | undefined {
     if (best && loss >= best.cost) break;
     const start = whereItBelongs(isText ? withLines(block, lines, theme) : block, slide);
     const taken = isText ? others : others.map((other) => (isGrowing(other) ? withLines(other, lines, theme) : other));
-    const room = freeRoom(start, taken.map(rotatedBounds), isText && lines === 0 ? GAP / 4 : GAP);
+    const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], isText && lines === 0 ? GAP / 4 : GAP);
     if (room && room.cost + loss < (best?.cost ?? Infinity)) best = { ...room, cost: room.cost + loss };
   }
   return best;
+}
+
+const labelsOf = (child: SlideChild, theme: ResolvedTheme) =>
+  isBlock(child) && isPie(child) ? pieLabelFrames(child, theme) : [];
+
+/** With room for its labels on both sides, so that it stays in their middle. */
+function withLabels<Some extends Block>(block: Some, theme: ResolvedTheme): Some {
+  const [x, y] = center(block.frame);
+  const covered = [block.frame, ...labelsOf(block, theme)];
+  const across = Math.max(...covered.flatMap(({ xStart, xEnd }) => [x - xStart, xEnd - x]));
+  const down = Math.max(...covered.flatMap(({ yStart, yEnd }) => [y - yStart, yEnd - y]));
+  return { ...block, frame: { xStart: x - across, xEnd: x + across, yStart: y - down, yEnd: y + down } };
+}
+
+/** A small pie has less room than the names around it, which a legend keeps together. */
+function withLegend(pie: ChartBlock): ChartBlock {
+  return { ...pie, frame: centeredPixels(560, 740), margin: undefined, showCategoryLabels: false, showLegend: true };
+}
+
+const smallestScale = (block: Block) => (isPie(block) && !block.showLegend ? 0.6 : (smallest[block.type] ?? 0.4));
+
+function inBestRoom<Some extends Block>(block: Some, slide: ResolvedSlide, fitted: (sized: Some) => Some) {
+  const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
+  const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
+  let best: { readonly block?: Some; readonly cost: number } = { cost: Infinity };
+  for (const scale of scales.filter((one) => one >= smallestScale(block))) {
+    const loss = (1 - scale) * 2 * halved;
+    if (loss >= best.cost) break;
+    const sized = scale === 1 ? block : fitted(scaled(block, scale, slide.theme));
+    const labelled = isPie(sized) ? withLabels(sized, slide.theme) : sized;
+    const room = roomFor(labelled, slide, labels);
+    if (!room || room.cost + loss >= best.cost) continue;
+    best = { block: moved(sized, offset(labelled.frame, room.place)), cost: room.cost + loss };
+  }
+  return best.block;
 }
 
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
@@ -92,16 +128,7 @@ export function inFreeRoom<Some extends Block>(
   slide: ResolvedSlide,
   fitted = (sized: Some): Some => sized,
 ): Some {
-  const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
-  let best: { readonly block?: Some; readonly cost: number } = { cost: Infinity };
-  for (const scale of scales.filter((one) => one >= (smallest[block.type] ?? 0.4))) {
-    const loss = (1 - scale) * 2 * halved;
-    if (loss >= best.cost) break;
-    const sized = scale === 1 ? block : fitted(scaled(block, scale, slide.theme));
-    const room = roomFor(sized, slide);
-    if (!room || room.cost + loss >= best.cost) continue;
-    const way = offset(sized.frame, room.place);
-    best = { block: moved(sized, way), cost: room.cost + loss };
-  }
-  return best.block ?? atFreePlace([block], slide)[0] ?? block;
+  const inRoom = inBestRoom(block, slide, fitted);
+  const small = !inRoom && isPie(block) ? inBestRoom(withLegend(block), slide, (sized) => sized) : undefined;
+  return inRoom ?? (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

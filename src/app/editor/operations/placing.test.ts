@@ -1,8 +1,10 @@
-import type { SlideChild } from "app/editor/operations/edit";
+import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace } from "app/editor/operations/placing";
+import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
+import { defaultTheme } from "model/theme/core";
 import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
 
@@ -11,6 +13,7 @@ const drafts = {
   text: { type: "text", textStyle: "paragraph", frame: frameAt([100, 0, 1720, 54]) },
   list: { type: "text", textStyle: "paragraph", body: html("<ul><li></li></ul>"), frame: frameAt([100, 0, 1720, 54]) },
   chart: { type: "chart", chartType: "bar" },
+  pie: { type: "chart", chartType: "pie" },
   table: { type: "table" },
   shape: { type: "shape" },
   arrow: { type: "shape", shapeType: "arrow-line" },
@@ -34,6 +37,10 @@ function boxOf({ frame }: SlideChild): string {
   return `${left},${top} ${width}x${height}`;
 }
 
+/** With the labels around a pie. */
+const coveredBy = (child: SlideChild) =>
+  isBlock(child) && isPie(child) ? [child.frame, ...pieLabelFrames(child, defaultTheme)] : [child.frame];
+
 const title = text("headline-medium", [120, 110, 1680, 96], "The quarter at a glance");
 const cards = [120, 547, 974, 1401].flatMap((left) => [
   shape("rectangle", [left, 340, 399, 400]),
@@ -46,6 +53,7 @@ const slides = {
     text("headline-medium", [120, 110, 600, 286], "The north is now our largest region"),
     block("chart", [800, 110, 1000, 850], { chartType: "bar", data: [] }),
   ],
+  "small chart at the left": [title, block("chart", [160, 300, 700, 480], { chartType: "bar", data: [] })],
   picture: [image([0, 0, 1920, 1080]), text("headline-big", [120, 300, 1680, 190], "Harbour Lane")],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
@@ -61,6 +69,9 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,217 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,407 516x54"]],
+  ["small chart at the left", "pie", ["1067,278 576x576"]],
+  ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
+  ["empty", "chart pie", ["480,270 960x540", "1459,281 392x518"]],
   ["picture", "text", ["100,501 1720x54"]],
   ["full", "chart", ["480,270 960x540"]],
 ])("on the slide with %s: %s", (there, things, boxes) => {
@@ -72,7 +83,10 @@ test("three things cover nothing, in whatever order they are added to an empty s
   const orders = things.flatMap((a) => things.flatMap((b) => things.map((c) => [a, b, c] as const)));
   const covering = orders.filter((order) => {
     const children = added([], order);
-    return children.some((one, index) => children.slice(index + 1).some(({ frame }) => overlaps(one.frame, frame)));
+    const covered = children.map(coveredBy);
+    return covered.some((frames, index) =>
+      frames.some((frame) => covered.slice(index + 1).some((others) => others.some((one) => overlaps(frame, one)))),
+    );
   });
   expect(covering).toEqual([]);
 });

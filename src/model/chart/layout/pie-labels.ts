@@ -1,8 +1,9 @@
 import { groupBy } from "lib/collections";
 import type { Point } from "lib/geometry";
 import { sum } from "lib/number";
-import type { Measure, Size } from "model/chart/layout/labels";
-import { CALLOUT_RING, LABEL_DISTANCE, middleAngle, pointAt, type Slice } from "model/chart/layout/pie";
+import type { ChartAttributes } from "model/chart/core";
+import type { Measure, Sides, Size } from "model/chart/layout/labels";
+import { CALLOUT_RING, LABEL_DISTANCE, middleAngle, pointAt, reach, type Slice } from "model/chart/layout/pie";
 import type { ChartLabelKind } from "model/types";
 
 /** Its middle lies at y. */
@@ -28,7 +29,7 @@ const CALLOUT_GAP = 10;
 const labelRadius = (slice: Slice) => slice.outerRadius * (1 + 2 * LABEL_DISTANCE);
 
 /** Names around the pie, values on their slices. */
-export function radialLabels(slices: readonly Slice[], measure: Measure): PieLabels {
+function radialLabels(slices: readonly Slice[], measure: Measure): PieLabels {
   function place(label: Omit<PieLabel, "x" | "y" | "anchor">, at: (size: Size) => Point): PieLabel[] {
     const [x, y] = at(measure(label.text, label.kind));
     return label.text ? [{ ...label, x, y, anchor: "middle" }] : [];
@@ -131,4 +132,17 @@ export function calloutLabels(slices: readonly Slice[], reachY: number, measure:
     return both.filter(({ text }) => text);
   });
   return { labels, lines: callouts.map(labelLine) };
+}
+
+/** From the pie's centre. */
+export function pieLabels(
+  { labelPositioning }: ChartAttributes,
+  slices: readonly Slice[],
+  frame: Size,
+  margin: Sides,
+  measure: Measure,
+): PieLabels {
+  return labelPositioning === "radial"
+    ? radialLabels(slices, measure)
+    : calloutLabels(slices, reach(frame, margin)[1], measure);
 }

@@ -3,8 +3,8 @@ import type { PreparedChart } from "components/slides/block/chart/types";
 import { arc } from "d3-shape";
 import { contrastColor, setAlpha, toCss } from "lib/color";
 import { themeIndex } from "model/chart/core";
-import { pieSlices, reach, type Slice } from "model/chart/layout/pie";
-import { calloutLabels, type PieLabel, radialLabels } from "model/chart/layout/pie-labels";
+import { pieSlices, type Slice } from "model/chart/layout/pie";
+import { type PieLabel, pieLabels } from "model/chart/layout/pie-labels";
 import type { View } from "views";
 
 const SIDES = { start: "right", middle: "around", end: "left" } as const;
@@ -19,11 +19,8 @@ function labelColor(chart: PreparedChart, { onSlice }: PieLabel) {
 export const PieChart: View<{ chart: PreparedChart }> = ({ chart }) => {
   const { width, height, margin, measure } = chart;
   const slices = pieSlices(chart, chart.categories, [width, height], margin, measure);
+  const { labels, lines } = pieLabels(chart, slices, [width, height], margin, measure);
   const positioning = chart.labelPositioning === "radial" ? "radial" : "callout";
-  const { labels, lines } =
-    positioning === "radial"
-      ? radialLabels(slices, measure)
-      : calloutLabels(slices, reach([width, height], margin)[1], measure);
   const lineStyle = { fill: "none", stroke: toCss(setAlpha(chart.theme.styles.chart.axisColor, 0.45)), strokeWidth: 2 };
   return (
     <g className={`labels-positioning-${positioning}`} transform={`translate(${width / 2} ${height / 2})`}>
