@@ -816,7 +816,7 @@ export interface ResolvedSlide extends Omit<SlideEntity, "children" | "theme"> {
   /** Lowest first. */
   readonly children: readonly (ResolvedBlock | ResolvedGroup)[];
   readonly theme: ResolvedTheme;
-  /** From 0; -1 when not in the document's list */
+  /** From 0, among the slides that are counted; -1 for any other. */
   readonly index: number;
   readonly clip?: ClipEntity;
 }

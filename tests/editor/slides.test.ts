@@ -163,6 +163,12 @@ test("the menu acts on the slide under the pointer, and asks before links are br
   await eventually(() =>
     Promise.all([1, 2, 3].map((at) => row(editor, at).locator(".slides-number").textContent())),
   ).toEqual(["1", "", "2"]);
+  // So are they on the slides themselves, as in a talk.
+  await app.dispatch(["slides/set-number-shown", true, deck.slideIds]);
+  await eventually(() => page.locator(".slides-droppable .slide-number").allTextContents()).toEqual(["1", "##", "2"]);
+  await row(editor, 3).click();
+  await eventually(() => page.locator("#read-layer .slide-number").textContent()).toBe("2");
+  await row(editor, 1).click();
   await choose(3, "Done");
   await choose(3, "Assign to");
   await page.getByRole("combobox").fill("tom");

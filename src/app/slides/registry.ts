@@ -44,6 +44,8 @@ declare module "store/registry" {
   }
 
   interface Subs {
+    /** Those that have a number, in order. */
+    "slides/numbered-ids": [[], readonly SlideId[]];
     /** What SlideContainer draws: the current slide as "editor/settled-slide" has it, others as stored. */
     "slide/resolved": [[slideId: SlideId], ResolvedSlide | undefined];
     /** The document shown besides the open one. */

@@ -1,7 +1,7 @@
 import { slideFontNames } from "app/slides/fonts/core";
 import { preloadItems } from "app/slides/preload";
 import type { AppState, OpenDocument } from "app/state";
-import { slideIdsOf } from "model/entities/read";
+import { shownSlideIds, slideIdsOf } from "model/entities/read";
 import { resolveSlide } from "model/presentation/core";
 import type { FontFamily, ResolvedSlide, SlideId } from "model/types";
 import { type Inputs, isRegistered, regSub } from "store/subs";
@@ -11,9 +11,10 @@ function slideIn(
   { select }: Inputs,
   document: (db: AppState) => OpenDocument | undefined,
   slideId: SlideId,
+  order?: readonly SlideId[],
 ): ResolvedSlide | undefined {
-  const [id, entities] = [select((db) => document(db)?.id), select((db) => document(db)?.entities)];
-  return id && entities ? resolveSlide(entities, slideId, slideIdsOf(entities, id)) : undefined;
+  const entities = select((db) => document(db)?.entities);
+  return entities && resolveSlide(entities, slideId, order);
 }
 
 /** Only the editor has a slide that differs from the stored one. */
@@ -28,9 +29,15 @@ regSub("document/slide-ids", ({ select }) => {
   return id && entities ? slideIdsOf(entities, id) : [];
 });
 
+regSub("slides/numbered-ids", ({ select }) => {
+  const [id, entities] = [select((db) => db.document?.id), select((db) => db.document?.entities)];
+  return id && entities ? shownSlideIds(entities, id) : [];
+});
+
 regSub(
   "slide/resolved",
-  (inputs, slideId) => editedSlide(inputs, slideId) ?? slideIn(inputs, (db) => db.document, slideId),
+  (inputs, slideId) =>
+    editedSlide(inputs, slideId) ?? slideIn(inputs, (db) => db.document, slideId, inputs.read("slides/numbered-ids")),
 );
 
 regSub("document/secondary-id", ({ select }) => select((db) => db.secondaryDocument?.id));

@@ -2,8 +2,8 @@ import type { Access } from "backend/documents/rights";
 import { indexBy } from "lib/collections";
 import { fontsUsedBy, withoutAttributes } from "model/entities/copy";
 import { plainDocument } from "model/entities/core";
-import { entitiesOfKind, reachableEntities, slideIdsOf } from "model/entities/read";
-import type { DocumentId, DocumentValue, Entity, EntityMap, SlideId } from "model/types";
+import { entitiesOfKind, reachableEntities, shownSlideIds } from "model/entities/read";
+import type { DocumentId, DocumentValue, Entity, EntityMap } from "model/types";
 
 const privateAttributes = ["notes", "status", "assignee", "editorId"];
 
@@ -22,13 +22,6 @@ function presentEntities(entities: EntityMap, documentId: DocumentId): readonly 
     ...entitiesOfKind(entities, "style"),
     ...entitiesOfKind(entities, "font"),
   ];
-}
-
-export function shownSlideIds(entities: EntityMap, documentId: DocumentId): readonly SlideId[] {
-  return slideIdsOf(entities, documentId).filter((id) => {
-    const slide = entities[id];
-    return slide?.kind === "slide" && slide.visibility !== "hidden";
-  });
 }
 
 /** What an audience is shown, and nothing of the work behind it. */

@@ -1,11 +1,11 @@
 import type { Backend } from "backend/context";
 import type { DocumentRow } from "backend/documents/documents";
-import { filterForReader, shownSlideIds } from "backend/documents/filter";
+import { filterForReader } from "backend/documents/filter";
 import { contentOf } from "backend/documents/log";
 import type { Access } from "backend/documents/rights";
 import { indexBy } from "lib/collections";
 import { fontsUsedBy } from "model/entities/copy";
-import { reachableEntities, slideIdsOf } from "model/entities/read";
+import { reachableEntities, shownSlideIds, slideIdsOf } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
 
 /** What a reader may print: the slides' ids in their order, and the entities behind them. */

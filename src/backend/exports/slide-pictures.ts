@@ -10,6 +10,7 @@ import type { Job } from "backend/jobs";
 import { notFound } from "backend/refusal";
 import { isSameSecret, sign } from "backend/secrets";
 import { DAY } from "lib/time";
+import { shownSlideIds } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId, UserId } from "model/types";
 
 const pictureWidth = 640;
@@ -38,7 +39,9 @@ function slideEntities(backend: Backend, { documentId, slideId, userId }: Subjec
   if (!document || !access) return undefined;
   const { entities, slideIds } = readableSlides(backend, document, access, true);
   if (!slideIds.includes(slideId)) return undefined;
-  return entitiesToDraw(entities, documentId, slideIds.slice(0, slideIds.indexOf(slideId) + 1), [slideId]);
+  const shown = shownSlideIds(entities, documentId);
+  const before = slideIds.slice(0, slideIds.indexOf(slideId)).filter((id) => shown.includes(id));
+  return entitiesToDraw(entities, documentId, [...before, slideId], [slideId]);
 }
 
 /** By fingerprint: an inbox often shows one slide several times. */

@@ -2,7 +2,6 @@ import type { ManagedLinkForm } from "api/endpoints";
 import { suggestAccessCode } from "api/rules/sharing";
 import type { Backend } from "backend/context";
 import { getDocument } from "backend/documents/documents";
-import { shownSlideIds } from "backend/documents/filter";
 import { contentOf } from "backend/documents/log";
 import { createLink, updateLink } from "backend/managed-links/links";
 import { getPerson } from "backend/people/people";
@@ -11,6 +10,7 @@ import { deckId } from "backend/seed/compose/deck";
 import { daysAgo } from "backend/seed/time";
 import { type Channel, recordEvent, type ViewerEvent } from "backend/visits/record";
 import { SECOND } from "lib/time";
+import { shownSlideIds } from "model/entities/read";
 
 type Days = readonly [from: number, to: number];
 type LinkStory = Omit<ManagedLinkForm, "accessCode"> & { visits: number; days: Days; disabled?: boolean };

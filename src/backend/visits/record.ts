@@ -2,9 +2,9 @@ import type { Viewing } from "api/endpoints";
 import type { ManagedLinkId, SeqId, Time } from "api/ids";
 import type { Backend } from "backend/context";
 import { actingEditor, type DocumentRow } from "backend/documents/documents";
-import { shownSlideIds } from "backend/documents/filter";
 import { contentOf } from "backend/documents/log";
 import type { Person } from "backend/people/people";
+import { shownSlideIds } from "model/entities/read";
 import type { DocumentId, EditorId, SlideId, UserId } from "model/types";
 
 /** How somebody came: as a member, as another signed-in person, by the public link without a log-in, by a managed link. */

@@ -42,6 +42,11 @@ export function slideIdsOf(entities: EntityMap, documentId: DocumentId): readonl
   return document?.kind === "document" ? existingSlides(entities, document) : [];
 }
 
+/** Without those that are skipped: only these have a number. */
+export function shownSlideIds(entities: EntityMap, documentId: DocumentId): readonly SlideId[] {
+  return slideIdsOf(entities, documentId).filter((id) => (entities[id] as SlideEntity).visibility !== "hidden");
+}
+
 function referencesOf(entity: Entity): readonly EntityId[] {
   const attributes = attributesOf(entity) ?? {};
   return referenceAttributes.flatMap((name) => attributes[name]).filter((id) => typeof id === "string");

@@ -4,7 +4,7 @@ import { countComments, fieldKey, threadIdOf, threadsOf } from "app/collaboratio
 import { commentsPlace } from "app/collaboration/comments/db";
 import { objectsOfKind } from "app/documents/objects/core";
 import { groupBy } from "lib/collections";
-import type { SlideEntity, SlideId } from "model/types";
+import type { SlideId } from "model/types";
 import { type Read, regSub } from "store/subs";
 
 declare module "store/registry" {
@@ -32,13 +32,7 @@ regSub("comments/count", ({ read }, slideId) => countComments(read("comments/thr
 // A presentation that the backend hasn't heard of yet has no meta, and is its maker's.
 regSub("comments/read-only", ({ read }) => read("document/meta")?.permissions.has("document:comment") === false);
 
-regSub("comments/slide-number", ({ read, select }, slideId) => {
-  const entities = select((db) => db.document?.entities);
-  const numbered = read("document/slide-ids").filter(
-    (id) => (entities?.[id] as SlideEntity | undefined)?.visibility !== "hidden",
-  );
-  return numbered.indexOf(slideId) + 1 || undefined;
-});
+regSub("comments/slide-number", ({ read }, slideId) => read("slides/numbered-ids").indexOf(slideId) + 1 || undefined);
 
 regSub("comments/reactions", ({ read }) => {
   const { reactions } = documentObjects(read);

@@ -7,6 +7,7 @@ import { isEqual } from "lib/equal";
 import { roundTo } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { fitGroup, memberToSlide, slideToMember } from "model/entities/groups";
+import { shownSlideIds } from "model/entities/read";
 import { resolveSlide } from "model/presentation/core";
 import { defaultTheme } from "model/theme/core";
 import type {
@@ -40,9 +41,9 @@ export function slideIn(document: OpenDocument | undefined, slideId: SlideId | u
   const known = resolved.get(entities);
   if (known?.id === slideId) return known;
   const root = entities[id];
-  const slide = root?.kind === "document" ? resolveSlide(entities, slideId, root.slides) : undefined;
-  if (!slide || slide.index < 0) return undefined;
-  resolved.set(entities, slide);
+  if (root?.kind !== "document" || !root.slides.includes(slideId)) return undefined;
+  const slide = resolveSlide(entities, slideId, shownSlideIds(entities, id));
+  if (slide) resolved.set(entities, slide);
   return slide;
 }
 

@@ -9,6 +9,7 @@ import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
 import { isSameRect, minY, rectHeight } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
+import { slideIdsOf } from "model/entities/read";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
 import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TextBlock } from "model/types";
@@ -144,7 +145,7 @@ export function addTitleRename(
   before: ResolvedSlide,
   after: ResolvedSlide,
 ): EffectMap {
-  if (!state.document || after.index !== 0) return effects;
+  if (!state.document || slideIdsOf(state.document.entities, state.document.id)[0] !== after.id) return effects;
   const name = readSub("document/title") ?? "";
   // Where a colleague writes too, the slide has another title by now.
   const isGiven = ["", t("frame/untitled"), editorState(state)?.givenName].includes(name);

@@ -29,8 +29,6 @@ declare module "store/registry" {
   }
 
   interface Subs {
-    /** Those that have a number, in order. */
-    "slides/numbered-ids": [[], readonly SlideId[]];
     /** The others on it, each once. */
     "slides/present-users": [[slideId: SlideId], readonly PresentUser[]];
     /** The selected ones, else the current one. */

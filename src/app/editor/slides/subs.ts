@@ -19,13 +19,6 @@ regSub("slides/target-ids", ({ read }) => {
   return selected.size === 0 && current ? new Set([current]) : selected;
 });
 
-regSub("slides/numbered-ids", ({ read, select }) => {
-  const entities = select((db) => db.document?.entities);
-  return read("document/slide-ids").filter(
-    (id) => (entities?.[id] as SlideEntity | undefined)?.visibility !== "hidden",
-  );
-});
-
 regSub("slides/info", ({ read, select }, id) => {
   const slide = select((db) => slideEntity(db, id));
   const members = slide?.assignee && isRegistered("workspace/members") ? read("workspace/members") : [];

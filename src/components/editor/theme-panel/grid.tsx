@@ -16,6 +16,7 @@ const LEAST_WIDTH = 300;
 /** The document's slides, each in the working copy of its style. */
 export const SlideGrid: View<{ state: StyleEditorState }> = ({ state }) => {
   const document = useSub("document/current");
+  const numbered = useSub("slides/numbered-ids");
   const [grid, [width] = [0]] = useResizeObserver();
   const columns = clamp(Math.floor(width / LEAST_WIDTH), 1, 5);
   return (
@@ -33,7 +34,11 @@ export const SlideGrid: View<{ state: StyleEditorState }> = ({ state }) => {
               onClick={() => dispatch(["styles/edit", styleId, "style-grid"])}
             >
               <SlideThumbnail
-                slide={{ ...slide, theme: expandTheme(state.styles[styleId] ?? slide.theme) }}
+                slide={{
+                  ...slide,
+                  index: numbered.indexOf(slide.id),
+                  theme: expandTheme(state.styles[styleId] ?? slide.theme),
+                }}
                 documentId={document.id}
                 scrollRoot=".theme-content"
                 width={(width - 1 - GAP * (columns - 1)) / columns}

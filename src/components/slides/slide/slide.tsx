@@ -114,7 +114,7 @@ const SlideContent: View<Props> = (props) => {
       />
       {slide.showSlideNumber && (
         <div className="slide-number">
-          {/* A layout or a template's slide gets its number only in a presentation. */}
+          {/* A layout or a template's slide gets its number only in a presentation, a skipped one once it is shown. */}
           <div>{slide.index >= 0 ? slide.index + 1 : "##"}</div>
         </div>
       )}
