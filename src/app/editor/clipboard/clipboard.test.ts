@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { pasteEvent, printOwnContent, readOwnContent, structuredPasteEvent } from "app/editor/clipboard";
-import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
+import { htmlToRichText, pastedToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
 import { isTableText } from "app/editor/clipboard/rules";
 import { pasteInfo } from "app/editor/clipboard/source";
 import {
@@ -113,8 +113,10 @@ it.each([
   expect(htmlToRichText(markup)).toBe(expected);
 });
 
-it("plain text stays plain", () => {
+it("plain text stays plain, but for an address by itself", () => {
   expect(plainToRichText("<b>a</b> & b\r\n\r\nc\n")).toBe("<p>&lt;b&gt;a&lt;/b&gt; &amp; b</p><p><br /></p><p>c</p>");
+  expect(pastedToRichText(" https://example.com/?a=1&b=2\n")).toContain('<a href="https://example.com/?a=1&amp;b=2"');
+  expect(pastedToRichText("javascript:alert(1)")).toBe("<p>javascript:alert(1)</p>");
 });
 
 describe("blocks", () => {

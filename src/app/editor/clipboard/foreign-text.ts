@@ -57,6 +57,13 @@ function marked(text: string, { bold, italic, decoration, href }: Looks): string
   return href ? `<a href="${escaped(href)}">${span}</a>` : span;
 }
 
+/** An address by itself is linked, as where it is pasted within a text. */
+export function pastedToRichText(text: string): RichTextHtml {
+  const address = text.trim();
+  const href = /^https?:\/\/\S+$/i.test(address) ? readLink(address)?.href : undefined;
+  return href ? sanitizeRichHtml(`<p>${marked(address, { href })}</p>`) : plainToRichText(text);
+}
+
 /** Collects a run of text until something ends its paragraph. */
 class Writer {
   html = "";

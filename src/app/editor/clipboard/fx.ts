@@ -1,7 +1,7 @@
 // Copying, cutting, duplicating, deleting and pasting: of blocks, and of slides when no block is selected.
 import { withTransaction } from "app/documents/entities/core";
 import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
-import { htmlToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
+import { htmlToRichText, pastedToRichText } from "app/editor/clipboard/foreign-text";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { cellPasteEvent, pasteEvent } from "app/editor/clipboard/rules";
 import { readClipboard } from "app/editor/clipboard/source";
@@ -144,7 +144,7 @@ regEventFx("clipboard/paste", ({ db }, paste) => {
 regEventFx("paste/image-files", (_, files) => ({ "dispatch-after": [["media/upload-files", files]] }));
 
 regSelectionEvent("paste/text", ({ db, slide }, text, format) => {
-  const body = format === "html" ? htmlToRichText(text) : plainToRichText(text);
+  const body = format === "html" ? htmlToRichText(text) : pastedToRichText(text);
   if (isBlankHtml(body)) return { dispatch: nothingToPaste };
   const block = fitToContent({ ...textBlock(body, "paragraph"), id: db.sources.newId() }, slide.theme);
   // A long text begins on the slide, and runs over its lower edge only.

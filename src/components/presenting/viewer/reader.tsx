@@ -22,6 +22,8 @@ const named = (label: string) => ({ title: label, "aria-label": label });
 
 const CommentsButton: View<{ count: number }> = ({ count }) => {
   const open = useSub("viewer/comments-open");
+  // With the caret in its field, as what is typed next would turn the slides. A phone's keyboard would cover the rest.
+  const opensToWrite = useSub("window/size-class") !== "phone";
   return (
     <>
       <CountBadge count={count} max={9} className={["reader-comments-btn-badge", open && "colors-inverted"]} />
@@ -31,7 +33,7 @@ const CommentsButton: View<{ count: number }> = ({ count }) => {
         className={[open && "active"]}
         testId="reader-toggle-comments-btn"
         aria-pressed={open}
-        onClick={() => dispatch(["reader/set-comments-open", !open])}
+        onClick={() => dispatch(!open && opensToWrite ? ["comments/open"] : ["reader/set-comments-open", !open])}
       />
     </>
   );
