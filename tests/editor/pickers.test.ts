@@ -5,6 +5,7 @@ import type { Route } from "playwright-core";
 import sharp from "sharp";
 import { createDeck, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
+import { workspace } from "tests/support/documents";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -69,7 +70,7 @@ it("shows a picture before its upload has ended, and names each file of the same
 
 it("puts an uploaded video on its slide, and none that was cancelled", async () => {
   const editor = await start();
-  const { page, open } = editor;
+  const { app, page, open } = editor;
   const buffer = readFileSync(resourcePath("videos", "breakfast", "video.mp4"));
   const { held, hold } = holding();
   await page.route("**/mux/upload-url", hold);
@@ -82,7 +83,11 @@ it("puts an uploaded video on its slide, and none that was cancelled", async () 
   // The video has been handed over by then.
   await page.route("**/mux/status", (route) => route.abort("connectionreset"), { times: 1 });
   await Promise.allSettled(held.map((route) => route.continue()));
-  await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor({ timeout: 90_000 });
+  // It is ready while its presentation isn't open.
+  await app.navigate({ name: "home", params: { workspaceId: workspace[1] } });
+  await expect.poll(() => app.sub("video-upload/waiting"), { timeout: 90_000 }).toBe(true);
+  await app.navigate({ name: "document", params: { workspaceId: workspace[1], documentId: editor.deck.documentId } });
+  await page.getByTestId("upload-indicator-ready-file-name").getByText("two.mp4").waitFor();
   expect(await editor.children()).toMatchObject([{ type: "video" }]);
   await editor.app.dispatch(["editor/clear-selection"]);
   await page.getByTestId("video-play-button").last().click({ button: "right" });

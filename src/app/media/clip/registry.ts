@@ -59,6 +59,8 @@ declare module "store/registry" {
     /** Leaving the editor would throw it away. */
     "clip/unkept": [[], boolean];
     "upload-indicator/uploads": [[slideId: SlideId], readonly VideoUpload[]];
+    /** A video is ready, and its presentation isn't open. */
+    "video-upload/waiting": [[], boolean];
     /** Stored ones that the slide is part of, newest first; buttons show how many. */
     "clip/slide-clips": [[slideId: SlideId], readonly ClipEntity[]];
   }

@@ -88,3 +88,5 @@ regEventFx("upload-indicator/dismiss", ({ db }, id) => ({ db: without(db, id) })
 regSub("upload-indicator/uploads", ({ select }, slideId) =>
   (select((db) => db.videoUploads) ?? []).filter((video) => video.slideId === slideId),
 );
+
+regSub("video-upload/waiting", ({ select }) => select((db) => db.videoUploads)?.some(({ record }) => record) ?? false);

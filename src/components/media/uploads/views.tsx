@@ -1,4 +1,5 @@
 import { UploadIndicators } from "components/frame/alerts/uploads";
+import { listen } from "headless/listen";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -8,10 +9,17 @@ import "./styles.css";
 /** Over the editor. A video that was finished while another presentation was open is placed on coming back. */
 export const VideoUploads: View = () => {
   const slideId = useSub("editor/current-slide-id");
+  const isLoaded = useSub("document/loaded-id") !== undefined;
   const isEditor = useSub("page/context") === "editor";
+  const isWaiting = useSub("video-upload/waiting");
   useEffect(() => {
-    if (isEditor && slideId) dispatch(["video-upload/place"]);
-  }, [isEditor, slideId]);
+    if (isEditor && isLoaded && slideId) dispatch(["video-upload/place"]);
+  }, [isEditor, isLoaded, slideId]);
+  // Until it is on its slide, it is nowhere but in this window.
+  useEffect(
+    () => (isWaiting ? listen(window, { beforeunload: (event) => event.preventDefault() }) : undefined),
+    [isWaiting],
+  );
   return isEditor ? (
     <div className="video-uploads" role="status">
       <UploadIndicators />
