@@ -157,6 +157,28 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([5]);
 });
 
+it("ends texts that are dragged to the right at the margin, but for those whose lines would break", async () => {
+  const [short, long] = [
+    text("paragraph", [100, 300, 1720, 51], "We need"),
+    text(
+      "paragraph",
+      [100, 400, 1720, 51],
+      "The train waits an hour in the hills before breakfast, and nobody minds at all",
+    ),
+  ];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [short, long]));
+  await mira.drag([60, 250], [400, 300]);
+  await mira.drag([150, 325], [803, 0]);
+  expect([await mira.box(short.id), await mira.box(long.id)]).toEqual([
+    near([900, 300, 920, 51], 10),
+    near([900, 400, 1720, 51], 10),
+  ]);
+  await mira.click([1000, 325], { count: 2 });
+  await mira.page.keyboard.press("End");
+  await mira.page.keyboard.type(" somebody with a van who can fetch the compost from the farm twice a year");
+  await eventually(async () => (await mira.box(short.id))?.[3]).toBeGreaterThan(90);
+});
+
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));

@@ -24,7 +24,8 @@ import "store/timers";
 import { center, type Point, rotatePoint, rotateVector, roundTo, scalePoint, scaleRect } from "lib/geometry";
 import { imageCropRect } from "model/block/image";
 import { id } from "model/entities/fixtures";
-import type { Block, ImageBlock, Op } from "model/types";
+import type { Block, ImageBlock, Op, TextBlock } from "model/types";
+import { html } from "playground/stories/slides/samples";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -119,6 +120,19 @@ describe("moving", () => {
     await run(select(5), ["editor/area-resized", { left: -500, top: -100, width: 2600, height: 1300 }]);
     await drag(moving, way, keys);
     expect([boxOf(5).slice(0, 2), order()]).toEqual([corner, [5, 2]]);
+  });
+
+  it.each<[string, Partial<TextBlock>, number, number[]]>([
+    ["to the right ends at the margin", {}, 800, [900, 920]],
+    ["that still ends on the slide keeps its width", {}, 90, [190, 1720]],
+    ["too near to the edge for more words does, too", {}, 1600, [1700, 1720]],
+    ["that is centred does, too", { textAlign: "center" }, 800, [900, 1720]],
+    ["that is turned does, too", { rotation: 10 }, 800, [900, 1720]],
+  ])("a text %s", async (_, own, way, place) => {
+    openEditor([block(5, [100, 300, 1720, 54], { type: "text", body: html("<p>We need</p>"), ...own })]);
+    await run(select(5));
+    await drag(moving, [way, 0], { mod: true });
+    expect([boxOf(5)[0], boxOf(5)[2], undoSteps()]).toEqual([...place, 1]);
   });
 
   it("is not taken over by a picture that arrives meanwhile", async () => {

@@ -10,7 +10,7 @@ import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
 import type { Block, BlockType, ChartBlock, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
-const headlinePlace = pixelFrame(100, 110, 1720, 90);
+export const headlinePlace = pixelFrame(100, 110, 1720, 90);
 const CONTENT_TOP = 330 / REFERENCE_HEIGHT;
 
 /** A text that has the last one fits beside a chart in the slide's middle. */

@@ -1,5 +1,6 @@
 // A gesture previews while the pointer is down, and is stored as one edit when it is released.
 import { transientOf } from "app/collaboration/presence/transient";
+import { withinMargin } from "app/editor/canvas/dropped-texts";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
@@ -108,11 +109,18 @@ function update(db: AppState, change: Partial<Pointer>): EffectMap | undefined {
   });
 }
 
+const placeBefore = ({ slide }: Scene, { id }: SlideChild) => placedIn(holderOf(slide, id), id);
+
 /** What was taken away and brought back differs from what is stored only in its last digits. */
 function isChanged(scene: Scene, child: SlideChild): boolean {
-  const before = placedIn(holderOf(scene.slide, child.id), child.id);
+  const before = placeBefore(scene, child);
   const rounded = (one: SlideChild) => ({ ...one, frame: roundTo(one.frame, 9) });
   return !before || !isEqual(rounded(before), rounded(child));
+}
+
+function dropped(scene: Scene, result: StepResult): StepResult {
+  const { theme } = scene.slide;
+  return { ...result, entities: result.entities.map((one) => withinMargin(placeBefore(scene, one), one, theme)) };
 }
 
 function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult): EffectMap {
@@ -157,8 +165,10 @@ regEventFx("interaction/set-modifiers", ({ db }, { shift, alt, mod }) => update(
 regEventFx("interaction/cancel", ({ db }) => cancel(db));
 
 regEventFx("interaction/end", ({ db }, pointer) =>
-  stepTo(db, pointer, (running, scene, result) => {
-    if (running.gesture.mode === "moving" && isOutOfReach(db, scene.pointer, result)) return cancel(db) ?? {};
+  stepTo(db, pointer, (running, scene, last) => {
+    const isMoving = running.gesture.mode === "moving";
+    if (isMoving && isOutOfReach(db, scene.pointer, last)) return cancel(db) ?? {};
+    const result = isMoving ? dropped(scene, last) : last;
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;
