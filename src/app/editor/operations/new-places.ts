@@ -100,8 +100,17 @@ function withLabels<Some extends Block>(block: Some, theme: ResolvedTheme): Some
 }
 
 /** A small pie has less room than the names around it, which a legend keeps together. */
-function withLegend(pie: ChartBlock): ChartBlock {
-  return { ...pie, frame: centeredPixels(560, 740), margin: undefined, showCategoryLabels: false, showLegend: true };
+function withLegend(pie: ChartBlock, { styles }: ResolvedTheme): ChartBlock {
+  const { fontSize } = styles["small-text"];
+  return {
+    ...pie,
+    frame: centeredPixels(560, 740),
+    margin: undefined,
+    showCategoryLabels: false,
+    showLegend: true,
+    "category-labels/font-size": fontSize,
+    "value-labels/font-size": fontSize,
+  };
 }
 
 const smallestScale = (block: Block) => (isPie(block) && !block.showLegend ? 0.6 : (smallest[block.type] ?? 0.4));
@@ -129,6 +138,7 @@ export function inFreeRoom<Some extends Block>(
   fitted = (sized: Some): Some => sized,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
-  const small = !inRoom && isPie(block) ? inBestRoom(withLegend(block), slide, (sized) => sized) : undefined;
+  const small =
+    !inRoom && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide, (sized) => sized) : undefined;
   return inRoom ?? (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }
