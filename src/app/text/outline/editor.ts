@@ -1,8 +1,9 @@
 // The outline's own small schema: headlines, and the points under them.
+import { readPlainList } from "app/text/plain-list";
 import { baseKeymap, setBlockType } from "prosemirror-commands";
 import { history, redo, undo } from "prosemirror-history";
 import { keymap } from "prosemirror-keymap";
-import { type Node, Schema } from "prosemirror-model";
+import { Fragment, type Node, type ResolvedPos, Schema, Slice } from "prosemirror-model";
 import { type Command, EditorState, Plugin, TextSelection } from "prosemirror-state";
 import { Decoration, DecorationSet } from "prosemirror-view";
 
@@ -44,6 +45,36 @@ const enter: Command = (state, dispatch) => {
   return true;
 };
 
+/** Lines that are indented or have a sign are points, and the others their headlines. */
+function plainSlice(text: string, caret: ResolvedPos): Slice {
+  const lines = readPlainList(
+    text.split(/\r\n?|\n/).filter((line) => line.trim()),
+    caret,
+  );
+  if (!lines[0]) return Slice.empty;
+  const depths = lines.map(({ indent, isMarked }) => 2 * indent + Number(isMarked));
+  const least = depths.toSorted((a, b) => a - b)[0];
+  const isFlat = depths.every((depth) => depth === least);
+  // An outline always begins with a headline.
+  const isStart = caret.index(0) === 0;
+  const flatType = isStart ? headline : lines[0].isMarked ? paragraph : caret.parent.type;
+  const nodes = lines.map((line, index) => {
+    const isHeadline = depths[index] === least || (isStart && index === 0);
+    const type = isFlat ? flatType : isHeadline ? headline : paragraph;
+    return type.create(null, line.text ? outlineSchema.text(line.text) : []);
+  });
+  return new Slice(Fragment.from(nodes), 1, 1);
+}
+
+const pasting = new Plugin({
+  props: {
+    clipboardTextParser: plainSlice,
+    // An empty line becomes what the first of the lines is.
+    transformPasted: (slice, { state }, isPlain) =>
+      isPlain && state.selection.$from.parent.content.size === 0 ? new Slice(slice.content, 0, slice.openEnd) : slice,
+  },
+});
+
 const emptyNode = new Plugin({
   props: {
     decorations({ doc, selection: { $from } }) {
@@ -75,7 +106,7 @@ export function outlineFromText(html: string): Node {
 
 /** From what was saved; an empty one where that can't be read. */
 export function outlineState(saved: unknown): EditorState {
-  const config = { schema: outlineSchema, plugins: [keymap(keys), keymap(baseKeymap), history(), emptyNode] };
+  const config = { schema: outlineSchema, plugins: [keymap(keys), keymap(baseKeymap), history(), pasting, emptyNode] };
   try {
     const state = EditorState.fromJSON(config, saved);
     state.doc.check();

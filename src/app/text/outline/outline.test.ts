@@ -2,6 +2,7 @@
 import { outlineLines } from "app/text/outline/core";
 import { outlineState } from "app/text/outline/editor";
 import { sectionsOf } from "app/text/outline/slides";
+import { AllSelection, Selection } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { expect, it } from "vitest";
 
@@ -25,4 +26,29 @@ it("takes over a list that is pasted, without empty points between", () => {
   const view = new EditorView(null, { state: outlineState(undefined) });
   view.pasteHTML("<h1>A</h1><ul><li><p>b</p><ul><li>c</li></ul></li><li><p>d</p></li></ul>");
   expect(view.state.doc.toString()).toBe('doc(headline("A"), paragraph("b"), paragraph("c"), paragraph("d"))');
+});
+
+it.each([
+  [
+    "",
+    "What it costs\r\n- 12,400 for cables\r\n\r\n\t3,100 for signs\r\nWho decides",
+    "What it costs|+12,400 for cables|+3,100 for signs|Who decides",
+  ],
+  ["", "1. A\n  1. b\n  2. c\n2. D", "A|+b|+c|D"],
+  ["", "In May\n12. Opening\n13. Closing", "In May|12. Opening|13. Closing"],
+  ["", "- A\n- B", "A|B"],
+  ["<h1>A</h1><p></p>", "b\nc", "A|+b|+c"],
+  ["<h1>A</h1><h1></h1>", "- b\n- c", "A|+b|+c"],
+  ["<h1>A</h1><p>5</p>", " - 3", "A|+5 - 3"],
+  ["<h1>A</h1><p>b</p>", "\n \n", "A|+b"],
+])("reads headlines and points out of plain text, in %j: %j", (before, text, after) => {
+  const view = new EditorView(null, { state: outlineState(undefined) });
+  if (before) view.pasteHTML(before);
+  view.dispatch(view.state.tr.setSelection(Selection.atEnd(view.state.doc)));
+  view.pasteText(text);
+  const lines = view.state.doc.children.map((line) => (line.type.name === "headline" ? "" : "+") + line.textContent);
+  expect(lines.join("|")).toBe(after);
+  view.dispatch(view.state.tr.setSelection(new AllSelection(view.state.doc)));
+  view.pasteText("\tA\nB");
+  expect(view.state.doc.toString()).toBe('doc(headline("A"), headline("B"))');
 });

@@ -7,6 +7,8 @@ import { expect, it } from "vitest";
 
 it.each([
   ["pasteText", "b\nc", "<ul><li>a|</li><li>d</li></ul>", "<ul><li>ab</li><li>c|</li><li>d</li></ul>"],
+  ["pasteText", "- b\n\t• c\n-5", "<ul><li>|</li></ul>", "<ul><li>b</li><li>c</li><li>-5|</li></ul>"],
+  ["pasteText", "- b\n- c", "<p>|</p>", "<p>- b</p><p>- c|</p>"],
   [
     "pasteHTML",
     "<p>b</p><ul><li>c</li></ul><p>d</p>",

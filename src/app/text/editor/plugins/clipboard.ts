@@ -1,6 +1,7 @@
 import { insertLink } from "app/text/editor/commands";
 import { markType, schema } from "app/text/editor/schema";
 import { tidyForeignHtml } from "app/text/foreign-markup";
+import { readPlainList } from "app/text/plain-list";
 import {
   DOMParser,
   Fragment,
@@ -19,18 +20,21 @@ function withoutShorthand(fragment: Fragment): Fragment {
   return Fragment.fromArray(fragment.content.map(bare));
 }
 
+const listAround = (caret: ResolvedPos) => (caret.depth > 2 ? caret.node(-2).type : undefined);
+
 /** Empty lines stay. */
 function plainSlice(text: string, context: ResolvedPos): Slice {
   const marks: readonly Mark[] = context.marks();
   const lines = text.replace(/\r?\n$/, "").split(/\r\n?|\n/);
-  const paragraphs = lines.map((line) => schema.node("paragraph", null, line ? schema.text(line, marks) : []));
+  const shown = listAround(context) ? readPlainList(lines, context).map((line) => line.text) : lines;
+  const paragraphs = shown.map((line) => schema.node("paragraph", null, line ? schema.text(line, marks) : []));
   return asItems(new Slice(Fragment.fromArray(paragraphs), 1, 1), context);
 }
 
 /** In a list each paragraph becomes an item. One item holds one paragraph, and would take the others under it. */
 function asItems(slice: Slice, caret: ResolvedPos): Slice {
   const { content, openStart, openEnd } = slice;
-  const list = caret.depth > 2 ? caret.node(-2).type : undefined;
+  const list = listAround(caret);
   if (!list || content.childCount < 2 || !content.firstChild?.isTextblock) return slice;
   const items: Node[][] = [];
   for (const node of content.content) {
