@@ -70,8 +70,8 @@ const areas = {
     load: () => import("modules/areas/dashboard"),
     names: [],
   },
-  "regained-access": {
-    load: () => import("app/frame/page/lifecycle/regained-access"),
+  "changed-access": {
+    load: () => import("app/frame/page/lifecycle/changed-access"),
     names: ["document-access/"],
   },
   "document-actions": {

@@ -327,6 +327,50 @@ it("a guest who may only comment is led to a resolved thread in the reader, and 
   expect(petra.errors).toEqual([]);
 });
 
+it("a guest whose right changes while they look can write when it allows that, and never loses their words", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const { writer, documentId } = deck;
+  const share = await writer.share(documentId, demoPeople.petra.email, "view");
+  const allow = (privilege: "view" | "comment" | "edit") =>
+    writer.client.call("/set-share-link-privilege", { ...share, privilege });
+  await mention(deck, writer.editorId, { slideId: deck.slideIds[0] });
+  const theirs = "Look, @Mira Sato";
+  const petra = await ostrel.open({ as: "petra", at: deck.route });
+  const { page } = petra;
+  const openComments = page.getByTestId("player-action-open-comments");
+  await eventually(() => petra.state(({ route }) => route?.name)).toMatch(/^player/);
+
+  // The page hears of the right before it holds what that needs.
+  await ostrel.backend.setFaults([{ path: "/pull-objects", delay: 6000 }]);
+  await allow("comment");
+  await openComments.click();
+  await post(page, "From the player");
+  await page.getByText("can’t be posted yet").waitFor();
+  await ostrel.backend.setFaults([]);
+  await eventually(() => messages(page)).toEqual([theirs]);
+  await newField(page).click();
+  await page.keyboard.press("Control+Enter");
+  await eventually(async () => (await stored(deck)).map(([, { message }]) => message)).toContain(
+    "<p>From the player</p>",
+  );
+  await newField(page).click();
+  await page.keyboard.type("Half a thought");
+  await allow("view");
+  await newField(page).waitFor({ state: "detached" });
+  await eventually(() => petra.state(({ objects }) => Object.keys(objects.document ?? {}))).toEqual([]);
+
+  await page.setViewportSize({ width: 390, height: 780 });
+  await petra.navigate({ name: "reader-document", params: { workspaceId: workspace[1], documentId } });
+  await allow("edit");
+  await page.locator(".phone-comments-bar").click();
+  await eventually(() => newField(page).textContent()).toBe("Half a thought");
+  await eventually(() => messages(page)).toEqual([theirs, "From the player"]);
+  await newField(page).click();
+  await page.keyboard.press("Control+Enter");
+  await eventually(() => stored(deck)).toHaveLength(3);
+  expect(petra.errors).toEqual([]);
+});
+
 it.each([
   ["comment", "This comment has been deleted."],
   ["slide", /slide/i],

@@ -34,6 +34,7 @@ export const t = translator({
   "comments/delete-thread": "Your own replies go with it; those of others stay. This can’t be undone.",
   "comments/gone": "This comment has been deleted.",
   "comments/thread-gone": "The thread that you were answering has been deleted. Your reply is still here.",
+  "comments/not-ready": "This comment can’t be posted yet. Try again in a moment.",
   "comments/too-long": "This comment is too long to be sent. Shorten it, or split it into several.",
   "comments/somebody": "Somebody",
   "comments/has-left": "{name} has left this workspace.",

@@ -1,7 +1,10 @@
+import type { DocumentShare } from "api/objects";
 import type { PageContext } from "app/frame/page/core";
 import type { PageFailure } from "app/frame/page/db";
 import type { RouteState } from "lib/router";
 import type { DocumentId } from "model/types";
+
+type SharedRight = Pick<DocumentShare, "documentId" | "privilege">;
 
 declare module "store/registry" {
   interface Events {
@@ -18,11 +21,14 @@ declare module "store/registry" {
     "page/back-online": [];
     /** The person may no longer see it. Until they leave the page that says so, or are let in again. */
     "document-access/await": [documentId: DocumentId];
-    "document-access/regained": [];
+    /** The page shows it by an invitation with this right, which may change meanwhile. */
+    "document-access/follow-share": [share: SharedRight];
+    "document-access/changed": [];
   }
 
   interface Effects {
     "document-access/await": DocumentId;
+    "document-access/follow-share": SharedRight;
   }
 
   interface Subs {

@@ -19,7 +19,9 @@ import { classes } from "headless/attributes";
 import { dropSecondHalf } from "headless/double-click";
 import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
+import { findResource } from "lib/resource-proxy";
 import { isBlankHtml } from "model/rich-html";
+import type { DocumentId } from "model/types";
 import type { Command } from "prosemirror-state";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync, isHandled } from "store/events";
@@ -98,6 +100,13 @@ export interface CommentEditorProps {
 /** Of those who take Enter alone for the key that posts. */
 const BLANK_LINES_AT_END = /(<p>\s*<\/p>)+$/;
 
+/** Why it can't be posted now, and stays in its field. */
+function obstacleTo(message: Html, documentId: DocumentId): string | undefined {
+  if (isTooLong(message)) return t("comments/too-long");
+  // A right that has just been given takes a moment to reach the page.
+  return findResource(["object-manager", "document", documentId]) ? undefined : t("comments/not-ready");
+}
+
 /** The key that opened the panel closes it, too; on a Mac it writes "ç". */
 const opensPanel = (event: KeyboardEvent) => !isMac() && matchesCombo("alt+c", event, false);
 
@@ -148,8 +157,9 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
     const message =
       view.current && docToMessage(linkAddresses(view.current.state.tr).doc).replace(BLANK_LINES_AT_END, "");
     if (!message || isBlankHtml(message)) return;
-    if (isTooLong(message)) {
-      dispatch(["alerts/show", { type: "error", message: t("comments/too-long"), timeout: NOTICE_MS }]);
+    const obstacle = obstacleTo(message, documentId);
+    if (obstacle) {
+      dispatch(["alerts/show", { type: "error", message: obstacle, timeout: NOTICE_MS }]);
       return;
     }
     props.onSubmit(message);

@@ -19,6 +19,10 @@ import { getState } from "store/state";
 export type DocumentAccess =
   "workspace" | "private-space" | "via-shared-folder" | "via-shared-space" | "via-guest-workspace" | "public";
 
+/** Then the page holds only what the right that was given allows. */
+export const comesByLink = (access: DocumentAccess) =>
+  access === "via-shared-space" || access === "via-guest-workspace";
+
 /** What a document page was opened with. */
 export interface DocumentPage {
   readonly documentId: DocumentId;

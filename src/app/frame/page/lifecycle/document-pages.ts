@@ -1,7 +1,7 @@
 import { managedLinkUrl, playerRoute, readerRoute } from "api/rules/routes";
 import { rememberedPanel } from "app/editor/option-panels/memory";
 import { type DocumentTab, type PageDefinition, redirect } from "app/frame/page/core";
-import type { DocumentAddress, DocumentPage } from "app/frame/page/lifecycle/document-access";
+import { comesByLink, type DocumentAddress, type DocumentPage } from "app/frame/page/lifecycle/document-access";
 import { setDocumentState, watchForLostSlide } from "app/frame/page/lifecycle/document-state";
 import { leaveDocumentPage } from "app/frame/page/lifecycle/leaving";
 import { type OpenedDocument, openDocument } from "app/frame/page/lifecycle/open-document";
@@ -53,7 +53,7 @@ function documentPage(
 }
 
 function show(opening: Opening, mode: DocumentTab["mode"]): void {
-  const { documentId, workspaceId, editorId, access, manager, route } = opening;
+  const { documentId, workspaceId, editorId, access, privilege, manager, route } = opening;
   const content = { entities: manager.document().entities, meta: manager.meta(), seqId: manager.seqId() };
   dispatchInOrder(["workspace/set-current", workspaceId]);
   const slideId = setDocumentState({ documentId, ...content, isPublic: false }, opening.slideId);
@@ -72,6 +72,7 @@ function show(opening: Opening, mode: DocumentTab["mode"]): void {
     ],
     commentId !== undefined && mode === "editor" && ["option-panels/open", "comments"],
     commentId !== undefined && ["comments/open", commentId],
+    comesByLink(access) && ["document-access/follow-share", { documentId, privilege }],
   );
 }
 

@@ -4,6 +4,7 @@ import type { DocumentManager } from "app/documents/manager";
 import { isRedirect, pageContext, redirect } from "app/frame/page/core";
 import {
   type AccessRecord,
+  comesByLink,
   type DocumentAddress,
   resolveDocumentAccess,
 } from "app/frame/page/lifecycle/document-access";
@@ -82,7 +83,7 @@ function documentResources(
 ): readonly (ResourceSpec | undefined)[] {
   const { documentId, workspaceId, editorId, access, privilege } = page;
   const opts = { editorId };
-  const isByLink = access === "via-shared-space" || access === "via-guest-workspace";
+  const isByLink = comesByLink(access);
   const isMember = access !== "via-guest-workspace";
   return [
     { id: ["document-manager", documentId], opts: { editorId, localFirst } },

@@ -1,5 +1,7 @@
-// A presentation that is taken away from somebody comes back by itself once they may see it again.
+// A page opens its presentation anew when the person's right to it has changed: what it holds hangs on that.
 import { channelName } from "api/realtime";
+import { currentUserId, ownObjects } from "app/account/auth";
+import { documentShares } from "app/dashboard/workspace";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
 import { windowRealtime } from "app/documents/sync/realtime";
 import { losesTake } from "app/frame/page/lifecycle/leaving";
@@ -12,10 +14,11 @@ import { readSub, watchSub } from "store/subs";
 
 regEventFx("document-access/await", (_, documentId) => ({ "document-access/await": documentId }));
 
-regEventFx("document-access/regained", ({ db }) => ({
+regEventFx("document-access/changed", ({ db }) => ({
   "router/navigate-replace-force": db.route?.name === "app-error" ? db.errorPage?.from : db.route,
 }));
 
+/** Who can't see it any more gets it back by itself once they may. */
 regFx("document-access/await", (documentId) => {
   const realtime = windowRealtime();
   const name = channelName(["document-manager", documentId]);
@@ -36,7 +39,7 @@ regFx("document-access/await", (documentId) => {
     end();
     // The page may have stayed, and its manager has stopped for good.
     await holdOrLetGo(owners.page, []);
-    dispatch(["document-access/regained"]);
+    dispatch(["document-access/changed"]);
   }
 
   function follow(): void {
@@ -52,3 +55,22 @@ function forbidChanges(documentId: DocumentId): void {
   const meta = getState().document?.meta;
   if (meta) dispatch(["document/set-meta", documentId, { ...meta, permissions: new Set(["document:read"]) }]);
 }
+
+let stopFollowing = () => {};
+
+regEventFx("document-access/follow-share", (_, share) => ({ "document-access/follow-share": share }));
+
+regFx("document-access/follow-share", ({ documentId, privilege }) => {
+  stopFollowing();
+  stopFollowing = watchSub("objects/keyspace", [["user-vspace", currentUserId(getState()) ?? ""]], check);
+  check();
+
+  function check(): void {
+    const isShown = routeParam(readSub("router/current-route"), "documentId") === documentId;
+    const share = documentShares(ownObjects(getState())).find((one) => one.documentId === documentId);
+    // Who comments and who edits gets the same.
+    const isOther = share !== undefined && (share.privilege === "view") !== (privilege === "view");
+    if (isOther || !isShown) stopFollowing();
+    if (isOther && isShown) dispatch(["document-access/changed"]);
+  }
+});
