@@ -371,6 +371,33 @@ it("a guest whose right changes while they look can write when it allows that, a
   expect(petra.errors).toEqual([]);
 });
 
+it("a guest who has become a member still owns what they wrote before", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const { writer, documentId, slideIds } = deck;
+  await writer.share(documentId, demoPeople.petra.email, "comment");
+  const petra = await Writer.signIn(ostrel.backend, "petra");
+  await mention({ ...deck, writer: petra }, writer.editorId, { slideId: slideIds[0] });
+  const emails = [demoPeople.petra.email];
+  await writer.client.call("/create-invitations", { editorId: writer.editorId, emails });
+  const app = await ostrel.open({ as: "petra" });
+  const { page } = app;
+  const invitation = (await ostrel.backend.mails(emails[0])).findLast(({ kind }) => kind === "workspace-invitation");
+  await page.goto(invitation?.link ?? "");
+  await eventually(() => app.state(({ knownKeyspaces }) => Object.keys(knownKeyspaces ?? {}))).toContain(
+    workspace.join(),
+  );
+  await app.navigate(deck.route);
+  await page.getByTestId("comment-toggle").click();
+  await page.getByTestId("comment").hover();
+  await button(page, "More").click();
+  await button(page, "Edit").click();
+  await page.keyboard.type("!");
+  await page.keyboard.press("Control+Enter");
+  await eventually(async () => (await stored(deck)).map(([, { message }]) => message)).toEqual([
+    expect.stringMatching(/!<\/p>$/),
+  ]);
+});
+
 it.each([
   ["comment", "This comment has been deleted."],
   ["slide", /slide/i],

@@ -58,7 +58,7 @@ function findComment(db: AppState, id: ObjectId): WithId<Comment> | undefined {
 
 function ownComment({ db, read }: Context, id: ObjectId): WithId<Comment> | undefined {
   const comment = findComment(db, id);
-  return comment?.editorId === read("workspace/current-editor-id") ? comment : undefined;
+  return comment && read("comments/is-own", comment.editorId) ? comment : undefined;
 }
 
 regEventFx(

@@ -4,12 +4,13 @@ import { countComments, fieldKey, threadIdOf, threadsOf } from "app/collaboratio
 import { commentsPlace } from "app/collaboration/comments/db";
 import { objectsOfKind } from "app/documents/objects/core";
 import { groupBy } from "lib/collections";
-import type { SlideId } from "model/types";
+import type { EditorId, SlideId } from "model/types";
 import { type Read, regSub } from "store/subs";
 
 declare module "store/registry" {
   interface Subs {
     "comments/read-only": [[], boolean];
+    "comments/is-own": [[editorId: EditorId], boolean];
     /** From 1; a skipped slide has none. */
     "comments/slide-number": [[slideId: SlideId], number | undefined];
     /** Deleted threads of the slide to which a reply has been typed. */
@@ -31,6 +32,13 @@ regSub("comments/count", ({ read }, slideId) => countComments(read("comments/thr
 
 // A presentation that the backend hasn't heard of yet has no meta, and is its maker's.
 regSub("comments/read-only", ({ read }) => read("document/meta")?.permissions.has("document:comment") === false);
+
+// Who has joined the workspace since has also written as its guest.
+regSub(
+  "comments/is-own",
+  ({ read, select }, editorId) =>
+    editorId === read("workspace/current-editor-id") || editorId === select((db) => db.session.personalEditorId),
+);
 
 regSub("comments/slide-number", ({ read }, slideId) => read("slides/numbered-ids").indexOf(slideId) + 1 || undefined);
 

@@ -72,7 +72,7 @@ export const CommentView: View<CommentProps> = ({ comment, readOnly, inPlayer, t
   const { id, editorId, slideId, createdAt, updatedAt } = comment;
   const person = useSub("users/by-editor-id", editorId);
   const self = useSub("user/current");
-  const isOwn = useSub("workspace/current-editor-id") === editorId;
+  const isOwn = useSub("comments/is-own", editorId);
   const unsent = useSub("comments/unsent-text", { kind: "edit", slideId, commentId: id });
   const [editing, setEditing] = useState(false);
   // A guest's first comment is here before the document knows of them.
