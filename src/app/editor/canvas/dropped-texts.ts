@@ -1,22 +1,42 @@
-import type { SlideChild } from "app/editor/operations/edit";
+// New texts are as wide as the slide. Once they are put beside each other, what is written next would run off the slide,
+// or into the text beside it.
+import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { headlinePlace } from "app/editor/operations/new-places";
 import { textSize } from "app/slides/block/dom";
-import { REFERENCE_WIDTH } from "lib/geometry";
-import type { ResolvedTheme } from "model/types";
+import { minX, overlaps, REFERENCE_WIDTH } from "lib/geometry";
+import { isLocked } from "model/block/core";
+import type { ResolvedSlide, ResolvedTheme } from "model/types";
 
 /** In less, words would break that are yet to be written. */
 const LEAST_WIDTH = 0.1;
+const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 
-/**
- * New texts are as wide as the slide. One that is put further to the right ends at the slide's margin, if its words do:
- * what is written next would run off the slide.
- */
+/** Narrower, if no line breaks for that. */
+function endingAt(text: SlideChild, xEnd: number, theme: ResolvedTheme): SlideChild {
+  if (text.kind !== "block" || text.type !== "text" || text.rotation || text.autoResize) return text;
+  const { frame, textAlign = "left" } = text;
+  const width = xEnd - frame.xStart;
+  if (textAlign !== "left" || width < LEAST_WIDTH || xEnd >= frame.xEnd) return text;
+  const [unbroken] = textSize({ ...text, autoResize: true }, theme);
+  return unbroken <= width * REFERENCE_WIDTH ? { ...text, frame: { ...frame, xEnd } } : text;
+}
+
+/** One that is put further to the right ends at the slide's margin. */
 export function withinMargin(before: SlideChild | undefined, dropped: SlideChild, theme: ResolvedTheme): SlideChild {
-  if (dropped.kind !== "block" || dropped.type !== "text" || dropped.rotation || dropped.autoResize) return dropped;
-  const { frame, textAlign = "left" } = dropped;
-  const width = headlinePlace.xEnd - frame.xStart;
-  const isPushedOut = before !== undefined && before.frame.xEnd <= 1 && frame.xEnd > 1;
-  if (!isPushedOut || textAlign !== "left" || width < LEAST_WIDTH) return dropped;
-  const [unbroken] = textSize({ ...dropped, autoResize: true }, theme);
-  return unbroken <= width * REFERENCE_WIDTH ? { ...dropped, frame: { ...frame, xEnd: headlinePlace.xEnd } } : dropped;
+  const isPushedOut = before !== undefined && before.frame.xEnd <= 1 && dropped.frame.xEnd > 1;
+  return isPushedOut ? endingAt(dropped, headlinePlace.xEnd, theme) : dropped;
+}
+
+/** The texts that end before one that was put beside them. */
+export function madeColumns({ children, theme }: ResolvedSlide, dropped: readonly SlideChild[]): readonly SlideChild[] {
+  const isText = (child: SlideChild) => isBlock(child) && child.type === "text";
+  return children
+    .filter((child) => isText(child) && !isLocked(child) && !dropped.some(({ id }) => id === child.id))
+    .flatMap((text) => {
+      const isNew = ({ id, frame }: SlideChild) =>
+        overlaps(frame, text.frame) && !children.some((one) => one.id === id && overlaps(one.frame, text.frame));
+      const beside = dropped.filter((one) => isText(one) && isNew(one)).map(({ frame }) => minX(frame));
+      const narrower = beside.length > 0 ? endingAt(text, Math.min(...beside) - COLUMN_GAP, theme) : text;
+      return narrower === text ? [] : narrower;
+    });
 }

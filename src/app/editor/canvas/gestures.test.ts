@@ -135,6 +135,14 @@ describe("moving", () => {
     expect([boxOf(5)[0], boxOf(5)[2], undoSteps()]).toEqual([...place, 1]);
   });
 
+  it("a text beside another ends that one before it, in one step", async () => {
+    const words = { type: "text", body: html("<p>We need</p>") } as const;
+    openEditor([block(4, [100, 300, 1720, 54], words), block(5, [100, 400, 1720, 54], words)]);
+    await run(select(5));
+    await drag(moving, [880, -100], { mod: true });
+    expect([boxOf(4), boxOf(5), undoSteps()]).toEqual([[100, 300, 840, 54], [980, 300, 840, 54], 1]);
+  });
+
   it("is not taken over by a picture that arrives meanwhile", async () => {
     const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
     open();

@@ -1,6 +1,6 @@
 // A gesture previews while the pointer is down, and is stored as one edit when it is released.
 import { transientOf } from "app/collaboration/presence/transient";
-import { withinMargin } from "app/editor/canvas/dropped-texts";
+import { madeColumns, withinMargin } from "app/editor/canvas/dropped-texts";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
@@ -118,9 +118,10 @@ function isChanged(scene: Scene, child: SlideChild): boolean {
   return !before || !isEqual(rounded(before), rounded(child));
 }
 
-function dropped(scene: Scene, result: StepResult): StepResult {
-  const { theme } = scene.slide;
-  return { ...result, entities: result.entities.map((one) => withinMargin(placeBefore(scene, one), one, theme)) };
+function dropped(running: RunningGesture, scene: Scene, result: StepResult): StepResult {
+  const { slide } = scene;
+  const entities = result.entities.map((one) => withinMargin(placeBefore(scene, one), one, slide.theme));
+  return { ...result, entities: isCopying(running) ? entities : [...entities, ...madeColumns(slide, entities)] };
 }
 
 function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult): EffectMap {
@@ -168,7 +169,7 @@ regEventFx("interaction/end", ({ db }, pointer) =>
   stepTo(db, pointer, (running, scene, last) => {
     const isMoving = running.gesture.mode === "moving";
     if (isMoving && isOutOfReach(db, scene.pointer, last)) return cancel(db) ?? {};
-    const result = isMoving ? dropped(scene, last) : last;
+    const result = isMoving ? dropped(running, scene, last) : last;
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;
