@@ -28,6 +28,8 @@ it.each<[string, Command, string, string | undefined]>([
   ["begins an unticked item", splitLine, ticked("a|b", "c"), ticked("a") + unticked("|b") + ticked("c")],
   ["leaves the tick with its words", splitLine, ticked("|a"), unticked("") + ticked("|a")],
   ["leaves the list from an empty item", splitLine, ul("a", "|"), `${ul("a")}<p>|</p>`],
+  ["replaces what is selected over items", splitLine, ul("a|b", "c", "d|e") + ol("f"), ul("a", "|e") + ol("f")],
+  ["replaces a whole list", splitLine, ticked("|a", "b|"), ticked("") + unticked("|")],
   ["goes on counting", splitLine, list('ol start="7"')("a|"), list('ol start="7"')("a", "|")],
   ["joins a paragraph to the last item", deleteBackward, `${ul(`a${ul("b")}`)}<p>|c</p>`, ul(`a${ul("b|c")}`)],
   ["joins the lists around a paragraph", deleteBackward, `${ol("a")}<p>|</p>${ol("b")}`, ol("a|", "b")],

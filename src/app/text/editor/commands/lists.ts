@@ -97,9 +97,30 @@ export const splitCheckedItem: Command = (state, dispatch) => {
 
 const inEmptyLine = ({ selection }: EditorState) => selection.empty && selection.$from.parent.content.size === 0;
 
+/** What is selected over several items gives way to a new one. */
+const replaceItems: Command = (state, dispatch) => {
+  const { $from, $to } = state.selection;
+  const [lines, selected] = [linesOf(state.doc), selectedLines(state)];
+  const [first, last] = [selected[0], selected.at(-1)];
+  if (!first?.list || !last || $from.sameParent($to)) return false;
+  const [start, end] = [first, last].map(({ from }) => lines.findIndex((line) => line.from === from)) as [
+    number,
+    number,
+  ];
+  const upper = { ...first, paragraph: first.paragraph.cut(0, $from.parentOffset) };
+  const list = first.list === "checked_list" ? "unchecked_list" : first.list;
+  const lower = { ...first, list, paragraph: last.paragraph.cut($to.parentOffset) };
+  const transaction = state.tr;
+  replaceDoc(transaction, docOf([...lines.slice(0, start), upper, lower, ...lines.slice(end + 1)]));
+  const caret = linesOf(transaction.doc)[start + 1]?.from ?? 0;
+  dispatch?.(transaction.setSelection(TextSelection.create(transaction.doc, caret)).scrollIntoView());
+  return true;
+};
+
 /** Enter. */
 export const splitLine: Command = chainCommands(
   (state, dispatch) => inEmptyLine(state) && outdentItems(state, dispatch),
+  replaceItems,
   splitCheckedItem,
   splitItem,
   splitBlockKeepMarks,
