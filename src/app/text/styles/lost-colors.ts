@@ -1,5 +1,6 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { contrast } from "lib/color";
+import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { slideBackground } from "model/theme/core";
@@ -24,7 +25,10 @@ export function recoloring(before: ResolvedSlide, after: ResolvedSlide, blocks: 
     color !== undefined && contrast(color, ground) < FAINT && contrast(color, old) >= FAINT;
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
-    if (block.type === "image" && isLost(block.fillColor)) return { ...block, fillColor: after.theme.textColor };
+    // Icons come in the ink of the style that they were added in.
+    const isInk = block.type === "image" && isEqual(block.fillColor, before.theme.textColor);
+    if (block.type === "image" && (isInk || isLost(block.fillColor)))
+      return { ...block, fillColor: after.theme.textColor };
     return block;
   }
   return (block: ResolvedBlock): ResolvedBlock => {
