@@ -157,7 +157,7 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([5]);
 });
 
-it("ends texts that are dragged to the right at the margin, but for those whose lines would break", async () => {
+it("ends texts that are dragged to the right at the margin", async () => {
   const [short, long] = [
     text("paragraph", [100, 300, 1720, 51], "We need"),
     text(
@@ -171,7 +171,7 @@ it("ends texts that are dragged to the right at the margin, but for those whose 
   await mira.drag([150, 325], [803, 0]);
   expect([await mira.box(short.id), await mira.box(long.id)]).toEqual([
     near([900, 300, 920, 51], 10),
-    near([900, 400, 1720, 51], 10),
+    near([900, 400, 920, 102], 12),
   ]);
   await mira.click([1000, 325], { count: 2 });
   await mira.page.keyboard.press("End");

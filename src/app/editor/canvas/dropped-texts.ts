@@ -1,30 +1,34 @@
 // New texts are as wide as the slide. Once they are put beside each other, what is written next would run off the slide,
 // or into the text beside it.
+import { fitToContent } from "app/editor/operations/dom";
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { headlinePlace } from "app/editor/operations/new-places";
 import { textSize } from "app/slides/block/dom";
-import { minX, overlaps, REFERENCE_WIDTH } from "lib/geometry";
+import { minX, overlaps, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
 import { isLocked } from "model/block/core";
-import type { ResolvedSlide, ResolvedTheme } from "model/types";
+import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** In less, words would break that are yet to be written. */
 const LEAST_WIDTH = 0.1;
 const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 
-/** Narrower, if no line breaks for that. */
-function endingAt(text: SlideChild, xEnd: number, theme: ResolvedTheme): SlideChild {
-  if (text.kind !== "block" || text.type !== "text" || text.rotation || text.autoResize) return text;
+function endingAt(text: SlideChild, xEnd: number): TextBlock | undefined {
+  if (text.kind !== "block" || text.type !== "text" || text.rotation || text.autoResize) return undefined;
   const { frame, textAlign = "left" } = text;
-  const width = xEnd - frame.xStart;
-  if (textAlign !== "left" || width < LEAST_WIDTH || xEnd >= frame.xEnd) return text;
-  const [unbroken] = textSize({ ...text, autoResize: true }, theme);
-  return unbroken <= width * REFERENCE_WIDTH ? { ...text, frame: { ...frame, xEnd } } : text;
+  const isNarrower = xEnd < frame.xEnd && xEnd - frame.xStart >= LEAST_WIDTH;
+  return textAlign === "left" && isNarrower ? { ...text, frame: { ...frame, xEnd } } : undefined;
 }
 
 /** One that is put further to the right ends at the slide's margin. */
 export function withinMargin(before: SlideChild | undefined, dropped: SlideChild, theme: ResolvedTheme): SlideChild {
   const isPushedOut = before !== undefined && before.frame.xEnd <= 1 && dropped.frame.xEnd > 1;
-  return isPushedOut ? endingAt(dropped, headlinePlace.xEnd, theme) : dropped;
+  const narrower = isPushedOut && endingAt(dropped, headlinePlace.xEnd);
+  return narrower ? fitToContent(narrower, theme) : dropped;
+}
+
+function breaksNoLine(text: TextBlock, theme: ResolvedTheme): boolean {
+  const [unbroken] = textSize({ ...text, autoResize: true }, theme);
+  return unbroken <= rectWidth(text.frame) * REFERENCE_WIDTH;
 }
 
 /** The texts that end before one that was put beside them. */
@@ -36,7 +40,7 @@ export function madeColumns({ children, theme }: ResolvedSlide, dropped: readonl
       const isNew = ({ id, frame }: SlideChild) =>
         overlaps(frame, text.frame) && !children.some((one) => one.id === id && overlaps(one.frame, text.frame));
       const beside = dropped.filter((one) => isText(one) && isNew(one)).map(({ frame }) => minX(frame));
-      const narrower = beside.length > 0 ? endingAt(text, Math.min(...beside) - COLUMN_GAP, theme) : text;
-      return narrower === text ? [] : narrower;
+      const narrower = endingAt(text, Math.min(...beside) - COLUMN_GAP);
+      return narrower && breaksNoLine(narrower, theme) ? narrower : [];
     });
 }

@@ -46,7 +46,8 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
     .map(recoloring(old, slide, blocks))
     .map((block) => (isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : inTheme(block, theme)));
   const changed = fitted.filter((block, index) => block !== blocks[index]);
-  const { placed, resting } = withRoom(after, slide, changed);
+  // The old style's sizes tell which texts stood together.
+  const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
   return { slideId, entities: toStored(slide, placed), resting };
 }
 
