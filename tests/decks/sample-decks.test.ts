@@ -19,9 +19,12 @@ const inVesper = (key: string): Deck => ({ workspaceId: demoWorkspaces.vesper.wo
 async function lookThrough(app: AppWindow, deck: Deck): Promise<void> {
   await app.navigate({ name: "document", params: { ...deck } });
   await eventually(() => app.sub("document/loaded-id")).toBe(deck.documentId);
-  for (const index of (await app.sub("document/slide-ids")).keys()) {
+  const numbered = await app.sub("slides/numbered-ids");
+  for (const [index, id] of (await app.sub("document/slide-ids")).entries()) {
     if (index > 0) await app.page.keyboard.press("ArrowDown");
-    const shown = `[data-test-id="current-slide"] .slide[data-slide-index="${index}"][class*="${deck.documentId}"]`;
+    // Skipped ones have no number.
+    const number = numbered.indexOf(id);
+    const shown = `[data-test-id="current-slide"] .slide[data-slide-index="${number}"][class*="${deck.documentId}"]`;
     const faults = async () => (await app.page.evaluate(slideFaults, shown)).map((fault) => `${index + 1}: ${fault}`);
     await eventually(faults).toEqual([]);
   }
