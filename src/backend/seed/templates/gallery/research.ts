@@ -114,7 +114,7 @@ export const research: GalleryTemplate = {
         ([figure, name, words], [x, y, w, h]) => [
           rect([x, y, w, h], "#ffffff"),
           rule([x, y, w, h], signal, 6),
-          display([x + 36, y + 44, w - 60, 150], figure),
+          display([x + 36, y + 44, w - 60, 150], figure, { size: 120 }),
           entry([x + 36, y + 250, w - 66, h - 270], name, words),
         ],
       ),
