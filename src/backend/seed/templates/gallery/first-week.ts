@@ -211,8 +211,8 @@ export const firstWeek: GalleryTemplate = {
       dark,
       [
         ornament(circle([1460, 540], 330, butter), icon("cake-slice", [1270, 340, 380], deep)),
-        display([120, 60, 900, 600], "Glad you are here", { ...standing, size: 138 }),
-        body([120, 700, 800, 200], "Friday, three o’clock, in the kitchen. You choose the cake.", { size: 46 }),
+        display([120, 80, 900, 630], "Glad you are here", { ...standing, size: 124 }),
+        body([120, 740, 800, 200], "Friday, three o’clock, in the kitchen. You choose the cake.", { size: 46 }),
       ],
       { type: "closing" },
     ),
