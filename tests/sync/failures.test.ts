@@ -79,6 +79,25 @@ test("who may only view from now on keeps following, without their unsent change
   expect(await app.ready()).toBe("slide");
 });
 
+test.each(["taken", "lowered"])(
+  "notes that are being written when the right is %s go into the backup",
+  async (fate) => {
+    const { app, link } = await openAs("petra");
+    await app.dispatch(["option-panels/open", "speaker-notes"]);
+    const notes = app.page.getByTestId("speaker-notes-editor").getByRole("textbox");
+    await notes.pressSequentially("Never sent");
+    const changed =
+      fate === "taken"
+        ? mara.client.call("/revoke-share-link", link)
+        : mara.client.call("/set-share-link-privilege", { ...link, privilege: "view" });
+    // Without a pause in which they would be saved.
+    const backup = app.page.getByRole("button", { name: "Download backup" });
+    while (!(await backup.isVisible())) await app.page.keyboard.press(".");
+    await changed;
+    expect(String(await downloadBackup(app))).toContain("Never sent");
+  },
+);
+
 test("a refused change is taken out into a backup that opens again, and the next ones are saved", async () => {
   const { app, documentId } = await openAs("mara");
   await ostrel.backend.setFaults([{ path: "/push-transaction", status: 400, times: 1 }]);

@@ -6,7 +6,7 @@ import type { DocumentManager } from "app/documents/manager";
 import type { SyncAction, SyncFailure } from "app/documents/sync/core";
 import { reportSyncStatus } from "app/documents/sync/managers";
 import { withdrawFromHistory } from "app/documents/undo/history";
-import { notifyFeatures } from "app/frame/page/lifecycle/visit";
+import { endEditing, notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
 import type { DocumentId } from "model/types";
@@ -59,8 +59,8 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   manager.listen("meta-changed", async (meta) => {
     if (!isShown()) return;
     if (mayWrite(getState().document?.meta) && !mayWrite(meta)) {
-      // What is being typed is stored when the editing ends, and can't be any more once the page knows.
-      notifyFeatures(["editor/leave"]);
+      // What is being typed can't be stored any more once the page knows.
+      endEditing();
       await delay(0);
     }
     if (isShown()) dispatchSync(["document/set-meta", documentId, manager.meta() ?? meta]);

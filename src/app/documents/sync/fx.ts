@@ -13,7 +13,7 @@ import {
 import { pushUnsent, reportSyncStatus, tryToPush } from "app/documents/sync/managers";
 import { arePersistent, followUpEffects, statusChangeEffects, syncErrorEffects } from "app/documents/sync/status";
 import type { ErrorPage } from "app/frame/error-page/core";
-import { notifyFeatures } from "app/frame/page/lifecycle/visit";
+import { endEditing } from "app/frame/page/lifecycle/visit";
 import { timeout } from "lib/async/promise";
 import { isEqual } from "lib/equal";
 import { AppError } from "lib/error";
@@ -92,8 +92,8 @@ regFx("sync/stop-manager", async ({ key, page, rescue }) => {
 async function clearManager(key: SyncKey, invalid = false): Promise<void> {
   const id = managerIdOf(key);
   if (!id) return log.warn("Unsupported resource type in clear-manager+", { resourceType: key[0], resourceId: key[1] });
-  // What is being typed is stored when the editing ends, and belongs into the backup.
-  if (key[0] === "document-manager" && getState().document?.id === key[1]) notifyFeatures(["editor/leave"]);
+  // What is being typed belongs into the backup.
+  if (key[0] === "document-manager" && getState().document?.id === key[1]) endEditing();
   const manager = await awaitResource(id);
   if (!manager) return;
   // Others share its database, so what they have unsent counts too.

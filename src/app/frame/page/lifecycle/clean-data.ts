@@ -2,7 +2,7 @@ import { removeOwnCookies, storePreAuthRoute } from "app/account/auth/dom";
 import { askToDiscardUnsent } from "app/account/auth/fx";
 import { announceSignOut, deleteLocalData } from "app/documents/idb/handlers";
 import { hasStoredUnsent, pushUnsent } from "app/documents/sync/managers";
-import { notifyFeatures } from "app/frame/page/lifecycle/visit";
+import { endEditing } from "app/frame/page/lifecycle/visit";
 import { shutdown } from "app/services/shutdown";
 import { entry } from "lib/config";
 import { AppError } from "lib/error";
@@ -15,7 +15,7 @@ const log = logger("app/frame/page/lifecycle/clean-data");
 
 /** Sends what is unsent, or asks; then deletes all local data. Reason "cancelled" when the person would rather keep them. */
 export async function cleanData(options: { readonly skipPreAuthRoute?: boolean } = {}): Promise<void> {
-  notifyFeatures(getState().document !== undefined && ["editor/leave"]);
+  if (getState().document) endEditing();
   const isAllSent = findResource(["sync-supervisor"]) ? await pushUnsent() : !(await hasStoredUnsent());
   if (!isAllSent && !(await askToDiscardUnsent("own"))) {
     throw new AppError("The person keeps their unsent changes", { reason: "cancelled" });

@@ -3,7 +3,7 @@ import type { ManagerId } from "app/documents/sync/core";
 import { tryToPush } from "app/documents/sync/managers";
 import { isRefusal } from "app/frame/error-page/core";
 import { pageContext } from "app/frame/page/core";
-import { notifyFeatures } from "app/frame/page/lifecycle/visit";
+import { endEditing, notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { AppError } from "lib/error";
 import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
@@ -47,7 +47,7 @@ export async function leaveDocumentPage(left: RouteState, entered: RouteState): 
   const leavesDocument = documentId !== undefined;
   const leavesEditor = leavesDocument || pageContext(entered) !== "editor";
   // First, because it stores what is being typed: that may be the very change to ask about.
-  notifyFeatures(leavesEditor && ["editor/leave"]);
+  if (leavesEditor) endEditing();
   // One question after the other: no dialog stands over another.
   if (leavesEditor && losesTake()) {
     await ask((answers) => ["modal/open", "leave-confirmation", { target: entered.name, losesTake: true, ...answers }]);

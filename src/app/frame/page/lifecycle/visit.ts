@@ -1,6 +1,7 @@
 import type { UserInfo } from "api/objects";
 import { noSession } from "app/account/auth/errors";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
+import { saveTyped } from "lib/async/unsaved";
 import { AppError } from "lib/error";
 import type { ResourceSpec } from "lib/resource-proxy";
 import type { RouteState } from "lib/router";
@@ -37,6 +38,12 @@ export function dispatchInOrder(...events: readonly (AppEvent | false | undefine
 /** What every visit tells the features that care; those that this window hasn't loaded are passed over. */
 export function notifyFeatures(...events: readonly (AppEvent | false)[]): void {
   dispatchInOrder(...events.filter((event) => event && isHandled(event[0])));
+}
+
+/** Stores what is being typed, on the slide or beside it. */
+export function endEditing(): void {
+  saveTyped();
+  notifyFeatures(["editor/leave"]);
 }
 
 /** Tells why the person is not where they wanted to go. */
