@@ -4,8 +4,8 @@ import { registerSave } from "lib/async/unsaved";
 import { useEffect } from "react";
 
 /**
- * For what is typed and not yet saved: runs when the view goes away, its window closes or the right to it ends. A second window ends with the
- * one whose scripts draw it, and too late to save anything itself.
+ * For what is typed and not yet saved: runs when the view goes away, its window closes or the right to it ends. A second
+ * window ends with the one whose scripts draw it, and too late to save anything itself.
  */
 export function useBeforeLeaving(save: () => void): void {
   const view = useWindow();

@@ -127,6 +127,16 @@ it("a link joins with camera and microphone off; a lost connection is said and m
   await eventually(() => running(petra.page)).toEqual([]);
 });
 
+it("tells who may only view from now on that they are out of the call", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const link = await deck.writer.share(deck.documentId, demoPeople.petra.email, "edit");
+  const petra = await openTogether(ostrel, deck, "petra");
+  await join(petra);
+  await deck.writer.client.call("/set-share-link-privilege", { ...link, privilege: "view" });
+  await eventually(() => running(petra.page)).toEqual([]);
+  await petra.page.getByText("so you are out of its call").waitFor();
+});
+
 it("says what is wrong with a device, and lets go of a preview that nobody started", async () => {
   const mira = await openTogether(ostrel, await deckOf(ostrel, "One"), "mira");
   const { page } = mira;

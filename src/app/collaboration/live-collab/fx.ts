@@ -3,9 +3,11 @@ import type { CallState, LocalTracks, Medium } from "app/collaboration/live-coll
 import { joinCall, leaveCall, ownMedia } from "app/collaboration/live-collab/manager";
 import type { Participants } from "app/collaboration/live-collab/room";
 import type { RoomAddress } from "app/collaboration/live-collab/signalling";
+import { t } from "app/collaboration/live-collab/texts";
 import type { DocumentId } from "model/types";
 import { regFx } from "store/effects";
-import { regEventDb, regEventFx } from "store/events";
+import { dispatch, regEventDb, regEventFx } from "store/events";
+import { getState } from "store/state";
 import { watchSub } from "store/subs";
 
 declare module "store/registry" {
@@ -24,6 +26,7 @@ declare module "store/registry" {
 }
 
 const NOTICE_MS = 4000;
+const FAILURE_MS = 10_000;
 
 regEventDb("live-collab/set-call-state", (db, documentId, state) => ({
   ...db,
@@ -77,7 +80,18 @@ regFx("live-collab/switch", ([medium, on]) => {
   else own?.put(medium);
 });
 
+/** Whoever goes to another page has been asked. Who loses the right to edit has done nothing. */
+function tellWhoMayOnlyView(): void {
+  const { call, document } = getState();
+  if (call?.documentId !== document?.id || document?.meta?.permissions.has("document:write") !== false) return;
+  dispatch(["alerts/show", { type: "error", message: t("call/view-only"), timeout: FAILURE_MS }]);
+}
+
 /** No camera runs on a page that has no button to stop it. Gives the way to stop watching. */
 export function endCallsOutsideTheEditor(): () => void {
-  return watchSub("live-collab/abandoned", [], (isAbandoned) => isAbandoned && leaveCall());
+  return watchSub("live-collab/abandoned", [], (isAbandoned) => {
+    if (!isAbandoned) return;
+    tellWhoMayOnlyView();
+    leaveCall();
+  });
 }

@@ -48,6 +48,7 @@ export const t = translator({
   "call/state-unavailable-text": "Open the presentation in the Ostrel application to talk.",
   "call/failed-full": "The call is full: it takes {max} people. Try again when somebody has left.",
   "call/failed-access": "You no longer have access to this presentation’s call.",
+  "call/view-only": "You can only view this presentation now, so you are out of its call.",
   "call/failed-connection": "There is no connection to the call. Check your network and join again.",
   "call/failed-unsupported": "This browser doesn’t support calls.",
   "call/connection-lost": "The connection to the call is lost. Trying again…",
