@@ -42,6 +42,9 @@ test("a template's slide comes after the current one with its style, and one und
   await press(app, "Add all slides");
   await eventually(() => order(editor)).toEqual([1, ...slides.map(() => 0), 2, 3]);
   expect(await editor.undoSteps()).toBe(1);
+  await slidePicker(app).waitFor({ state: "detached" });
+  await page.keyboard.press("Delete");
+  await eventually(() => order(editor)).toEqual([1, ...slides.slice(1).map(() => 0), 2, 3]);
   expect(app.errors).toEqual([]);
 });
 

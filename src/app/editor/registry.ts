@@ -423,7 +423,7 @@ declare module "store/registry" {
       readonly frame: EdgeRect;
       readonly event: (focalPoint: FocalPoint) => AppEvent;
     };
-    /** From the button that a new block was inserted with: Enter and Space are for the block now. */
-    "editor/take-keys": true;
+    /** From the button that a new block or slide was inserted with: Enter, Space and Delete are for that now. */
+    "editor/take-keys": "block" | "slide";
   }
 }

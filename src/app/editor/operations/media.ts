@@ -115,7 +115,7 @@ export function insertBlocks(state: AppState, blocks: readonly Block[], options:
     }),
     fx: trackInserts(inserted, { via, source }),
     "dispatch-after": closing.concat(isSelected ? [select] : [], eventsAfter),
-    ...(isSelected && { "editor/take-keys": true }),
+    ...(isSelected && { "editor/take-keys": "block" }),
   };
 }
 

@@ -51,6 +51,7 @@ regEventFx("editor/add-slide", ({ db }, tracking) => {
   const index = slideOrder(db).indexOf(before?.id ?? "") + 1;
   return {
     ...insertSlide(db, slide),
+    "editor/take-keys": "slide",
     "analytics/track": ["slide/inserted", { ...tracking, slideId: slide.id, index }],
   };
 });

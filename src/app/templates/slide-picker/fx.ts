@@ -107,6 +107,7 @@ function insertSlides(db: AppState, slides: readonly ResolvedSlide[], index?: nu
       ["editor/go-to-slide", slideIds[0] ?? ""],
       ["popover/close", "slide-picker"],
     ],
+    "editor/take-keys": "slide",
   };
 }
 

@@ -20,8 +20,12 @@ function followKeys({ key = "" }: KeyboardEvent): void {
 /** They have since written or pressed something in a panel, a bar or a dialog. */
 export const hasLeftSlides = (): boolean => leftSlides;
 
+export function returnToSlides(): void {
+  leftSlides = false;
+}
+
 /** Gives the way to stop. */
 export function followWhereabouts(): () => void {
-  leftSlides = false;
+  returnToSlides();
   return listen(document, { pointerdown: follow, focusin: follow, keydown: followKeys }, { capture: true });
 }

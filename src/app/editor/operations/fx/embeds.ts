@@ -44,7 +44,7 @@ regEventFx("editor/insert-embed", ({ db }, { url }) => {
     db: updateEditor(db, { pendingEmbeds: [...pendingIn(db), { slideId: slide.id, block }] }),
     "editor/resolve-embed": [[block.id], block.url],
     "dispatch-after": [["popover/close"], ["editor/select", { blocks: [block.id] }]],
-    "editor/take-keys": true,
+    "editor/take-keys": "block",
   };
 });
 
