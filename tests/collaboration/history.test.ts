@@ -102,3 +102,29 @@ it("what somebody wrote offline on a slide that a colleague deleted is told of, 
   await page.getByTestId("restore-button").click();
   await eventually(() => slidesOf(jonas)).toEqual(slideIds);
 });
+
+it("a text that was rewritten offline comes back, with its words, after a colleague deleted it", async () => {
+  const deck = await deckOf(ostrel, "Night", "Two");
+  const {
+    documentId,
+    slideIds: [first = "", second = ""],
+    writer,
+  } = deck;
+  const jonas = await openTogether(ostrel, deck, "jonas");
+  const { page } = jonas;
+  const text = (await jonas.children())[0]?.id ?? "";
+  await jonas.app.context.setOffline(true);
+  await jonas.click([600, 300], { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await page.keyboard.press("End");
+  await page.keyboard.type(" train");
+  await page.keyboard.press("Escape");
+  await jonas.app.dispatch(["editor/go-to-slide", second]);
+  await writer.push(documentId, [{ op: "delete-after", entity: first, attribute: "children", value: text }]);
+  await jonas.app.context.setOffline(false);
+
+  await button(page, "Bring it back").click();
+  await jonas.block(text).getByText("Night train").waitFor();
+  expect(await jonas.app.sub("editor/current-slide-id")).toBe(first);
+  expect((await jonas.children()).map(({ id }) => id)).toEqual([text]);
+});

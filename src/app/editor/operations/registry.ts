@@ -1,3 +1,4 @@
+import type { SlideChild } from "app/editor/operations/edit";
 import type { LinkedPicture } from "app/editor/operations/picture-source";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { Point } from "lib/geometry";
@@ -29,6 +30,8 @@ declare module "store/registry" {
     "editor/store-nudge": [];
     /** Those that were offered after a grouping. */
     "editor/create-detected-groups": [groups: readonly (readonly BlockId[])[]];
+    /** Deleted by somebody else: with what was written in them since, they go where they lay. */
+    "editor/bring-back": [blocks: readonly SlideChild[]];
   }
 
   interface Effects {
@@ -45,7 +48,7 @@ declare module "store/registry" {
 
   interface Alerts {
     /** By somebody else, while it was worked on. */
-    "blocks/taken-away": {};
+    "blocks/taken-away": { readonly slideId: SlideId; readonly blocks: readonly SlideChild[] };
     /** It has left the library since it was offered. */
     "blocks/video-gone": {};
     "blocks/picture-failed": {};

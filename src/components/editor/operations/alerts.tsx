@@ -12,7 +12,6 @@ const WARNINGS = [
   ["group/locked-blocks", "operations/locked-blocks"],
   ["ungroup/locked-groups", "operations/locked-groups"],
   ["duplicate/refused", "operations/duplicate-refused"],
-  ["blocks/taken-away", "operations/taken-away"],
   ["blocks/video-gone", "operations/video-gone"],
   ["blocks/picture-failed", "operations/picture-failed"],
   ["paste/nothing", "operations/paste-nothing"],
@@ -27,6 +26,19 @@ for (const name of ["partly-grouped", "unsupported-block"] as const) {
     <ToastAlert icon="warning" title={t(`operations/${name}`, { type: blockLabel(alert.blockType as BlockType) })} />
   ));
 }
+
+registerAlert("blocks/taken-away", ({ alert: { type, id = type, slideId, blocks } }) => (
+  <ToastAlert
+    icon="warning"
+    title={t("operations/taken-away")}
+    actionLabel={t("operations/bring-back")}
+    onAction={() => {
+      dispatch(["alerts/close", id]);
+      dispatch(["editor/go-to-slide", slideId]);
+      dispatch(["editor/bring-back", blocks]);
+    }}
+  />
+));
 
 registerAlert("paste/refused", () => (
   <ToastAlert icon="warning" title={t("operations/paste-refused", { keys: isMac() ? "⌘V" : "Ctrl+V" })} />

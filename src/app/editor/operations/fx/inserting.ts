@@ -2,7 +2,7 @@
 import { isLive } from "api/objects";
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { updateEditor } from "app/editor/db";
-import { canBeBackground, deleteEntities, isPicture } from "app/editor/operations/blocks";
+import { canBeBackground, deleteEntities, insertEntities, isPicture } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import {
   changedSlide,
@@ -66,6 +66,17 @@ regSelectionEvent("editor/edit-selection", ({ selected: [only, ...others] }, tra
 });
 
 regEventFx("editor/insert-table", (_, size) => ({ "dispatch-after": [["editor/insert-block", newTable(size)]] }));
+
+regEventFx("editor/bring-back", ({ db }, blocks) => {
+  const slide = storedSlide(db);
+  if (!slide) return undefined;
+  const missing = blocks.filter(({ id }) => findPlaced(slide, [id]).length === 0);
+  const asWritten = missing.map((child) => {
+    const stored = entityById(db, child.id);
+    return stored?.kind === "block" ? { ...stored, frame: child.frame, rotation: child.rotation } : child;
+  });
+  return missing.length > 0 ? insertEntities(db, asWritten, slide) : undefined;
+});
 
 /** The frame asked for if it has the picture's shape, else one that has, around the same centre. */
 function frameFor(aspectRatio: number, asked: EdgeRect | undefined, isCropped: boolean): EdgeRect {
