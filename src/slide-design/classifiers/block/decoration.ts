@@ -29,6 +29,7 @@ function points(block: Block): boolean {
 const heuristics: {
   readonly [Type in BlockType]?: (question: Question) => Readonly<Partial<Record<string, boolean>>>;
 } = {
+  text: ({ block }) => ({ "quotation-mark": /^["“”„«»]$/.test(wordsOf(block)) }),
   image: ({ block, slide }) => ({ background: block.id === slide.backgroundImage }),
   shape: ({ block, slide }) => {
     if (wordsOf(block) || block.link) return {};

@@ -68,6 +68,11 @@ test.for<readonly [string, readonly Block[], readonly string[]]>([
   },
 );
 
+test("a large quotation mark is an ornament beside the quote, and no headline", async () => {
+  const mark = text("mark", "headline-big", [100, 100, 300, 340], "“");
+  expect(await ideasFor([mark, title, paragraph("Beds")])).toEqual(await ideasFor([title, paragraph("Beds")]));
+});
+
 test("the layout that needs nothing added comes first, and the slide's own isn't offered", async () => {
   const [first] = await ideasFor([title, paragraph("Beds")]);
   expect(first?.from).toBe("plain");
