@@ -34,7 +34,8 @@ export const t = translator({
   "change/private-text": "#[title] goes to #[place] in the workspace that you choose.",
   "change/shared-text": "A copy of #[title] goes to #[place] in the workspace that you choose.",
   "change/plain-text": "Everyone in the workspace that you choose can then see and change it.",
-  "change/move-note": "Its comments, version history and links stay behind and are deleted.",
+  "change/move-note":
+    "Its comments, version history and links stay behind and are deleted. Whoever was invited to it can no longer open it.",
   "change/copy-note": "The copy is yours, and doesn’t follow the original.",
   "change/move": "Move to {workspace_title}",
   "change/copy": "Duplicate to {workspace_title}",

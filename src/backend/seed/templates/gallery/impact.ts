@@ -115,8 +115,8 @@ export const impact: GalleryTemplate = {
           ["one-red-plant-among-green-moss", 70, "Mosses", "A sign that the air is clean"],
         ],
         ([name, across, kind, words], [x, y, w]) => [
-          image(photo(name), [x, y, w, 490], { radius: 20, ...focus(across) }),
-          entry([x, y + 516, w, 150], kind, words),
+          image(photo(name), [x, y, w, 430], { radius: 20, ...focus(across) }),
+          entry([x, y + 456, w, 204], kind, words),
         ],
       ),
       foot,
