@@ -1,4 +1,7 @@
-import type { Op } from "model/types";
+import { entityToOps } from "model/entities/core";
+import { defaultTheme } from "model/theme/core";
+import type { Op, StyleEntity } from "model/types";
+import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
@@ -294,6 +297,55 @@ it("makes a row that has grown with its words as high as the others again, in a 
   await writeIn(editor, 1, 0);
   await press(editor, "Control+a", ..."Quay");
   await eventually(heights).toEqual(before);
+});
+
+it("gives back what the words needed in another style or size, but no height that somebody gave a row", async () => {
+  const { editor, table } = await opened();
+  const { app, deck } = editor;
+  const style: StyleEntity = {
+    ...defaultTheme,
+    id: crypto.randomUUID(),
+    kind: "style",
+    styles: { ...defaultTheme.styles, table: { ...defaultTheme.styles.table, fontSize: 1.8 } },
+  };
+  await deck.writer.push(deck.documentId, entityToOps(style));
+  await eventually(() => app.sub("styles/all")).toHaveLength(1);
+  await editor.click(cell(editor, 0, 0));
+  await editor.drag(editor.page.getByTestId("table-edit-ui-resize-handle-row-1"), [0, 30]);
+  const rows = async () =>
+    (await blockOf(editor, "table"))?.sizes?.rows.map((height) => Math.round(height * 1080)) ?? [];
+  const [head = 0, made = 0, last] = await rows();
+  expect(made).toBeGreaterThan(head);
+  const box = await editor.box(table.id);
+  const ways: readonly (readonly [there: AppEvent, back: AppEvent])[] = [
+    [
+      ["styles/apply", style.id, deck.slideIds],
+      ["styles/apply", "light", deck.slideIds],
+    ],
+    [
+      ["editor/set-attributes", [table.id], { fontSize: 8 }],
+      ["editor/set-attributes", [table.id], { fontSize: undefined }],
+    ],
+  ];
+  for (const [there, back] of ways) {
+    await app.dispatch(there);
+    await eventually(async () => (await rows())[1]).toBeGreaterThan(made);
+    await app.dispatch(back);
+    await eventually(async () => [await rows(), await editor.box(table.id)]).toEqual([[head, made, last], box]);
+  }
+
+  // The step back only knows what the rows had before somebody else wrote in them.
+  await app.dispatch(["editor/set-attributes", [table.id], { fontSize: 2 }]);
+  const other = await openEditor(ostrel, deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await writeIn(other, 0, 0);
+  await other.page.keyboard.type(" of the night train");
+  await press(other, "Escape");
+  await eventually(async () => (await texts(editor))?.[0]?.[0]).toBe("Stop of the night train");
+  const [large = 0] = await rows();
+  await press(editor, "Control+z");
+  await eventually(async () => (await rows()).slice(1)).toEqual([made, last]);
+  expect((await rows())[0]).toBeLessThan(large / 2);
 });
 
 it("undoes its own words only, after somebody else has written in the table", async () => {

@@ -26,7 +26,7 @@ export type Axis = TableBorder["axis"];
 
 export const maxTableSize = 25;
 
-const ROW_HEIGHT = 0.085;
+export const NEW_ROW_HEIGHT = 0.085;
 const WIDEST_NEW_COLUMN = 0.15;
 const WIDEST_NEW_TABLE = 0.8;
 
@@ -45,7 +45,7 @@ export function newTable({
     type: "table",
     sizes: {
       columns: repeated(columnCount, Math.min(WIDEST_NEW_COLUMN, WIDEST_NEW_TABLE / columns)),
-      rows: repeated(rowCount, ROW_HEIGHT),
+      rows: repeated(rowCount, NEW_ROW_HEIGHT),
     },
     cells: repeated(rowCount, repeated(columnCount, "")),
     borders: true,
@@ -117,7 +117,7 @@ function repaired(table: TableBlock): TableBlock {
     cells: repeated(rows, 0).map((_, row) => repeated(columns, 0).map((_, column) => given[row]?.[column] ?? "")),
     sizes: sizes && {
       columns: lengths(sizes.columns, columns, WIDEST_NEW_COLUMN),
-      rows: lengths(sizes.rows, rows, ROW_HEIGHT),
+      rows: lengths(sizes.rows, rows, NEW_ROW_HEIGHT),
     },
     cellStyles: table.cellStyles && Object.fromEntries(styles),
   };

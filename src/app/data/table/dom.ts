@@ -44,14 +44,6 @@ export function withRoomForText(table: TableBlock, theme: ResolvedTheme, only?: 
   return withSizes(table, { rows: sizesOf(table).rows.map((height, row) => Math.max(height, needs[row] ?? 0)) });
 }
 
-/** To which a row goes back when its text gets shorter. One that its words fill has grown with them: that of most rows. */
-export function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {
-  const { rows } = sizesOf(table);
-  const [height = 0, needed = 0] = [rows[row], measureRows(table, theme, [row])[row]];
-  const usual = [...rows].sort((one, other) => one - other)[Math.floor((rows.length - 1) / 2)] ?? height;
-  return height - needed < 1 / REFERENCE_HEIGHT ? Math.min(height, usual) : height;
-}
-
 /** A step of the gesture "table-border". */
 export function borderStep(table: TableBlock, border: TableBorder, way: Point, theme: ResolvedTheme): TableBlock {
   if (border.axis === "row")

@@ -3,7 +3,8 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { fitColumnsToMinimums, sizesOf, withSizes } from "app/data/table/resize";
+import { refitTable } from "app/data/table/own-sizes";
+import { sizesOf, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
@@ -58,9 +59,9 @@ function withinSlide({ table: { frame: before }, slide }: OpenTable, grown: Tabl
   return isInside ? withRoomForText(table, slide.theme) : fitToContent({ ...table, frame }, slide.theme);
 }
 
-/** A larger font needs wider columns and higher rows. */
-function fitted({ slide: { theme }, edit }: OpenTable, table: TableBlock): TableBlock {
-  return withRoomForText(fitColumnsToMinimums(table, theme), theme, linesOf("row", edit.selected));
+/** A larger font needs wider columns and higher rows, a smaller one no longer does. */
+function fitted({ table: before, slide: { theme } }: OpenTable, table: TableBlock): TableBlock {
+  return refitTable(before, table, { theme, grows: true });
 }
 
 regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
@@ -146,7 +147,7 @@ regSelectedTable("table/toggle-format", (open, format) => {
 
 regSelectedTable("table/clear-cells", (open) => {
   const cleared = mapCells(open.table, open.edit.selected, () => "");
-  return { db: withEdit(stored(open, cleared), { editing: undefined }) };
+  return { db: withEdit(stored(open, fitted(open, cleared)), { editing: undefined }) };
 });
 
 regSelectedTable("table/copy-cells", ({ table, edit }, { cut } = { cut: false }) => {

@@ -1,7 +1,7 @@
 // Choosing cells, by pointer and by keys.
 import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/db";
-import { lowestHeight } from "app/data/table/dom";
 import { cellKeyEvent } from "app/data/table/keys";
+import { lowestHeight } from "app/data/table/own-sizes";
 import { except, holds, united } from "app/data/table/selection";
 import type { TableEditState } from "app/editor/subs";
 import { isEqual } from "lib/equal";

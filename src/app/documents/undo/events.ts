@@ -55,7 +55,7 @@ function refittingOps(db: AppState, step: TransactionEntry, replayed: readonly O
   const ids = misfits(step.ops, replayed);
   if (ids.length === 0) return [];
   const after = showTransaction(db, { ...step, ops: replayed });
-  return makeTransaction(after, { putEntities: refitted(after, ids) })?.ops ?? [];
+  return makeTransaction(after, { putEntities: refitted(after, ids, db) })?.ops ?? [];
 }
 
 /**

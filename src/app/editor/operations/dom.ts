@@ -1,5 +1,6 @@
 // Changes of one block with all that follows from them. These measure in the page.
 import { measureRows } from "app/data/table/dom";
+import { refitTable } from "app/data/table/own-sizes";
 import { fitColumnsToMinimums, resizeTable } from "app/data/table/resize";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import { attributesFor, withCompanions } from "app/editor/operations/companions";
@@ -78,6 +79,18 @@ export function fitToContent<Target extends Block>(block: Target, theme: Resolve
   return block.type === "shape" ? (refitShapeText(block, theme) as Target) : block;
 }
 
+/** After a change of how the words are set. A table gives back what they no longer need. */
+export function refitToContent<Target extends Block>(
+  before: Block,
+  after: Target,
+  theme: ResolvedTheme,
+  themeBefore?: ResolvedTheme,
+): Target {
+  return before.type === "table" && before.sizes && after.type === "table"
+    ? (refitTable(before, after, { theme, themeBefore }) as Target)
+    : fitToContent(after, theme);
+}
+
 /** Larger and smaller words grow with their block. Asked for the size that it has, all take that one. */
 function keepsSizes(block: Block, { fontSize }: BlockAttributes, theme: ResolvedTheme): boolean {
   if (fontSize === undefined || block.type === "table" || !holdsText(block)) return false;
@@ -99,7 +112,7 @@ export function withAttributes<Target extends Block>(
   const family = (name: string) => readSub("fonts/family", name);
   const hidden = keepsSizes(block, given, theme) ? names.filter((name) => name !== "fontSize") : names;
   const changed = withCompanions(withoutMarks(block, hidden), given, { theme, family });
-  return names.some((name) => ROOM_ATTRIBUTES.includes(name)) ? fitToContent(changed, theme) : changed;
+  return names.some((name) => ROOM_ATTRIBUTES.includes(name)) ? refitToContent(block, changed, theme) : changed;
 }
 
 /** Tables refit rows and columns, texts their height, shapes their text. A crop is relative, and fits by itself. */
@@ -121,5 +134,5 @@ export function withoutOverrides<Target extends Block>(
   { keepMarks = false }: { readonly keepMarks?: boolean } = {},
 ): Target {
   const bare = styleAttributes.reduce((rest, name) => without(rest, name as keyof Target), block);
-  return fitToContent(keepMarks ? bare : withoutMarks(bare, styleAttributes), currentTheme(state));
+  return refitToContent(block, keepMarks ? bare : withoutMarks(bare, styleAttributes), currentTheme(state));
 }

@@ -1,17 +1,25 @@
 // Words that come by other ways than a person's writing need other room, too.
+import { refitTable } from "app/data/table/own-sizes";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
-import { findPlaced, isBlock, slideHolding, toStored } from "app/editor/operations/edit";
+import { findPlaced, isBlock, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { soundTable } from "model/table/core";
-import type { Block, Entity, EntityId, Op } from "model/types";
+import type { Block, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
 /** Where two people have added rows, the sizes of both come only when the backend has mended them. */
 const isWhole = (block: Block) => block.type !== "table" || soundTable(block) === block;
 
+function refit(block: Block, { theme }: ResolvedSlide, before: ResolvedSlide | undefined): Block {
+  const was = before && findPlaced(before, [block.id])[0];
+  return block.type === "table" && was?.kind === "block" && was.type === "table"
+    ? refitTable(was, block, { theme, themeBefore: before?.theme, grows: true })
+    : fitToContent(block, theme);
+}
+
 /** The entities to put, so that these blocks have the room that they need: they, and the texts that make way for them. */
-export function refitted(state: AppState, ids: readonly EntityId[]): readonly Entity[] {
+export function refitted(state: AppState, ids: readonly EntityId[], before?: AppState): readonly Entity[] {
   const slides = indexBy(
     ids.flatMap((id) => slideHolding(state, [id]) ?? []),
     ({ id }) => id,
@@ -20,7 +28,7 @@ export function refitted(state: AppState, ids: readonly EntityId[]): readonly En
     const fitted = findPlaced(slide, ids)
       .filter(isBlock)
       .filter(isWhole)
-      .map((block) => fitToContent(block, slide.theme));
+      .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
     return toStored(slide, withReflow(slide, fitted));
   });
 }

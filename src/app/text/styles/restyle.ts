@@ -1,5 +1,5 @@
 import { withTransaction } from "app/documents/entities/core";
-import { inTheme } from "app/editor/operations/blocks";
+import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
@@ -44,7 +44,9 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const blocks = blocksIn(slide.children);
   const fitted = blocks
     .map(recoloring(old, slide, blocks))
-    .map((block) => (isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : inTheme(block, theme)));
+    .map((block) =>
+      isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : refitToContent(block, block, theme, old.theme),
+    );
   const changed = fitted.filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
