@@ -179,6 +179,27 @@ it("ends texts that are dragged to the right at the margin", async () => {
   await eventually(async () => (await mira.box(short.id))?.[3]).toBeGreaterThan(90);
 });
 
+it("breaks the lines of a sentence that another is put on, but leaves words alone that a picture covers", async () => {
+  const sentence = (top: number) =>
+    text("paragraph", [100, top, 1720, 51], "Cleaners start before the first tram and pay for a taxi twice a week");
+  const [left, below, right, picture] = [sentence(300), sentence(360), sentence(500), image([100, 700, 400, 300])];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [left, below, right, picture]));
+  const boxes = () => Promise.all([left, below, right].map(({ id }) => mira.box(id)));
+  const before = await boxes();
+  await mira.drag([300, 850], [500, -520], ["Control"]);
+  expect(await boxes()).toEqual(before);
+  await mira.page.keyboard.press("Control+z");
+
+  await mira.drag([150, 525], [880, -200], ["Control"]);
+  expect(await boxes()).toEqual([
+    near([100, 300, 840, 102], 12),
+    near([100, 411, 1720, 51], 12),
+    near([980, 300, 840, 102], 12),
+  ]);
+  await mira.page.keyboard.press("Control+z");
+  expect([await boxes(), await mira.undoSteps()]).toEqual([before, 0]);
+});
+
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));

@@ -24,6 +24,13 @@ export interface EarlyWords {
   readonly ended?: true;
 }
 
+export interface ShortenedText {
+  readonly text: TextBlock;
+  /** Where it ended before. */
+  readonly from: number;
+  readonly by: readonly EntityId[];
+}
+
 /** Of one open document. */
 export interface EditorState {
   readonly currentSlideId?: SlideId;
@@ -50,6 +57,8 @@ export interface EditorState {
   readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
+  /** Texts that were wider before something was put beside them. They are again when it is taken away. */
+  readonly shortened?: readonly ShortenedText[];
   /** The newest one, as it was added. */
   readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */

@@ -69,3 +69,6 @@ export function placedIn(holder: SlideChild | undefined, id: EntityId): SlideChi
   const member = holder.children.find((block) => block.id === id);
   return member && memberToSlide(holder, member);
 }
+
+export const placedOn = (slide: ResolvedSlide | undefined, id: EntityId): SlideChild | undefined =>
+  placedIn(holderOf(slide, id), id);

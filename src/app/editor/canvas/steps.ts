@@ -7,7 +7,7 @@ import { moveStep } from "app/editor/canvas/moving";
 import { resizeSelection, resizeSingle } from "app/editor/canvas/resizing";
 import { rotationStep } from "app/editor/canvas/rotation";
 import type { Scene, StepResult } from "app/editor/canvas/scene";
-import { holderOf, parentOf, placedIn } from "app/editor/canvas/shown";
+import { parentOf, placedOn } from "app/editor/canvas/shown";
 import { swapStep } from "app/editor/canvas/swapping";
 import { editorState, type RunningGesture, restingEditor, selectedIds } from "app/editor/db";
 import { isBlock, storedSlide } from "app/editor/operations/edit";
@@ -21,7 +21,7 @@ export function sceneOf(state: AppState, { slideId, start, pointer }: RunningGes
   const slide = storedSlide(state);
   if (!slide || slide.id !== slideId) return undefined;
   const { selection, selectionBefore = selection } = editorState(state) ?? restingEditor;
-  const selected = selectedIds(selectionBefore).flatMap((id) => placedIn(holderOf(slide, id), id) ?? []);
+  const selected = selectedIds(selectionBefore).flatMap((id) => placedOn(slide, id) ?? []);
   const movable = selected.filter(
     (child) => !isLocked(child) && !isLocked(parentOf(slide, child.id) ?? child) && child.id !== slide.backgroundImage,
   );
@@ -33,7 +33,7 @@ export function sceneOf(state: AppState, { slideId, start, pointer }: RunningGes
     pointer,
     delta: [pointer.x - start.x, pointer.y - start.y],
     canvasWidth: state.canvas.width,
-    makeRoom: (changed) => withRoom(state, slide, changed),
+    makeRoom: (changed, on = slide) => withRoom(state, on, changed),
     snaps: !pointer.mod && !state.devFlags["no-snapping"],
   };
 }

@@ -1,11 +1,11 @@
 import { textLayout } from "app/slides/block/text";
 import { px } from "lib/css";
-import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
+import { minX, minY, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
 import { fitFontScale } from "lib/text/fit/dom";
 import { sanitizeRichHtml } from "model/rich-html";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { textStyleToCss, themeClass, themeCss } from "model/theme/core";
-import type { ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
+import type { EdgeRect, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
 /** The share of a shape's width and height that its text may take. */
 const TEXT_AREA = 0.8;
@@ -62,6 +62,23 @@ export function textSize(block: TextBlock, theme: ResolvedTheme): readonly [widt
   const text = textElement(block, theme, { position: "absolute", width });
   const size = offScreen(theme, text, () => text.getBoundingClientRect());
   return [size.width, size.height * (textLayout(block, theme).verticalSquash ?? 1)];
+}
+
+/** Where the words of an unturned text lie on the slide, as level lines through their middle. */
+export function wordLines(block: TextBlock, theme: ResolvedTheme): readonly EdgeRect[] {
+  const [left, top] = [minX(block.frame), minY(block.frame)];
+  const text = textElement(block, theme, { position: "absolute", width: px(rectWidth(block.frame) * REFERENCE_WIDTH) });
+  const range = document.createRange();
+  const boxes = offScreen(theme, text, () =>
+    [...text.querySelectorAll("p")].flatMap((paragraph) => {
+      range.selectNodeContents(paragraph);
+      return [...range.getClientRects()];
+    }),
+  );
+  return boxes.map((box) => {
+    const y = top + (box.top + box.bottom) / 2 / REFERENCE_HEIGHT;
+    return { xStart: left + box.left / REFERENCE_WIDTH, xEnd: left + box.right / REFERENCE_WIDTH, yStart: y, yEnd: y };
+  });
 }
 
 function areaInShape(block: ShapeBlock, text: HTMLElement): HTMLElement {

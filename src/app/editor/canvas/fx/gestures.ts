@@ -1,12 +1,12 @@
 // A gesture previews while the pointer is down, and is stored as one edit when it is released.
 import { transientOf } from "app/collaboration/presence/transient";
-import { madeColumns, withinMargin } from "app/editor/canvas/dropped-texts";
+import { dropped } from "app/editor/canvas/dropped-texts";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
 import { lowestSide } from "app/editor/canvas/rotation";
 import type { Scene, StepResult } from "app/editor/canvas/scene";
-import { holderOf, placedIn } from "app/editor/canvas/shown";
+import { holderOf, placedOn } from "app/editor/canvas/shown";
 import { sceneOf, step } from "app/editor/canvas/steps";
 import { editorState, type RunningGesture, restingEditor, setSelection, updateEditor } from "app/editor/db";
 import { insertEntities } from "app/editor/operations/blocks";
@@ -109,19 +109,11 @@ function update(db: AppState, change: Partial<Pointer>): EffectMap | undefined {
   });
 }
 
-const placeBefore = ({ slide }: Scene, { id }: SlideChild) => placedIn(holderOf(slide, id), id);
-
 /** What was taken away and brought back differs from what is stored only in its last digits. */
 function isChanged(scene: Scene, child: SlideChild): boolean {
-  const before = placeBefore(scene, child);
+  const before = placedOn(scene.slide, child.id);
   const rounded = (one: SlideChild) => ({ ...one, frame: roundTo(one.frame, 9) });
   return !before || !isEqual(rounded(before), rounded(child));
-}
-
-function dropped(running: RunningGesture, scene: Scene, result: StepResult): StepResult {
-  const { slide } = scene;
-  const entities = result.entities.map((one) => withinMargin(placeBefore(scene, one), one, slide.theme));
-  return { ...result, entities: isCopying(running) ? entities : [...entities, ...madeColumns(slide, entities)] };
 }
 
 function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult): EffectMap {
@@ -135,7 +127,8 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
   if (!isCopying(running)) {
     const stored = storeChanges(db, slide, changed, { [action]: true });
-    return { db: withArrangement(stored, slide.id, result.resting) };
+    const shortened = [...(result.shortened ?? []), ...(editor(db).shortened ?? [])];
+    return { db: updateEditor(withArrangement(stored, slide.id, result.resting), { shortened }) };
   }
   const copies = copiesOf(changed, () => db.sources.newId());
   return copies.length > 0 ? insertEntities(db, copies, slide, { via: "drag-and-drop", source: "canvas" }) : { db };
@@ -145,7 +138,7 @@ regEventFx("interaction/start", ({ db: before }, gesture, press) => {
   const db = cancel(before)?.db ?? before;
   const { selection, currentSlideId: slideId, heldRotater } = editor(db);
   const [id = ""] = selection.blocks;
-  const turned = gesture.mode === "rotating" ? placedIn(holderOf(storedSlide(db), id), id) : undefined;
+  const turned = gesture.mode === "rotating" ? placedOn(storedSlide(db), id) : undefined;
   const side = turned && (heldRotater?.id === id ? heldRotater.side : lowestSide(turned));
   return {
     db: updateEditor(db, {
@@ -169,7 +162,7 @@ regEventFx("interaction/end", ({ db }, pointer) =>
   stepTo(db, pointer, (running, scene, last) => {
     const isMoving = running.gesture.mode === "moving";
     if (isMoving && isOutOfReach(db, scene.pointer, last)) return cancel(db) ?? {};
-    const result = isMoving ? dropped(running, scene, last) : last;
+    const result = isMoving ? dropped(scene, last.entities, editor(db).shortened) : last;
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;

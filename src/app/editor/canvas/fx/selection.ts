@@ -2,7 +2,7 @@
 import { withViewport } from "app/collaboration/presence/core";
 import { selectableChildren } from "app/editor/canvas/area-selection";
 import { canEdit, opensOnRelease, pressBlock, pressGroup, release, selectionIn } from "app/editor/canvas/presses";
-import { holderOf, placedIn, shownSlide } from "app/editor/canvas/shown";
+import { holderOf, placedOn, shownSlide } from "app/editor/canvas/shown";
 import {
   activityOf,
   earlyWords,
@@ -23,7 +23,7 @@ import { afterEvent, dispatchSync, regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 
-const placed = (db: AppState, id: EntityId) => placedIn(holderOf(shownSlide(db), id), id);
+const placed = (db: AppState, id: EntityId) => placedOn(shownSlide(db), id);
 
 regEventDb("editor/select", setSelection);
 regEventDb("editor/clear-selection", (db) => setSelection(db, {}));

@@ -1,5 +1,5 @@
 // The current slide and what is chosen on it, with what gestures and previews show.
-import { holderOf, parentOf, placedIn, shownSlide } from "app/editor/canvas/shown";
+import { holderOf, parentOf, placedIn, placedOn, shownSlide } from "app/editor/canvas/shown";
 import { activityOf, earlyWords, editingBlockId, editorState, restingEditor, selectedIds } from "app/editor/db";
 import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
@@ -29,7 +29,7 @@ const withoutWords = (child: SlideChild): SlideChild => ("body" in child ? { ...
 
 regSub("editor/settled-selection", ({ read, select }) => {
   const slide = select(settledSlide);
-  const selected = selectedIds(read("editor/selection")).flatMap((id) => placedIn(holderOf(slide, id), id) ?? []);
+  const selected = selectedIds(read("editor/selection")).flatMap((id) => placedOn(slide, id) ?? []);
   return selected.map(withoutWords);
 });
 
@@ -43,7 +43,7 @@ regSub("editor/block", ({ select }, id) =>
 regSub("canvas/outlined", ({ read, select }, id) => {
   const shown = read("editor/block", id);
   if (!shown || !select((db) => editor(db).previewedByControl)) return shown;
-  const settled = placedIn(holderOf(select(settledSlide), id), id);
+  const settled = placedOn(select(settledSlide), id);
   return settled && ({ ...settled, frame: shown.frame, rotation: shown.rotation } as SlideChild);
 });
 
