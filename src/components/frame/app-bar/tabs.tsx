@@ -36,7 +36,7 @@ export const DashboardTab: View<{ active: boolean; tabCount: number }> = ({ acti
       type="button"
       className={classes("app-bar-tab dashboard-tab dashboard-tab-nested", active && "active")}
       data-test-id="back-to-dashboard"
-      aria-label={t("frame/all-presentations")}
+      aria-label={t("frame/presentations")}
       aria-current={active && "page"}
       onClick={open}
     >

@@ -30,7 +30,7 @@ export const TitleBarLayout: View<LayoutProps> = ({ left, center, title, right, 
 export const BackToDashboardButton: View = () => {
   const hasTabs = useSub("app-bar/height") > 0;
   const signedIn = useSub("user/current");
-  const label = t("frame/all-presentations");
+  const label = t("frame/presentations");
   if (hasTabs || !signedIn) return null;
   return (
     <Tooltip label={label} placement="bottom-start">

@@ -52,7 +52,7 @@ export const TopBar: View<TopBarProps> = ({ onEdit, onBackToDashboard, ...sharin
   const follow = useSub("multipresenter/state");
   const location = useSub("presenting/location-name");
   const sharerName = useSub("presenting/sharer");
-  const back = t("frame/all-presentations");
+  const back = t("frame/presentations");
   return (
     <header className="player-top-bar">
       {onBackToDashboard && (

@@ -44,7 +44,7 @@ export const PhoneDocumentBar: View<DeckPageProps & { title: string; isPublic: b
     <IconButton
       name="arrow-left-phone"
       testId="back-to-dashboard-phone"
-      aria-label={t("frame/all-presentations")}
+      aria-label={t("frame/presentations")}
       onClick={() => dispatch(["tabs/go-to-dashboard"])}
     />
   );

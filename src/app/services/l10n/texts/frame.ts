@@ -2,6 +2,7 @@ const others = (count: number) => (count === 1 ? "1 other" : `${count} others`);
 
 export const frame = {
   "frame/all-presentations": "All presentations",
+  "frame/presentations": "Presentations",
   "frame/untitled": "Untitled",
   "frame/reload": "Reload",
   "frame/sign-out": "Sign out",

@@ -116,7 +116,7 @@ export const portfolio: GalleryTemplate = {
           { size: 38 },
         ),
         rows(
-          [1160, 760, 640, 210],
+          [1160, 724, 640, 246],
           0,
           [
             ["Client", "Town of Orra"],
@@ -125,8 +125,8 @@ export const portfolio: GalleryTemplate = {
           ],
           ([name, value], [x, y, w, h]) => [
             rule([x, y, w, h]),
-            small([x, y + 6, 240, h - 8], name, midway),
-            small([x + 250, y + 6, w - 250, h - 8], value, { ...midway, ...flushRight, fontWeight: 700 }),
+            small([x, y + 6, 170, h - 8], name, midway),
+            small([x + 180, y + 6, w - 180, h - 8], value, { ...midway, ...flushRight, fontWeight: 700 }),
           ],
         ),
       ],
