@@ -297,6 +297,19 @@ it("opens by a double click the words that a line's wide reach covers, and leave
   expect([await editor.selected(), await editor.app.sub("editor/editing-block")]).toEqual([[line.id], undefined]);
 });
 
+it("opens by a double click the words that the empty part of another text's frame covers", async () => {
+  const words = text("paragraph", [200, 900, 900, 52], "In practice");
+  const footer = text("small-text", [100, 890, 1200, 80], "Us");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [words, footer]));
+  await editor.click([280, 925], { count: 2 });
+  await press(editor, "End", ..."s");
+  await bodyOf(editor, words.id).toBe("<p>In practices</p>");
+  await press(editor, "Escape", "Escape");
+  await editor.click([115, 910], { count: 2 });
+  await press(editor, "End", ..."ed");
+  await bodyOf(editor, footer.id).toBe("<p>Used</p>");
+});
+
 it("lets somebody write on while a colleague groups, and deletes no slide for a text that has gone", async () => {
   const [words, star] = [text("paragraph", [200, 200, 900, 48], "Night"), shape("star", [1300, 600, 300, 300])];
   const deck = await createDeck(ostrel, [words, star], [], []);

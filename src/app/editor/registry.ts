@@ -82,7 +82,8 @@ declare module "store/registry" {
       modifiers: Modifiers,
       options?: { readonly locked?: boolean; readonly editable?: boolean },
     ];
-    "editor/block-pointer-up": [id: BlockId, modifiers: Modifiers];
+    /** `covered`: the text to open in its place, whose words lie under the pointer. */
+    "editor/block-pointer-up": [id: BlockId, modifiers: Modifiers, covered?: BlockId];
     "editor/group-pointer-down": [id: GroupId, modifiers: Modifiers, options: { readonly locked: boolean }];
     "editor/group-pointer-up": [id: GroupId, modifiers: Modifiers];
     /** The pointer is over a block or its link button; nothing: it left. */

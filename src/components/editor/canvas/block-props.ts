@@ -11,7 +11,7 @@ import { openBlockMenu, openGroupMenu } from "components/editor/canvas/menus";
 import { tabOrderProps } from "components/editor/canvas/tab-order";
 import { type Drag, dragHandlerProps } from "components/kit/dragging/recognizer/dom";
 import type { DrawnBlock, DrawnGroup, DrawOptions } from "components/slides/block/views";
-import { textBesideLine } from "components/text/editor/mouse-position";
+import { coveredText } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
 import { canHoldText, isLocked } from "model/block/core";
 import type { BlockId } from "model/types";
@@ -61,25 +61,25 @@ function press(block: DrawnBlock, event: PointerEvent<HTMLElement>): void {
   else dispatch(["editor/block-pointer-down", block.id, keys, { locked: isLocked(block), editable }]);
 }
 
+/** Nothing when it is locked. */
+function textBelow(event: MouseEvent): BlockId | undefined {
+  const id = coveredText(event.nativeEvent)?.dataset.testId ?? "";
+  const text = readSub("editor/block", id);
+  return text && !isLocked(text) && !isLocked(groupAround(id) ?? text) ? id : undefined;
+}
+
 function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
   const group = groupInFront(getState(), id);
   if (group) dispatch(["editor/group-pointer-up", group.id, modifiers(event)]);
-  else dispatch(["editor/block-pointer-up", id, modifiers(event)]);
-}
-
-/** Nothing when it is locked. */
-function textBeside(event: MouseEvent): BlockId | undefined {
-  const id = textBesideLine(event.nativeEvent)?.dataset.testId ?? "";
-  const text = readSub("editor/block", id);
-  return text && !isLocked(text) && !isLocked(groupAround(id) ?? text) ? id : undefined;
+  else dispatch(["editor/block-pointer-up", id, modifiers(event), textBelow(event)]);
 }
 
 function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
-  const beside = textBeside(event);
-  if (beside) {
-    dispatch(["editor/edit-block", beside, { via: "double-click", source: "block" }]);
+  const below = textBelow(event);
+  if (below) {
+    dispatch(["editor/edit-block", below, { via: "double-click", source: "block" }]);
     return;
   }
   const group = groupInFront(getState(), block.id);

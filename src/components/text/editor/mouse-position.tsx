@@ -11,15 +11,31 @@ export interface Press {
   readonly block: Element | null;
 }
 
-/** Its wrapper. A line takes presses from far around: a text that lies there can still be written in. */
-export function textBesideLine({ target, clientX, clientY }: MouseEvent): HTMLElement | undefined {
-  const line = target as Element;
-  if (!line.matches?.(".clickable-line")) return undefined;
-  const wrappers = line.ownerDocument
+function hasWordsAt(text: Element, x: number, y: number): boolean {
+  const words = text.ownerDocument.createTreeWalker(text, NodeFilter.SHOW_TEXT);
+  const range = text.ownerDocument.createRange();
+  while (words.nextNode()) {
+    range.selectNode(words.currentNode);
+    const lines = [...range.getClientRects()];
+    if (lines.some(({ left, right, top, bottom }) => left <= x && x <= right && top <= y && y <= bottom)) return true;
+  }
+  return false;
+}
+
+/**
+ * Its wrapper. A line takes presses from far around, and a text where its frame is empty: what is written below can still
+ * be written in.
+ */
+export function coveredText({ target, clientX, clientY }: MouseEvent): HTMLElement | undefined {
+  const pressed = target as Element;
+  const cover = pressed.closest?.(".position");
+  const isLine = cover && pressed.matches(".clickable-line");
+  if (!isLine && !(cover?.matches(".text") && !hasWordsAt(cover, clientX, clientY))) return undefined;
+  const wrappers = cover.ownerDocument
     .elementsFromPoint(clientX, clientY)
     .map((element) => element.closest<HTMLElement>(".position"));
-  const under = wrappers.find((wrapper) => wrapper !== line.closest(".position"));
-  return under?.matches(".text") ? under : undefined;
+  const under = wrappers.find((wrapper) => wrapper !== cover);
+  return under?.matches(".text") && (isLine || hasWordsAt(under, clientX, clientY)) ? under : undefined;
 }
 
 const PressContext = createContext<{ current?: Press }>({});
@@ -36,7 +52,7 @@ export const MousePositionProvider: View<{ children: Children }> = ({ children }
     function pointerdown(event: PointerEvent): void {
       const { clientX: left, clientY: top, target } = event;
       isHeld = true;
-      press.current = { left, top, block: textBesideLine(event) ?? (target as Element).closest?.(".position") };
+      press.current = { left, top, block: coveredText(event) ?? (target as Element).closest?.(".position") };
     }
     function letGo(): void {
       isHeld = false;

@@ -36,12 +36,12 @@ regEventDb("editor/block-pointer-down", pressBlock);
 regEventDb("editor/group-pointer-down", (db, id, keys, { locked }) => pressGroup(db, id, keys, locked));
 regEventDb("editor/group-pointer-up", (db, id, keys) => release(db, "groups", id, keys));
 
-regEventFx("editor/block-pointer-up", ({ db }, id, keys) => {
+regEventFx("editor/block-pointer-up", ({ db }, id, keys, covered = id) => {
   const block = placed(db, id);
   const opens = block && !keys.contextClick && opensOnRelease(db, block);
   return {
     db: release(db, "blocks", id, keys),
-    "dispatch-after": opens ? [["editor/edit-block", id, { via: "click", source: "block" }]] : [],
+    "dispatch-after": opens ? [["editor/edit-block", covered, { via: "click", source: "block" }]] : [],
   };
 });
 
