@@ -198,6 +198,8 @@ it("breaks the lines of a sentence that another is put on, but leaves words alon
   ]);
   await mira.page.keyboard.press("Control+z");
   expect([await boxes(), await mira.undoSteps()]).toEqual([before, 0]);
+  await mira.drag([150, 325], [880, 0], ["Alt"]);
+  expect([await boxes(), (await mira.children()).length]).toEqual([before, 5]);
 });
 
 it("makes room below a new text as soon as it is made narrower", async () => {

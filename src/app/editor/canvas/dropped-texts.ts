@@ -72,7 +72,7 @@ function shortened(
   return xEnd === text.frame.xEnd ? undefined : { text: withEnd(text, xEnd), from: free.frame.xEnd, by };
 }
 
-function inItsRoom(text: SlideChild, theme: ResolvedTheme): SlideChild {
+function withNewLines(text: SlideChild, theme: ResolvedTheme): SlideChild {
   const fitted = isBlock(text) ? fitToContent(text, theme) : text;
   return Math.abs(rectHeight(fitted.frame) - rectHeight(text.frame)) < ROUNDING ? text : fitted;
 }
@@ -85,19 +85,16 @@ export function dropped(
 ): StepResult {
   const ids = new Set(idsOf(moved));
   const own = moved.map((one) => withinMargin(one, placedOn(slide, one.id)));
-  // A copy is no part of the slide yet.
-  const others = pointer.alt ? [] : slide.children.filter(isText).filter((one) => !isLocked(one) && !ids.has(one.id));
+  const inItsRoom = (one: SlideChild) => (moved.includes(one) ? one : withNewLines(one, slide.theme));
+  // Copies are no part of the slide yet: nothing makes way for them.
+  if (pointer.alt) return { entities: own.map(inItsRoom) };
+  const others = slide.children.filter(isText).filter((text) => !isLocked(text) && !ids.has(text.id));
   const ending = others.flatMap((text) => shortened(text, own, slide, known) ?? []);
   const changed = new Map([...own, ...ending.map(({ text }) => text)].map((one) => [one.id, one]));
   const children = slide.children.map((child) => changed.get(child.id) ?? child);
-  const narrowed = [...changed.values()].filter((one) => !moved.includes(one));
-  const { placed, resting } = makeRoom(
-    narrowed.map((text) => inItsRoom(text, slide.theme)),
-    { ...slide, children },
-  );
-  for (const one of placed) changed.set(one.id, one);
+  const { placed, resting } = makeRoom([...changed.values()].map(inItsRoom), { ...slide, children });
   return {
-    entities: [...changed.values()],
+    entities: placed,
     // What is moved by hand rests where it is put.
     resting: resting?.filter(({ id }) => !ids.has(id)),
     shortened: ending,
