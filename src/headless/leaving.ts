@@ -19,3 +19,12 @@ export function useBeforeLeaving(save: () => void): void {
     };
   }, [view, save]);
 }
+
+/** The browser asks before the window goes, for as long as `isDue` holds: something would be lost with it. */
+export function useAskBeforeLeaving(isDue: boolean): void {
+  const view = useWindow();
+  useEffect(
+    () => (isDue ? listen(view, { beforeunload: (event) => event.preventDefault() }) : undefined),
+    [view, isDue],
+  );
+}

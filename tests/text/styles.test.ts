@@ -41,7 +41,10 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await button(editor, "Create a style").click();
   await editor.page.getByRole("textbox", { name: "Name" }).fill("Night");
   await setParagraphSize(editor, "50");
+  const browserAsks = () => editor.page.evaluate(() => !dispatchEvent(new Event("beforeunload", { cancelable: true })));
+  expect(await browserAsks()).toBe(true);
   await editor.page.getByTestId("titlebar-save-style-btn").click();
+  await eventually(browserAsks).toBe(false);
   await themeOf(editor).toMatchObject({ name: "Night", styles: { paragraph: { fontSize: 1.25 } } });
   await themeOf(editor, 1).toMatchObject({ id: "light" });
   expect([await editor.box(block.id), await editor.undoSteps()]).toEqual([[200, 200, 900, 80], 1]);

@@ -191,6 +191,8 @@ declare module "store/registry" {
     "style-editor/open": [[], boolean];
     /** Absent: closed. */
     "style-editor/state": [[], StyleEditorState | undefined];
+    /** A style was changed and not saved, in any of the open presentations. */
+    "style-editor/unsaved": [[], boolean];
 
     "outline/list": [[], readonly Outline[]];
     "outline/current": [[], Outline | undefined];

@@ -88,13 +88,20 @@ function laidOver(stored: unknown, original: unknown, edited: unknown, depth = 3
   return Object.fromEntries(merged.filter(([, value]) => value !== undefined));
 }
 
+const changedStyles = ({ styles, originals }: StyleDraft) =>
+  Object.values(styles).filter((style) => !isEqual(style, originals[style.id]));
+
+regSub("style-editor/unsaved", ({ select }) =>
+  select(({ styleDrafts }) => Object.values(styleDrafts ?? {}).some((draft) => changedStyles(draft).length > 0)),
+);
+
 regEventFx("style-editor/save", (context) => {
   const { db } = context;
   const draft = styleDraft(db);
   if (!draft) return undefined;
-  const put = Object.values(draft.styles)
-    .filter((style) => !isEqual(style, draft.originals[style.id]))
-    .map((style) => laidOver(styleById(db, style.id), draft.originals[style.id], style) as StyleEntity);
+  const put = changedStyles(draft).map(
+    (style) => laidOver(styleById(db, style.id), draft.originals[style.id], style) as StyleEntity,
+  );
   // Of a built-in theme that wasn't changed there is no copy to assign.
   const assign = Object.entries(draft.assign).filter(([, id]) => put.some((style) => style.id === id));
   return {
