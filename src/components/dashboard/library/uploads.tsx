@@ -7,8 +7,7 @@ import { ImageWithLoadingClass } from "components/kit/display/image/views";
 import { CircularProgress } from "components/kit/display/progress/views";
 import { Spinner } from "components/kit/display/spinner/views";
 import { Modal, useModalProps } from "components/kit/overlays/modal/views";
-import { listen } from "headless/listen";
-import { useWindow } from "headless/window";
+import { useAskBeforeLeaving } from "headless/leaving";
 import { logger } from "lib/logging";
 import { acceptedMimeTypes } from "lib/media";
 import { loadVideo, videoFrameUrl } from "lib/media/dom";
@@ -112,11 +111,6 @@ export const UploadModal: View = () => {
 
 /** Uploads outlive the library's page, but not the window: the browser asks before that goes. */
 export const RunningUploadsGuard: View = () => {
-  const view = useWindow();
-  const uploading = useSub("library/uploading");
-  useEffect(
-    () => (uploading ? listen(view, { beforeunload: (event) => event.preventDefault() }) : undefined),
-    [view, uploading],
-  );
+  useAskBeforeLeaving(useSub("library/uploading"));
   return null;
 };

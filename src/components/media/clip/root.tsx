@@ -24,7 +24,7 @@ import { NothingToShow } from "components/presenting/page";
 import { useKeyboardShortcuts } from "components/presenting/player/hooks";
 import { PresenterProvider } from "components/presenting/studio/navigation";
 import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
-import { listen } from "headless/listen";
+import { useAskBeforeLeaving } from "headless/leaving";
 import { delay } from "lib/async/promise";
 import { entry } from "lib/config";
 import type { DocumentId, EditorId } from "model/types";
@@ -68,10 +68,8 @@ function useDevices(studio: Studio): void {
 /** Also the browser and the page ask before they go with a take that nobody has kept. */
 function useUnkeptGuard(studio: Studio): void {
   const unkept = useSyncExternalStore(studio.watch, () => holdsUnkept(studio.get()));
-  useEffect(() => {
-    dispatch(["clip/set-unkept", unkept]);
-    return unkept ? listen(window, { beforeunload: (event) => event.preventDefault() }) : undefined;
-  }, [unkept]);
+  useEffect(() => dispatch(["clip/set-unkept", unkept]), [unkept]);
+  useAskBeforeLeaving(unkept);
 }
 
 const isTaken = ({ target, defaultPrevented }: KeyboardEvent) =>

@@ -1,5 +1,5 @@
 import { UploadIndicators } from "components/frame/alerts/uploads";
-import { listen } from "headless/listen";
+import { useAskBeforeLeaving } from "headless/leaving";
 import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -16,10 +16,7 @@ export const VideoUploads: View = () => {
     if (isEditor && isLoaded && slideId) dispatch(["video-upload/place"]);
   }, [isEditor, isLoaded, slideId]);
   // Until it is on its slide, it is nowhere but in this window.
-  useEffect(
-    () => (isWaiting ? listen(window, { beforeunload: (event) => event.preventDefault() }) : undefined),
-    [isWaiting],
-  );
+  useAskBeforeLeaving(isWaiting);
   return isEditor ? (
     <div className="video-uploads" role="status">
       <UploadIndicators />
