@@ -1,5 +1,6 @@
 import { allBlocks } from "model/entities/groups";
-import type { BlockId, ResolvedBlock, ResolvedSlide } from "model/types";
+import { slideBackground } from "model/theme/core";
+import type { BlockId, Color, ResolvedBlock, ResolvedSlide } from "model/types";
 
 /** With its groups taken apart: every child is a block, as it lies on the slide. */
 export interface FlatSlide extends ResolvedSlide {
@@ -8,6 +9,12 @@ export interface FlatSlide extends ResolvedSlide {
 
 export function flattenSlide(slide: ResolvedSlide): FlatSlide {
   return { ...slide, children: allBlocks(slide) };
+}
+
+/** What other colours have to tell from; of a gradient where it starts. */
+export function groundOf(slide: ResolvedSlide): Color {
+  const { color, gradient } = slideBackground(slide);
+  return color ?? gradient.start;
 }
 
 export function blocksOf(slide: FlatSlide, ids: ReadonlySet<BlockId>): readonly ResolvedBlock[] {

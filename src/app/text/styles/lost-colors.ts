@@ -3,16 +3,11 @@ import { contrast } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
-import { slideBackground } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide } from "model/types";
+import { groundOf } from "slide-design/slides";
 
 /** Below this contrast even large words can't be read. */
 const FAINT = 2;
-
-function groundOf(slide: ResolvedSlide): Color {
-  const { color, gradient } = slideBackground(slide);
-  return color ?? gradient.start;
-}
 
 /** Cards and pictures stay as they are under it. */
 const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>

@@ -9,7 +9,7 @@ import { isFreeOutline, isText } from "slide-design/blocks";
 import { holds } from "slide-design/frames";
 import { isPhoto } from "slide-design/layout-suggestions/pipeline/stage/placing";
 import type { PipelineItem, TargetRecord, Transfer } from "slide-design/layout-suggestions/types";
-import type { FlatSlide } from "slide-design/slides";
+import { type FlatSlide, groundOf } from "slide-design/slides";
 
 const READABLE = 3.5;
 const FAINT = 2;
@@ -17,10 +17,6 @@ const FAINT = 2;
 const VISIBLE = 1.04;
 /** How much a photo is darkened under words. */
 const SHADE = 0.4;
-
-function groundOf({ backgroundGradient, backgroundColor, theme }: FlatSlide): Color {
-  return backgroundGradient?.start ?? backgroundColor ?? theme.backgroundGradient?.start ?? theme.backgroundColor;
-}
 
 function middleOf(frame: EdgeRect): EdgeRect {
   const [x, y] = center(frame);
