@@ -142,6 +142,7 @@ const areas = {
       ...["dashboard/move-presentation-modal", "dashboard/move-folder-modal", "dashboard/move-confirmation-modal"],
       ...["dashboard/offline-move-modal", "dashboard/change-workspace-modal", "dashboard/name-modal"],
       ...["dashboard/guest-create-workspace-modal", "workspace/leave", "members/remove-guest-access"],
+      ...["dashboard/overruled", "dashboard/bring-home"],
     ],
   },
   inbox: {

@@ -1,5 +1,6 @@
-// What is asked before something is named, moved or left.
+// What is asked before something is named, moved or left, and said when the backend has kept something else.
 import "modules/areas/filing";
+import "app/dashboard/overruled";
 import { ChangeWorkspaceModal } from "components/dashboard/modals/change-workspace";
 import { MoveModals } from "components/dashboard/modals/moves";
 import { NameModal } from "components/dashboard/modals/name";

@@ -1,6 +1,5 @@
 // Where presentations and folders lie, and all that changes it. The dashboard and the editor's menus both use it.
 import "app/dashboard/subs";
-import "app/dashboard/overruled";
 import "app/dashboard/folders/fx";
 import "app/dashboard/moves/fx";
 import "app/dashboard/presentations/fx";
