@@ -108,12 +108,19 @@ interface Branch {
   readonly inTrash?: boolean;
 }
 
+/** Each field by name: copying the entries of a large workspace and adding to the copies would hold its first view up. */
 function entryOf({ listing, keyspace, space, access, marks, parent }: Branch, id: ObjectId, dirent: DocumentDirent) {
-  const record = listing.records.get(dirent.documentId);
-  const excerpt = listing.excerpts.get(dirent.documentId);
+  const { documentId } = dirent;
+  const record = listing.records.get(documentId);
+  const excerpt = listing.excerpts.get(documentId);
   return {
-    ...dirent,
     id,
+    entryType: dirent.entryType,
+    documentId,
+    documentType: dirent.documentType,
+    name: dirent.name,
+    trashedAt: dirent.trashedAt,
+    trashedBy: dirent.trashedBy,
     parent,
     keyspace,
     space,

@@ -8,9 +8,12 @@ export function write(value: unknown): string {
   return printTransit(encode(value));
 }
 
+/** A name by itself, as the keys of thousands of stored records are. */
+const QUOTED_NAME = /^\["~#'","([\w-]+)"\]$/;
+
 /** Malformed text fails with the reason "malformed". Check the result against a schema when it comes from outside. */
 export function read(text: string): unknown {
-  return decode(parseTransit(text));
+  return QUOTED_NAME.exec(text)?.[1] ?? decode(parseTransit(text));
 }
 
 /**

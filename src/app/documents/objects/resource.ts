@@ -9,7 +9,8 @@ import { classifyObjectFailure } from "app/documents/sync/failures";
 import { reportSyncStatus, supervise } from "app/documents/sync/managers";
 import { requestFor, windowRealtime } from "app/documents/sync/realtime";
 import { reportError } from "app/services/error-reporting";
-import { type Opener, openResources, type ResourceId } from "lib/resource-proxy";
+import { idle } from "lib/async/idle";
+import { findResource, type Opener, openResources, type ResourceId } from "lib/resource-proxy";
 import type { EditorId } from "model/types";
 import { dispatch, dispatchSync } from "store/events";
 import { batch, getState } from "store/state";
@@ -20,6 +21,7 @@ import { inBackground } from "sync/runs";
 import { rationSyncs } from "sync/strategies/ration";
 
 const POLLING_INTERVAL = 10_000;
+const LISTS_PATIENCE = 2000;
 /** They change with every edit of every presentation in them, so a hidden window follows them only now and then. */
 const BUSY_SCOPES: readonly KeyspaceScope[] = ["workspace", "private-space"];
 
@@ -93,6 +95,16 @@ function watch(id: ResourceId<"object-manager">, manager: ObjectManager, editorI
   });
 }
 
+function followLists(manager: ObjectManager, names: readonly (keyof LiveQueries)[]): void {
+  const { keyspace } = manager;
+  batch(() => {
+    for (const name of names)
+      subscribeLiveQuery(manager, name, (result) =>
+        dispatchSync(["objects/live-query-result", { keyspace, name, result }]),
+      );
+  });
+}
+
 export const openObjectManager: Opener<"object-manager"> = async (id, { editorId, autoStart = true }) => {
   const [, ...keyspace] = id;
   const [scope] = keyspace;
@@ -107,14 +119,15 @@ export const openObjectManager: Opener<"object-manager"> = async (id, { editorId
     onError: (failure) => reportSyncError(keyspace, failure),
   });
   const objects = await manager.init();
+  const { documents, ...others } = liveQueryDefinitions[scope] ?? {};
   // Thousands of objects are listed once, not for each of the lists made from them.
   batch(() => {
     mirror(keyspace, objects);
-    for (const name of Object.keys(liveQueryDefinitions[scope] ?? {}) as (keyof LiveQueries)[]) {
-      subscribeLiveQuery(manager, name, (result) =>
-        dispatchSync(["objects/live-query-result", { keyspace, name, result }]),
-      );
-    }
+    if (documents) followLists(manager, ["documents"]);
+  });
+  // Names show at once, in tabs and titles. The other lists would hold the first view of a large workspace up.
+  void idle(LISTS_PATIENCE).then(() => {
+    if (findResource(id) === manager) followLists(manager, Object.keys(others) as (keyof LiveQueries)[]);
   });
   dispatch(["sync/storage-initialized", id, { persistent: manager.accessMode === "read-write" }]);
   watch(id, manager, editorId);

@@ -2,59 +2,54 @@ import type { MapDefinition, ObjectIndex } from "lib/collections/object-index/ty
 import { isEqual } from "lib/equal";
 
 type Result = Readonly<Record<string, unknown>>;
-
-/** The newest of them. */
-function lastOf(values: ReadonlyMap<string, unknown> | undefined): unknown {
-  let last: unknown;
-  for (const value of values?.values() ?? []) last = value;
-  return last;
-}
+type Emission = readonly [key: string, value: unknown];
 
 export function mapIndex<Item>({ map }: MapDefinition<Item>): ObjectIndex<Item, Result> {
-  const keysOf = new Map<string, readonly string[]>();
-  /** For each key, by object and oldest first: when the last one goes, the one before it counts again. */
-  const emissions = new Map<string, Map<string, unknown>>();
+  /** By object, with those that changed last at the end. */
+  const emitted = new Map<string, readonly Emission[]>();
   let result: Result = {};
 
-  /** Notes the keys that the object emitted, before or now. */
-  function remap(id: string, item: Item, touched: Set<string>): void {
-    const before = keysOf.get(id);
-    for (const key of before ?? []) {
-      emissions.get(key)?.delete(id);
-      touched.add(key);
+  /** The newest of each key that is still there, now that an object doesn't emit it any more. */
+  function remaining(keys: ReadonlySet<string>): ReadonlyMap<string, unknown> {
+    return new Map([...emitted.values()].flat().filter(([key]) => keys.has(key)));
+  }
+
+  /** Notes what the objects emit now. Gives it by key; a key without a value is one that nothing emits any more. */
+  function remap(changed: Readonly<Record<string, Item>>): ReadonlyMap<string, unknown> {
+    const values = new Map<string, unknown>();
+    const dropped = new Set<string>();
+    for (const id in changed) {
+      for (const [key] of emitted.get(id) ?? []) dropped.add(key);
+      emitted.delete(id);
+      const emissions = Array.from(map(id, changed[id] as Item));
+      // Most objects are of another kind.
+      if (emissions.length > 0) emitted.set(id, emissions);
+      for (const [key, value] of emissions) {
+        values.set(key, value);
+        dropped.delete(key);
+      }
     }
-    const now: string[] = [];
-    for (const [key, value] of map(id, item)) {
-      const values = emissions.get(key);
-      if (values) values.set(id, value);
-      else emissions.set(key, new Map([[id, value]]));
-      now.push(key);
-      touched.add(key);
-    }
-    // Most objects are of another kind.
-    if (now.length > 0) keysOf.set(id, now);
-    else if (before) keysOf.delete(id);
+    if (dropped.size === 0) return values;
+    const left = remaining(dropped);
+    for (const key of dropped) values.set(key, left.get(key));
+    return values;
   }
 
   return {
     result: () => result,
     update(changed) {
-      const touched = new Set<string>();
-      for (const id in changed) remap(id, changed[id] as Item, touched);
-      const different = [...touched].filter((key) => !isEqual(result[key], lastOf(emissions.get(key))));
+      const different = [...remap(changed)].filter(([key, value]) => !isEqual(result[key], value));
       if (different.length === 0) return result;
       const next = { ...result };
-      for (const key of different) {
-        const values = emissions.get(key);
-        if (values?.size) next[key] = lastOf(values);
-        else delete next[key];
+      for (const [key, value] of different) {
+        if (value === undefined) delete next[key];
+        else next[key] = value;
       }
       result = next;
       return result;
     },
     reset() {
-      keysOf.clear();
-      emissions.clear();
+      emitted.clear();
       result = {};
     },
   };
