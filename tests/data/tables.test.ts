@@ -1,6 +1,8 @@
+import { move } from "lib/geometry";
 import { entityToOps } from "model/entities/core";
 import { defaultTheme } from "model/theme/core";
 import type { Op, StyleEntity } from "model/types";
+import { text } from "playground/stories/slides/samples";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
@@ -297,6 +299,22 @@ it("makes a row that has grown with its words as high as the others again, in a 
   await writeIn(editor, 1, 0);
   await press(editor, "Control+a", ..."Quay");
   await eventually(heights).toEqual(before);
+});
+
+it("moves up into free room when what is written would reach below the slide, but not over what is above", async () => {
+  const above = text("paragraph", [200, 600, 900, 51], "Fares");
+  const low = tableOf(FARES);
+  const table = { ...low, frame: move(low.frame, [0, 530 / 1080]) };
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [above, table]));
+  await editor.page.locator(".editable-table").waitFor();
+  await editor.click(cell(editor, 0, 0));
+  await writeIn(editor, 1, 0);
+  await editor.page.keyboard.type(" by the harbour");
+  const place = async () => (await editor.box(table.id))?.map(Math.round);
+  await eventually(place).toEqual([200, 720, 872, 328]);
+  await editor.page.keyboard.type(", where nobody waits in the night for a train that nobody has seen");
+  await eventually(async () => (await place())?.[1]).toBe(662);
+  await eventually(async () => (await texts(editor))?.[1]?.[0]).toMatch(/^Brack by the harbour, where nobody .* seen$/);
 });
 
 it("gives back what the words needed in another style or size, but no height that somebody gave a row", async () => {

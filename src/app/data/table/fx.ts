@@ -3,6 +3,7 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
+import { FAR_EDGE, movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
 import { sizesOf, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
@@ -26,9 +27,6 @@ import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/typ
 import { AllSelection, EditorState } from "prosemirror-state";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventFx } from "store/events";
-
-/** Of the slide; a table that gets more lines stops growing here. */
-const FAR_EDGE = 0.97;
 
 /** For events that mean the selected table. */
 function regSelectedTable<Id extends EventId>(
@@ -73,7 +71,8 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   // A row that has grown with the text shrinks with it again.
   const lowest = isOpen ? edit.writing?.rowHeight : undefined;
   const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
-  const saved = stored(open, withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]));
+  const grown = withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]);
+  const saved = stored(open, movedOffFoot(grown, open.table, slide));
   const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
   const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined, caret };
   return {
