@@ -69,7 +69,7 @@ interface Setting {
   readonly theme: ResolvedTheme;
   /** The same unless given. */
   readonly themeBefore?: ResolvedTheme;
-  /** No row gives room to another. */
+  /** Rows only give back what their own words needed, and no row gives room to another. */
   readonly grows?: boolean;
 }
 
@@ -86,11 +86,15 @@ export function refitTable(
   { theme, themeBefore = theme, grows = false }: Setting,
 ): TableBlock {
   const [old, now] = [sizesOf(before), sizesOf(after)];
-  const rows = linesOf(old.rows, measureRows(before, themeBefore), knownLines(before, "rows"), usualHeight(old.rows));
+  const needed = measureRows(before, themeBefore);
+  const rows = linesOf(old.rows, needed, knownLines(before, "rows"), usualHeight(old.rows));
   const columns = linesOf(old.columns, minColumnWidths(before, themeBefore), knownLines(before, "columns"));
   const own = { rows: changed(rows, old.rows, now.rows), columns: changed(columns, old.columns, now.columns) };
   known.set(before.id, own);
   const wide = withSizes(after, { columns: sizesFor(own.columns, minColumnWidths(after, theme)) });
-  const ownRows = grows ? { ...own.rows, total: Infinity } : own.rows;
-  return withSizes(wide, { rows: sizesFor(ownRows, measureRows(wide, theme)) });
+  const needs = measureRows(wide, theme);
+  if (!grows) return withSizes(wide, { rows: sizesFor(own.rows, needs) });
+  const least = (size: number, row: number) =>
+    isFilled(old.rows[row] ?? 0, needed[row]) ? Math.min(size, own.rows.own[row] ?? size) : size;
+  return withSizes(wide, { rows: now.rows.map((size, row) => Math.max(least(size, row), needs[row] ?? 0)) });
 }
