@@ -174,8 +174,10 @@ test("a list that didn't load says so, and comes when it is tried again", async 
   await app.dispatch(["router/navigate-to-route", "workspace-editors"]);
   await app.page.getByTestId("team-tab").waitFor();
   await app.page.getByTestId("dashboard-failed").waitFor();
+  // By a key: once the backend answers, the list may come by itself, and the button is gone before it is clicked.
+  await app.page.getByRole("button", { name: "Try again", exact: true }).focus();
   await ostrel.backend.setFaults([]);
-  await press(app, "Try again");
+  await app.page.keyboard.press("Enter");
   await app.page.getByText("mara@vesper.example").waitFor();
   await treeRow(app, "mim").waitFor();
 });
