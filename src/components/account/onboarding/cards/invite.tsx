@@ -87,24 +87,26 @@ export const InviteEditorsPage: View = () => {
           onChange={setDiscoverable}
         />
       )}
-      <Button
-        className="full action big onboarding-card-main-cta"
-        testId="onboarding-next-btn"
-        disabled={emails.length === 0 && !discoverable}
-        aria-busy={status === "submitting"}
-        onMouseDown={keepFocus}
-        onClick={submit}
-      >
-        {t("onboarding/invite-button", { count: emails.length })}
-      </Button>
-      <Button
-        className="full transparent big"
-        testId="onboarding-skip-btn"
-        onMouseDown={keepFocus}
-        onClick={() => dispatch(["onboarding/skip-invite"])}
-      >
-        {t("onboarding/skip")}
-      </Button>
+      <div className="onboarding-footer">
+        <Button
+          className="full transparent big"
+          testId="onboarding-skip-btn"
+          onMouseDown={keepFocus}
+          onClick={() => dispatch(["onboarding/skip-invite"])}
+        >
+          {t("onboarding/skip")}
+        </Button>
+        <Button
+          className="full action big"
+          testId="onboarding-next-btn"
+          disabled={emails.length === 0 && !discoverable}
+          aria-busy={status === "submitting"}
+          onMouseDown={keepFocus}
+          onClick={submit}
+        >
+          {t("onboarding/invite-button", { count: emails.length })}
+        </Button>
+      </div>
     </OnboardingCard>
   );
 };
