@@ -96,7 +96,7 @@ const Panel: View<{ source: ChartSource; target: ImportTarget }> = ({ source, ta
 
 /** Where a chart comes from, or the new data of one that is there. */
 export const ChartPopover: View<ImportTarget> = ({ chartId }) => {
-  const isMember = useSub("workspace/current-editor-id") !== undefined;
+  const isMember = useSub("workspace/current")?.guest === false;
   const offline = useSub("app/offline");
   const sources: readonly ChartSource[] = isMember ? [...OWN_SOURCES, ...CONNECTIONS] : OWN_SOURCES;
   const { category } = useSub("chart-popover/state");
