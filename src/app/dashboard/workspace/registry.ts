@@ -93,6 +93,8 @@ declare module "store/registry" {
     /** In the person's own order. */
     "workspaces/list": [[], readonly ListedWorkspace[]];
     "workspace/current": [[], ListedWorkspace | undefined];
+    /** Where the person's own presentations go: the current one, or a guest's first. */
+    "workspace/own": [[], ListedWorkspace | undefined];
     "workspace/current-id": [[], WorkspaceId | undefined];
     /** The person's in it; their private space there has the same id. */
     "workspace/current-editor-id": [[], EditorId | undefined];

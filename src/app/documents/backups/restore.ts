@@ -1,3 +1,4 @@
+import "app/dashboard/workspace/own";
 import { editorRoute } from "api/rules/routes";
 import type { Place } from "app/dashboard/core";
 import { currentKeyspace, direntOfDocument, privateKeyspace } from "app/documents/keyspaces/core";
@@ -73,11 +74,10 @@ async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise
   return documentId;
 }
 
-// A deck that lies nowhere any more goes where only the person sees it; a guest's, to a workspace of their own.
-regEventFx("documents/recover-backup", ({ db: { workspaces }, read }, file) => {
-  const candidates = [workspaces.byId[workspaces.currentId ?? ""], ...Object.values(workspaces.byId)];
-  const { workspaceId, editorId } = candidates.find((workspace) => workspace?.editorId) ?? {};
-  if (!workspaceId || !editorId) {
+// A deck that lies nowhere any more goes where only the person sees it.
+regEventFx("documents/recover-backup", ({ read }, file) => {
+  const own = read("workspace/own");
+  if (!own) {
     const isGuest = read("workspace/current")?.guest;
     return {
       dispatch: isGuest
@@ -85,6 +85,7 @@ regEventFx("documents/recover-backup", ({ db: { workspaces }, read }, file) => {
         : ["dialog/show", "error", "restore-failed"],
     };
   }
+  const { workspaceId, editorId } = own;
   return { "documents/recover-backup": { workspaceId, editorId, to: { keyspace: ["private-space", editorId] }, file } };
 });
 

@@ -1,5 +1,6 @@
 // Outlines are a person's own drafts, and are kept with their account, each as a setting of its own.
 
+import "app/dashboard/workspace/own";
 import type { ObjectMap } from "api/objects";
 import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
@@ -102,7 +103,7 @@ function slideEntities({ sources }: AppState, { theme, children }: ResolvedSlide
 }
 
 regEventFx("outline/create-presentation", ({ db, read }, slides) => {
-  const workspace = read("workspace/current");
+  const workspace = read("workspace/own");
   // The second click of a double click finds the dialog closed.
   if (!workspace || !read("modal/open", "outline/presentation-modal")) return undefined;
   const { workspaceId, editorId } = workspace;

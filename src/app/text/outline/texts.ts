@@ -23,6 +23,7 @@ export const t = translator({
   "outline/modal": "Create a presentation from your outline",
   "outline/place": "The presentation will be created in #[folder]",
   "outline/private-folder": "your private folder.",
+  "outline/private-folder-in": "your private folder in {name}.",
   "outline/style": "Style",
   "outline/create": "Create presentation",
 });

@@ -45,6 +45,7 @@ export const OutlineEditor: View<Props> = ({ outline, editor }) => {
   const [{ id, editorState }] = useState(outline);
   const host = useRef<HTMLDivElement>(null);
   const shared = useRef<SharedOutline>(undefined);
+  const ownWorkspace = useSub("workspace/own");
   const save = useDebouncedCallback((state: EditorState) => {
     shared.current?.storing(state.doc);
     dispatchSync(["outline/save-editor-state", id, state.toJSON()]);
@@ -84,7 +85,7 @@ export const OutlineEditor: View<Props> = ({ outline, editor }) => {
   function goOn(): void {
     save.flush();
     dispatch(["popover/close"]);
-    dispatch(["modal/open", "outline/presentation-modal"]);
+    dispatch(["modal/open", ownWorkspace ? "outline/presentation-modal" : "dashboard/guest-create-workspace-modal"]);
     dispatch(["analytics/track-event", "outline/presentation-modal"]);
   }
 

@@ -34,6 +34,9 @@ function useFittedSlides(): readonly ResolvedSlide[] {
 const PresentationPreview: View = () => {
   const slides = useFittedSlides();
   const documentId = useSub("outline/style-document");
+  const workspace = useSub("workspace/own");
+  const isHere = workspace?.workspaceId === useSub("workspace/current-id");
+  const folder = !workspace || isHere ? t("outline/private-folder") : t("outline/private-folder-in", workspace);
   return (
     <div className="outline-preview">
       <div className="outline-preview-slides">
@@ -42,7 +45,7 @@ const PresentationPreview: View = () => {
         ))}
       </div>
       <p>
-        <Tcomp text={t("outline/place")} components={{ folder: <b>{t("outline/private-folder")}</b> }} />
+        <Tcomp text={t("outline/place")} components={{ folder: <b>{folder}</b> }} />
       </p>
       <div className="outline-preview-owner">
         <SvgIcon name="collaboration-owner-active" />
