@@ -1,10 +1,9 @@
-import type { WorkspaceEditor } from "api/objects";
 import type { PresentUser } from "app/collaboration/presence/core";
 import { t } from "app/editor/texts";
 import type { TextSelection } from "app/text/editor/core";
 import type { IconName } from "components/kit/icon/types";
 import type { TableBorder } from "model/table/core";
-import type { BlockType, CellAddress, EdgeRect, ResolvedBlock, SlideStatus } from "model/types";
+import type { BlockType, CellAddress, EdgeRect, EditorId, ResolvedBlock, SlideStatus } from "model/types";
 
 /** Which design panel shows. */
 export type SelectionKind = "slide" | "background-image" | "mixed" | "group" | "block-and-group" | BlockType;
@@ -39,6 +38,13 @@ export interface TableEditState {
   readonly border?: TableBorder;
 }
 
+export interface Assignee {
+  readonly editorId: EditorId;
+  readonly name: string;
+  readonly picture?: string;
+  readonly color?: string;
+}
+
 export interface SlideInfo {
   /** From 1; skipped slides have none. */
   readonly number?: number;
@@ -46,7 +52,7 @@ export interface SlideInfo {
   /** No longer in the document's list. */
   readonly deleted: boolean;
   readonly status: SlideStatus;
-  readonly assignee?: WorkspaceEditor;
+  readonly assignee?: Assignee;
   readonly recorded: boolean;
 }
 

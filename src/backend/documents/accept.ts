@@ -6,13 +6,14 @@ import { followTransaction } from "backend/documents/listing";
 import { appendToLog, contentOf, type Receipt } from "backend/documents/log";
 import { mendingAfter } from "backend/documents/mend";
 import { noteParticipant } from "backend/documents/participants";
+import { may } from "backend/documents/rights";
 import { tell } from "backend/happenings";
 import { malformed, tooLarge } from "backend/refusal";
-import { asMember, findEditor } from "backend/workspaces/members";
+import { findEditor, findMember } from "backend/workspaces/members";
 import { write } from "lib/codec/transit";
 import { errorMessage } from "lib/error";
 import { applyTransaction, plainDocument } from "model/entities/core";
-import type { DocumentValue, EntityMap, Op, Transaction } from "model/types";
+import type { DocumentValue, EditorId, EntityMap, Op, Transaction } from "model/types";
 
 const maxDocumentBytes = 100_000_000;
 
@@ -73,9 +74,18 @@ function checkedSize(estimate: number, value: DocumentValue): number {
   return bytes;
 }
 
+/** A member, or a guest who works on the presentation, by the editor id that they have there. */
+function isAssignable(backend: Backend, document: DocumentRow, editorId: EditorId): boolean {
+  const editor = findEditor(backend, editorId);
+  if (!editor) return false;
+  const member = findMember(backend, document.workspaceId, editor.userId);
+  if (member) return member.editorId === editorId;
+  return editor.workspaceId === undefined && may(backend, document, editor.userId, "document:write");
+}
+
 /**
- * An assignee must be a member. Assigning anybody else is refused; a copy or an undo that only carries such a name
- * along loses the name, and nothing else.
+ * Assigning anybody from outside is refused; a copy or an undo that only carries such a name along loses the name, and
+ * nothing else.
  */
 function withValidAssignees(
   backend: Backend,
@@ -87,11 +97,11 @@ function withValidAssignees(
     op.op === "set" &&
     op.attribute === "assignee" &&
     op.value !== undefined &&
-    asMember(findEditor(backend, String(op.value)))?.workspaceId !== document.workspaceId;
+    !isAssignable(backend, document, String(op.value));
   const invalid = new Set(transaction.ops.filter(assignsStranger));
   if (invalid.size === 0) return transaction;
   if (!transaction.meta.undo && [...invalid].some(({ entity }) => entities[entity]?.kind)) {
-    throw malformed("Slides can only be assigned to members of the presentation's workspace.");
+    throw malformed("Slides can only be assigned to people who work on the presentation.");
   }
   return { ...transaction, ops: transaction.ops.filter((op) => !invalid.has(op)) };
 }

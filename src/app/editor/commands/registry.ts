@@ -1,10 +1,10 @@
 import type { ClientId } from "api/ids";
-import type { WorkspaceEditor } from "api/objects";
 import type { Handle, InteractionMode } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
 import type { EntityActivity, RunningGesture, Selection } from "app/editor/db";
 import type { OptionPanelId } from "app/editor/option-panels/core";
 import type {
+  Assignee,
   PresentSelections,
   SelectionAction,
   SelectionKind,
@@ -134,8 +134,9 @@ declare module "store/registry" {
     "slides/slide-numbers-shown": [[], boolean];
     "clip/studio-open": [[], boolean];
     "clip/studio-notice": [[], boolean];
+    "slide/assignee": [[EditorId], Assignee | undefined];
     /** Nobody, oneself, then the others by name. `assignee` is there in any case. */
-    "slide/assignee-options": [[assignee?: EditorId], readonly (WorkspaceEditor | undefined)[]];
+    "slide/assignee-options": [[assignee?: EditorId], readonly (Assignee | undefined)[]];
 
     // Other people on the slide
 

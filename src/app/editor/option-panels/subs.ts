@@ -1,5 +1,5 @@
-import type { WorkspaceEditor } from "api/objects";
 import { commonValue } from "app/editor/operations/attributes";
+import type { Assignee } from "app/editor/subs";
 import { isBlankHtml } from "model/rich-html";
 import type { EditorId, SlideStatus } from "model/types";
 import { regSub } from "store/subs";
@@ -9,7 +9,7 @@ interface Workflow {
   readonly count: number;
   /** Those that all of them have. */
   readonly status?: SlideStatus;
-  readonly assignee?: WorkspaceEditor;
+  readonly assignee?: Assignee;
   readonly mixedStatus: boolean;
   readonly mixedAssignees: boolean;
   /** Of the slide shown. */

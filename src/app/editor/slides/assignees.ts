@@ -47,9 +47,10 @@ regEventDb("slides/assignees-checked", (db, documentId, outOfReach) =>
 );
 
 regSub("slide/assignee-options", ({ read, select }, assignee) => {
-  const ownId = read("workspace/current-editor-id");
   const outOfReach = select((db) => editorState(db)?.outOfReach);
-  const people = membersOf(read).filter(({ editorId }) => editorId === assignee || !outOfReach?.includes(editorId));
-  const isOwn = ({ editorId }: (typeof people)[number]) => editorId === ownId;
-  return [undefined, ...people.filter(isOwn), ...people.filter((person) => !isOwn(person))];
+  const members = membersOf(read).map(({ editorId }) => editorId);
+  const reached = members.filter((editorId) => editorId === assignee || !outOfReach?.includes(editorId));
+  // A guest is no member, and knows of none but those who have worked on the presentation.
+  const ids = new Set([read("workspace/current-editor-id"), ...reached, assignee]);
+  return [undefined, ...[...ids].flatMap((editorId) => (editorId && read("slide/assignee", editorId)) || [])];
 });

@@ -1,3 +1,4 @@
+import { nameOf } from "app/collaboration/users/core";
 import { entityById } from "app/documents/entities/core";
 import { editorState, restingEditor } from "app/editor/db";
 import type { AppState } from "app/state";
@@ -19,15 +20,23 @@ regSub("slides/target-ids", ({ read }) => {
   return selected.size === 0 && current ? new Set([current]) : selected;
 });
 
+regSub("slide/assignee", ({ read }, editorId) => {
+  const known = isRegistered("users/by-editor-id") ? read("users/by-editor-id", editorId) : undefined;
+  if (known?.retired) return undefined;
+  if (known) return { editorId, name: nameOf(known) ?? "", picture: known.picture, color: known.color };
+  // The presentation doesn't know of a guest who hasn't changed it yet.
+  const user = editorId === read("workspace/current-editor-id") ? read("user/current") : undefined;
+  return user && { editorId, name: user.name, picture: user.picture };
+});
+
 regSub("slides/info", ({ read, select }, id) => {
   const slide = select((db) => slideEntity(db, id));
-  const members = slide?.assignee && isRegistered("workspace/members") ? read("workspace/members") : [];
   return {
     number: read("slides/numbered-ids").indexOf(id) + 1 || undefined,
     skipped: slide?.visibility === "hidden",
     deleted: !read("document/slide-ids").includes(id),
     status: slide?.status ?? "none",
-    assignee: members.find(({ editorId }) => editorId === slide?.assignee),
+    assignee: slide?.assignee ? read("slide/assignee", slide.assignee) : undefined,
     recorded: Boolean(slide?.clips?.length),
   };
 });

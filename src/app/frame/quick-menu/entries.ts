@@ -87,7 +87,7 @@ export function assignEntries(read: Read): Entries {
     .filter((person) => person !== undefined)
     .filter(({ editorId }) => assigned.size > 1 || !assigned.has(editorId))
     .map(
-      ({ editorId, email, name = email, picture, color }): QuickMenuEntry => ({
+      ({ editorId, name, picture, color }): QuickMenuEntry => ({
         id: ["assign", editorId],
         action: t("command/assign"),
         label: name,
@@ -97,9 +97,9 @@ export function assignEntries(read: Read): Entries {
     );
   const assignees = [...assigned].filter((id) => id !== undefined);
   if (assignees.length === 0) return entries;
-  const only =
-    assignees.length === 1 ? read("workspace/members").find(({ editorId }) => editorId === assignees[0]) : undefined;
-  const name = only?.name ?? only?.email ?? "";
+  const [first = ""] = assignees;
+  const only = assignees.length === 1 ? read("slide/assignee", first) : undefined;
+  const name = only?.name ?? "";
   const unassign: QuickMenuEntry = {
     id: "unassign",
     iconName: "unassigned",

@@ -71,7 +71,7 @@ const AssigneeItem: View<{ person: Assignee; scrolls: number }> = ({ person, scr
 export const SearchableAssigneePicker: View<{ trigger: Children }> = ({ trigger }) => {
   const { current, isPrivate } = useSub("option-panels/workflow");
   const people = useSub("slide/assignee-options", current.assignee).map(
-    (person): Assignee => (person ? { ...person, name: person.name || person.email } : { name: t("bar/nobody") }),
+    (person): Assignee => person ?? { name: t("bar/nobody") },
   );
   const open = useSub("popover/open-name") === "assignee";
   useEffect(() => {
@@ -112,8 +112,7 @@ export const SearchableAssigneePicker: View<{ trigger: Children }> = ({ trigger 
 };
 
 const AssigneeToggle: View<{ open: boolean }> = ({ open }) => {
-  const { assignee, mixedAssignees, count } = useSub("option-panels/workflow");
-  const person = assignee && { ...assignee, name: assignee.name || assignee.email };
+  const { assignee: person, mixedAssignees, count } = useSub("option-panels/workflow");
   const unassigned = mixedAssignees ? "bar/mixed-assignees" : count > 1 ? "bar/assign-slides" : "bar/assign-slide";
   const title = person ? t("bar/assigned", { name: person.name }) : t(unassigned);
   return (

@@ -18,7 +18,7 @@ export const StatusIcon: View<{ status: SlideStatus }> = ({ status }) => (
 );
 
 export function statusText({ status, assignee }: Pick<SlideInfo, "status" | "assignee">): string | undefined {
-  const name = assignee?.name ?? assignee?.email;
+  const name = assignee?.name;
   if (status === "none") return name && t("slides/assigned-to", { name });
   const text = t("slides/status", { status: slideStatusLabel(status) });
   return name ? `${text} - ${name}` : text;
@@ -32,7 +32,7 @@ export const StatusBadge: View<Pick<SlideInfo, "status" | "assignee">> = ({ stat
       {assignee && (
         <Avatar
           className="slide-assignee-avatar tinier"
-          name={assignee.name ?? assignee.email}
+          name={assignee.name}
           picture={assignee.picture}
           color={assignee.color}
         />
