@@ -366,6 +366,35 @@ it("gives back what the words needed in another style or size, but no height tha
   expect((await rows())[0]).toBeLessThan(large / 2);
 });
 
+it("gets lower when it is made wider, but for a row that somebody made higher", async () => {
+  const { editor, table } = await opened();
+  const { page } = editor;
+  const rows = async () => (await blockOf(editor, "table"))?.sizes?.rows.map((height) => Math.round(height * 1080));
+  const border = page.getByTestId("table-edit-ui-resize-handle-col-1");
+  await editor.click(cell(editor, 0, 0));
+  await editor.drag(page.getByTestId("table-edit-ui-resize-handle-row-1"), [0, 70]);
+  for (const row of [1, 2]) {
+    await writeIn(editor, row, 1);
+    await page.keyboard.type(" come home late, by the last tram");
+    await press(editor, "Escape", "Escape");
+  }
+  const narrow = await rows();
+  const [box, steps] = [await editor.box(table.id), await editor.undoSteps()];
+  expect(narrow).toEqual([92, 232, 232]);
+  const ways: readonly (readonly [wider: () => Promise<void>, lower: readonly number[]])[] = [
+    [() => editor.drag(editor.handle("right"), [780, 0]), [92, 162, 136]],
+    [() => editor.drag(editor.handle("left"), [-150, 0]), [92, 184, 184]],
+    [() => editor.drag(border, [100, 0]), [92, 184, 184]],
+  ];
+  for (const [wider, lower] of ways) {
+    await wider();
+    await eventually(rows).toEqual(lower);
+    expect(await editor.undoSteps()).toBe(steps + 1);
+    await press(editor, "Control+z");
+    await eventually(async () => [await rows(), await editor.box(table.id)]).toEqual([narrow, box]);
+  }
+});
+
 it("undoes its own words only, after somebody else has written in the table", async () => {
   const { editor } = await opened();
   const other = await openEditor(ostrel, editor.deck, "jonas");

@@ -1,11 +1,11 @@
-import { dragBorder, sizesOf, withSizes } from "app/data/table/resize";
+import { sizesOf, withSizes } from "app/data/table/resize";
 import { element, offScreen } from "app/slides/block/dom";
 import { cssValue, px } from "lib/css";
-import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH, rectWidth } from "lib/geometry";
 import { withDefaults } from "model/block/core";
 import { sanitizeRichHtml } from "model/rich-html";
 import { BASE_FONT_SIZE } from "model/slide-size";
-import { cellStyle, dimensions, isHeaderCell, minColumnWidths, soundTable, type TableBorder } from "model/table/core";
+import { cellStyle, dimensions, isHeaderCell, soundTable } from "model/table/core";
 import { textStyleToCss } from "model/theme/core";
 import type { CellAddress, ResolvedTheme, TableBlock } from "model/types";
 
@@ -42,12 +42,4 @@ export function measureRows(stored: TableBlock, theme: ResolvedTheme, only?: rea
 export function withRoomForText(table: TableBlock, theme: ResolvedTheme, only?: readonly number[]): TableBlock {
   const needs = measureRows(table, theme, only);
   return withSizes(table, { rows: sizesOf(table).rows.map((height, row) => Math.max(height, needs[row] ?? 0)) });
-}
-
-/** A step of the gesture "table-border". */
-export function borderStep(table: TableBlock, border: TableBorder, way: Point, theme: ResolvedTheme): TableBlock {
-  if (border.axis === "row")
-    return dragBorder(table, border, way[1], measureRows(table, theme, [Math.max(0, border.index)]));
-  const minimums = minColumnWidths({ ...table, sizes: sizesOf(table) }, theme);
-  return withRoomForText(dragBorder(table, border, way[0], minimums), theme);
 }

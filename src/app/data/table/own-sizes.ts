@@ -45,14 +45,6 @@ function usualHeight(rows: Sizes): number {
   return Math.min(middle ?? NEW_ROW_HEIGHT, NEW_ROW_HEIGHT);
 }
 
-/** To which a row goes back when its text gets shorter. */
-export function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {
-  const { rows } = sizesOf(table);
-  const height = rows[row] ?? 0;
-  const own = knownLines(table, "rows")?.own[row] ?? usualHeight(rows);
-  return isFilled(height, measureRows(table, theme, [row])[row]) ? Math.min(height, own) : height;
-}
-
 /** `smallest`: of lines that are filled, and of which nothing is known. */
 function linesOf(sizes: Sizes, needs: Sizes, before: Lines | undefined, smallest = Infinity): Lines {
   const left = before ? sizesFor(before, needs) : [];
@@ -79,22 +71,71 @@ function changed(lines: Lines, before: Sizes, after: Sizes): Lines {
   return { own, total: lines.total + sum(own) - sum(lines.own) };
 }
 
+interface Before extends KnownLines {
+  readonly table: TableBlock;
+  readonly theme: ResolvedTheme;
+  /** What its words needed of each row. */
+  readonly needed: Sizes;
+}
+
+/** Measuring takes time. Every step of a drag asks for it, and the table stays the same meanwhile. */
+let latest: Before | undefined;
+
+function linesBefore(table: TableBlock, theme: ResolvedTheme): Before {
+  if (latest?.table === table && latest.theme === theme) return latest;
+  const { rows, columns } = sizesOf(table);
+  const needed = measureRows(table, theme);
+  latest = {
+    table,
+    theme,
+    needed,
+    rows: linesOf(rows, needed, knownLines(table, "rows"), usualHeight(rows)),
+    columns: linesOf(columns, minColumnWidths(table, theme), knownLines(table, "columns")),
+  };
+  return latest;
+}
+
+function remembered(table: TableBlock, theme: ResolvedTheme): Before {
+  const lines = linesBefore(table, theme);
+  known.set(table.id, { rows: lines.rows, columns: lines.columns });
+  return lines;
+}
+
+/** With the rows that the words need in the columns of `after`. */
+function withRows(after: TableBlock, { table, needed, rows }: Before, { theme, grows }: Setting): TableBlock {
+  const needs = measureRows(after, theme);
+  if (!grows) return withSizes(after, { rows: sizesFor(rows, needs) });
+  const old = sizesOf(table).rows;
+  const least = (size: number, row: number) =>
+    isFilled(old[row] ?? 0, needed[row]) ? Math.min(size, rows.own[row] ?? size) : size;
+  const heights = sizesOf(after).rows.map((size, row) => Math.max(least(size, row), needs[row] ?? 0));
+  return withSizes(after, { rows: heights });
+}
+
 /** In the sizes that the words need in `after`. Those that they needed `before` are given back. */
-export function refitTable(
-  before: TableBlock,
-  after: TableBlock,
-  { theme, themeBefore = theme, grows = false }: Setting,
-): TableBlock {
+export function refitTable(before: TableBlock, after: TableBlock, setting: Setting): TableBlock {
+  const { theme, themeBefore = theme } = setting;
+  const lines = linesBefore(before, themeBefore);
   const [old, now] = [sizesOf(before), sizesOf(after)];
-  const needed = measureRows(before, themeBefore);
-  const rows = linesOf(old.rows, needed, knownLines(before, "rows"), usualHeight(old.rows));
-  const columns = linesOf(old.columns, minColumnWidths(before, themeBefore), knownLines(before, "columns"));
-  const own = { rows: changed(rows, old.rows, now.rows), columns: changed(columns, old.columns, now.columns) };
+  const own = {
+    rows: changed(lines.rows, old.rows, now.rows),
+    columns: changed(lines.columns, old.columns, now.columns),
+  };
   known.set(before.id, own);
   const wide = withSizes(after, { columns: sizesFor(own.columns, minColumnWidths(after, theme)) });
-  const needs = measureRows(wide, theme);
-  if (!grows) return withSizes(wide, { rows: sizesFor(own.rows, needs) });
-  const least = (size: number, row: number) =>
-    isFilled(old.rows[row] ?? 0, needed[row]) ? Math.min(size, own.rows.own[row] ?? size) : size;
-  return withSizes(wide, { rows: now.rows.map((size, row) => Math.max(least(size, row), needs[row] ?? 0)) });
+  return withRows(wide, { ...lines, ...own }, setting);
+}
+
+/** The same after its columns were made wider or narrower, which keep what they were given. */
+export function refitRows(before: TableBlock, after: TableBlock, setting: Setting): TableBlock {
+  const lines = remembered(before, setting.theme);
+  // Rows give room to each other before the table gets higher than it is.
+  const rows = { ...lines.rows, total: sum(sizesOf(before).rows) };
+  return withRows(after, { ...lines, rows }, setting);
+}
+
+/** To which a row goes back when its text gets shorter, from now on also when it has outgrown what somebody gave it. */
+export function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {
+  const height = sizesOf(table).rows[row] ?? 0;
+  return Math.min(height, remembered(table, theme).rows.own[row] ?? height);
 }

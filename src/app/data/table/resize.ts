@@ -14,7 +14,7 @@ import {
 } from "model/table/core";
 import type { EdgeRect, ResolvedTheme, TableBlock } from "model/types";
 
-interface Resize {
+export interface Resize {
   /** Asked for; it becomes larger when the content needs it. */
   readonly frame: EdgeRect;
   /** {}: nothing was dragged, the top left corner stays. */

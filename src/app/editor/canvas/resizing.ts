@@ -1,6 +1,7 @@
 // The steps of a resize: snapping the dragged edges, and what each type of block makes of its new frame.
 import { measureRows } from "app/data/table/dom";
 import { fitColumnsToMinimums, resizeTable } from "app/data/table/resize";
+import { resizeWidth } from "app/data/table/widths";
 import { type Handle, screenHandle } from "app/editor/canvas/interaction";
 import { endPoint, lineBetween } from "app/editor/canvas/line-ends";
 import { movedBy } from "app/editor/canvas/moving";
@@ -42,9 +43,10 @@ export function resizeBlock(block: ResolvedBlock, options: ResizeOptions, theme:
   if (block.type === "chart") return relayout({ ...block, frame });
   if (block.type === "text") return fitToContent({ ...without(block, "autoResize"), frame }, theme);
   if (block.type !== "table") return fitToContent({ ...block, frame }, theme);
+  const resize = { frame, handle: options.direction, fromCenter: options.fromCenter && !options.scaling };
+  if (!options.direction.y && !options.aspectLock) return resizeWidth(block, resize, theme);
   const minRowHeights = measureRows(fitColumnsToMinimums({ ...block, frame }, theme), theme);
-  const fromCenter = options.fromCenter && !options.scaling;
-  return resizeTable(block, { frame, handle: options.direction, fromCenter, theme, minRowHeights });
+  return resizeTable(block, { ...resize, theme, minRowHeights });
 }
 
 /** The nearest guide for each dragged edge; with the ratio locked only the nearer of the two. */

@@ -1,5 +1,5 @@
 // From the running gesture to its step.
-import { borderStep } from "app/data/table/dom";
+import { borderStep } from "app/data/table/widths";
 import { areaSelectionStep } from "app/editor/canvas/area-selection";
 import { panImage, resizeCrop } from "app/editor/canvas/cropping";
 import { dragLineEnd } from "app/editor/canvas/line-ends";
