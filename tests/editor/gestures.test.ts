@@ -202,27 +202,6 @@ it("breaks the lines of a sentence that another is put on, but leaves words alon
   expect([await boxes(), (await mira.children()).length]).toEqual([before, 5]);
 });
 
-it("writes a list's next point beside the picture that it is moved to, and across the slide once that is deleted", async () => {
-  const points = "<ul><li><p>Nurses come off shift at two</p></li><li><p>Students walk home</p></li></ul>";
-  const [list, picture] = [text("paragraph", [100, 200, 1720, 102], points), image([900, 600, 900, 400])];
-  const mira = await openEditor(ostrel, await createDeck(ostrel, [list, picture]));
-  await mira.drag([200, 225], [0, 300], ["Control"]);
-  expect(await mira.box(list.id)).toEqual(near([100, 500, 760, 102], 12));
-  await mira.click([200, 525], { count: 2 });
-  await mira.page.keyboard.press("ControlOrMeta+End");
-  await mira.page.keyboard.press("Enter");
-  await mira.page.keyboard.type("Restaurants close at one and their people wait for the first tram");
-  await eventually(async () => (await mira.box(list.id))?.[3]).toBeGreaterThan(190);
-  await mira.page.keyboard.press("Escape");
-
-  await mira.click([1400, 800]);
-  await mira.page.keyboard.press("Delete");
-  await eventually(() => mira.box(list.id)).toEqual(near([100, 500, 1720, 154], 12));
-  await mira.page.keyboard.press("ControlOrMeta+z");
-  await eventually(() => mira.box(list.id)).toEqual(near([100, 500, 760, 205], 12));
-  expect((await mira.children()).length).toBe(2);
-});
-
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));

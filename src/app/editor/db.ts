@@ -26,7 +26,7 @@ export interface EarlyWords {
 
 export interface ShortenedText {
   readonly text: TextBlock;
-  /** How wide it is when nothing stands beside it. */
+  /** Where it ended before. */
   readonly from: number;
   readonly by: readonly EntityId[];
 }
@@ -57,7 +57,7 @@ export interface EditorState {
   readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
-  /** Texts that would be wider if nothing stood beside them. They are again when it is taken away. Newest first. */
+  /** Texts that were wider before something was put beside them. They are again when it is taken away. */
   readonly shortened?: readonly ShortenedText[];
   /** The newest one, as it was added. */
   readonly addedText?: TextBlock;

@@ -149,57 +149,6 @@ describe("moving", () => {
     expect([boxOf(4), undoSteps()]).toEqual([[100, 300, 1720, 204], 2]);
   });
 
-  it.each<[string, number, number, number]>([
-    ["beside the points to come", 880, 480, 840],
-    ["below it", 400, 480, 1720],
-    ["far below", 880, 700, 1720],
-  ])("a list makes way for a chart %s", async (_, left, top, width) => {
-    const body = html("<ul><li>Van</li><li>Barrow</li><li>Spade</li></ul>");
-    openEditor([
-      block(4, [100, 300, 1720, 153], { type: "text", body }),
-      block(5, [100, 1000, 800, 500], { type: "chart" }),
-    ]);
-    await run(select(5));
-    await drag(moving, [left, top - 1000], { mod: true });
-    expect(boxOf(4)[2]).toBe(width);
-  });
-
-  it("a text that is itself moved beside others ends before them and at the margin, and is as wide as before when it is back", async () => {
-    const words = { type: "text", body: html("<p>Van</p>") } as const;
-    openEditor([block(4, [100, 300, 1720, 204], words), block(5, [1000, 600, 600, 400])]);
-    await run(select(4));
-    const widths = [];
-    for (const way of [
-      [0, 400],
-      [0, -400],
-      [900, 0],
-      [-900, 0],
-    ] as const) {
-      await drag(moving, way, { mod: true });
-      widths.push(boxOf(4)[2]);
-    }
-    expect([widths, undoSteps()]).toEqual([[860, 1720, 820, 1720], 4]);
-  });
-
-  it("a text is as wide as before once what stood beside it is deleted, which is one step to undo", async () => {
-    const words = { type: "text", body: html("<p>Van</p>") } as const;
-    openEditor([
-      block(4, [100, 300, 1720, 204], words),
-      block(5, [100, 700, 300, 200]),
-      block(2, [400, 700, 300, 200]),
-    ]);
-    await run(select(5));
-    await drag(moving, [880, -400], { mod: true });
-    await run(select(2));
-    await drag(moving, [1000, -400], { mod: true });
-    await run(select(5), ["editor/delete-selection"]);
-    expect([boxOf(4)[2], undoSteps()]).toEqual([1260, 3]);
-    await run(["history/undo"]);
-    expect([boxOf(4)[2], undoSteps()]).toEqual([840, 2]);
-    await run(select(5, 2), ["editor/delete-selection"]);
-    expect(boxOf(4)[2]).toBe(1720);
-  });
-
   it("is not taken over by a picture that arrives meanwhile", async () => {
     const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
     open();

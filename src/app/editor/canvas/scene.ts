@@ -20,14 +20,14 @@ export interface Scene {
   readonly delta: Point;
   readonly canvasWidth: number;
   readonly snaps: boolean;
-  readonly makeRoom: (changed: readonly SlideChild[]) => Room;
+  readonly makeRoom: (changed: readonly SlideChild[], on?: ResolvedSlide) => Room;
 }
 
 export interface StepResult {
   /** As they lie on the slide. */
   readonly entities: readonly SlideChild[];
   readonly resting?: Room["resting"];
-  /** Texts that end elsewhere for what stands beside them. */
+  /** Texts that end elsewhere for what was put beside them. */
   readonly shortened?: readonly ShortenedText[];
   readonly guides?: readonly Guide[];
   /** Around several that are resized. */

@@ -12,9 +12,7 @@ import {
   isGroup,
   type SlideChild,
   storedSlide,
-  toStored,
 } from "app/editor/operations/edit";
-import { endTexts, withTextEnds } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -119,7 +117,6 @@ export function deleteEntities(
   const remains = slide.children
     .filter(({ id }) => !gone.has(id))
     .map((child) => (isGroup(child) ? withoutMembers(child, gone) : { place: [child.id], entities: [] }));
-  const ends = endTexts(state, slide, [], { gone: ids });
   const blocks = blocksIn(deleted);
   const losesClip = blocks.some(({ type }) => type === "clip") && Boolean(slide.clips?.length);
   const emptied = changedSlide(state, slide.id, {
@@ -127,12 +124,11 @@ export function deleteEntities(
     ...(gone.has(slide.backgroundImage ?? "") && { backgroundImage: undefined }),
     ...(losesClip && { clips: [] }),
   });
-  const stored = withTransaction(state, {
-    putEntities: [emptied, ...remains.flatMap(({ entities }) => entities), ...toStored(slide, ends.placed)],
-    meta: blocksMeta("blocksRemoved", blocks),
-  });
   return {
-    db: withTextEnds(stored, slide.id, ends),
+    db: withTransaction(state, {
+      putEntities: [emptied, ...remains.flatMap(({ entities }) => entities)],
+      meta: blocksMeta("blocksRemoved", blocks),
+    }),
     fx: deleted
       .filter(isBlock)
       .map((block) => ["analytics/track", ["block/deleted", blockProperties(block, { ...tracking })]]),

@@ -54,7 +54,7 @@ function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
 const isGrowing = (child: SlideChild): child is TextBlock =>
   isBlock(child) && child.type === "text" && !isHeadline(child);
 
-export const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
+const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
 
 /** Most is written later: the other points of a list, or one more line. */
 const linesToCome = (text: TextBlock) => (pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1);

@@ -1,5 +1,6 @@
 // A gesture previews while the pointer is down, and is stored as one edit when it is released.
 import { transientOf } from "app/collaboration/presence/transient";
+import { dropped } from "app/editor/canvas/dropped-texts";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
@@ -11,7 +12,7 @@ import { editorState, type RunningGesture, restingEditor, setSelection, updateEd
 import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
 import { centeredAt } from "app/editor/operations/placing";
-import { endTexts, withTextEnds } from "app/editor/operations/text-ends";
+import { withArrangement } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -115,11 +116,6 @@ function isChanged(scene: Scene, child: SlideChild): boolean {
   return !before || !isEqual(rounded(before), rounded(child));
 }
 
-function dropped(db: AppState, running: RunningGesture, { slide }: Scene, { entities }: StepResult): StepResult {
-  const { placed, ...rest } = endTexts(db, slide, entities, { areCopies: isCopying(running) });
-  return { ...rest, entities: placed };
-}
-
 function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult): EffectMap {
   const { gesture } = running;
   const { slide, delta } = scene;
@@ -131,7 +127,8 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
   if (!isCopying(running)) {
     const stored = storeChanges(db, slide, changed, { [action]: true });
-    return { db: withTextEnds(stored, slide.id, result) };
+    const shortened = [...(result.shortened ?? []), ...(editor(db).shortened ?? [])];
+    return { db: updateEditor(withArrangement(stored, slide.id, result.resting), { shortened }) };
   }
   const copies = copiesOf(changed, () => db.sources.newId());
   return copies.length > 0 ? insertEntities(db, copies, slide, { via: "drag-and-drop", source: "canvas" }) : { db };
@@ -165,7 +162,7 @@ regEventFx("interaction/end", ({ db }, pointer) =>
   stepTo(db, pointer, (running, scene, last) => {
     const isMoving = running.gesture.mode === "moving";
     if (isMoving && isOutOfReach(db, scene.pointer, last)) return cancel(db) ?? {};
-    const result = isMoving ? dropped(db, running, scene, last) : last;
+    const result = isMoving ? dropped(scene, last.entities, editor(db).shortened) : last;
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;
