@@ -202,6 +202,30 @@ it("breaks the lines of a sentence that another is put on, but leaves words alon
   expect([await boxes(), (await mira.children()).length]).toEqual([before, 5]);
 });
 
+it("ends words before a chart that they come to, until it is gone", async () => {
+  const list = text("paragraph", [100, 300, 1720, 51], "Nurses");
+  const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);
+  const chart = block("chart", [980, 500, 800, 400], bars);
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [list, chart]));
+  const { keyboard } = mira.page;
+  const widths = async () => [(await mira.box(list.id))?.[2], await mira.undoSteps()];
+  await mira.click([200, 325], { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await keyboard.press("Control+End");
+  await keyboard.type(" come off shift at two in the morning and wait for the first tram until five");
+  await press(mira, "Escape", "Escape");
+  expect(await widths()).toEqual([1720, 1]);
+  await mira.drag([1300, 800], [0, -250], ["Control"]);
+  expect(await widths()).toEqual([840, 2]);
+
+  await mira.drag([1300, 500], [0, 300], ["Control"]);
+  expect(await widths()).toEqual([1720, 3]);
+  await mira.page.keyboard.press("Control+z");
+  expect(await widths()).toEqual([840, 2]);
+  await press(mira, "Delete");
+  expect(await widths()).toEqual([1720, 3]);
+});
+
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));

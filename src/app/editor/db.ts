@@ -24,11 +24,10 @@ export interface EarlyWords {
   readonly ended?: true;
 }
 
-export interface ShortenedText {
-  readonly text: TextBlock;
-  /** Where it ended before. */
-  readonly from: number;
-  readonly by: readonly EntityId[];
+export interface EndedText {
+  /** That it has had since; undo may bring it back to any of them. */
+  readonly widths: readonly number[];
+  readonly before: number;
 }
 
 /** Of one open document. */
@@ -57,8 +56,8 @@ export interface EditorState {
   readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
-  /** Texts that were wider before something was put beside them. They are again when it is taken away. */
-  readonly shortened?: readonly ShortenedText[];
+  /** Texts that were wider before their words came to something at their right. They are again once it is gone. */
+  readonly endedTexts?: Readonly<Record<BlockId, EndedText>>;
   /** The newest one, as it was added. */
   readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */

@@ -135,20 +135,6 @@ describe("moving", () => {
     expect([boxOf(5)[0], boxOf(5)[2], undoSteps()]).toEqual([...place, 1]);
   });
 
-  it.each<[string, Block, number, Partial<TextBlock>?]>([
-    ["another text", block(5, [100, 700, 1720, 54], { type: "text", body: html("<p>We need</p>") }), 840],
-    ["a picture", block(5, [100, 700, 600, 400]), 840],
-    ["an icon at one of its points, not at all", block(5, [100, 700, 60, 60]), 1720],
-    ["a picture, unless it is locked", block(5, [100, 700, 600, 400]), 1720, { lock: { type: "position" } }],
-  ])("a list ends before %s that is put beside it, until that is taken away", async (_, thing, width, own) => {
-    openEditor([block(4, [100, 300, 1720, 204], { type: "text", body: html("<p>Van</p>"), ...own }), thing]);
-    await run(select(5));
-    await drag(moving, [880, -400], { mod: true });
-    expect([boxOf(4), boxOf(5)[0], undoSteps()]).toEqual([[100, 300, width, 204], 980, 1]);
-    await drag(moving, [0, 400], { mod: true });
-    expect([boxOf(4), undoSteps()]).toEqual([[100, 300, 1720, 204], 2]);
-  });
-
   it("is not taken over by a picture that arrives meanwhile", async () => {
     const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
     open();

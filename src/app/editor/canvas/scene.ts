@@ -1,7 +1,7 @@
 // What every step of a gesture starts from: the slide as the document has it, and the whole way since the press.
 import type { Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
-import type { Selection, ShortenedText } from "app/editor/db";
+import type { Selection } from "app/editor/db";
 import { blocksIn, idsOf, isGroup, type SlideChild } from "app/editor/operations/edit";
 import type { Room } from "app/editor/operations/text";
 import { type Point, rectsBounds, rotatedBounds, unscalePoint } from "lib/geometry";
@@ -20,15 +20,13 @@ export interface Scene {
   readonly delta: Point;
   readonly canvasWidth: number;
   readonly snaps: boolean;
-  readonly makeRoom: (changed: readonly SlideChild[], on?: ResolvedSlide) => Room;
+  readonly makeRoom: (changed: readonly SlideChild[]) => Room;
 }
 
 export interface StepResult {
   /** As they lie on the slide. */
   readonly entities: readonly SlideChild[];
   readonly resting?: Room["resting"];
-  /** Texts that end elsewhere for what was put beside them. */
-  readonly shortened?: readonly ShortenedText[];
   readonly guides?: readonly Guide[];
   /** Around several that are resized. */
   readonly selectionBox?: CanvasRect;

@@ -33,7 +33,7 @@ export function sceneOf(state: AppState, { slideId, start, pointer }: RunningGes
     pointer,
     delta: [pointer.x - start.x, pointer.y - start.y],
     canvasWidth: state.canvas.width,
-    makeRoom: (changed, on = slide) => withRoom(state, on, changed),
+    makeRoom: (changed) => withRoom(state, slide, changed),
     snaps: !pointer.mod && !state.devFlags["no-snapping"],
   };
 }

@@ -12,7 +12,10 @@ import {
   isGroup,
   type SlideChild,
   storedSlide,
+  toStored,
 } from "app/editor/operations/edit";
+import { withArrangement } from "app/editor/operations/text";
+import { endBeside } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -117,6 +120,8 @@ export function deleteEntities(
   const remains = slide.children
     .filter(({ id }) => !gone.has(id))
     .map((child) => (isGroup(child) ? withoutMembers(child, gone) : { place: [child.id], entities: [] }));
+  const left = { ...slide, children: slide.children.filter(({ id }) => !gone.has(id)) };
+  const widened = endBeside(state, left, []);
   const blocks = blocksIn(deleted);
   const losesClip = blocks.some(({ type }) => type === "clip") && Boolean(slide.clips?.length);
   const emptied = changedSlide(state, slide.id, {
@@ -124,11 +129,12 @@ export function deleteEntities(
     ...(gone.has(slide.backgroundImage ?? "") && { backgroundImage: undefined }),
     ...(losesClip && { clips: [] }),
   });
+  const removed = withTransaction(state, {
+    putEntities: [emptied, ...toStored(left, widened.placed), ...remains.flatMap(({ entities }) => entities)],
+    meta: blocksMeta("blocksRemoved", blocks),
+  });
   return {
-    db: withTransaction(state, {
-      putEntities: [emptied, ...remains.flatMap(({ entities }) => entities)],
-      meta: blocksMeta("blocksRemoved", blocks),
-    }),
+    db: withArrangement(removed, slide.id, widened.resting),
     fx: deleted
       .filter(isBlock)
       .map((block) => ["analytics/track", ["block/deleted", blockProperties(block, { ...tracking })]]),

@@ -3,12 +3,23 @@ import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
+import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { recoloring } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
-import type { Block, DocumentId, Entity, ResolvedTheme, SlideId, StyleId, ThemeId, TransactionMeta } from "model/types";
+import type {
+  Block,
+  DocumentId,
+  Entity,
+  ResolvedSlide,
+  ResolvedTheme,
+  SlideId,
+  StyleId,
+  ThemeId,
+  TransactionMeta,
+} from "model/types";
 
 /** A change of styles, or of the slides that have them. */
 export interface Restyling {
@@ -31,7 +42,8 @@ function typeOf(block: Block, theme: ResolvedTheme): unknown {
 }
 
 interface Refitted {
-  readonly slideId: SlideId;
+  readonly slide: ResolvedSlide;
+  readonly changed: readonly Block[];
   readonly entities: readonly Entity[];
   readonly resting: Room["resting"];
 }
@@ -47,10 +59,10 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
     .map((block) =>
       isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : refitToContent(block, block, theme, old.theme),
     );
-  const changed = fitted.filter((block, index) => block !== blocks[index]);
+  const changed = endWritten(before, old, fitted, theme).filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
-  return { slideId, entities: toStored(slide, placed), resting };
+  return { slide, changed, entities: toStored(slide, placed), resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */
@@ -68,5 +80,8 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
   ]);
   const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
   const fitted = withTransaction(changed, { putEntities: all.flatMap(({ entities: own }) => own) });
-  return all.reduce((db, { slideId, resting }) => withArrangement(db, slideId, resting), fitted);
+  return all.reduce(
+    (db, { slide, changed, resting }) => rememberEnds(withArrangement(db, slide.id, resting), slide, changed),
+    fitted,
+  );
 }

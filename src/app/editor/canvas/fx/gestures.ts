@@ -1,6 +1,5 @@
 // A gesture previews while the pointer is down, and is stored as one edit when it is released.
 import { transientOf } from "app/collaboration/presence/transient";
-import { dropped } from "app/editor/canvas/dropped-texts";
 import { storedSwaps } from "app/editor/canvas/fx/swaps";
 import type { Gesture, Pointer } from "app/editor/canvas/interaction";
 import { copiesOf, isOutOfReach } from "app/editor/canvas/moving";
@@ -13,6 +12,7 @@ import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
 import { centeredAt } from "app/editor/operations/placing";
 import { withArrangement } from "app/editor/operations/text";
+import { type Arranged, endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -116,7 +116,7 @@ function isChanged(scene: Scene, child: SlideChild): boolean {
   return !before || !isEqual(rounded(before), rounded(child));
 }
 
-function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult): EffectMap {
+function store(db: AppState, running: RunningGesture, scene: Scene, result: StepResult & Partial<Arranged>): EffectMap {
   const { gesture } = running;
   const { slide, delta } = scene;
   if (result.selection) return { db: setSelection(db, result.selection) };
@@ -127,11 +127,17 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
   if (!isCopying(running)) {
     const stored = storeChanges(db, slide, changed, { [action]: true });
-    const shortened = [...(result.shortened ?? []), ...(editor(db).shortened ?? [])];
-    return { db: updateEditor(withArrangement(stored, slide.id, result.resting), { shortened }) };
+    return { db: rememberEnds(withArrangement(stored, slide.id, result.resting), slide, result.ended ?? []) };
   }
   const copies = copiesOf(changed, () => db.sources.newId());
   return copies.length > 0 ? insertEntities(db, copies, slide, { via: "drag-and-drop", source: "canvas" }) : { db };
+}
+
+function withTextsEnded(db: AppState, running: RunningGesture, { slide }: Scene, last: StepResult) {
+  // Copies are no part of the slide yet.
+  if (isCopying(running)) return last;
+  const { placed, ...ends } = endBeside(db, slide, last.entities, running.gesture.mode === "moving");
+  return { ...last, ...ends, resting: ends.resting ?? last.resting, entities: placed };
 }
 
 regEventFx("interaction/start", ({ db: before }, gesture, press) => {
@@ -162,7 +168,7 @@ regEventFx("interaction/end", ({ db }, pointer) =>
   stepTo(db, pointer, (running, scene, last) => {
     const isMoving = running.gesture.mode === "moving";
     if (isMoving && isOutOfReach(db, scene.pointer, last)) return cancel(db) ?? {};
-    const result = isMoving ? dropped(scene, last.entities, editor(db).shortened) : last;
+    const result = isMoving || running.gesture.mode === "resizing" ? withTextsEnded(db, running, scene, last) : last;
     const effects = store(atRest(db, previewBeside(db, running)), running, scene, result);
     const { slide } = scene;
     const stays = effects.db?.transaction && !isCopying(running) && !result.swap;

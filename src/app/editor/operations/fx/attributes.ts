@@ -21,6 +21,7 @@ import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, withArrangement, withRoom } from "app/editor/operations/text";
+import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
@@ -61,15 +62,16 @@ function store(
   if (!stored.transaction) return { db: stored };
   const after = storedSlide(stored, slide.id) ?? slide;
   const blocks = blocksIn(changed);
+  const isWritten = action.attributes.includes("body");
+  const arranged = withArrangement(stored, slide.id, resting);
   const effects: EffectMap = {
-    db: withTransaction(withArrangement(stored, slide.id, resting), {
+    // Whoever asks for a width gets it.
+    db: withTransaction(name === "layoutSet" ? arranged : rememberEnds(arranged, slide, changed), {
       putEntities: missingFonts(db, blocks),
     }),
-    "analytics/track": action.attributes.includes("body")
-      ? undefined
-      : ["block/changed", selectionProperties(blocks, details)],
+    "analytics/track": isWritten ? undefined : ["block/changed", selectionProperties(blocks, details)],
   };
-  return action.attributes.includes("body") ? addTitleRename(effects, db, slide, after) : effects;
+  return isWritten ? addTitleRename(effects, db, slide, after) : effects;
 }
 
 const eachBlock =
@@ -79,8 +81,17 @@ const eachBlock =
       .filter(isBlock)
       .map((block) => change(block, slide));
 
+/** Texts whose words take other room than before end before what is beside them. */
+const whereWordsEnd =
+  (db: AppState, change: Change): Change =>
+  (slide) =>
+    endWritten(db, slide, change(slide));
+
 const attributesChange = (db: AppState, ids: readonly EntityId[], attributes: BlockAttributes): Change =>
-  eachBlock(ids, (block, { theme }) => withAttributes(db, block, attributes, theme));
+  whereWordsEnd(
+    db,
+    eachBlock(ids, (block, { theme }) => withAttributes(db, block, attributes, theme)),
+  );
 
 const layoutChange =
   (db: AppState, ids: readonly EntityId[], layout: Layout): Change =>
@@ -122,7 +133,7 @@ regEventFx("editor/step-font-size", ({ db }, ids, direction, tracking) => {
     const fontSize = nextFontSize(size, direction);
     return fontSize === size ? block : withAttributes(db, block, { fontSize }, theme);
   });
-  return store(db, ids, change, { name: "attributeSet", attributes: ["fontSize"], ...tracking });
+  return store(db, ids, whereWordsEnd(db, change), { name: "attributeSet", attributes: ["fontSize"], ...tracking });
 });
 
 regEventFx("editor/set-words", ({ db }, id, body) => {

@@ -1,4 +1,5 @@
 import { earlyWords, editorState } from "app/editor/db";
+import { isBesideOthers } from "app/editor/operations/text-ends";
 import { useKeystrokeTiming } from "app/services/performance";
 import { indentItems, outdentItems } from "app/text/editor/commands";
 import { editorView } from "app/text/editor/core";
@@ -47,7 +48,7 @@ const escapeKey: Command = (state) => {
 /** Whoever presses Tab to indent would go on to the next text, and delete it by the Backspace that is to take the Tab back. */
 const staying = (command: Command): Command => chainCommands(command, () => true);
 
-/** Differs when the room does. Without wrapping every letter changes the width. */
+/** Differs when the room may. Every letter changes the width of a text that doesn’t wrap, or may run into something. */
 function roomTaken(editor: HTMLElement | undefined, wraps: boolean): string {
   return wraps ? String(editor?.offsetHeight) : `${editor?.offsetHeight} ${editor?.textContent}`;
 }
@@ -100,7 +101,9 @@ export const WritingText: View<BlockViewProps<"text" | "shape">> = (props) => {
       }}
       onReady={(view) => placeCaret(view, id, press.current)}
       onKeyDown={useKeystrokeTiming(body, "text-block")}
-      onChange={(html) => saver.change(html, roomTaken(editorView(id)?.dom, wraps), body)}
+      onChange={(html) =>
+        saver.change(html, roomTaken(editorView(id)?.dom, wraps && !isBesideOthers(getState(), id)), body)
+      }
       // What is selected is about to be formatted, perhaps by an event that reads the stored text.
       onSelection={({ kind }) => kind === "range" && saver.flush()}
       onTyping={(typing) => dispatch(["text-editor/set-typing", id, typing])}

@@ -1,0 +1,207 @@
+// New texts are as wide as the slide. Their words end before what they would run into at their right, such as a chart or
+// another text that was put beside them: when they are written, and when something comes there.
+import { editorState, updateEditor } from "app/editor/db";
+import { fitToContent } from "app/editor/operations/dom";
+import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import { isSame } from "app/editor/operations/making-way";
+import { headlinePlace } from "app/editor/operations/new-places";
+import { type Room, withRoom } from "app/editor/operations/text";
+import { wordLines } from "app/slides/block/dom";
+import type { AppState } from "app/state";
+import {
+  maxY,
+  minX,
+  minY,
+  overlaps,
+  REFERENCE_HEIGHT,
+  REFERENCE_WIDTH,
+  rectHeight,
+  rectWidth,
+  rotatedBounds,
+} from "lib/geometry";
+import { isLocked } from "model/block/core";
+import type {
+  Block,
+  BlockId,
+  BlockType,
+  EdgeRect,
+  EntityId,
+  ResolvedSlide,
+  ResolvedTheme,
+  TextBlock,
+} from "model/types";
+
+/** In less, most words would break. */
+const LEAST_WIDTH = 0.1;
+/** What leaves less of a text's width stands below it rather than beside. */
+const LEAST_SHARE = 1 / 3;
+const COLUMN_GAP = 40 / REFERENCE_WIDTH;
+/** Frames may have been stored with whole pixels. */
+const ROUNDING = 2 / REFERENCE_HEIGHT;
+/** Whatever else is put on words is meant to cover or to mark them. */
+const WITH_WORDS: ReadonlySet<BlockType> = new Set(["text", "chart", "table"]);
+
+const isText = (child: SlideChild | undefined): child is TextBlock => child?.kind === "block" && child.type === "text";
+
+const canEnd = ({ rotation, autoResize, textAlign = "left" }: TextBlock) =>
+  !rotation && !autoResize && textAlign === "left";
+
+const withEnd = (text: TextBlock, xEnd: number): TextBlock => ({ ...text, frame: { ...text.frame, xEnd } });
+
+const endBefore = (thing: Block) => minX(rotatedBounds(thing)) - COLUMN_GAP;
+
+function refit(text: TextBlock, theme: ResolvedTheme): TextBlock {
+  const fitted = fitToContent(text, theme);
+  return Math.abs(rectHeight(fitted.frame) - rectHeight(text.frame)) < ROUNDING ? text : fitted;
+}
+
+/** As wide as it was before it was ended, unless somebody has sized it since. */
+function widened(db: AppState, text: TextBlock): TextBlock {
+  const known = editorState(db)?.endedTexts?.[text.id];
+  const isEnded = known?.widths.some((width) => isSame(width, rectWidth(text.frame)));
+  if (!known || !isEnded) return text;
+  const xEnd = text.frame.xStart + known.before;
+  return withEnd(text, xEnd > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : xEnd);
+}
+
+/** What its words may run into when they become more. A text below makes way for them. */
+function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: readonly Block[]): readonly Block[] {
+  const least = text.frame.xStart + Math.max(LEAST_WIDTH, rectWidth(text.frame) * LEAST_SHARE);
+  return blocks.filter((thing) => {
+    const isBelow = isText(thing) && minY(thing.frame) >= maxY(text.frame);
+    const end = endBefore(thing);
+    return end >= least && end < text.frame.xEnd && thing.id !== backgroundImage && !isBelow;
+  });
+}
+
+const runsInto = (lines: readonly EdgeRect[], thing: Block, gap = 0) => {
+  const bounds = rotatedBounds(thing);
+  return lines.some((line) => overlaps(line, { ...bounds, xStart: bounds.xStart - gap }));
+};
+
+/** Which things its words lay on before: but for charts and tables, they are meant to. */
+function meantUnder(text: TextBlock, slide: ResolvedSlide): (thing: Block) => boolean {
+  let lines: readonly EdgeRect[] | undefined;
+  return ({ id, type }) => {
+    if (type === "chart" || type === "table") return false;
+    lines ??= wordLines(text, slide.theme);
+    const words = lines;
+    return blocksIn(findPlaced(slide, [id])).some((thing) => runsInto(words, thing));
+  };
+}
+
+function ended(
+  text: TextBlock,
+  things: readonly Block[],
+  theme: ResolvedTheme,
+  isMeant: (thing: Block) => boolean,
+): TextBlock {
+  let shorter = text;
+  for (;;) {
+    const { frame } = shorter;
+    const near = things.filter((thing) => endBefore(thing) < frame.xEnd);
+    const lines = near.length > 0 ? wordLines(shorter, theme) : [];
+    const hit = near.filter((thing) => runsInto(lines, thing, COLUMN_GAP) && !isMeant(thing));
+    if (hit.length === 0) return shorter;
+    shorter = refit(withEnd(shorter, Math.min(...hit.map(endBefore))), theme);
+    // Rather across a picture than off the slide.
+    if (maxY(shorter.frame) > 1 && maxY(text.frame) <= 1) return text;
+  }
+}
+
+/** Whether each letter may need another line, though the last one isn't full. */
+export function isBesideOthers(db: AppState, id: BlockId): boolean {
+  const slide = storedSlide(db);
+  const [text] = slide ? findPlaced(slide, [id]) : [];
+  return (
+    slide !== undefined &&
+    isText(text) &&
+    canEnd(text) &&
+    atRight(widened(db, text), slide, blocksIn(slide.children)).length > 0
+  );
+}
+
+/** Texts whose words take other room now. `theme`: the one that they are in by then. */
+export function endWritten<Child extends SlideChild>(
+  db: AppState,
+  slide: ResolvedSlide,
+  written: readonly Child[],
+  theme = slide.theme,
+): readonly (Child | TextBlock)[] {
+  return written.map((text) => {
+    const [before] = findPlaced(slide, [text.id]);
+    if (!isText(text) || !isText(before) || !canEnd(text)) return text;
+    const wide = widened(db, text);
+    const things = atRight(widened(db, before), slide, blocksIn(slide.children));
+    return ended(
+      wide.frame.xEnd === text.frame.xEnd ? text : refit(wide, theme),
+      things,
+      theme,
+      meantUnder(before, slide),
+    );
+  });
+}
+
+/** One that is put further to the right ends at the slide's margin. */
+function withinMargin(text: TextBlock, before: TextBlock): TextBlock {
+  const { xEnd } = headlinePlace;
+  const isPushedOut = before.frame.xEnd <= 1 && text.frame.xEnd > 1 && xEnd - text.frame.xStart >= LEAST_WIDTH;
+  return isPushedOut ? withEnd(text, xEnd) : text;
+}
+
+export interface Arranged extends Room {
+  /** Texts that end elsewhere now. */
+  readonly ended: readonly TextBlock[];
+}
+
+/** What was moved or sized, with the texts that end elsewhere for it, and those that make way for their new lines. */
+export function endBeside(
+  db: AppState,
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  isMoved = false,
+): Arranged {
+  const ids = new Set<EntityId>(idsOf(changed));
+  const children = slide.children.map((child) => changed.find(({ id }) => id === child.id) ?? child);
+  const blocks = blocksIn(children);
+  const arrived = new Set(blocksIn(changed));
+  const texts = children
+    .filter(isText)
+    .filter((text) => canEnd(text) && !isLocked(text) && (isMoved || !ids.has(text.id)));
+  const all = texts.flatMap((text) => {
+    const [before] = findPlaced(slide, [text.id]);
+    if (!isText(before)) return [];
+    const free = widened(db, text);
+    const wide = ids.has(text.id) ? withinMargin(free, before) : free;
+    const things = atRight(wide, slide, blocks).filter((thing) => !arrived.has(thing) || WITH_WORDS.has(thing.type));
+    const isConcerned =
+      wide.frame.xEnd !== text.frame.xEnd || ids.has(text.id) || things.some((thing) => arrived.has(thing));
+    if (!isConcerned) return [];
+    const now = ended(
+      wide.frame.xEnd === text.frame.xEnd ? text : refit(wide, slide.theme),
+      things,
+      slide.theme,
+      meantUnder(before, slide),
+    );
+    return now === text ? [] : now;
+  });
+  const placed = [...changed.filter(({ id }) => !all.some((text) => text.id === id)), ...all];
+  const room = withRoom(db, { ...slide, children }, placed);
+  // What is moved by hand rests where it is put.
+  return { ...room, resting: room.resting?.filter(({ id }) => !ids.has(id)), ended: all };
+}
+
+/** So that they are as wide as before once nothing is in their way. */
+export function rememberEnds(db: AppState, slide: ResolvedSlide, texts: readonly SlideChild[]): AppState {
+  const known = editorState(db)?.endedTexts;
+  const changed = texts.filter(isText).flatMap((text) => {
+    const [placed] = findPlaced(slide, [text.id]);
+    if (!isText(placed) || !canEnd(text)) return [];
+    const [width, before] = [rectWidth(text.frame), rectWidth(widened(db, placed).frame)];
+    if (isSame(width, before)) return [];
+    const widths = known?.[text.id]?.before === before ? known[text.id]?.widths : [];
+    return [[text.id, { widths: [...(widths ?? []), width], before }] as const];
+  });
+  if (changed.length === 0) return db;
+  return updateEditor(db, { endedTexts: { ...known, ...Object.fromEntries(changed) } });
+}
