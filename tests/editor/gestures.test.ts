@@ -214,16 +214,16 @@ it("ends words before a chart that they come to, until it is gone", async () => 
   await keyboard.press("Control+End");
   await keyboard.type(" come off shift at two in the morning and wait for the first tram until five");
   await press(mira, "Escape", "Escape");
-  expect(await widths()).toEqual([1720, 1]);
+  await eventually(widths).toEqual([1720, 1]);
   await mira.drag([1300, 800], [0, -250], ["Control"]);
-  expect(await widths()).toEqual([840, 2]);
+  await eventually(widths).toEqual([840, 2]);
 
   await mira.drag([1300, 500], [0, 300], ["Control"]);
-  expect(await widths()).toEqual([1720, 3]);
+  await eventually(widths).toEqual([1720, 3]);
   await mira.page.keyboard.press("Control+z");
-  expect(await widths()).toEqual([840, 2]);
+  await eventually(widths).toEqual([840, 2]);
   await press(mira, "Delete");
-  expect(await widths()).toEqual([1720, 3]);
+  await eventually(widths).toEqual([1720, 3]);
 });
 
 it("makes room below a new text as soon as it is made narrower", async () => {

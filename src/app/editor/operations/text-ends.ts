@@ -33,8 +33,8 @@ import type {
 
 /** In less, most words would break. */
 const LEAST_WIDTH = 0.1;
-/** What leaves less of a text's width stands below it rather than beside. */
-const LEAST_SHARE = 1 / 3;
+/** A picture or chart that leaves less of a text's width stands below it rather than beside. */
+const LEAST_SHARE = 0.3;
 const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 /** Frames may have been stored with whole pixels. */
 const ROUNDING = 2 / REFERENCE_HEIGHT;
@@ -60,17 +60,20 @@ function widened(db: AppState, text: TextBlock): TextBlock {
   const known = editorState(db)?.endedTexts?.[text.id];
   const isEnded = known?.widths.some((width) => isSame(width, rectWidth(text.frame)));
   if (!known || !isEnded) return text;
-  const xEnd = text.frame.xStart + known.before;
-  return withEnd(text, xEnd > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : xEnd);
+  const before = text.frame.xStart + known.before;
+  const xEnd = before > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : before;
+  return isSame(xEnd, text.frame.xEnd) ? text : withEnd(text, xEnd);
 }
 
 /** What its words may run into when they become more. A text below makes way for them. */
 function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: readonly Block[]): readonly Block[] {
-  const least = text.frame.xStart + Math.max(LEAST_WIDTH, rectWidth(text.frame) * LEAST_SHARE);
+  const { xStart, xEnd } = text.frame;
+  const share = Math.max(LEAST_WIDTH, (xEnd - xStart) * LEAST_SHARE);
   return blocks.filter((thing) => {
     const isBelow = isText(thing) && minY(thing.frame) >= maxY(text.frame);
     const end = endBefore(thing);
-    return end >= least && end < text.frame.xEnd && thing.id !== backgroundImage && !isBelow;
+    const isBeside = end < xEnd && end - xStart >= (isText(thing) ? LEAST_WIDTH : share);
+    return isBeside && thing.id !== backgroundImage && !isBelow;
   });
 }
 
@@ -133,12 +136,7 @@ export function endWritten<Child extends SlideChild>(
     if (!isText(text) || !isText(before) || !canEnd(text)) return text;
     const wide = widened(db, text);
     const things = atRight(widened(db, before), slide, blocksIn(slide.children));
-    return ended(
-      wide.frame.xEnd === text.frame.xEnd ? text : refit(wide, theme),
-      things,
-      theme,
-      meantUnder(before, slide),
-    );
+    return ended(wide === text ? text : refit(wide, theme), things, theme, meantUnder(before, slide));
   });
 }
 
@@ -147,6 +145,15 @@ function withinMargin(text: TextBlock, before: TextBlock): TextBlock {
   const { xEnd } = headlinePlace;
   const isPushedOut = before.frame.xEnd <= 1 && text.frame.xEnd > 1 && xEnd - text.frame.xStart >= LEAST_WIDTH;
   return isPushedOut ? withEnd(text, xEnd) : text;
+}
+
+/** Copies are no part of the slide yet: they end nobody else's words. */
+export function copiedTexts(slide: ResolvedSlide, copies: readonly SlideChild[]): readonly SlideChild[] {
+  return copies.map((copy) => {
+    const [original] = findPlaced(slide, [copy.id]);
+    const kept = isText(copy) && isText(original) && canEnd(copy) ? withinMargin(copy, original) : copy;
+    return kept === copy || !isText(kept) ? copy : refit(kept, slide.theme);
+  });
 }
 
 export interface Arranged extends Room {
@@ -173,16 +180,12 @@ export function endBeside(
     if (!isText(before)) return [];
     const free = widened(db, text);
     const wide = ids.has(text.id) ? withinMargin(free, before) : free;
-    const things = atRight(wide, slide, blocks).filter((thing) => !arrived.has(thing) || WITH_WORDS.has(thing.type));
-    const isConcerned =
-      wide.frame.xEnd !== text.frame.xEnd || ids.has(text.id) || things.some((thing) => arrived.has(thing));
+    // What the words have come to before is still in their way.
+    const isInWay = (thing: Block) => wide !== text || !arrived.has(thing) || WITH_WORDS.has(thing.type);
+    const things = atRight(wide, slide, blocks).filter(isInWay);
+    const isConcerned = wide !== text || ids.has(text.id) || things.some((thing) => arrived.has(thing));
     if (!isConcerned) return [];
-    const now = ended(
-      wide.frame.xEnd === text.frame.xEnd ? text : refit(wide, slide.theme),
-      things,
-      slide.theme,
-      meantUnder(before, slide),
-    );
+    const now = ended(wide === text ? text : refit(wide, slide.theme), things, slide.theme, meantUnder(before, slide));
     return now === text ? [] : now;
   });
   const placed = [...changed.filter(({ id }) => !all.some((text) => text.id === id)), ...all];
@@ -199,8 +202,9 @@ export function rememberEnds(db: AppState, slide: ResolvedSlide, texts: readonly
     if (!isText(placed) || !canEnd(text)) return [];
     const [width, before] = [rectWidth(text.frame), rectWidth(widened(db, placed).frame)];
     if (isSame(width, before)) return [];
-    const widths = known?.[text.id]?.before === before ? known[text.id]?.widths : [];
-    return [[text.id, { widths: [...(widths ?? []), width], before }] as const];
+    const last = known?.[text.id];
+    const widths = last && isSame(last.before, before) ? last.widths : [];
+    return [[text.id, { widths: [...widths, width], before }] as const];
   });
   if (changed.length === 0) return db;
   return updateEditor(db, { endedTexts: { ...known, ...Object.fromEntries(changed) } });

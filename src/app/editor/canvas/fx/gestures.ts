@@ -12,7 +12,7 @@ import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
 import { centeredAt } from "app/editor/operations/placing";
 import { withArrangement } from "app/editor/operations/text";
-import { type Arranged, endBeside, rememberEnds } from "app/editor/operations/text-ends";
+import { type Arranged, copiedTexts, endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -134,8 +134,7 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
 }
 
 function withTextsEnded(db: AppState, running: RunningGesture, { slide }: Scene, last: StepResult) {
-  // Copies are no part of the slide yet.
-  if (isCopying(running)) return last;
+  if (isCopying(running)) return { ...last, entities: copiedTexts(slide, last.entities) };
   const { placed, ...ends } = endBeside(db, slide, last.entities, running.gesture.mode === "moving");
   return { ...last, ...ends, resting: ends.resting ?? last.resting, entities: placed };
 }
