@@ -226,6 +226,26 @@ it("ends words before a chart that they come to, until it is gone", async () => 
   await eventually(widths).toEqual([1720, 3]);
 });
 
+it("writes a list's next point beside the picture that it was moved to, and across the slide once that is deleted", async () => {
+  const points = "<ul><li><p>Nurses come off shift at two</p></li><li><p>Students walk home</p></li></ul>";
+  const [list, picture] = [text("paragraph", [100, 200, 1720, 102], points), image([900, 600, 900, 400])];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [list, picture]));
+  await mira.drag([200, 225], [0, 300], ["Control"]);
+  await mira.click([200, 525], { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await press(mira, "ControlOrMeta+End", "Enter");
+  await mira.page.keyboard.type("Restaurants close at one and their people wait for the first tram");
+  await eventually(() => mira.box(list.id)).toEqual(near([100, 500, 760, 205], 12));
+  await press(mira, "Escape");
+
+  await mira.click([1400, 800]);
+  await press(mira, "Delete");
+  await eventually(() => mira.box(list.id)).toEqual(near([100, 500, 1720, 154], 12));
+  await press(mira, "ControlOrMeta+z");
+  await eventually(() => mira.box(list.id)).toEqual(near([100, 500, 760, 205], 12));
+  expect((await mira.children()).length).toBe(2);
+});
+
 it("makes room below a new text as soon as it is made narrower", async () => {
   const below = text("paragraph", [100, 460, 1000, 51], "Nobody minds");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [below]));
