@@ -176,6 +176,8 @@ declare module "store/registry" {
     "paste/image-at": [source: string, frame: EdgeRect];
     /** Plain, unless said otherwise. */
     "paste/text": [text: string, format?: "html"];
+    /** As a text of its own. */
+    "paste/rich-text": [body: RichTextHtml];
     /** In the slide's theme, beside the selection. */
     "paste/entities": [entities: readonly Entity[]];
     "paste/replace-image": [copied: ImageBlock, selected: BlockId];

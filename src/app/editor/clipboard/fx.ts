@@ -1,7 +1,6 @@
 // Copying, cutting, duplicating, deleting and pasting: of blocks, and of slides when no block is selected.
 import { withTransaction } from "app/documents/entities/core";
 import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
-import { htmlToRichText, pastedToRichText } from "app/editor/clipboard/foreign-text";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { cellPasteEvent, pasteEvent } from "app/editor/clipboard/rules";
 import { readClipboard } from "app/editor/clipboard/source";
@@ -16,13 +15,17 @@ import { insertSlidesOps } from "app/editor/operations/slides";
 import { isTyping } from "app/frame/shortcuts/dom";
 import { blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
+import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
 import { rectHeight } from "lib/geometry";
+import { logger } from "lib/logging";
 import { isBlankHtml } from "model/rich-html";
 import type { Entity, SlideId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
+
+const log = logger("app/editor/clipboard");
 
 function copySlides(
   db: AppState,
@@ -143,8 +146,19 @@ regEventFx("clipboard/paste", ({ db }, paste) => {
 
 regEventFx("paste/image-files", (_, files) => ({ "dispatch-after": [["media/upload-files", files]] }));
 
-regSelectionEvent("paste/text", ({ db, slide }, text, format) => {
-  const body = format === "html" ? htmlToRichText(text) : pastedToRichText(text);
+regEventFx("paste/text", (_, text, format) => ({ "clipboard/read-text": { text, format } }));
+
+regFx("clipboard/read-text", async ({ text, format }) => {
+  try {
+    const { htmlToRichText, pastedToRichText } = await import("app/editor/clipboard/foreign-text");
+    dispatch(["paste/rich-text", format === "html" ? htmlToRichText(text) : pastedToRichText(text)]);
+  } catch (error) {
+    log.warn("Text from another program couldn't be read", error);
+    dispatch(["alerts/show", { type: "error", message: t("error-page/not-loaded-text") }]);
+  }
+});
+
+regSelectionEvent("paste/rich-text", ({ db, slide }, body) => {
   if (isBlankHtml(body)) return { dispatch: nothingToPaste };
   const block = fitToContent({ ...textBlock(body, "paragraph"), id: db.sources.newId() }, slide.theme);
   // A long text begins on the slide, and runs over its lower edge only.

@@ -19,6 +19,11 @@ declare module "store/registry" {
     "editor/read-clipboard": true;
   }
 
+  interface Effects {
+    /** Sends "paste/rich-text" with it. */
+    "clipboard/read-text": { readonly text: string; readonly format?: "html" };
+  }
+
   interface Alerts {
     "paste/refused": {};
     /** Nothing on the clipboard can go on a slide. */
