@@ -317,6 +317,23 @@ it("moves up into free room when what is written would reach below the slide, bu
   await eventually(async () => (await texts(editor))?.[1]?.[0]).toMatch(/^Brack by the harbour, where nobody .* seen$/);
 });
 
+it("pushes the text below down while a row grows, and lets it come back", async () => {
+  const table = tableOf(FARES);
+  const note = text("paragraph", [100, table.frame.yEnd * 1080 + 11, 900, 51], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, note]));
+  const gap = async () => {
+    const [below, above] = await Promise.all([editor.box(note.id), editor.box(table.id)]);
+    return below && above && Math.round(below[1] - above[1] - above[3]);
+  };
+  const top = (await editor.box(note.id))?.[1] ?? 0;
+  await writeIn(editor, 2, 0);
+  await editor.page.keyboard.type(" by the river, where the ferry leaves at nine and the kiosk sells tea");
+  await eventually(async () => (await editor.box(note.id))?.[1]).toBeGreaterThan(top + 50);
+  await eventually(gap).toBe(11);
+  await press(editor, "Escape", "Control+z");
+  await eventually(async () => (await editor.box(note.id))?.[1]).toBe(top);
+});
+
 it("gives back what the words needed in another style or size, but no height that somebody gave a row", async () => {
   const { editor, table } = await opened();
   const { app, deck } = editor;

@@ -500,6 +500,7 @@ it("pastes what it knows and nothing unsafe, and cuts plain text too", async () 
       '<p><span style="color:rgb(255, 0, 0)"><span style="font-weight:700">a</span></span></p><p></p><ul><li><p>b</p></li></ul>',
       "a\n\nb",
     ],
+    [{ "text/html": '<p style="color:#fefefe">white on white</p>' }, "<p>white on white</p>", "white on white"],
     [{ "text/html": copied.spreadsheet }, "<p>Month Beds</p><p>Jan 3</p>", "Month Beds\nJan 3"],
     [{ "text/html": copied.mail }, "<p>Hi,</p><p></p><p>see below</p>", "Hi,\n\nsee below"],
     [{ "text/plain": "<b>\r\n\r\nc" }, "<p>&lt;b&gt;</p><p></p><p>c</p>", "<b>\n\nc"],

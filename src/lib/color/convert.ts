@@ -82,6 +82,15 @@ export function contrast(a: Color, b: Color): number {
   return colord(a).contrast(b);
 }
 
+/** Below this contrast even large words can't be read. */
+const FAINT = 2;
+
+/** Whether words in it would be lost on the ground. */
+export function isFaint(color: ColorValue, ground: Color): boolean {
+  const own = parse(color);
+  return own !== undefined && own.contrast(ground) < FAINT;
+}
+
 /** 0 to 255. */
 export function getBrightness({ r, g, b }: Color): number {
   return (299 * r + 587 * g + 114 * b) / 1000;

@@ -13,6 +13,7 @@ import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
 import { fitToContent } from "app/editor/operations/dom";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
+import { withArrangement, withRoom } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { toggleDecoration } from "app/text/editor/commands";
@@ -41,7 +42,10 @@ function regSelectedTable<Id extends EventId>(
 }
 
 function stored(open: OpenTable, table: TableBlock): OpenTable {
-  return { ...open, table, db: storeChanges(open.db, open.slide, [table], { attributeSet: true }) };
+  const { db, slide } = open;
+  const { placed, resting } = withRoom(db, slide, [table]);
+  const changed = storeChanges(db, slide, placed, { attributeSet: true });
+  return { ...open, table, db: withArrangement(changed, slide.id, resting) };
 }
 
 function tracked({ table }: OpenTable, db: AppState, attributes: readonly string[]): EffectMap {

@@ -146,9 +146,9 @@ regEventFx("clipboard/paste", ({ db }, paste) => {
 
 regEventFx("paste/image-files", (_, files) => ({ "dispatch-after": [["media/upload-files", files]] }));
 
-regEventFx("paste/text", (_, text, format) => ({ "clipboard/read-text": { text, format } }));
+regEventFx("paste/text", (_, text, format) => ({ "editor/read-foreign-text": { text, format } }));
 
-regFx("clipboard/read-text", async ({ text, format }) => {
+regFx("editor/read-foreign-text", async ({ text, format }) => {
   try {
     const { htmlToRichText, pastedToRichText } = await import("app/editor/clipboard/foreign-text");
     dispatch(["paste/rich-text", format === "html" ? htmlToRichText(text) : pastedToRichText(text)]);

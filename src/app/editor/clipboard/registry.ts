@@ -21,7 +21,7 @@ declare module "store/registry" {
 
   interface Effects {
     /** Sends "paste/rich-text" with it. */
-    "clipboard/read-text": { readonly text: string; readonly format?: "html" };
+    "editor/read-foreign-text": { readonly text: string; readonly format?: "html" };
   }
 
   interface Alerts {

@@ -5,11 +5,13 @@ import { alignResizedRect } from "model/block/core";
 import { allBlocks } from "model/entities/groups";
 import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
-/** The frames of all but texts. */
+/** The frames of all but texts, and of tables, which push texts as another text does. */
 export type Drawn = readonly EdgeRect[];
 
 export function drawnOn(slide: ResolvedSlide): Drawn {
-  return allBlocks(slide).flatMap(({ type, rotation, frame }) => (type === "text" || rotation ? [] : frame));
+  return allBlocks(slide).flatMap(({ type, rotation, frame }) =>
+    type === "text" || type === "table" || rotation ? [] : frame,
+  );
 }
 
 /** The height that it keeps while it grows: that of an edge, or of its middle. */

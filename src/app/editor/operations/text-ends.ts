@@ -82,11 +82,11 @@ const runsInto = (lines: readonly EdgeRect[], thing: Block, gap = 0) => {
   return lines.some((line) => overlaps(line, { ...bounds, xStart: bounds.xStart - gap }));
 };
 
-/** Which things its words lay on before: but for charts and tables, they are meant to. */
+/** Which things its words lay on before: they are meant to, but not on other words. */
 function meantUnder(text: TextBlock, slide: ResolvedSlide): (thing: Block) => boolean {
   let lines: readonly EdgeRect[] | undefined;
   return ({ id, type }) => {
-    if (type === "chart" || type === "table") return false;
+    if (WITH_WORDS.has(type)) return false;
     lines ??= wordLines(text, slide.theme);
     const words = lines;
     return blocksIn(findPlaced(slide, [id])).some((thing) => runsInto(words, thing));

@@ -12,13 +12,21 @@ import { allBlocks } from "model/entities/groups";
 import { slideIdsOf } from "model/entities/read";
 import { isBlankHtml } from "model/rich-html";
 import { textStyles } from "model/theme/core";
-import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TextBlock } from "model/types";
+import type { EntityId, ResolvedSlide, ResolvedTheme, SlideId, TableBlock, TextBlock } from "model/types";
 import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
 const LONGEST_TITLE = 100;
 
 const isText = (child: SlideChild): child is TextBlock => child.kind === "block" && child.type === "text";
+const isTable = (child: SlideChild): child is TableBlock => child.kind === "block" && child.type === "table";
+
+/** Texts make way for tables, too, as for a text that makes way for nobody. */
+function asPusher(child: SlideChild): readonly TextBlock[] {
+  if (!isTable(child)) return isText(child) ? [child] : [];
+  const { id, kind, frame, rotation } = child;
+  return [{ id, kind, type: "text", textStyle: "paragraph", frame, rotation, lock: { type: "position" } }];
+}
 
 /** What to put into a slide when `changed` have grown or shrunk: they, and those of `texts` that make way for them. */
 export function reflowTextBlocks(
@@ -34,7 +42,7 @@ export function reflowTextBlocks(
 /** The texts that push each other: loose ones, and those within a group. */
 function neighbours(slide: ResolvedSlide): readonly (readonly TextBlock[])[] {
   const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
-  return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.filter(isText));
+  return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.flatMap(asPusher));
 }
 
 /** The changed things, and the texts that make way for them. */
@@ -43,13 +51,16 @@ export function withReflow(
   changed: readonly SlideChild[],
   resting?: readonly TextBlock[],
 ): readonly SlideChild[] {
-  if (!changed.some(isText) || isEnabled("disable-text-reflow")) return changed;
+  const pushers = changed.flatMap(asPusher);
+  if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
   const reflowed = neighbours(slide).flatMap((texts) => {
-    const own = changed.filter(isText).filter((text) => texts.some(({ id }) => id === text.id));
+    const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
     return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn }) : [];
   });
-  return [...changed.filter((child) => !reflowed.some(({ id }) => id === child.id)), ...reflowed];
+  const tables = new Set<EntityId>(changed.filter(isTable).map(({ id }) => id));
+  const texts = reflowed.filter(({ id }) => !tables.has(id));
+  return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
 }
 
 /** The texts that make way for one that is resized. */
@@ -82,7 +93,7 @@ function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideC
 }
 
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
-  const [before] = isText(text) ? findPlaced(slide, [text.id]) : [];
+  const [before] = isText(text) || isTable(text) ? findPlaced(slide, [text.id]) : [];
   return before !== undefined && rectHeight(before.frame) !== rectHeight(text.frame);
 }
 

@@ -1,13 +1,10 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
-import { contrast } from "lib/color";
+import { isFaint } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
 import type { Color, ResolvedBlock, ResolvedSlide } from "model/types";
 import { groundOf } from "slide-design/slides";
-
-/** Below this contrast even large words can't be read. */
-const FAINT = 2;
 
 /** Cards and pictures stay as they are under it. */
 const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>
@@ -16,8 +13,7 @@ const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock
 /** Gives texts and icons the new style's colour where their own could be seen before and can't now. */
 export function recoloring(before: ResolvedSlide, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   const [old, ground] = [groundOf(before), groundOf(after)];
-  const isLost = (color: Color | undefined) =>
-    color !== undefined && contrast(color, ground) < FAINT && contrast(color, old) >= FAINT;
+  const isLost = (color: Color | undefined) => isFaint(color, ground) && !isFaint(color, old);
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
     // Icons come in the ink of the style that they were added in.

@@ -2,6 +2,8 @@ import { insertLink } from "app/text/editor/commands";
 import { markType, schema } from "app/text/editor/schema";
 import { tidyForeignHtml } from "app/text/foreign-markup";
 import { readPlainList } from "app/text/plain-list";
+import { BLACK, contrastColor, isFaint, toRgb } from "lib/color";
+import type { Color } from "model/types";
 import {
   DOMParser,
   Fragment,
@@ -12,12 +14,23 @@ import {
   Slice,
 } from "prosemirror-model";
 import { Plugin } from "prosemirror-state";
+import type { EditorView } from "prosemirror-view";
 
-/** The shorthand has been read as its single properties too, and would lie over later changes of them. */
-function withoutShorthand(fragment: Fragment): Fragment {
-  const bare = (node: Node) =>
-    node.isInline ? node.mark(markType("font").removeFromSet(node.marks)) : node.copy(withoutShorthand(node.content));
-  return Fragment.fromArray(fragment.content.map(bare));
+/** With those marks of its words that have a place in this text. */
+function filterMarks(fragment: Fragment, isKept: (mark: Mark) => boolean): Fragment {
+  const filtered = (node: Node) =>
+    node.isInline ? node.mark(node.marks.filter(isKept)) : node.copy(filterMarks(node.content, isKept));
+  return Fragment.fromArray(fragment.content.map(filtered));
+}
+
+/** What the text's own words can be read on. */
+const groundOf = ({ dom }: EditorView): Color => contrastColor(toRgb(getComputedStyle(dom).color) ?? BLACK);
+
+function hasPlace({ type, attrs }: Mark, ground: Color): boolean {
+  // The shorthand has been read as its single properties too, and would lie over later changes of them.
+  if (type === markType("font")) return false;
+  // Pages write their colour at every word, also the one that nobody chose: dark words vanish on a dark slide.
+  return type !== markType("color") || !isFaint(attrs.color, ground);
 }
 
 const listAround = (caret: ResolvedPos) => (caret.depth > 2 ? caret.node(-2).type : undefined);
@@ -64,8 +77,11 @@ export const clipboard = () =>
       clipboardTextParser: plainSlice,
       clipboardParser: new ClipboardParser(schema, DOMParser.fromSchema(schema).rules),
       transformPastedHTML: (html) => (html.includes("data-pm-slice") ? html : tidyForeignHtml(html)),
-      transformPasted: ({ content, openStart, openEnd }, { state }) =>
-        asItems(new Slice(withoutShorthand(content), openStart, openEnd), state.selection.$from),
+      transformPasted({ content, openStart, openEnd }, view) {
+        const ground = groundOf(view);
+        const known = filterMarks(content, (mark) => hasPlace(mark, ground));
+        return asItems(new Slice(known, openStart, openEnd), view.state.selection.$from);
+      },
       handlePaste(view, { clipboardData }) {
         const text = clipboardData?.getData("text/plain").trim() ?? "";
         const isRich = view.state.selection.empty && clipboardData?.types.includes("text/html");
