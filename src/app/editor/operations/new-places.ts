@@ -25,7 +25,7 @@ const MOST_POINTS = 5;
 /** In a narrower list a point takes more than one line. */
 const POINT_WIDTH = 0.35;
 
-const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
+export const isHeadline = ({ textStyle }: TextBlock) => textStyle === "headline-big" || textStyle === "headline-medium";
 
 /** Texts become narrower, and all else smaller. */
 function scaled<Some extends Block>(block: Some, scale: number, { styles }: ResolvedTheme): Some {

@@ -4,7 +4,7 @@ import { editorState, updateEditor } from "app/editor/db";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
-import { headlinePlace } from "app/editor/operations/new-places";
+import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
 import { type Room, withRoom } from "app/editor/operations/text";
 import { wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
@@ -32,8 +32,8 @@ import type {
 } from "model/types";
 
 /** In less, most words would break. */
-const LEAST_WIDTH = 0.1;
-/** A picture or chart that leaves less of a text's width stands below it rather than beside. */
+const LEAST_WIDTH = 0.15;
+/** A picture or shape that leaves less of a text's width stands below it rather than beside. */
 const LEAST_SHARE = 0.3;
 const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 /** Frames may have been stored with whole pixels. */
@@ -65,22 +65,26 @@ function widened(db: AppState, text: TextBlock): TextBlock {
   return isSame(xEnd, text.frame.xEnd) ? text : withEnd(text, xEnd);
 }
 
-/** What its words may run into when they become more. A text below makes way for them. */
+/** What its words may run into when they become more. A text below makes way, and a headline keeps its width above all. */
 function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: readonly Block[]): readonly Block[] {
   const { xStart, xEnd } = text.frame;
   const share = Math.max(LEAST_WIDTH, (xEnd - xStart) * LEAST_SHARE);
   return blocks.filter((thing) => {
-    const isBelow = isText(thing) && minY(thing.frame) >= maxY(text.frame);
+    const isBelow = minY(rotatedBounds(thing)) >= maxY(text.frame) && (isText(thing) || isHeadline(text));
     const end = endBefore(thing);
-    const isBeside = end < xEnd && end - xStart >= (isText(thing) ? LEAST_WIDTH : share);
+    const isBeside = end < xEnd && end - xStart >= (WITH_WORDS.has(thing.type) ? LEAST_WIDTH : share);
     return isBeside && thing.id !== backgroundImage && !isBelow;
   });
 }
 
-const runsInto = (lines: readonly EdgeRect[], thing: Block, gap = 0) => {
+const runInto = (lines: readonly EdgeRect[], bounds: EdgeRect) => lines.some((line) => overlaps(line, bounds));
+
+/** Where no words may go. Another text beside them will grow downwards, too. */
+function roomOf(thing: Block, { frame }: TextBlock): EdgeRect {
   const bounds = rotatedBounds(thing);
-  return lines.some((line) => overlaps(line, { ...bounds, xStart: bounds.xStart - gap }));
-};
+  const isBeside = isText(thing) && minY(bounds) < maxY(frame) && maxY(bounds) > minY(frame);
+  return { ...bounds, xStart: bounds.xStart - COLUMN_GAP, yEnd: isBeside ? Math.max(1, bounds.yEnd) : bounds.yEnd };
+}
 
 /** Which things its words lay on before: they are meant to, but not on other words. */
 function meantUnder(text: TextBlock, slide: ResolvedSlide): (thing: Block) => boolean {
@@ -89,7 +93,7 @@ function meantUnder(text: TextBlock, slide: ResolvedSlide): (thing: Block) => bo
     if (WITH_WORDS.has(type)) return false;
     lines ??= wordLines(text, slide.theme);
     const words = lines;
-    return blocksIn(findPlaced(slide, [id])).some((thing) => runsInto(words, thing));
+    return blocksIn(findPlaced(slide, [id])).some((thing) => runInto(words, rotatedBounds(thing)));
   };
 }
 
@@ -99,17 +103,12 @@ function ended(
   theme: ResolvedTheme,
   isMeant: (thing: Block) => boolean,
 ): TextBlock {
-  let shorter = text;
-  for (;;) {
-    const { frame } = shorter;
-    const near = things.filter((thing) => endBefore(thing) < frame.xEnd);
-    const lines = near.length > 0 ? wordLines(shorter, theme) : [];
-    const hit = near.filter((thing) => runsInto(lines, thing, COLUMN_GAP) && !isMeant(thing));
-    if (hit.length === 0) return shorter;
-    shorter = refit(withEnd(shorter, Math.min(...hit.map(endBefore))), theme);
-    // Rather across a picture than off the slide.
-    if (maxY(shorter.frame) > 1 && maxY(text.frame) <= 1) return text;
-  }
+  const near = things.filter((thing) => endBefore(thing) < text.frame.xEnd);
+  const lines = near.length > 0 ? wordLines(text, theme) : [];
+  const hit = near.filter((thing) => runInto(lines, roomOf(thing, text)) && !isMeant(thing));
+  if (hit.length === 0) return text;
+  // In more lines they may come to what stands lower.
+  return ended(refit(withEnd(text, Math.min(...hit.map(endBefore))), theme), things, theme, isMeant);
 }
 
 /** Whether each letter may need another line, though the last one isn't full. */
