@@ -334,6 +334,52 @@ it("pushes the text below down while a row grows, and lets it come back", async 
   await eventually(async () => (await editor.box(note.id))?.[1]).toBe(top);
 });
 
+it("keeps the text below close when it moves up into free room", async () => {
+  const low = tableOf(FARES);
+  const table = { ...low, frame: move(low.frame, [0, 470 / 1080]) };
+  const note = text("paragraph", [200, table.frame.yEnd * 1080 + 11, 600, 51], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, note]));
+  const gap = async () => {
+    const [below, above] = await Promise.all([editor.box(note.id), editor.box(table.id)]);
+    return below && above ? Math.round(below[1] - above[1] - above[3]) : Infinity;
+  };
+  // At the slide's foot it comes closer rather than leave the slide.
+  const isClose = async () => (await gap()) >= 0 && (await gap()) <= 11;
+  const top = (await editor.box(table.id))?.[1] ?? 0;
+  await writeIn(editor, 1, 0);
+  for (const words of [
+    " by the harbour, where nobody waits",
+    " in the night for a train",
+    " that nobody has seen yet, or ever will",
+  ]) {
+    await editor.page.keyboard.type(words);
+    await eventually(isClose).toBe(true);
+  }
+  await eventually(async () => (await editor.box(table.id))?.[1]).toBeLessThan(top);
+});
+
+it("stays a table, where it was put, when the text above grows again", async () => {
+  const table = tableOf(FARES);
+  const note = text("paragraph", [200, table.frame.yStart * 1080 - 62, 600, 51], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [note, table]));
+  const write = async (words: string) => {
+    const height = (await editor.box(note.id))?.[3] ?? 0;
+    await editor.click([250, 150], { count: 2 });
+    await editor.page.locator("#read-layer .ProseMirror:focus").waitFor();
+    await press(editor, "Control+End");
+    await editor.page.keyboard.type(words);
+    await eventually(async () => (await editor.box(note.id))?.[3]).toBeGreaterThan(height + 40);
+    await press(editor, "Escape", "Escape");
+  };
+  await write(" for everybody who lives by the river");
+  await editor.click(cell(editor, 0, 0));
+  await press(editor, "Escape");
+  await editor.app.dispatch(["editor/set-layout", [table.id], { y: 600 }]);
+  const place = await editor.box(table.id);
+  await write(" or works there at night, in any month of the year, and for the guests whom they bring");
+  expect([await texts(editor), await editor.box(table.id)]).toEqual([FARES, place]);
+});
+
 it("gives back what the words needed in another style or size, but no height that somebody gave a row", async () => {
   const { editor, table } = await opened();
   const { app, deck } = editor;

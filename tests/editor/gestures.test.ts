@@ -187,19 +187,21 @@ it("breaks the lines of a sentence that another is put on, but leaves words alon
   const boxes = () => Promise.all([left, below, right].map(({ id }) => mira.box(id)));
   const before = await boxes();
   await mira.drag([300, 850], [500, -520], ["Control"]);
+  await eventually(() => mira.undoSteps()).toBe(1);
   expect(await boxes()).toEqual(before);
   await mira.page.keyboard.press("Control+z");
+  await eventually(() => mira.undoSteps()).toBe(0);
 
   await mira.drag([150, 525], [880, -200], ["Control"]);
-  expect(await boxes()).toEqual([
+  await eventually(boxes).toEqual([
     near([100, 300, 840, 102], 12),
     near([100, 411, 1720, 51], 12),
     near([980, 300, 840, 102], 12),
   ]);
   await mira.page.keyboard.press("Control+z");
-  expect([await boxes(), await mira.undoSteps()]).toEqual([before, 0]);
+  await eventually(async () => [await boxes(), await mira.undoSteps()]).toEqual([before, 0]);
   await mira.drag([150, 325], [880, 0], ["Alt"]);
-  expect([await boxes(), (await mira.children()).length]).toEqual([before, 5]);
+  await eventually(async () => [await boxes(), (await mira.children()).length]).toEqual([before, 5]);
 });
 
 it("ends words before a chart that they come to, until it is gone", async () => {

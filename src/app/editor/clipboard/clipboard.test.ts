@@ -53,6 +53,7 @@ it.each<[source: string, event: string | undefined, plain: string, html?: string
   ["other", "paste/image-at", svg(9)],
   ["other", "paste/text", svg(0)],
   ["other", "paste/text", "42"],
+  ["other", "modal/open", "\nDay\tRiders\nFriday\t1,400", "<table><tr><td>Day</td></tr></table>"],
   ["other", "paste/text", "[{:kind :block}]"],
   ["other", undefined, ""],
 ])("from %s comes %s: case %#", (source, event, plain, markup = "", more = {}) => {

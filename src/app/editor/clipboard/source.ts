@@ -10,7 +10,8 @@ export interface PasteInfo {
 
 type Texts = PasteInfo["texts"];
 
-export const plainOf = (texts: Texts): string => texts["text/plain"] ?? "";
+/** Browsers put a line break before a table. */
+export const plainOf = (texts: Texts): string => texts["text/plain"]?.replace(/^\r?\n/, "") ?? "";
 export const htmlOf = (texts: Texts): string => texts["text/html"] ?? "";
 export const hasRichText = (texts: Texts): boolean => Boolean(texts["text/rtf"]);
 

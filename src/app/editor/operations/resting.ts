@@ -5,6 +5,7 @@ import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { maxY, minY, move } from "lib/geometry";
+import { isLocked } from "model/block/core";
 import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
 
 type Texts = readonly TextBlock[];
@@ -37,7 +38,7 @@ function movesByHand(
     places.map(({ rest, after: text }) => {
       const way = distanceFrom(rest, text) - pushOf(text.id);
       const wasLeftThere = () => left.some((one) => one.id === text.id && isSame(distanceFrom(one, text), 0));
-      return [text, isSame(way, 0) || wasLeftThere() ? 0 : way];
+      return [text, isSame(way, 0) || (!isLocked(text) && wasLeftThere()) ? 0 : way];
     }),
   );
 }
@@ -72,7 +73,7 @@ export function arrange(resting: Texts, now: Texts, after: Texts, ground: Ground
   const ways = new Map(places.map(({ rest, now: lay }) => [rest.id, pushOf(rest.id) - distanceFrom(rest, lay)]));
   return after.map((text) => {
     const way = ways.get(text.id) ?? 0;
-    return isSame(way, 0) ? text : moved(text, [0, way]);
+    return isSame(way, 0) || isLocked(text) ? text : moved(text, [0, way]);
   });
 }
 

@@ -51,14 +51,20 @@ export function withReflow(
   changed: readonly SlideChild[],
   resting?: readonly TextBlock[],
 ): readonly SlideChild[] {
-  const pushers = changed.flatMap(asPusher);
+  // What is below a table has only its lower edge to make way for.
+  const toLowerEdge = (table: TableBlock) => {
+    const yStart = findPlaced(slide, [table.id])[0]?.frame.yStart ?? table.frame.yStart;
+    return { ...table, frame: { ...table.frame, yStart } };
+  };
+  const pushers = changed.flatMap((child) => asPusher(isTable(child) ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
   const reflowed = neighbours(slide).flatMap((texts) => {
     const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
     return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn }) : [];
   });
-  const tables = new Set<EntityId>(changed.filter(isTable).map(({ id }) => id));
+  // What stands in for a table must never be stored in its place.
+  const tables = new Set<EntityId>([...blocksIn(slide.children), ...changed].filter(isTable).map(({ id }) => id));
   const texts = reflowed.filter(({ id }) => !tables.has(id));
   return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
 }
