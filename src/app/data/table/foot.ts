@@ -16,7 +16,9 @@ export function movedOffFoot(grown: TableBlock, { frame: before }: TableBlock, s
     .filter(({ id }) => id !== grown.id)
     .map(rotatedBounds)
     .filter(({ xStart, xEnd }) => xStart < grown.frame.xEnd && xEnd > grown.frame.xStart)
-    .flatMap(({ yStart, yEnd }) => [yStart, yEnd].filter((edge) => edge <= before.yStart));
+    .filter(({ yStart }) => yStart < before.yStart)
+    // A card may hold the table. What only reaches into it, like a text that has grown, leaves it no room.
+    .map(({ yStart, yEnd }) => (yEnd >= before.yEnd ? yStart : Math.min(yEnd, before.yStart)));
   const room = grown.frame.yStart - GAP - Math.max(0, ...edgesAbove);
   return moved(grown, [0, -Math.min(tooFar, Math.max(0, room))]);
 }

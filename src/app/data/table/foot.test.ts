@@ -1,0 +1,23 @@
+import { movedOffFoot } from "app/data/table/foot";
+import { makeBlock } from "model/block/make";
+import { id } from "model/entities/fixtures";
+import { pixelFrame } from "model/slide-size";
+import { defaultTheme } from "model/theme/core";
+import type { TableBlock } from "model/types";
+import { expect, it } from "vitest";
+
+const tableAt = (top: number, bottom: number) =>
+  makeBlock(id(1), { type: "table", cells: [[""]], frame: pixelFrame(100, top, 900, bottom - top) }) as TableBlock;
+
+it.each<[what: string, top: number, bottom: number, moved: number]>([
+  ["a text above it", 100, 500, 511],
+  ["a text that has grown into it", 500, 640, 600],
+  ["a card that holds it", 450, 1080, 461],
+  ["nothing but what is below", 1010, 1060, 400],
+])("a table that has grown 200 px past the slide's foot moves up to %s", (_, top, bottom, moved) => {
+  const before = tableAt(600, 1047.6);
+  const thing = makeBlock(id(2), { type: "shape", frame: pixelFrame(100, top, 900, bottom - top) });
+  const slide = { id: id(3), kind: "slide", children: [before, thing], theme: defaultTheme, index: 0 } as never;
+  const { frame } = movedOffFoot(tableAt(600, 1247.6), before, slide);
+  expect(Math.round(frame.yStart * 1080)).toBe(moved);
+});
