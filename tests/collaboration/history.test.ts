@@ -9,6 +9,17 @@ const ostrel = setUpOstrel({ env: { OSTREL_TEST_FAULTS: "1" } });
 const openHistory = ({ page }: Editor) => page.getByTestId("version-history-toggle").getByRole("button").click();
 const slidesOf = ({ app }: Editor) => app.sub("document/slide-ids");
 
+/** "Night" becomes "Night train". */
+async function writeOffline(editor: Editor): Promise<void> {
+  const { page, app } = editor;
+  await app.context.setOffline(true);
+  await editor.click([600, 300], { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await page.keyboard.press("End");
+  await page.keyboard.type(" train");
+  await page.keyboard.press("Escape");
+}
+
 it("an earlier version comes back as a new slide, in one step that can be undone", async () => {
   const deck = await deckOf(ostrel, "One", "Beds sold");
   const jonas = await openTogether(ostrel, deck, "jonas");
@@ -79,12 +90,7 @@ it("what somebody wrote offline on a slide that a colleague deleted is told of, 
   const { documentId, slideIds, writer } = deck;
   const jonas = await openTogether(ostrel, deck, "jonas");
   const { page } = jonas;
-  await jonas.app.context.setOffline(true);
-  await jonas.click([600, 300], { count: 2 });
-  await page.locator("#read-layer .ProseMirror:focus").waitFor();
-  await page.keyboard.press("End");
-  await page.keyboard.type(" train");
-  await page.keyboard.press("Escape");
+  await writeOffline(jonas);
   const first = { entity: documentId, attribute: "slides", value: slideIds[0] ?? "" } as const;
   await writer.push(documentId, [{ op: "delete-after", ...first }]);
   await jonas.app.context.setOffline(false);
@@ -113,12 +119,7 @@ it("a text that was rewritten offline comes back, with its words, after a collea
   const jonas = await openTogether(ostrel, deck, "jonas");
   const { page } = jonas;
   const text = (await jonas.children())[0]?.id ?? "";
-  await jonas.app.context.setOffline(true);
-  await jonas.click([600, 300], { count: 2 });
-  await page.locator("#read-layer .ProseMirror:focus").waitFor();
-  await page.keyboard.press("End");
-  await page.keyboard.type(" train");
-  await page.keyboard.press("Escape");
+  await writeOffline(jonas);
   await jonas.app.dispatch(["editor/go-to-slide", second]);
   await writer.push(documentId, [{ op: "delete-after", entity: first, attribute: "children", value: text }]);
   await jonas.app.context.setOffline(false);
