@@ -7,17 +7,17 @@
 //
 // Texts that rest close to each other, with nothing drawn between them, are a stack, and keep their gap. Any other is
 // pushed before one comes as close: once the page is loaded anew, only the gap tells which texts are stacked.
-import { isBeside, isInColumn, stackGap } from "app/editor/operations/columns";
+import { isBeside, isInColumn, keptEdge, makesWay, type Standing, stackGap } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
-import { alignResizedRect, isLocked } from "model/block/core";
-import type { EdgeRect, EntityId, ResolvedTheme, TextBlock } from "model/types";
+import { alignResizedRect } from "model/block/core";
+import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
 
 export interface Place {
-  readonly rest: TextBlock;
-  readonly now: TextBlock;
+  readonly rest: Standing;
+  readonly now: Standing;
   /** In the room that it takes next. */
-  readonly after: TextBlock;
+  readonly after: Standing;
 }
 
 /** What decides which texts are stacked. */
@@ -52,23 +52,23 @@ export const TINY = 1e-6;
 export const isSame = (a: number, b: number): boolean => Math.abs(a - b) < TINY;
 
 /** With the height of the text: one that grows by itself keeps the edge or the centre that it is aligned to. */
-function grownLike({ frame }: TextBlock, text: TextBlock): EdgeRect {
+function grownLike({ frame }: Standing, text: Standing): EdgeRect {
   const grown = { ...frame, yEnd: frame.yStart + rectHeight(text.frame) };
-  return alignResizedRect(grown, frame, text.verticalAlign ?? "top", "y");
+  return alignResizedRect(grown, frame, keptEdge(text), "y");
 }
 
 /** How far down the text lies from the place, but for what it has grown. */
-export const distanceFrom = (place: TextBlock, text: TextBlock): number =>
+export const distanceFrom = (place: Standing, text: Standing): number =>
   minY(text.frame) - minY(grownLike(place, text));
 
 /** Like the lines at the foot of a title slide. They stay on it, even when the title reaches them there. */
-const standsOnLowerEdge = ({ verticalAlign }: TextBlock) => verticalAlign === "bottom";
+const standsOnLowerEdge = (block: Standing) => keptEdge(block) === "bottom";
 
 function isFixed({ rest, now }: Place): boolean {
   const [top, bottom] = [minY(rest.frame), maxY(rest.frame)];
   // At the slide's edge it may have been pushed there, and nobody knows from where.
   const isFooter = top >= FOOTER_TOP || (standsOnLowerEdge(rest) && isSame(bottom, 1));
-  return isLocked(now) || (isFooter && bottom < 1 + TINY);
+  return !makesWay(now) || (isFooter && bottom < 1 + TINY);
 }
 
 /** Where a text begins and ends for what comes in this direction. */
@@ -88,11 +88,11 @@ interface Pass {
 }
 
 /** Whether it is a headline over several columns, the text in one of them. */
-const spansOthers = (pusher: TextBlock, text: TextBlock, places: readonly Place[]) =>
+const spansOthers = (pusher: Standing, text: Standing, places: readonly Place[]) =>
   places.some(({ rest }) => isInColumn(pusher, rest) && isBeside(text, rest));
 
 /** How close they may come without being a stack, as a share of the widest gap in one. */
-function shareOfGap(pusher: TextBlock, text: TextBlock, { places, ground }: Pass): number {
+function shareOfGap(pusher: Standing, text: Standing, { places, ground }: Pass): number {
   if (isDivided(pusher, text, ground.drawn)) return 0;
   return spansOthers(pusher, text, places) ? COLUMNS_SHARE : 1;
 }

@@ -1,14 +1,13 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
-import { isInColumn } from "app/editor/operations/columns";
+import { isInColumn, makesWay, type Standing } from "app/editor/operations/columns";
 import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { maxY, minY, move } from "lib/geometry";
-import { isLocked } from "model/block/core";
-import type { EntityId, ResolvedTheme, TextBlock } from "model/types";
+import type { EntityId, ResolvedTheme } from "model/types";
 
-type Texts = readonly TextBlock[];
+type Texts = readonly Standing[];
 
 export interface Arrangement {
   /** Where they lie while nothing pushes them, as high as they were at first. */
@@ -19,14 +18,14 @@ export interface Arrangement {
   readonly drawn: Drawn;
 }
 
-const byId = (texts: Texts): ReadonlyMap<EntityId, TextBlock> => new Map(texts.map((text) => [text.id, text]));
+const byId = (texts: Texts): ReadonlyMap<EntityId, Standing> => new Map(texts.map((text) => [text.id, text]));
 
 /** How far somebody has moved each text that was arranged, beside what the others push it. */
 function movesByHand(
   { resting, left, drawn }: Arrangement,
   texts: Texts,
   theme: ResolvedTheme,
-): ReadonlyMap<TextBlock, number> {
+): ReadonlyMap<Standing, number> {
   const rests = byId(resting);
   // As if all lay at rest, and took the room that they have by now.
   const places = texts.flatMap((text) => {
@@ -38,7 +37,7 @@ function movesByHand(
     places.map(({ rest, after: text }) => {
       const way = distanceFrom(rest, text) - pushOf(text.id);
       const wasLeftThere = () => left.some((one) => one.id === text.id && isSame(distanceFrom(one, text), 0));
-      return [text, isSame(way, 0) || (!isLocked(text) && wasLeftThere()) ? 0 : way];
+      return [text, isSame(way, 0) || (makesWay(text) && wasLeftThere()) ? 0 : way];
     }),
   );
 }
@@ -59,7 +58,12 @@ export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedT
 }
 
 /** The texts in the room that each has in `after`, where they lay as in `now` before. */
-export function arrange(resting: Texts, now: Texts, after: Texts, ground: Ground): Texts {
+export function arrange<Some extends Standing>(
+  resting: Texts,
+  now: Texts,
+  after: readonly Some[],
+  ground: Ground,
+): readonly Some[] {
   const [rests, before] = [byId(resting), byId(now)];
   const places = after.flatMap((text) => {
     const [rest, lay] = [rests.get(text.id), before.get(text.id)];
@@ -73,12 +77,12 @@ export function arrange(resting: Texts, now: Texts, after: Texts, ground: Ground
   const ways = new Map(places.map(({ rest, now: lay }) => [rest.id, pushOf(rest.id) - distanceFrom(rest, lay)]));
   return after.map((text) => {
     const way = ways.get(text.id) ?? 0;
-    return isSame(way, 0) || isLocked(text) ? text : moved(text, [0, way]);
+    return isSame(way, 0) || !makesWay(text) ? text : moved(text, [0, way]);
   });
 }
 
 /** Growing keeps an edge or the centre where it was. */
-export function isInPlace(before: TextBlock, after: TextBlock): boolean {
+export function isInPlace(before: Standing, after: Standing): boolean {
   const [{ xStart, xEnd }, now] = [before.frame, after.frame];
   const ways = [now.xStart - xStart, now.xEnd - xEnd, now.xStart + now.xEnd - xStart - xEnd];
   return ways.some((way) => isSame(way, 0)) && isSame(distanceFrom(before, after), 0);

@@ -1,6 +1,7 @@
 // What follows for the slide and the document when a text changes.
 
 import { editorState, updateEditor } from "app/editor/db";
+import type { Standing } from "app/editor/operations/columns";
 import { type Drawn, drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { type Arrangement, arrange, isInPlace, restingPlaces } from "app/editor/operations/resting";
@@ -21,51 +22,44 @@ const LONGEST_TITLE = 100;
 const isText = (child: SlideChild): child is TextBlock => child.kind === "block" && child.type === "text";
 const isTable = (child: SlideChild): child is TableBlock => child.kind === "block" && child.type === "table";
 
-/** Texts make way for tables, too, as for a text that makes way for nobody. */
-function asPusher(child: SlideChild): readonly TextBlock[] {
-  if (!isTable(child)) return isText(child) ? [child] : [];
-  const { id, kind, frame, rotation } = child;
-  return [{ id, kind, type: "text", textStyle: "paragraph", frame, rotation, lock: { type: "position" } }];
-}
+const isStanding = (child: SlideChild): child is Standing => isText(child) || isTable(child);
 
 /** What to put into a slide when `changed` have grown or shrunk: they, and those of `texts` that make way for them. */
-export function reflowTextBlocks(
-  changed: readonly TextBlock[],
-  texts: readonly TextBlock[],
+export function reflowTextBlocks<Some extends Standing>(
+  changed: readonly Some[],
+  texts: readonly Some[],
   theme: ResolvedTheme,
-  { resting = texts, drawn = [] }: { readonly resting?: readonly TextBlock[]; readonly drawn?: Drawn } = {},
-): readonly TextBlock[] {
+  { resting = texts, drawn = [] }: { readonly resting?: readonly Standing[]; readonly drawn?: Drawn } = {},
+): readonly Some[] {
   const after = texts.map((text) => changed.find(({ id }) => id === text.id) ?? text);
   return arrange(resting, texts, after, { theme, drawn }).filter((text) => !texts.includes(text));
 }
 
-/** The texts that push each other: loose ones, and those within a group. */
-function neighbours(slide: ResolvedSlide): readonly (readonly TextBlock[])[] {
+/** What pushes each other: what is loose, and what is within a group. */
+function neighbours(slide: ResolvedSlide): readonly (readonly Standing[])[] {
   const groups = isEnabled("group-text-reflow") ? slide.children.filter(isGroup) : [];
-  return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.flatMap(asPusher));
+  return [slide.children, ...groups.map((group) => blocksIn([group]))].map((children) => children.filter(isStanding));
 }
 
 /** The changed things, and the texts that make way for them. */
 export function withReflow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
-  resting?: readonly TextBlock[],
+  resting?: readonly Standing[],
 ): readonly SlideChild[] {
   // What is below a table has only its lower edge to make way for.
   const toLowerEdge = (table: TableBlock) => {
     const yStart = findPlaced(slide, [table.id])[0]?.frame.yStart ?? table.frame.yStart;
     return { ...table, frame: { ...table.frame, yStart } };
   };
-  const pushers = changed.flatMap((child) => asPusher(isTable(child) ? toLowerEdge(child) : child));
+  const pushers = changed.filter(isStanding).map((child) => (isTable(child) ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
   const reflowed = neighbours(slide).flatMap((texts) => {
     const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
     return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn }) : [];
   });
-  // What stands in for a table must never be stored in its place.
-  const tables = new Set<EntityId>([...blocksIn(slide.children), ...changed].filter(isTable).map(({ id }) => id));
-  const texts = reflowed.filter(({ id }) => !tables.has(id));
+  const texts = reflowed.filter(isText);
   return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
 }
 
@@ -80,9 +74,9 @@ const arrangementOf = (db: AppState, slideId: SlideId): Arrangement =>
   editorState(db)?.arrangements?.[slideId] ?? nothingArranged;
 
 /** Every step of a drag asks for it, and the slide stays the same meanwhile. */
-const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly TextBlock[] }>();
+const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly Standing[] }>();
 
-function restingTexts(db: AppState, slide: ResolvedSlide): readonly TextBlock[] {
+function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   const by = arrangementOf(db, slide.id);
   const known = knownResting.get(slide);
   if (known?.by === by) return known.resting;
@@ -99,15 +93,15 @@ function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideC
 }
 
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
-  const [before] = isText(text) || isTable(text) ? findPlaced(slide, [text.id]) : [];
+  const [before] = isStanding(text) ? findPlaced(slide, [text.id]) : [];
   return before !== undefined && rectHeight(before.frame) !== rectHeight(text.frame);
 }
 
 export interface Room {
   /** What was changed, and the texts that make way for it. */
   readonly placed: readonly SlideChild[];
-  /** Where all texts rest, if any makes way. */
-  readonly resting?: readonly TextBlock[];
+  /** Where all texts rest, and the tables among them, if any makes way. */
+  readonly resting?: readonly Standing[];
 }
 
 /** Most keys need no other room. */
@@ -122,7 +116,7 @@ export function withArrangement(db: AppState, slideId: SlideId, resting: Room["r
   const slide = storedSlide(db, slideId);
   if (!slide || !resting) return db;
   const { left } = arrangementOf(db, slideId);
-  const isNew = (text: TextBlock) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
+  const isNew = (text: Standing) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
   const arrangement = {
     resting,
     left: [...left, ...neighbours(slide).flat().filter(isNew)],
