@@ -228,6 +228,24 @@ it("ends words before a chart that they come to, until it is gone", async () => 
   await eventually(widths).toEqual([1720, 3]);
 });
 
+it("ends a headline before a chart beside it, but not before one that reaches into its last line from below", async () => {
+  const headline = text(
+    "headline-medium",
+    [100, 100, 1720, 200],
+    "Why the last tram of the night should wait for the nurses",
+  );
+  const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);
+  const chart = block("chart", [980, 500, 800, 400], bars);
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [headline, chart]));
+  const widthBelow = async (top: number) => {
+    await mira.app.dispatch(["editor/set-layout", [chart.id], { y: top + 200 }]);
+    await mira.drag([1300, top + 500], [0, -200], ["Control"]);
+    await eventually(async () => (await mira.box(chart.id))?.[1]).toEqual(near([top], 4)[0]);
+    return (await mira.box(headline.id))?.[2];
+  };
+  expect([await widthBelow(260), await widthBelow(110)]).toEqual([1720, 840]);
+});
+
 it("writes a list's next point beside the picture that it was moved to, and across the slide once that is deleted", async () => {
   const points = "<ul><li><p>Nurses come off shift at two</p></li><li><p>Students walk home</p></li></ul>";
   const [list, picture] = [text("paragraph", [100, 200, 1720, 102], points), image([900, 600, 900, 400])];

@@ -9,6 +9,7 @@ import { type Room, withRoom } from "app/editor/operations/text";
 import { wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {
+  center,
   maxY,
   minX,
   minY,
@@ -65,12 +66,20 @@ function widened(db: AppState, text: TextBlock): TextBlock {
   return isSame(xEnd, text.frame.xEnd) ? text : withEnd(text, xEnd);
 }
 
+const topOf = (thing: Block) => minY(rotatedBounds(thing));
+
+/** It may have been put a little into the last line. */
+function hangsBelow(thing: Block, { frame }: TextBlock): boolean {
+  const [, middle] = center(rotatedBounds(thing));
+  return topOf(thing) >= center(frame)[1] && middle >= maxY(frame);
+}
+
 /** What its words may run into when they become more. A text below makes way, and a headline keeps its width above all. */
 function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: readonly Block[]): readonly Block[] {
   const { xStart, xEnd } = text.frame;
   const share = Math.max(LEAST_WIDTH, (xEnd - xStart) * LEAST_SHARE);
   return blocks.filter((thing) => {
-    const isBelow = minY(rotatedBounds(thing)) >= maxY(text.frame) && (isText(thing) || isHeadline(text));
+    const isBelow = isHeadline(text) ? hangsBelow(thing, text) : isText(thing) && topOf(thing) >= maxY(text.frame);
     const end = endBefore(thing);
     const isBeside = end < xEnd && end - xStart >= (WITH_WORDS.has(thing.type) ? LEAST_WIDTH : share);
     return isBeside && thing.id !== backgroundImage && !isBelow;
