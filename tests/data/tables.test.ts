@@ -334,18 +334,17 @@ it("pushes the text below down while a row grows, and lets it come back", async 
   await eventually(async () => (await editor.box(note.id))?.[1]).toBe(top);
 });
 
-it("keeps the text below close when it moves up into free room", async () => {
+it("keeps the text below close and on the slide, moving up into free room for both", async () => {
   const low = tableOf(FARES);
   const table = { ...low, frame: move(low.frame, [0, 470 / 1080]) };
   const note = text("paragraph", [200, table.frame.yEnd * 1080 + 11, 600, 51], "Fares from May");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [table, note]));
-  const gap = async () => {
-    const [below, above] = await Promise.all([editor.box(note.id), editor.box(table.id)]);
-    return below && above ? Math.round(below[1] - above[1] - above[3]) : Infinity;
+  const places = async () => {
+    const [below = [], above = []] = await Promise.all([editor.box(note.id), editor.box(table.id)]);
+    const [top = 0, height = 0, topAbove = 0, heightAbove = 0] = [below[1], below[3], above[1], above[3]];
+    return { table: Math.round(topAbove), gap: Math.round(top - topAbove - heightAbove), foot: top + height };
   };
-  // At the slide's foot it comes closer rather than leave the slide.
-  const isClose = async () => (await gap()) >= 0 && (await gap()) <= 11;
-  const top = (await editor.box(table.id))?.[1] ?? 0;
+  const before = await places();
   await writeIn(editor, 1, 0);
   for (const words of [
     " by the harbour, where nobody waits",
@@ -353,9 +352,18 @@ it("keeps the text below close when it moves up into free room", async () => {
     " that nobody has seen yet, or ever will",
   ]) {
     await editor.page.keyboard.type(words);
-    await eventually(isClose).toBe(true);
+    await eventually(async () => (await places()).gap).toBe(11);
   }
-  await eventually(async () => (await editor.box(table.id))?.[1]).toBeLessThan(top);
+  await press(editor, "Escape");
+  await editor.click(cell(editor, 2, 2));
+  const written = await places();
+  expect(written.table).toBeLessThan(before.table);
+  await press(editor, "Enter", "Tab");
+  await eventually(async () => (await places()).table).toBeLessThan(written.table);
+  expect((await places()).gap).toBe(11);
+  expect((await places()).foot).toBeLessThan(1050);
+  await press(editor, "Escape", "Escape", "Control+z");
+  await eventually(places).toEqual(written);
 });
 
 it("stays a table, where it was put, when the text above grows again", async () => {

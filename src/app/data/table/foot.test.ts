@@ -18,6 +18,7 @@ it.each<[what: string, top: number, bottom: number, moved: number]>([
   const before = tableAt(600, 1047.6);
   const thing = makeBlock(id(2), { type: "shape", frame: pixelFrame(100, top, 900, bottom - top) });
   const slide = { id: id(3), kind: "slide", children: [before, thing], theme: defaultTheme, index: 0 } as never;
-  const { frame } = movedOffFoot(tableAt(600, 1247.6), before, slide);
+  const grown = tableAt(600, 1247.6);
+  const { frame } = movedOffFoot(grown, slide, [grown]);
   expect(Math.round(frame.yStart * 1080)).toBe(moved);
 });

@@ -1,5 +1,7 @@
 // What is written into a table may need more height than is left below it.
+import { findPlaced, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
+import { TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { rotatedBounds } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -8,10 +10,13 @@ import type { ResolvedSlide, TableBlock } from "model/types";
 /** Of the slide; a table that gets higher stops growing down here. */
 export const FAR_EDGE = 0.97;
 
-/** Into the free room above it, as far as it has grown past the slide's foot. */
-export function movedOffFoot(grown: TableBlock, { frame: before }: TableBlock, slide: ResolvedSlide): TableBlock {
-  const tooFar = grown.frame.yEnd - Math.max(before.yEnd, FAR_EDGE);
-  if (tooFar <= 0 || grown.rotation || isLocked(grown)) return grown;
+const frameOn = (slide: ResolvedSlide, { id, frame }: SlideChild) => findPlaced(slide, [id])[0]?.frame ?? frame;
+
+/** Into the free room above it, as far as it has come past the slide's foot, or a text that makes way for it. */
+export function movedOffFoot(grown: TableBlock, slide: ResolvedSlide, placed: readonly SlideChild[]): TableBlock {
+  if (grown.rotation || isLocked(grown)) return grown;
+  const before = frameOn(slide, grown);
+  const tooFar = placed.map((child) => child.frame.yEnd - Math.max(frameOn(slide, child).yEnd, FAR_EDGE));
   const edgesAbove = slide.children
     .filter(({ id }) => id !== grown.id)
     .map(rotatedBounds)
@@ -20,5 +25,6 @@ export function movedOffFoot(grown: TableBlock, { frame: before }: TableBlock, s
     // A card may hold the table. What only reaches into it, like a text that has grown, leaves it no room.
     .map(({ yStart, yEnd }) => (yEnd >= before.yEnd ? yStart : Math.min(yEnd, before.yStart)));
   const room = grown.frame.yStart - GAP - Math.max(0, ...edgesAbove);
-  return moved(grown, [0, -Math.min(tooFar, Math.max(0, room))]);
+  const way = Math.min(Math.max(...tooFar), room);
+  return way < TINY ? grown : moved(grown, [0, -way]);
 }

@@ -13,7 +13,7 @@ import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
 import { fitToContent } from "app/editor/operations/dom";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
-import { withArrangement, withRoom } from "app/editor/operations/text";
+import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { toggleDecoration } from "app/text/editor/commands";
@@ -41,9 +41,16 @@ function regSelectedTable<Id extends EventId>(
   });
 }
 
-function stored(open: OpenTable, table: TableBlock): OpenTable {
+/** With the texts that make way for it. They may come past the slide's foot before the table does. */
+function withRoomBelow(open: OpenTable, table: TableBlock): Room & { readonly table: TableBlock } {
+  const room = withRoom(open.db, open.slide, [table]);
+  const raised = movedOffFoot(table, open.slide, room.placed);
+  return raised === table ? { ...room, table } : withRoomBelow(open, raised);
+}
+
+function stored(open: OpenTable, grown: TableBlock): OpenTable {
   const { db, slide } = open;
-  const { placed, resting } = withRoom(db, slide, [table]);
+  const { placed, resting, table } = withRoomBelow(open, grown);
   const changed = storeChanges(db, slide, placed, { attributeSet: true });
   return { ...open, table, db: withArrangement(changed, slide.id, resting) };
 }
@@ -76,7 +83,7 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const lowest = isOpen ? edit.writing?.rowHeight : undefined;
   const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
   const grown = withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]);
-  const saved = stored(open, movedOffFoot(grown, open.table, slide));
+  const saved = stored(open, grown);
   const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
   const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined, caret };
   return {
