@@ -228,7 +228,7 @@ it("ends words before a chart that they come to, until it is gone", async () => 
   await eventually(widths).toEqual([1720, 3]);
 });
 
-it("ends a headline before a chart beside it, but not before one that reaches into its last line from below", async () => {
+it("ends a headline before a chart beside it, but not before one that is put into its lines from below", async () => {
   const headline = text(
     "headline-medium",
     [100, 100, 1720, 200],
@@ -237,13 +237,13 @@ it("ends a headline before a chart beside it, but not before one that reaches in
   const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);
   const chart = block("chart", [980, 500, 800, 400], bars);
   const mira = await openEditor(ostrel, await createDeck(ostrel, [headline, chart]));
-  const widthBelow = async (top: number) => {
-    await mira.app.dispatch(["editor/set-layout", [chart.id], { y: top + 200 }]);
-    await mira.drag([1300, top + 500], [0, -200], ["Control"]);
-    await eventually(async () => (await mira.box(chart.id))?.[1]).toEqual(near([top], 4)[0]);
+  const widthAt = async (x: number, y: number) => {
+    await mira.app.dispatch(["editor/set-layout", [chart.id], { x, y: y + 200 }]);
+    await mira.drag([1300, y + 500], [0, -200], ["Control"]);
+    await eventually(async () => (await mira.box(chart.id))?.[1]).toEqual(near([y], 4)[0]);
     return (await mira.box(headline.id))?.[2];
   };
-  expect([await widthBelow(260), await widthBelow(110)]).toEqual([1720, 840]);
+  expect([await widthAt(980, 260), await widthAt(980, 110), await widthAt(560, 150)]).toEqual([1720, 840, 1720]);
 });
 
 it("writes a list's next point beside the picture that it was moved to, and across the slide once that is deleted", async () => {

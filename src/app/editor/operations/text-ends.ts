@@ -34,7 +34,7 @@ import type {
 
 /** In less, most words would break. */
 const LEAST_WIDTH = 0.15;
-/** A picture or shape that leaves less of a text's width stands below it rather than beside. */
+/** A picture or shape that leaves less of a text's width stands below it rather than beside. At a headline anything does. */
 const LEAST_SHARE = 0.3;
 const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 /** Frames may have been stored with whole pixels. */
@@ -81,7 +81,8 @@ function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: re
   return blocks.filter((thing) => {
     const isBelow = isHeadline(text) ? hangsBelow(thing, text) : isText(thing) && topOf(thing) >= maxY(text.frame);
     const end = endBefore(thing);
-    const isBeside = end < xEnd && end - xStart >= (WITH_WORDS.has(thing.type) ? LEAST_WIDTH : share);
+    const leastWidth = WITH_WORDS.has(thing.type) && !isHeadline(text) ? LEAST_WIDTH : share;
+    const isBeside = end < xEnd && end - xStart >= leastWidth;
     return isBeside && thing.id !== backgroundImage && !isBelow;
   });
 }
