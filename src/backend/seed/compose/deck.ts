@@ -12,6 +12,7 @@ import type {
   DocumentId,
   Entity,
   EntityMap,
+  ImageBlock,
   SlideEntity,
   SlideId,
   StyleEntity,
@@ -25,6 +26,8 @@ export interface SlideOptions
   readonly ground?: Hex;
   /** Fills the slide, under everything. */
   readonly backdrop?: Picture;
+  /** Over the backdrop, so that words can be read on it. */
+  readonly shade?: Pick<ImageBlock, "overlayColor" | "overlayOpacity">;
   readonly notes?: string;
   readonly assignee?: DemoPerson;
   readonly clip?: ClipEntity;
@@ -63,9 +66,9 @@ function partEntities(part: Part, id: string): readonly Entity[] {
 }
 
 function slideEntities(draft: SlideDraft, id: SlideId): readonly Entity[] {
-  const { style, parts, ground, backdrop, notes, assignee, clip, ...options } = draft;
+  const { style, parts, ground, backdrop, shade, notes, assignee, clip, ...options } = draft;
   const { fonts = [], ...storedStyle } = style;
-  const all = backdrop ? [image(backdrop, [0, 0, 1920, 1080]), ...parts] : parts;
+  const all = backdrop ? [image(backdrop, [0, 0, 1920, 1080], shade), ...parts] : parts;
   const entity: SlideEntity = {
     ...options,
     id,

@@ -43,6 +43,8 @@ const style = stylesIn({ headlines: poster, text: "Barlow", sizes: [240, 120] })
 const dark = style("Before sunrise", { ground: pine, ink: snow, soft: "#c2d2cf", accent: flare });
 const light = style("Above the snow line", { ground: snow, ink: pine, soft: "#3f5558", accent: "#b54700" });
 
+const shade = { overlayColor: rgb(pine), overlayOpacity: 0.4 };
+
 const heading = (words: string) => headline([120, 60, 1680, 262], words, midway);
 const profile = [
   [120, 860],
@@ -62,14 +64,14 @@ export const awayDays: GalleryTemplate = {
   maker: "amara-quist",
   draft: true,
   pages: [
-    page(dark, [
-      image(photo("mountain-trail-below-snowy-peaks"), [0, 0, 1920, 1080], {
-        overlayColor: rgb(pine),
-        overlayOpacity: 0.4,
-      }),
-      labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
-      display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
-    ]),
+    page(
+      dark,
+      [
+        labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
+        display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
+      ],
+      { backdrop: photo("mountain-trail-below-snowy-peaks"), shade },
+    ),
     page(dark, [
       headline([120, 110, 700, 540], "Why we are going"),
       rows(
@@ -167,10 +169,13 @@ export const awayDays: GalleryTemplate = {
         ["First aid and the easy route", "Imani", "Anything that she should know"],
       ]),
     ]),
-    page(dark, [
-      image(photo("sunset-over-the-hills"), [0, 0, 1920, 1080], { overlayColor: rgb(pine), overlayOpacity: 0.4 }),
-      display([120, 110, 1680, 750], "Platform 4, 8:10", standing),
-      subhead([120, 880, 1400, 120], "The train won’t wait, and the next one leaves at noon."),
-    ]),
+    page(
+      dark,
+      [
+        display([120, 110, 1680, 750], "Platform 4, 8:10", standing),
+        subhead([120, 880, 1400, 120], "The train won’t wait, and the next one leaves at noon."),
+      ],
+      { backdrop: photo("sunset-over-the-hills"), shade },
+    ),
   ],
 };

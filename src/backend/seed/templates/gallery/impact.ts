@@ -43,7 +43,7 @@ const light = style("Birch", { ground: cream, ink: forest, soft: "#46543f", acce
 const dark = style("Undergrowth", { ground: forest, ink: cream, soft: "#d3dbc3", accent: lichen });
 
 const foot = footnote("Friends of Alder Wood · Our year");
-const shaded = { overlayColor: rgb("#08140c"), overlayOpacity: 0.3 };
+const shade = { overlayColor: rgb("#08140c"), overlayOpacity: 0.3 };
 
 export const impact: GalleryTemplate = {
   key: "impact",
@@ -54,16 +54,19 @@ export const impact: GalleryTemplate = {
   categories: ["reports", "people"],
   maker: "northlight",
   pages: [
-    page(dark, [
-      image(photo("path-through-a-forest"), [0, 0, 1920, 1080], shaded),
-      small([360, 110, 1200, 44], "Friends of Alder Wood", { ...capitals, ...centred, size: 30, color: cream }),
-      display([260, 200, 1400, 680], `A year of ${italic("letting things grow")}`, {
-        ...centred,
-        ...midway,
-        size: 150,
-      }),
-      body([360, 930, 1200, 70], "Our report to all who gave", { ...centred, color: cream }),
-    ]),
+    page(
+      dark,
+      [
+        small([360, 110, 1200, 44], "Friends of Alder Wood", { ...capitals, ...centred, size: 30, color: cream }),
+        display([260, 200, 1400, 680], `A year of ${italic("letting things grow")}`, {
+          ...centred,
+          ...midway,
+          size: 150,
+        }),
+        body([360, 930, 1200, 70], "Our report to all who gave", { ...centred, color: cream }),
+      ],
+      { backdrop: photo("path-through-a-forest"), shade },
+    ),
     page(light, [
       image(photo("dandelions-in-evening-light"), [120, 110, 680, 850], { radius: 340, ...focus(18) }),
       headline([920, 110, 880, 220], "Dear friends,", standing),
@@ -200,14 +203,17 @@ export const impact: GalleryTemplate = {
       ),
       foot,
     ]),
-    page(dark, [
-      image(photo("raindrops-on-leaves"), [0, 0, 1920, 1080], { ...shaded, overlayOpacity: 0.55 }),
-      display([260, 180, 1400, 420], "Thank you", { ...centred, ...standing, size: 220 }),
-      body(
-        [410, 640, 1100, 220],
-        "Twelve pounds plants a tree and looks after it for five years: alderwood.example/give",
-        { ...centred, size: 46, color: cream },
-      ),
-    ]),
+    page(
+      dark,
+      [
+        display([260, 180, 1400, 420], "Thank you", { ...centred, ...standing, size: 220 }),
+        body(
+          [410, 640, 1100, 220],
+          "Twelve pounds plants a tree and looks after it for five years: alderwood.example/give",
+          { ...centred, size: 46, color: cream },
+        ),
+      ],
+      { backdrop: photo("raindrops-on-leaves"), shade: { ...shade, overlayOpacity: 0.55 } },
+    ),
   ],
 };
