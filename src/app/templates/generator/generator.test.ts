@@ -4,9 +4,11 @@ import { brandSummary, normalizeBrand } from "app/templates/generator/core";
 import { generateSlides, withOwnStyles } from "app/templates/generator/slides";
 import { accentStyle, primaryStyle } from "app/templates/generator/styles";
 import { isReadable, toRgb, WHITE } from "lib/color";
+import { overlaps, rectHeight } from "lib/geometry";
+import { alignResizedRect } from "model/block/core";
 import { entitySchema } from "model/specs/entities";
 import { textStyles } from "model/theme/core";
-import type { Color } from "model/types";
+import type { Block, Color } from "model/types";
 import { expect, test } from "vitest";
 
 const newId = () => crypto.randomUUID();
@@ -68,4 +70,18 @@ test("the slides make a valid document whatever the name holds, with styles that
   expect(entities.filter(({ kind }) => kind === "style")).toHaveLength(2);
   expect(one[0]?.theme.id).not.toBe(other[0]?.theme.id);
   expect(one[0]?.children.at(-1)).toHaveProperty("body", "<p>&lt;b&gt;acme &amp; sons</p>");
+});
+
+test("a headline may take a second line without lying on what doesn't make way", () => {
+  const slides = generateSlides(normalizeBrand(undefined), lookOf("#14432a"), newId);
+  const hidden = slides.flatMap(({ children }) => {
+    const blocks = children.filter((child): child is Block => child.kind === "block");
+    const headline = blocks.find((block) => block.type === "text" && block.textStyle === "headline-medium");
+    if (headline?.type !== "text") return [];
+    const { frame, verticalAlign = "top" } = headline;
+    const longer = { ...frame, yEnd: frame.yEnd + rectHeight(frame) };
+    const grown = alignResizedRect(longer, frame, verticalAlign, "y");
+    return blocks.filter((block) => block.type !== "text" && overlaps(block.frame, grown));
+  });
+  expect(hidden).toEqual([]);
 });

@@ -31,7 +31,10 @@ const paragraph = (words: string) => sanitizeRichHtml(`<p>${escapeHtml(words)}</
 const text = (textStyle: TextStyleName, words: string, box: Box) =>
   ({ type: "text", textStyle, body: paragraph(words), frame: frameOf(box) }) as const;
 
-const heading = (words: string, width = 1640) => text("headline-medium", words, [140, 140, width, 80]);
+const headingAt = (width: number, words: string) => text("headline-medium", words, [140, 160, width, 80]);
+
+/** Further lines go up: what is below stands where it is. */
+const heading = (words: string) => ({ ...headingAt(1640, words), verticalAlign: "bottom" }) as const;
 
 function title(name: string): Draft {
   const words = name.charAt(0).toUpperCase() + name.slice(1).toLowerCase();
@@ -91,7 +94,7 @@ function about({ name }: GeneratorBrand, { photo }: GeneratorLook): readonly Dra
   const words = `Say in two sentences whom ${name} helps, and what is better for them afterwards.`;
   return [
     photo ? { type: "image", ...photo, frame } : { type: "shape", shapeType: "rectangle", frame },
-    heading("Who we are", 780),
+    headingAt(780, "Who we are"),
     text("headline-small", words, [140, 300, 780, 232]),
   ];
 }
