@@ -157,7 +157,7 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
   expect([await mira.undoSteps(), ...mira.app.errors, ...jonas.app.errors]).toEqual([5]);
 });
 
-it("ends texts that are dragged to the right at the margin", async () => {
+it("ends texts that are dragged to the right at the margin, until they are back", async () => {
   const [short, long] = [
     text("paragraph", [100, 300, 1720, 51], "We need"),
     text(
@@ -177,6 +177,15 @@ it("ends texts that are dragged to the right at the margin", async () => {
   await mira.page.keyboard.press("End");
   await mira.page.keyboard.type(" somebody with a van who can fetch the compost from the farm twice a year");
   await eventually(async () => (await mira.box(short.id))?.[3]).toBeGreaterThan(90);
+  await press(mira, "Escape", "Escape");
+  const width = async () => (await mira.box(long.id))?.[2];
+  await mira.drag([953, 470], [-803, 0]);
+  await eventually(width).toBe(1720);
+  await mira.click([200, 460], { count: 2 });
+  await mira.page.keyboard.press("End");
+  await mira.page.keyboard.type(".");
+  await bodyOf(mira, long.id).toMatch(/all\.<.p>$/);
+  expect(await width()).toBe(1720);
 });
 
 it("breaks the lines of a sentence that another is put on, but leaves words alone that a picture covers", async () => {

@@ -56,13 +56,19 @@ function refit(text: TextBlock, theme: ResolvedTheme): TextBlock {
   return Math.abs(rectHeight(fitted.frame) - rectHeight(text.frame)) < ROUNDING ? text : fitted;
 }
 
-/** As wide as it was before it was ended, unless somebody has sized it since. */
+/** How wide it was before it was ended, unless somebody has sized it since. */
+function ownWidth(db: AppState, { id, frame }: TextBlock): number {
+  const width = rectWidth(frame);
+  const known = editorState(db)?.endedTexts?.[id];
+  return known?.widths.some((one) => isSame(one, width)) ? known.before : width;
+}
+
+/** As wide as it is by itself, but not beyond the slide's margin. */
 function widened(db: AppState, text: TextBlock): TextBlock {
-  const known = editorState(db)?.endedTexts?.[text.id];
-  const isEnded = known?.widths.some((width) => isSame(width, rectWidth(text.frame)));
-  if (!known || !isEnded) return text;
-  const before = text.frame.xStart + known.before;
-  const xEnd = before > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : before;
+  const width = ownWidth(db, text);
+  if (isSame(width, rectWidth(text.frame))) return text;
+  const end = text.frame.xStart + width;
+  const xEnd = end > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : end;
   return isSame(xEnd, text.frame.xEnd) ? text : withEnd(text, xEnd);
 }
 
@@ -209,7 +215,7 @@ export function rememberEnds(db: AppState, slide: ResolvedSlide, texts: readonly
   const changed = texts.filter(isText).flatMap((text) => {
     const [placed] = findPlaced(slide, [text.id]);
     if (!isText(placed) || !canEnd(text)) return [];
-    const [width, before] = [rectWidth(text.frame), rectWidth(widened(db, placed).frame)];
+    const [width, before] = [rectWidth(text.frame), ownWidth(db, placed)];
     if (isSame(width, before)) return [];
     const last = known?.[text.id];
     const widths = last && isSame(last.before, before) ? last.widths : [];
