@@ -90,7 +90,7 @@ export const workshop: GalleryTemplate = {
           ["Decide", "30 min", "Three things, each with a name on it.", blue, 3],
         ],
         ([name, time, words, fill, tilt], [x, y, w]) => [
-          sticky([x + 10, y, w - 30], name, fill, tilt, 84),
+          sticky([x + 10, y, w - 30], name, fill, tilt),
           entry([x + 10, y + w + 20, w - 10, 200], time, words),
         ],
       ),
@@ -208,7 +208,7 @@ export const workshop: GalleryTemplate = {
           ["I wish …", pink, 3],
           ["I will …", green, -2],
         ],
-        ([words, fill, tilt], [x, y, w]) => sticky([x, y, w], words, fill, tilt, 110),
+        ([words, fill, tilt], [x, y, w]) => sticky([x, y, w], words, fill, tilt),
       ),
     ]),
   ],
