@@ -22,3 +22,11 @@ it.each<[what: string, top: number, bottom: number, moved: number]>([
   const { frame } = movedOffFoot(grown, slide, [grown]);
   expect(Math.round(frame.yStart * 1080)).toBe(moved);
 });
+
+it("a table that has stood above a footer moves up rather than onto it", () => {
+  const [before, grown] = [tableAt(600, 900), tableAt(600, 1040)];
+  const footer = makeBlock(id(2), { type: "text", frame: pixelFrame(100, 1000, 900, 33) });
+  const slide = { id: id(3), kind: "slide", children: [before, footer], theme: defaultTheme, index: 0 } as never;
+  const { frame } = movedOffFoot(grown, slide, [grown]);
+  expect(Math.round(frame.yEnd * 1080)).toBe(989);
+});
