@@ -45,7 +45,7 @@ type Direction = keyof typeof spans;
 /** A headline comes this much closer to columns before it moves them: they stand on a level with icons and pictures. */
 const COLUMNS_SHARE = 0.7;
 /** Where a footer begins. It stands at the same place on every slide. */
-const FOOTER_TOP = 0.915;
+export const FOOTER_TOP = 0.915;
 
 export const TINY = 1e-6;
 

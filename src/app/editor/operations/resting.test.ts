@@ -1,6 +1,6 @@
 // Texts grow and shrink while people move them. Numbers are px.
 import type { Drawn } from "app/editor/operations/dividing";
-import { type Arrangement, arrange, restingPlaces } from "app/editor/operations/resting";
+import { type Arrangement, arrange, leave, restingPlaces } from "app/editor/operations/resting";
 import { move, rectToUnits } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import { makeBlock } from "model/block/make";
@@ -45,7 +45,7 @@ class Page {
       return { ...text, frame: alignResizedRect(grown, text.frame, text.verticalAlign ?? "top", "y") };
     });
     this.texts = arrange(resting, this.texts, after, { theme: defaultTheme, drawn: this.drawn });
-    this.known = { resting, left: [...this.known.left, ...this.texts], drawn: this.drawn };
+    this.known = leave(this.known, resting, this.texts, this.drawn);
     return this;
   }
 
@@ -126,6 +126,12 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
     [10, 300, 360],
   ],
   ["where somebody has put them", far, (page) => page.write(0, 300).put([1], [0, 300]).write(0, 50), [100, 735, 360]],
+  [
+    "where somebody has put them back",
+    far,
+    (page) => page.write(0, 100).put([1], [0, 500]).write(0, 150).put([1], [0, -500]).write(0, 50),
+    [100, 300, 360],
+  ],
   [
     "as they lie when all are moved",
     far,

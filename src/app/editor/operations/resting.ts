@@ -9,16 +9,33 @@ import type { EntityId, ResolvedTheme } from "model/types";
 
 type Texts = readonly Standing[];
 
+interface Left {
+  readonly text: Standing;
+  readonly rest: Standing;
+}
+
 export interface Arrangement {
   /** Where they lie while nothing pushes them, as high as they were at first. */
   readonly resting: Texts;
-  /** Wherever they were left once, as undo brings them back there. */
-  readonly left: Texts;
+  /** Wherever they were left once, as undo brings them back there, and where they rested then. */
+  readonly left: readonly Left[];
   /** What lay among them. It may have been moved with them since. */
   readonly drawn: Drawn;
 }
 
 const byId = (texts: Texts): ReadonlyMap<EntityId, Standing> => new Map(texts.map((text) => [text.id, text]));
+
+const isLeftAt =
+  (text: Standing) =>
+  (left: Left): boolean =>
+    left.text.id === text.id && isSame(distanceFrom(left.text, text), 0);
+
+/** With the texts as they lie now. */
+export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn: Drawn): Arrangement {
+  const rests = byId(resting);
+  const others = left.filter((one) => !texts.some((text) => isLeftAt(text)(one)));
+  return { resting, left: [...others, ...texts.map((text) => ({ text, rest: rests.get(text.id) ?? text }))], drawn };
+}
 
 /** How far somebody has moved each text that was arranged, beside what the others push it. */
 function movesByHand(
@@ -36,7 +53,7 @@ function movesByHand(
   return new Map(
     places.map(({ rest, after: text }) => {
       const way = distanceFrom(rest, text) - pushOf(text.id);
-      const wasLeftThere = () => left.some((one) => one.id === text.id && isSame(distanceFrom(one, text), 0));
+      const wasLeftThere = () => left.some(isLeftAt(text));
       return [text, isSame(way, 0) || (makesWay(text) && wasLeftThere()) ? 0 : way];
     }),
   );
@@ -47,7 +64,8 @@ export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedT
   const rests = byId(known.resting);
   const moves = movesByHand(known, texts, theme);
   return texts.map((text) => {
-    const [rest, way] = [rests.get(text.id), moves.get(text)];
+    const way = moves.get(text);
+    const rest = (way === 0 && known.left.findLast(isLeftAt(text))?.rest) || rests.get(text.id);
     if (!rest || way === undefined) return text;
     // Those that are moved together go on pushing each other.
     const isCarried = () =>

@@ -205,8 +205,13 @@ export function endBeside(
   });
   const placed = [...changed.filter(({ id }) => !all.some((text) => text.id === id)), ...all];
   const room = withRoom(db, { ...slide, children }, placed);
-  // What is moved by hand rests where it is put.
-  return { ...room, resting: room.resting?.filter(({ id }) => !ids.has(id)), ended: all };
+  // What is moved by hand rests where it is put, also when it makes way at once.
+  const put = new Map(blocksIn(changed).map((block) => [block.id, block]));
+  const resting = room.resting?.map((rest) => {
+    const text = put.get(rest.id);
+    return isText(text) ? text : rest;
+  });
+  return { ...room, resting, ended: all };
 }
 
 /** So that they are as wide as before once nothing is in their way. */

@@ -4,11 +4,11 @@ import { editorState, updateEditor } from "app/editor/db";
 import type { Standing } from "app/editor/operations/columns";
 import { type Drawn, drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
-import { type Arrangement, arrange, isInPlace, restingPlaces } from "app/editor/operations/resting";
+import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
-import { isSameRect, minY, rectHeight } from "lib/geometry";
+import { minY, rectHeight } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { slideIdsOf } from "model/entities/read";
 import { isBlankHtml } from "model/rich-html";
@@ -115,13 +115,7 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
   const slide = storedSlide(db, slideId);
   if (!slide || !resting) return db;
-  const { left } = arrangementOf(db, slideId);
-  const isNew = (text: Standing) => !left.some(({ id, frame }) => id === text.id && isSameRect(frame, text.frame));
-  const arrangement = {
-    resting,
-    left: [...left, ...neighbours(slide).flat().filter(isNew)],
-    drawn: drawnOn(slide),
-  };
+  const arrangement = leave(arrangementOf(db, slideId), resting, neighbours(slide).flat(), drawnOn(slide));
   return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slideId]: arrangement } });
 }
 
