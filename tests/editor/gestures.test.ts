@@ -215,13 +215,15 @@ it("breaks the lines of a sentence that another is put on, but leaves words alon
 
 it("keeps two sentences apart that stood beside each other and are put below each other again", async () => {
   const [first, second] = [
-    text("paragraph", [100, 300, 1720, 51], "Cleaners start before the first tram and pay for a taxi twice a week"),
+    text("paragraph", [100, 340, 1720, 51], "Cleaners start before the first tram and pay for a taxi twice a week"),
     text("paragraph", [100, 500, 1720, 51], "Nurses come off shift at two in the morning and walk home"),
   ];
   const mira = await openEditor(ostrel, await createDeck(ostrel, [first, second]));
   const widths = () => Promise.all([first, second].map(async ({ id }) => (await mira.box(id))?.[2]));
   await mira.drag([150, 525], [880, -200], ["Control"]);
   await eventually(widths).toEqual([840, 840]);
+  await mira.drag([150, 365], [0, -40], ["Control"]);
+  await eventually(async () => (await mira.box(first.id))?.[1]).toBe(300);
   await mira.drag([1030, 325], [-880, 120], ["Control"]);
   await eventually(widths).toEqual([1720, 1720]);
   await mira.click([200, 325], { count: 2 });

@@ -30,7 +30,9 @@ export function stackGap(a: Standing, b: Standing, theme: ResolvedTheme): number
 }
 
 const holdsRowsOf = (a: Standing, b: Standing) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
-const sharesColumns = (a: Standing, b: Standing) => minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
+
+export const sharesColumns = (a: Standing, b: Standing): boolean =>
+  minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
 export const isBeside = (a: Standing, b: Standing): boolean =>
   !sharesColumns(a, b) && minY(a.frame) < maxY(b.frame) && maxY(a.frame) > minY(b.frame);

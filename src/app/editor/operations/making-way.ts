@@ -7,7 +7,15 @@
 //
 // Texts that rest close to each other, with nothing drawn between them, are a stack, and keep their gap. Any other is
 // pushed before one comes as close: once the page is loaded anew, only the gap tells which texts are stacked.
-import { isBeside, isInColumn, keptEdge, makesWay, type Standing, stackGap } from "app/editor/operations/columns";
+import {
+  isBeside,
+  isInColumn,
+  keptEdge,
+  makesWay,
+  type Standing,
+  sharesColumns,
+  stackGap,
+} from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
@@ -140,7 +148,8 @@ function pushesIn(pass: Pass): Pushes {
   const start = ({ now }: Place) => spans[pass.direction](now.frame).start;
   const [done, moving]: [Pushed[], Pushed[]] = [[], []];
   for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
-    const isBehind = (pusher: Pushed) => isInColumn(pusher.now, place.now);
+    // What has become narrower pushes nothing that stands beside it by now.
+    const isBehind = (pusher: Pushed) => isInColumn(pusher.now, place.now) && sharesColumns(pusher.after, place.after);
     const up = pass.up?.get(place.rest.id);
     const isMoving = [place.away, up?.push ?? 0, up?.edge ?? 0].some((way) => !isSame(way, 0));
     // Most texts lie where they rest, and nothing comes near them.
