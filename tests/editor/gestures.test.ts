@@ -234,6 +234,24 @@ it("keeps two sentences apart that stood beside each other and are put below eac
   expect((await mira.box(second.id))?.[1]).toBeGreaterThanOrEqual(top + height);
 });
 
+it.each([
+  ["right", 980, 100],
+  ["left", 100, 980],
+])("leaves short texts where they are while a list grows at their %s", async (_, listed, short) => {
+  const frame = (left: number, top: number) => [left, top, 1820 - left, 51] as const;
+  const texts = [
+    text("paragraph", frame(short, 300), "Lamps from the old shop"),
+    text("paragraph", frame(short, 360), "A shelf for forty loaves"),
+  ];
+  const list = text("paragraph", frame(listed, 300), "<ul><li><p>Tea</p></li></ul>");
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [...texts, list]));
+  await mira.click([listed + 70, 325], { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await press(mira, "Control+End", "Enter", "B", "Enter", "C", "Escape");
+  await eventually(async () => (await mira.box(list.id))?.[3]).toBeGreaterThan(140);
+  expect(await Promise.all(texts.map(async ({ id }) => (await mira.box(id))?.[1]))).toEqual([300, 360]);
+});
+
 it("ends words before a chart that they come to, until it is gone", async () => {
   const list = text("paragraph", [100, 300, 1720, 51], "Nurses");
   const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);

@@ -34,8 +34,10 @@ const holdsRowsOf = (a: Standing, b: Standing) => minY(a.frame) <= minY(b.frame)
 export const sharesColumns = (a: Standing, b: Standing): boolean =>
   minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
-export const isBeside = (a: Standing, b: Standing): boolean =>
-  !sharesColumns(a, b) && minY(a.frame) < maxY(b.frame) && maxY(a.frame) > minY(b.frame);
+export const sharesRows = (a: Standing, b: Standing): boolean =>
+  minY(a.frame) < maxY(b.frame) && maxY(a.frame) > minY(b.frame);
+
+export const isBeside = (a: Standing, b: Standing): boolean => !sharesColumns(a, b) && sharesRows(a, b);
 
 /** One above the other, so that one may push the other. */
 export const isInColumn = (a: Standing, b: Standing): boolean =>

@@ -7,6 +7,7 @@
 //
 // Texts that rest close to each other, with nothing drawn between them, are a stack, and keep their gap. Any other is
 // pushed before one comes as close: once the page is loaded anew, only the gap tells which texts are stacked.
+import { isBesideWords } from "app/editor/operations/beside-words";
 import {
   isBeside,
   isInColumn,
@@ -14,6 +15,7 @@ import {
   makesWay,
   type Standing,
   sharesColumns,
+  sharesRows,
   stackGap,
 } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
@@ -144,12 +146,28 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   return { ...place, push, edge: push + growth };
 }
 
+/** Whether the place belongs to a column that stands beside the pusher's words. */
+function isInNextColumn(pusher: Place, { now: text }: Place, { places, ground: { theme } }: Pass): boolean {
+  const isBesidePusher = ({ now }: Place) =>
+    sharesRows(now, pusher.now) && isBesideWords(now, pusher.now, theme) && sharesColumns(now, text);
+  return isBesideWords(text, pusher.now, theme) && places.some(isBesidePusher);
+}
+
+function isInWay(pusher: Place, place: Place, pass: Pass): boolean {
+  return (
+    isInColumn(pusher.now, place.now) &&
+    // What has become narrower pushes nothing that stands beside it by now.
+    sharesColumns(pusher.after, place.after) &&
+    !isBesideWords(pusher.after, place.after, pass.ground.theme) &&
+    !isInNextColumn(pusher, place, pass)
+  );
+}
+
 function pushesIn(pass: Pass): Pushes {
   const start = ({ now }: Place) => spans[pass.direction](now.frame).start;
   const [done, moving]: [Pushed[], Pushed[]] = [[], []];
   for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
-    // What has become narrower pushes nothing that stands beside it by now.
-    const isBehind = (pusher: Pushed) => isInColumn(pusher.now, place.now) && sharesColumns(pusher.after, place.after);
+    const isBehind = (pusher: Pushed) => isInWay(pusher, place, pass);
     const up = pass.up?.get(place.rest.id);
     const isMoving = [place.away, up?.push ?? 0, up?.edge ?? 0].some((way) => !isSame(way, 0));
     // Most texts lie where they rest, and nothing comes near them.

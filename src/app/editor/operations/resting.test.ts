@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 // Texts grow and shrink while people move them. Numbers are px.
 import type { Drawn } from "app/editor/operations/dividing";
 import { type Arrangement, arrange, leave, restingPlaces } from "app/editor/operations/resting";

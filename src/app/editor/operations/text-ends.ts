@@ -1,6 +1,7 @@
 // New texts are as wide as the slide. Their words end before what they would run into at their right, such as a chart or
 // another text that was put beside them: when they are written, and when something comes there.
 import { editorState, updateEditor } from "app/editor/db";
+import { LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
@@ -32,8 +33,6 @@ import type {
   TextBlock,
 } from "model/types";
 
-/** In less, most words would break. */
-const LEAST_WIDTH = 0.15;
 /** A picture or shape that leaves less of a text's width stands below it rather than beside. At a headline anything does. */
 const LEAST_SHARE = 0.3;
 const COLUMN_GAP = 40 / REFERENCE_WIDTH;

@@ -1,0 +1,26 @@
+// A text's frame is often far wider than its words, and what stands beside these is above or below the rest of the frame.
+import type { Standing } from "app/editor/operations/columns";
+import { wordLines } from "app/slides/block/dom";
+import { minX } from "lib/geometry";
+import type { ResolvedTheme } from "model/types";
+
+/** A column of less than that would hardly hold a word. */
+export const LEAST_WIDTH = 0.15;
+
+/** Measuring takes long, and every step of a drag asks. */
+const known = new WeakMap<ResolvedTheme, WeakMap<Standing, number>>();
+
+function endOfWords(text: Standing, theme: ResolvedTheme): number {
+  if (text.type !== "text" || text.rotation) return text.frame.xEnd;
+  const ends = known.get(theme) ?? new WeakMap<Standing, number>();
+  known.set(theme, ends);
+  const lines = ends.has(text) ? [] : wordLines(text, theme);
+  const end = ends.get(text) ?? (lines.length > 0 ? Math.max(...lines.map(({ xEnd }) => xEnd)) : text.frame.xEnd);
+  ends.set(text, end);
+  return end;
+}
+
+export function isBesideWords(thing: Standing, text: Standing, theme: ResolvedTheme): boolean {
+  const start = minX(thing.frame);
+  return start - minX(text.frame) >= LEAST_WIDTH && start >= endOfWords(text, theme);
+}
