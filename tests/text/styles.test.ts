@@ -138,6 +138,24 @@ it("keeps words readable and apart in another style, also those of a group", asy
   await eventually(() => stored(onSlide.id)).toMatchObject(ink);
 });
 
+it("keeps texts apart that are pasted together into another style", async () => {
+  const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
+  const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [heading, below]));
+  await editor.app.dispatch(["editor/select-all"]);
+  await press(editor, "Control+c", "Delete");
+  await eventually(() => editor.children()).toEqual([]);
+  await openSwitcher(editor);
+  await editor.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dark" }).click();
+  await themeOf(editor).toMatchObject({ name: "Dark" });
+  await press(editor, "Escape");
+  await editor.click([1000, 900]);
+  await press(editor, "Control+v");
+  await eventually(() => editor.children()).toHaveLength(2);
+  const [upper, lower] = (await editor.children()).map(({ frame }) => frame);
+  expect(lower?.yStart).toBeGreaterThanOrEqual(upper?.yEnd ?? Infinity);
+});
+
 it("makes a block's size that of its style, on all slides of a built-in theme", async () => {
   const block = text("paragraph", [200, 200, 900, 128], "Large", { fontSize: 2 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block], []));

@@ -14,7 +14,7 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
-import { withArrangement } from "app/editor/operations/text";
+import { withArrangement, withRoom } from "app/editor/operations/text";
 import { endBeside } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -81,7 +81,13 @@ export function insertEntities(
   tracking?: TrackingDetails,
   besides: readonly Entity[] = [],
 ): EffectMap {
-  const adapted = children.map((child) => inTheme(child, slide.theme));
+  // In larger letters those that lay below each other would lie on each other.
+  const { placed } = withRoom(
+    state,
+    { ...slide, children },
+    children.map((child) => inTheme(child, slide.theme)),
+  );
+  const adapted = children.flatMap(({ id }) => placed.find((child) => child.id === id) ?? []);
   const blocks = blocksIn(adapted);
   return {
     db: withTransaction(state, {
