@@ -20,7 +20,9 @@ function endOfWords(text: Standing, theme: ResolvedTheme): number {
   return end;
 }
 
-export function isBesideWords(thing: Standing, text: Standing, theme: ResolvedTheme): boolean {
+export type BesideWords = (thing: Standing, text: Standing, theme: ResolvedTheme) => boolean;
+
+export const isBesideWords: BesideWords = (thing, text, theme) => {
   const start = minX(thing.frame);
   return start - minX(text.frame) >= LEAST_WIDTH && start >= endOfWords(text, theme);
-}
+};

@@ -7,7 +7,7 @@
 //
 // Texts that rest close to each other, with nothing drawn between them, are a stack, and keep their gap. Any other is
 // pushed before one comes as close: once the page is loaded anew, only the gap tells which texts are stacked.
-import { isBesideWords } from "app/editor/operations/beside-words";
+import type { BesideWords } from "app/editor/operations/beside-words";
 import {
   isBeside,
   isInColumn,
@@ -34,6 +34,8 @@ export interface Place {
 export interface Ground {
   readonly theme: ResolvedTheme;
   readonly drawn: Drawn;
+  /** Without it words are taken to be as wide as their frames. */
+  readonly isBesideWords?: BesideWords;
 }
 
 interface GrownPlace extends Place {
@@ -147,10 +149,11 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
 }
 
 /** Whether the place belongs to a column that stands beside the pusher's words. */
-function isInNextColumn(pusher: Place, { now: text }: Place, { places, ground: { theme } }: Pass): boolean {
-  const isBesidePusher = ({ now }: Place) =>
-    sharesRows(now, pusher.now) && isBesideWords(now, pusher.now, theme) && sharesColumns(now, text);
-  return isBesideWords(text, pusher.now, theme) && places.some(isBesidePusher);
+function isInNextColumn(pusher: Place, { now: text }: Place, { places, ground }: Pass): boolean {
+  const isBesidePusher = (thing: Standing) => ground.isBesideWords?.(thing, pusher.now, ground.theme) === true;
+  const isInColumnBeside = ({ now }: Place) =>
+    sharesRows(now, pusher.now) && isBesidePusher(now) && sharesColumns(now, text);
+  return isBesidePusher(text) && places.some(isInColumnBeside);
 }
 
 function isInWay(pusher: Place, place: Place, pass: Pass): boolean {
@@ -158,7 +161,7 @@ function isInWay(pusher: Place, place: Place, pass: Pass): boolean {
     isInColumn(pusher.now, place.now) &&
     // What has become narrower pushes nothing that stands beside it by now.
     sharesColumns(pusher.after, place.after) &&
-    !isBesideWords(pusher.after, place.after, pass.ground.theme) &&
+    !pass.ground.isBesideWords?.(pusher.after, place.after, pass.ground.theme) &&
     !isInNextColumn(pusher, place, pass)
   );
 }

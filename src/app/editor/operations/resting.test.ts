@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 // Texts grow and shrink while people move them. Numbers are px.
 import type { Drawn } from "app/editor/operations/dividing";
 import { type Arrangement, arrange, leave, restingPlaces } from "app/editor/operations/resting";
@@ -39,7 +38,7 @@ class Page {
 
   /** To this height. */
   write(number: number, height: number): this {
-    const resting = restingPlaces(this.known, this.texts, defaultTheme);
+    const resting = restingPlaces(this.known, this.texts, { theme: defaultTheme });
     const after = this.texts.map((text, index) => {
       if (index !== number) return text;
       const grown = { ...text.frame, yEnd: text.frame.yStart + height / 1080 };

@@ -5,7 +5,7 @@ import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { maxY, minY, move } from "lib/geometry";
-import type { EntityId, ResolvedTheme } from "model/types";
+import type { EntityId } from "model/types";
 
 type Texts = readonly Standing[];
 
@@ -41,7 +41,7 @@ export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn
 function movesByHand(
   { resting, left, drawn }: Arrangement,
   texts: Texts,
-  theme: ResolvedTheme,
+  ground: Omit<Ground, "drawn">,
 ): ReadonlyMap<Standing, number> {
   const rests = byId(resting);
   // As if all lay at rest, and took the room that they have by now.
@@ -49,7 +49,7 @@ function movesByHand(
     const rest = rests.get(text.id);
     return rest ? { rest, now: rest, after: text } : [];
   });
-  const pushOf = pushesOf(places, { theme, drawn });
+  const pushOf = pushesOf(places, { ...ground, drawn });
   return new Map(
     places.map(({ rest, after: text }) => {
       const way = distanceFrom(rest, text) - pushOf(text.id);
@@ -60,9 +60,9 @@ function movesByHand(
 }
 
 /** Where the texts rest: where they lay at first, or where somebody has put them since. */
-export function restingPlaces(known: Arrangement, texts: Texts, theme: ResolvedTheme): Texts {
+export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Ground, "drawn">): Texts {
   const rests = byId(known.resting);
-  const moves = movesByHand(known, texts, theme);
+  const moves = movesByHand(known, texts, ground);
   return texts.map((text) => {
     const way = moves.get(text);
     const rest = (way === 0 && known.left.findLast(isLeftAt(text))?.rest) || rests.get(text.id);

@@ -1,9 +1,11 @@
 // What follows for the slide and the document when a text changes.
 
 import { editorState, updateEditor } from "app/editor/db";
+import { isBesideWords } from "app/editor/operations/beside-words";
 import type { Standing } from "app/editor/operations/columns";
-import { type Drawn, drawnOn } from "app/editor/operations/dividing";
+import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import type { Ground } from "app/editor/operations/making-way";
 import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
@@ -29,10 +31,10 @@ export function reflowTextBlocks<Some extends Standing>(
   changed: readonly Some[],
   texts: readonly Some[],
   theme: ResolvedTheme,
-  { resting = texts, drawn = [] }: { readonly resting?: readonly Standing[]; readonly drawn?: Drawn } = {},
+  { resting = texts, ...ground }: Partial<Omit<Ground, "theme">> & { readonly resting?: readonly Standing[] } = {},
 ): readonly Some[] {
   const after = texts.map((text) => changed.find(({ id }) => id === text.id) ?? text);
-  return arrange(resting, texts, after, { theme, drawn }).filter((text) => !texts.includes(text));
+  return arrange(resting, texts, after, { theme, drawn: [], ...ground }).filter((text) => !texts.includes(text));
 }
 
 /** What pushes each other: what is loose, and what is within a group. */
@@ -57,7 +59,7 @@ export function withReflow(
   const drawn = drawnOn(slide);
   const reflowed = neighbours(slide).flatMap((texts) => {
     const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
-    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn }) : [];
+    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords }) : [];
   });
   const texts = reflowed.filter(isText);
   return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
@@ -80,7 +82,7 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   const by = arrangementOf(db, slide.id);
   const known = knownResting.get(slide);
   if (known?.by === by) return known.resting;
-  const resting = neighbours(slide).flatMap((texts) => restingPlaces(by, texts, slide.theme));
+  const resting = neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
   knownResting.set(slide, { by, resting });
   return resting;
 }
