@@ -5,7 +5,7 @@ import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
 import { FAR_EDGE, movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
-import { sizesOf, withSizes } from "app/data/table/resize";
+import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
@@ -23,7 +23,7 @@ import { newestStep } from "app/text/writing/steps";
 import { isEqual } from "lib/equal";
 import { nextFontSize } from "model/presets";
 import { htmlFormats } from "model/rich-html";
-import { deleteLines, dimensions, insertLines, maxTableSize, moveLines, subTable } from "model/table/core";
+import { deleteLines, dimensions, maxTableSize, moveLines, subTable } from "model/table/core";
 import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/types";
 import { AllSelection, EditorState } from "prosemirror-state";
 import type { EffectMap } from "store/effects";
@@ -101,7 +101,7 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   if (!isPastEnd) return { db: writingIn(open, cell, { whole: true }) };
   // At the table's other end the next words would replace what stands there.
   if (direction === "previous" || size.rows >= maxTableSize) return undefined;
-  return { db: writingIn(stored(open, withinSlide(open, insertLines(table, "row", size.rows))), [size.rows, 0]) };
+  return { db: writingIn(stored(open, withinSlide(open, withNewLines(table, "row", size.rows))), [size.rows, 0]) };
 });
 
 const styled = (open: OpenTable, style: CellStyle) => fitted(open, styleCells(open.table, open.edit.selected, style));
@@ -191,7 +191,7 @@ regSelectedTable("table/insert", (open, axis, index) => {
   const at = index ?? (lines.at(-1) ?? before - 1) + 1;
   const count = Math.min(index === undefined ? lines.length || 1 : 1, maxTableSize - before);
   if (count === 0) return undefined;
-  const table = withinSlide(open, insertLines(withSizes(open.table, {}), axis, at, count));
+  const table = withinSlide(open, withNewLines(withSizes(open.table, {}), axis, at, count));
   return changedLines(open, table, axis, axisCells(axis, at, at + count - 1, dimensions(table.cells)));
 });
 

@@ -1,9 +1,10 @@
-import { fitSizes, resizeTable } from "app/data/table/resize";
+import { fitSizes, resizeTable, withNewLines, withSizes } from "app/data/table/resize";
 import { rectToUnits, roundTo } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
+import type { TableBlock } from "model/types";
 import { expect, it } from "vitest";
 
 it.each([
@@ -28,4 +29,17 @@ it.each([
   });
   const { yStart, yEnd } = roundTo(rectToUnits(resized.frame), 3);
   expect([yStart, yEnd]).toEqual(expected);
+});
+
+it.each([
+  ["below a row with three lines", [93, 93, 93, 158], 4, 93],
+  ["below rows that are all high", [140, 140, 140], 3, 140],
+  ["below a low header", [60, 140, 140], 1, 60],
+] as const)("a new row %s takes no more than the others", (_, heights, at, expected) => {
+  const cells = heights.map(() => [""] as const);
+  const sizes = { columns: [0.4], rows: heights.map((height) => height / 1080) };
+  const table = makeBlock(id(2), { type: "table", cells, sizes }) as TableBlock;
+  const { sizes: { rows = [] } = {}, frame } = withNewLines(table, "row", at);
+  expect(Math.round((rows[at] ?? 0) * 1080)).toBe(expected);
+  expect(frame).toEqual(withSizes({ ...table, cells: [...cells, [""] as const] }, { rows }).frame);
 });

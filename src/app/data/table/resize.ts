@@ -5,8 +5,10 @@ import { isEqual } from "lib/equal";
 import { center, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth, roundTo } from "lib/geometry";
 import { sum } from "lib/number";
 import {
+  type Axis,
   bordersExtent,
   dimensions,
+  insertLines,
   minColumnWidths,
   soundTable,
   type TableBorder,
@@ -117,4 +119,15 @@ export function dragBorder(
   grow(index, moved);
   if (trades) grow(index + 1, -moved);
   return withSizes(table, { [`${axis}s`]: sizes });
+}
+
+/** A row that has grown with its words is no measure for an empty one. */
+export function withNewLines(table: TableBlock, axis: Axis, at: number, count = 1): TableBlock {
+  const added = insertLines(table, axis, at, count);
+  if (axis === "column") return added;
+  const heights = sizesOf(table).rows.toSorted((one, other) => one - other);
+  const usual = heights[Math.floor((heights.length - 1) / 2)] ?? 0;
+  const isNew = (row: number) => row >= at && row < at + count;
+  const rows = sizesOf(added).rows.map((height, row) => (isNew(row) ? Math.min(height, usual) : height));
+  return withSizes(added, { rows });
 }
