@@ -252,6 +252,19 @@ it.each([
   expect(await Promise.all(texts.map(async ({ id }) => (await mira.box(id))?.[1]))).toEqual([300, 360]);
 });
 
+it("tidies labels by their words, though their frames lie over each other", async () => {
+  const label = (left: number, top: number, words: string) => text("paragraph", [left, top, 1820 - left, 51], words);
+  const labels = [label(100, 300, "Bread"), label(600, 312, "Rolls"), label(1500, 296, "Cakes")];
+  const mira = await openEditor(ostrel, await createDeck(ostrel, labels));
+  await press(mira, "ControlOrMeta+a", "Space");
+  await eventually(() => mira.undoSteps()).toBe(1);
+  expect(await Promise.all(labels.map(({ id }) => mira.box(id)))).toEqual([
+    [100, 300, 1720, 51],
+    near([809, 300, 1011, 51], 12),
+    [1500, 300, 320, 51],
+  ]);
+});
+
 it("ends words before a chart that they come to, until it is gone", async () => {
   const list = text("paragraph", [100, 300, 1720, 51], "Nurses");
   const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);

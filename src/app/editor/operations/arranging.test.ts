@@ -111,6 +111,13 @@ describe("tidying", () => {
     await run(select(2, 3), ["editor/tidy"]);
     expect([readSub("editor/tidy-state"), undoSteps()]).toEqual([undefined, 0]);
   });
+
+  it("leaves columns beside each other below what reaches over both", async () => {
+    const columns = [block(3, [100, 300, 800, 400]), block(4, [1000, 310, 800, 300])];
+    openEditor([block(2, [100, 100, 1700, 100]), ...columns]);
+    await run(select(2, 3, 4), ["editor/tidy"]);
+    expect([readSub("editor/tidy-state"), undoSteps()]).toEqual([undefined, 0]);
+  });
 });
 
 describe("grouping", () => {

@@ -10,7 +10,7 @@ export const LEAST_WIDTH = 0.15;
 /** Measuring takes long, and every step of a drag asks. */
 const known = new WeakMap<ResolvedTheme, WeakMap<Standing, number>>();
 
-function endOfWords(text: Standing, theme: ResolvedTheme): number {
+export function endOfWords(text: Standing, theme: ResolvedTheme): number {
   if (text.type !== "text" || text.rotation) return text.frame.xEnd;
   const ends = known.get(theme) ?? new WeakMap<Standing, number>();
   known.set(theme, ends);

@@ -55,7 +55,7 @@ regSub("editor/tidy-state", (inputs) => {
   const { slide, selected = [] } = storedSelection(inputs) ?? {};
   const table = slide && tableToTidy(slide, selected);
   if (!slide || !(table || canTidy(slide, selected))) return undefined;
-  if (table ? isEvenTable(table) : isAlreadyTidy(selected)) return "tidy";
+  if (table ? isEvenTable(table) : isAlreadyTidy(slide, selected)) return "tidy";
   const isPreviewed = inputs.select((db) => editorState(db)?.preview === editorState(db)?.tidyPreview);
   return isPreviewed ? "previewed" : "untidy";
 });

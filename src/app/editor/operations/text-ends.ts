@@ -155,17 +155,18 @@ export function endWritten<Child extends SlideChild>(
 }
 
 /** One that is put further to the right ends at the slide's margin. */
-function withinMargin(text: TextBlock, before: TextBlock): TextBlock {
+export function withinMargin<Child extends SlideChild>(moved: Child, before: SlideChild): Child | TextBlock {
+  if (!isText(moved) || !canEnd(moved)) return moved;
   const { xEnd } = headlinePlace;
-  const isPushedOut = before.frame.xEnd <= 1 && text.frame.xEnd > 1 && xEnd - text.frame.xStart >= LEAST_WIDTH;
-  return isPushedOut ? withEnd(text, xEnd) : text;
+  const isPushedOut = before.frame.xEnd <= 1 && moved.frame.xEnd > 1 && xEnd - moved.frame.xStart >= LEAST_WIDTH;
+  return isPushedOut ? withEnd(moved, xEnd) : moved;
 }
 
 /** Copies are no part of the slide yet: they end nobody else's words. */
 export function copiedTexts(slide: ResolvedSlide, copies: readonly SlideChild[]): readonly SlideChild[] {
   return copies.map((copy) => {
     const [original] = findPlaced(slide, [copy.id]);
-    const kept = isText(copy) && isText(original) && canEnd(copy) ? withinMargin(copy, original) : copy;
+    const kept = original ? withinMargin(copy, original) : copy;
     return kept === copy || !isText(kept) ? copy : refit(kept, slide.theme);
   });
 }

@@ -10,13 +10,15 @@ import {
 } from "app/editor/canvas/snapping";
 import { alignedTo, distribute, rangeOn, sortedOn } from "app/editor/operations/arrange";
 import { commonValue } from "app/editor/operations/attributes";
+import { endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, isMovable, type SlideChild } from "app/editor/operations/edit";
-import { boundsOf } from "app/editor/operations/placing";
+import { boundsOf, moved } from "app/editor/operations/placing";
+import { withinMargin } from "app/editor/operations/text-ends";
 import type { Properties } from "app/services/analytics/core";
-import { rotatedBounds } from "lib/geometry";
+import { minX, minY, overlaps, rotatedBounds } from "lib/geometry";
 import { sum } from "lib/number";
 import { soundTable } from "model/table/core";
-import type { Placed, ResolvedSlide, TableBlock } from "model/types";
+import type { Placed, ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
 
 /** Of equally good lines the first. */
 const LINES: readonly GuideLine[] = ["left", "center", "right", "top", "middle", "bottom"];
@@ -45,15 +47,38 @@ function gaps(entities: readonly Placed[], axis: Axis): readonly number[] {
   return ranges.slice(1).map(([start], index) => start - (ranges[index]?.[1] ?? 0));
 }
 
-const commonLines = (entities: readonly Placed[]) => LINES.filter((line) => isConnected(entities, axisOf(line)));
+const everyPair = (entities: readonly Placed[], isFine: (a: Placed, b: Placed) => boolean) =>
+  entities.every((a, index) => entities.slice(index + 1).every((b) => isFine(a, b)));
+
+function isApart(axis: Axis, a: Placed, b: Placed): boolean {
+  const [[start, end], [otherStart, otherEnd]] = [rangeOn(axis, a), rangeOn(axis, b)];
+  return end <= otherStart + SAME || otherEnd <= start + SAME;
+}
+
+/** What stands beside each other is no column, also where a headline above reaches over both. */
+const isLine = (entities: readonly Placed[], axis: Axis) =>
+  isConnected(entities, axis) && everyPair(entities, (a, b) => isApart(across(axis), a, b) || !isApart(axis, a, b));
+
+const commonLines = (entities: readonly Placed[]) => LINES.filter((line) => isLine(entities, axisOf(line)));
+
+/** A text's frame often reaches far beyond its words. Where that is over others, only the words count. */
+function asSeen(entities: readonly SlideChild[], theme: ResolvedTheme): readonly SlideChild[] {
+  if (everyPair(entities, (a, b) => !overlaps(rotatedBounds(a), rotatedBounds(b)))) return entities;
+  return entities.map((entity) => {
+    const isEnded = entity.kind === "block" && entity.type === "text" && (entity.textAlign ?? "left") === "left";
+    return isEnded ? { ...entity, frame: { ...entity.frame, xEnd: endOfWords(entity, theme) } } : entity;
+  });
+}
 
 export function canTidy(slide: ResolvedSlide, selected: readonly SlideChild[]): boolean {
   const isOneSort = commonValue(selected, (child) => (isBlock(child) ? child.type : "group")) !== undefined;
   const areMovable = selected.every((child) => isMovable(slide, child));
-  return selected.length > 1 && isOneSort && areMovable && commonLines(selected).length > 0;
+  return selected.length > 1 && isOneSort && areMovable && commonLines(asSeen(selected, slide.theme)).length > 0;
 }
 
-export function isAlreadyTidy(entities: readonly Placed[]): boolean {
+/** For things that `canTidy` accepts. */
+export function isAlreadyTidy({ theme }: ResolvedSlide, selected: readonly SlideChild[]): boolean {
+  const entities = asSeen(selected, theme);
   return commonLines(entities).some(
     (line) => areSame(positions(entities, line)) && areSame(gaps(entities, across(axisOf(line)))),
   );
@@ -83,13 +108,19 @@ function bestGuide(entities: readonly SlideChild[]): Guide {
 }
 
 /** For things that `canTidy` accepts. */
-export function tidy<Target extends SlideChild>(
-  entities: readonly Target[],
-): readonly [entities: readonly Target[], guide: Guide] {
+export function tidy(
+  { theme }: ResolvedSlide,
+  selected: readonly SlideChild[],
+): readonly [entities: readonly SlideChild[], guide: Guide] {
+  const entities = asSeen(selected, theme);
   const guide = bestGuide(entities);
   const aligned = entities.map((entity) => alignedTo(entity, guide.line, guide.position));
   const tidied = distribute(across(axisOf(guide.line)), aligned);
-  return [tidied, guide.extent === "margin" ? guide : { ...guide, extent: extentAlong(boundsOf(tidied), guide.line) }];
+  const placed = selected.map((entity) => {
+    const { frame } = tidied.find(({ id }) => id === entity.id) ?? entity;
+    return withinMargin(moved(entity, [minX(frame) - minX(entity.frame), minY(frame) - minY(entity.frame)]), entity);
+  });
+  return [placed, guide.extent === "margin" ? guide : { ...guide, extent: extentAlong(boundsOf(tidied), guide.line) }];
 }
 
 function guideSource({ type, position }: Guide): string {

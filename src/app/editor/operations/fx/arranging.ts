@@ -73,7 +73,7 @@ for (const change of ["bring-to-front", "bring-forward", "send-backward", "send-
 function tidied({ slide, selected }: Selected): readonly [entities: readonly SlideChild[], guide?: Guide] | undefined {
   const table = tableToTidy(slide, selected);
   if (table) return [[fitToContent(evenTable(table), slide.theme)]];
-  return canTidy(slide, selected) ? tidy(selected) : undefined;
+  return canTidy(slide, selected) ? tidy(slide, selected) : undefined;
 }
 
 regSelectionEvent("editor/preview-tidy", (context) => {
