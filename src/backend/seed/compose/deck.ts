@@ -3,6 +3,8 @@ import { type Draft, flatten, type GroupDraft, type Hex, type Nested, rgb } from
 import { richText } from "backend/seed/compose/markup";
 import { image, type Picture } from "backend/seed/compose/media";
 import type { DeckStory } from "backend/seed/store-deck";
+import { contrastColor, isReadable } from "lib/color";
+import { canHoldText } from "model/block/core";
 import { fitGroup } from "model/entities/groups";
 import { wholeSlide } from "model/slide-size";
 import type {
@@ -52,11 +54,20 @@ export function slideIds(key: string): (number: number) => SlideId {
   return (number) => seedId("slide", key, String(number));
 }
 
+/** The style's colour is for words on its own fill. A card has another one, and somebody may write in it. */
+function withReadableWords<Some extends Draft>(part: Some, { styles, textColor }: StyleEntity): Some {
+  if (part.type !== "shape" || part.textColor || !part.fillColor || part.fillColor.a < 0.5) return part;
+  const ground = part.fillColor;
+  const colors = [styles?.shape?.textColor, textColor].filter((color) => color !== undefined);
+  const own = colors.find((color) => isReadable(color, ground)) ?? contrastColor(ground);
+  return !canHoldText(part.shapeType) || own === colors[0] ? part : { ...part, textColor: own };
+}
+
 /** The part's own entity comes first. */
-function partEntities(part: Part, id: string): readonly Entity[] {
-  if (!("members" in part)) return [{ ...part, id, kind: "block" }];
+function partEntities(part: Part, id: string, style: StyleEntity): readonly Entity[] {
+  if (!("members" in part)) return [{ ...withReadableWords(part, style), id, kind: "block" }];
   const members = part.members.map(
-    (member, index): Block => ({ ...member, id: seedId(id, `${index}`), kind: "block" }),
+    (member, index): Block => ({ ...withReadableWords(member, style), id: seedId(id, `${index}`), kind: "block" }),
   );
   const { frame, children } = fitGroup({ id, kind: "group", frame: wholeSlide, children: members });
   return [
@@ -86,7 +97,7 @@ function slideEntities(draft: SlideDraft, id: SlideId): readonly Entity[] {
     storedStyle,
     ...fonts.map((font): Entity => ({ ...font, kind: "font" })),
     ...(clip ? [clip] : []),
-    ...all.flatMap((part, index) => partEntities(part, childId(id, index))),
+    ...all.flatMap((part, index) => partEntities(part, childId(id, index), style)),
   ];
 }
 

@@ -5,9 +5,10 @@ import { galleryTemplates } from "backend/seed/templates/gallery";
 import { textHeight } from "backend/seed/templates/kit/measure";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { shippedFiles } from "backend/seed/templates/shipped";
-import { entitiesOf, everydayDeck } from "backend/seed/templates/template";
-import { isReadable } from "lib/color";
+import { entitiesOf, everydayDeck, slidesOf } from "backend/seed/templates/template";
+import { contrast, isReadable } from "lib/color";
 import { REFERENCE_HEIGHT } from "lib/geometry";
+import { canHoldText } from "model/block/core";
 import { layoutGroups } from "model/presets";
 import { entitySchema } from "model/specs/entities";
 import { expandTheme, textStyles } from "model/theme/core";
@@ -90,6 +91,19 @@ describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (templ
       });
     });
     expect(changing).toEqual([]);
+  });
+
+  test("shows the words that somebody writes in an empty card", () => {
+    const lost = slidesOf(template).flatMap(({ theme, children }) =>
+      children
+        .flatMap((child) => ("children" in child ? child.children : child))
+        .flatMap((block) => {
+          if (block.type !== "shape" || !block.fillColor || !canHoldText(block.shapeType)) return [];
+          const { textColor = theme.styles.shape.textColor, fillColor } = block;
+          return fillColor.a === 1 && contrast(textColor, fillColor) < 3 ? [block] : [];
+        }),
+    );
+    expect(lost).toEqual([]);
   });
 
   test("has styles in which new texts, shapes and tables can be read", () => {

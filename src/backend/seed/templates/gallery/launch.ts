@@ -29,6 +29,7 @@ const [dusk, plum, glow, peach, card] = ["#160b2e", "#b1356d", "#ff8f5a", "#ffd9
 const style = stylesIn({
   headlines: { fontFamily: "Urbanist", fontWeight: 700, letterSpacing: -0.025 },
   text: "Urbanist",
+  bullets: { fontWeight: 900 },
   sizes: [180],
 });
 const dark = style("Afterglow", { ground: dusk, ink: "#ffffff", soft: "#d9c8e6", accent: glow });

@@ -16,6 +16,8 @@ interface Typography {
    * a template has another size, titles jump once somebody mixes them.
    */
   readonly sizes?: readonly [big: number, medium?: number];
+  /** Some faces draw a list's dots so small that they can hardly be seen. */
+  readonly bullets?: Face;
 }
 
 interface Palette {
@@ -39,7 +41,7 @@ function chartPalette(accent: Color): ChartPaletteId {
 }
 
 /** The styles of one template share their type and differ in their colours. */
-export function stylesIn({ headlines, subheads, text, sizes: [big, medium = 88] = [160] }: Typography) {
+export function stylesIn({ headlines, subheads, text, bullets, sizes: [big, medium = 88] = [160] }: Typography) {
   return (name: string, palette: Palette): StyleEntity => {
     const { ground, ink, soft, accent, onAccent = ground } = palette;
     const set = (size: number, lineHeight: number, color: Hex, face?: Face): TextStyle => ({
@@ -57,6 +59,7 @@ export function stylesIn({ headlines, subheads, text, sizes: [big, medium = 88] 
       textColor: rgb(ink),
       primaryColor: rgb(accent),
       fontFamily: text,
+      bullet: bullets,
       styles: {
         "headline-big": set(big, 1, ink, headlines),
         "headline-medium": set(medium, 1.08, ink, headlines),
