@@ -1,8 +1,18 @@
 import { defineConfig } from "vitest/config";
+import type { Reporter } from "vitest/node";
+
+/** A test that passes on another try shows a fault, too. The usual report counts its tries, and keeps its errors to itself. */
+const tries: Reporter = {
+  onTestCaseResult(test) {
+    const errors = test.diagnostic()?.flaky ? (test.result().errors ?? []) : [];
+    for (const { stack, message } of errors) console.error(`"${test.name}" needed another try: ${stack || message}`);
+  },
+};
 
 export default defineConfig({
   resolve: { tsconfigPaths: true },
   test: {
+    reporters: ["default", tries],
     projects: [
       { extends: true, test: { name: "unit", include: ["{src,scripts}/**/*.test.{ts,tsx}"], testTimeout: 20_000 } },
       {
