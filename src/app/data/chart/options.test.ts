@@ -51,6 +51,12 @@ it("takes names, colours and formats away with their series", () => {
   });
 });
 
+it("tells the first two series apart by a legend, unless somebody has chosen otherwise", () => {
+  const chart = newChartBlock("line", [["A", "1"]]);
+  const legendOf = (showLegend?: boolean) => withSeries({ ...chart, showLegend }, 1, 1).showLegend;
+  expect([legendOf(), legendOf(false)]).toEqual([true, undefined]);
+});
+
 it.each(Object.keys(builtInThemes))("gives the first series of the style %s colours that can be told apart", (id) => {
   const theme = builtInTheme(id);
   const colors = [...themeChartColors(theme).slice(0, 5), theme.backgroundColor];

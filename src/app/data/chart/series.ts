@@ -43,6 +43,8 @@ export function withSeries(chart: ChartAttributes, series: number, count: number
     // The other series keep their colours.
     ...(colors &&
       colors.length > gone && { colors: [...colors.toSpliced(series, gone), ...colors.slice(series, series + gone)] }),
+    // One series needed none, so nobody has chosen to do without.
+    ...(names.length === 1 && count > 0 && chart.showLegend === undefined && { showLegend: true }),
   };
 }
 

@@ -22,6 +22,7 @@ import {
 } from "app/editor/operations/fixtures";
 import { documentId, html, id } from "model/entities/fixtures";
 import { slideIdsOf } from "model/entities/read";
+import { builtInThemes, defaultTheme } from "model/theme/core";
 import type { Entity } from "model/types";
 import type { AppEvent } from "store/registry";
 import { getState, setState } from "store/state";
@@ -145,6 +146,21 @@ describe("blocks", () => {
     await run(paste());
     expect(placed(900)).toMatchObject({ body: "<p>gone</p>", link: { slideId: otherSlideId } });
     expect(getState().document?.entities[font.id]).toEqual(font);
+  });
+
+  it("in a dark style lose the ink in which they would vanish, but not on what they lie on", async () => {
+    const icon = (number: number, left: number) =>
+      block(number, [left, 0, 100, 100], { type: "image", fillColor: defaultTheme.textColor });
+    openEditor([group(9, [100, 100, 500, 100], [block(6, [0, 0, 100, 100]), icon(7, 0), icon(8, 200)])]);
+    await run(select(9), ["editor/copy-selection"]);
+    openEditor([], { theme: "dark" });
+    await run(paste());
+    const [, , onShape, onSlide] = [0, 1, 2, 3].map((number) => placed(900 + number));
+    expect([onShape, onSlide]).toMatchObject([
+      { fillColor: defaultTheme.textColor },
+      { fillColor: builtInThemes.dark.textColor },
+    ]);
+    expect(boxOf(903)).toEqual([300, 100, 100, 100]);
   });
 
   it("a picture pasted onto another takes its place", async () => {

@@ -7,7 +7,7 @@ import { readClipboard } from "app/editor/clipboard/source";
 import { editorState, restingEditor, selectedIds, tableInUse, targetSlideIds } from "app/editor/db";
 import { deleteEntities, insertEntities, textBlock } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, idsOf, isBlock } from "app/editor/operations/edit";
+import { blocksIn, idsOf, isBlock, slideHolding } from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { insertBlocks } from "app/editor/operations/media";
 import { atFreePlace, centeredAt } from "app/editor/operations/placing";
@@ -17,6 +17,7 @@ import { blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
+import { pastedOn } from "app/text/styles/lost-colors";
 import { rectHeight } from "lib/geometry";
 import { logger } from "lib/logging";
 import { isBlankHtml } from "model/rich-html";
@@ -100,7 +101,7 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
 /** A clip block shows its slide's recording: there is one at most, and none without a recording. */
 function insertCopies({ db, slide }: Selected, content: readonly Entity[], tracking?: TrackingDetails): EffectMap {
   const { entities, chosen } = copiesFor(db, content);
-  const children = asChildren(entities, chosen);
+  const children = pastedOn(slide, asChildren(entities, chosen), slideHolding(db, idsOf(content)));
   const clips = blocksIn([...children, ...slide.children]).filter(({ type }) => type === "clip").length;
   const bringsClip = blocksIn(children).some(({ type }) => type === "clip");
   if (bringsClip && (clips > 1 || !slide.clip))

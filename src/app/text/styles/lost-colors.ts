@@ -1,4 +1,6 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
+import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
+import { indexBy } from "lib/collections";
 import { isFaint } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
@@ -10,14 +12,17 @@ import { groundOf } from "slide-design/slides";
 const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>
   below.some((block) => block.type !== "text" && !isLine(block) && overlaps(block.frame, frame));
 
-/** Gives texts and icons the new style's colour where their own could be seen before and can't now. */
-export function recoloring(before: ResolvedSlide, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  const [old, ground] = [groundOf(before), groundOf(after)];
-  const isLost = (color: Color | undefined) => isFaint(color, ground) && !isFaint(color, old);
+/**
+ * Gives texts and icons the new style's colour where their own could be seen before and can't now. What is pasted comes
+ * without the slide that it was on.
+ */
+export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+  const ground = groundOf(after);
+  const isLost = (color: Color | undefined) => isFaint(color, ground) && !(before && isFaint(color, groundOf(before)));
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
     // Icons come in the ink of the style that they were added in.
-    const isInk = block.type === "image" && isEqual(block.fillColor, before.theme.textColor);
+    const isInk = before && block.type === "image" && isEqual(block.fillColor, before.theme.textColor);
     if (block.type === "image" && (isInk || isLost(block.fillColor)))
       return { ...block, fillColor: after.theme.textColor };
     return block;
@@ -26,4 +31,24 @@ export function recoloring(before: ResolvedSlide, after: ResolvedSlide, blocks: 
     const changed = recolored(block);
     return changed === block || liesOnSomething(block, blocks.slice(0, blocks.indexOf(block))) ? block : changed;
   };
+}
+
+/** `from`: the slide that they were copied on, if it is still there. */
+export function pastedOn(
+  slide: ResolvedSlide,
+  children: readonly SlideChild[],
+  from: ResolvedSlide | undefined,
+): readonly SlideChild[] {
+  const blocks = blocksIn([...slide.children, ...children]);
+  const changed = indexBy(blocks.map(recoloring(from, slide, blocks)), ({ id }) => id);
+  // Members lie in their group, and were looked at as they lie on the slide.
+  const colored = <Some extends ResolvedBlock>(block: Some): Some => ({
+    ...block,
+    ...changed[block.id],
+    frame: block.frame,
+    rotation: block.rotation,
+  });
+  return children.map((child) =>
+    isBlock(child) ? colored(child) : { ...child, children: child.children.map(colored) },
+  );
 }
