@@ -46,7 +46,8 @@ function withoutTab(db: AppState, documentId: DocumentId): AppState {
 regEventFx("tabs/close-document", ({ db }, { documentId, active }) => {
   const tab = db.tabs.documents[documentId];
   if (!tab) return undefined;
-  const next = nextAndPrevious(db, documentId);
+  // In a browser there are no tabs to be seen: another presentation would look like what is left of this one.
+  const next = db.config["desktop-app"] ? nextAndPrevious(db, documentId) : undefined;
   const successor: AppEvent = next
     ? ["tabs/switch-to", { documentId: next.documentId, replace: true }]
     : ["tabs/go-to-dashboard"];

@@ -68,6 +68,12 @@ test("closing the tab shown leads to its neighbour in its place, closing the las
   expect(getState().tabs).toEqual({ documents: {}, order: [] });
 });
 
+test("in a browser, which shows no tabs, closing a presentation leads to the dashboard", async () => {
+  const effects = await start("b", { platform: "web" });
+  await send(["tabs/close-document", { documentId: "b", active: true }]);
+  expect(effects).toEqual([["router/navigate", folder]]);
+});
+
 test("a tab is back in its place when the person stays on its page after all", async () => {
   await start("b");
   await send(["page/stayed"], ["tabs/close-document", { documentId: "b", active: true }]);
