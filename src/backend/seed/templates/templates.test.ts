@@ -86,7 +86,8 @@ describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (templ
       const parts = draft.parts.flatMap((part) => ("members" in part ? part.members : part));
       return parts.flatMap((part, index) => {
         const below = parts[index - 1];
-        const onCard = below?.type === "shape" && below.fillColor?.a === 1 && liesOn(part.frame, below.frame);
+        const isCard = below?.type === "shape" && (below.fillGradient ?? below.fillColor?.a === 1);
+        const onCard = isCard && liesOn(part.frame, below.frame);
         return part.type === "text" && onCard && !part.textColor ? part.body : [];
       });
     });

@@ -10,6 +10,6 @@ function startsOn({ xStart, yStart, yEnd }: EdgeRect, card: EdgeRect): boolean {
 /** A card keeps its own colour when the slide gets another style, so the words on it keep theirs. */
 export function inked(text: Draft<"text">, below: readonly Draft[], style: StyleEntity): Draft<"text"> {
   const ground = below.findLast((block) => block.type === "shape" && startsOn(text.frame, block.frame));
-  const isCard = ground?.type === "shape" && ground.fillColor !== undefined && ground.fillColor.a > 0.5;
+  const isCard = ground?.type === "shape" && (ground.fillGradient !== undefined || (ground.fillColor?.a ?? 0) > 0.5);
   return isCard && !text.textColor ? { ...text, textColor: expandTheme(style).styles[text.textStyle].color } : text;
 }
