@@ -241,14 +241,14 @@ const lists = [
     grid(
       stage,
       2,
-      32,
+      24,
       [
-        ["People", "Who does it, and who has to agree."],
-        ["Time", "When it starts, and when we will know."],
-        ["Money", "What it costs, and what it saves."],
-        ["Risk", "What could go wrong, and what then."],
+        ["People", "Who does it, who has to agree, and who only needs to know."],
+        ["Time", "When it starts, how long it takes, and when we will know."],
+        ["Money", "What it costs, what it saves, and who pays until it does."],
+        ["Risk", "What could go wrong, how we would notice, and what then."],
       ],
-      ([name, words], cell) => [card(cell), entry(inset(cell, 52), name, words)],
+      ([name, words], cell) => [card(cell), entry(inset(cell, 40), name, words)],
     ),
   ),
   layout(
@@ -291,18 +291,24 @@ const comparisons = [
     "For and against",
     topic("Weighing it up"),
     columns(
-      stage,
+      [120, 340, 1680, 640],
       40,
       [
-        ["For", "- It is quicker to start\n- We know the people\n- It can be undone"],
-        ["Against", "- It costs more each year\n- It won’t grow with us\n- Somebody has to run it"],
+        [
+          "For",
+          "- It is quicker to start, and could open before the summer\n- We know the people who would build it, and they know us\n- It can be undone within a week if it doesn’t work out",
+        ],
+        [
+          "Against",
+          "- It costs more each year than what we have got today\n- It won’t grow with us once we are more than fifty\n- Somebody has to run it, and nobody has the time for it",
+        ],
       ],
       ([name, points], cell) => {
-        const [x, y, w, h] = inset(cell, 64);
+        const [x, y, w, h] = inset(cell, 48);
         return [
           card(cell),
-          subhead([x, y, w, 80], name),
-          body([x, y + 120, w, h - 120], points, { size: 44, paragraphSpacing: 0.5 }),
+          subhead([x, y, w, 60], name),
+          body([x, y + 76, w, h - 76], points, { size: 38, paragraphSpacing: 0.4 }),
         ];
       },
     ),
@@ -332,13 +338,13 @@ const comparisons = [
         ["Large", "€99", "For everybody\nNo limits"],
       ],
       ([name, price, words], cell) => {
-        const [x, y, w] = inset(cell, 56);
+        const [x, y, w, h] = inset(cell, 48);
         return [
           card(cell),
           subhead([x, y, w, 72], name),
-          display([x, y + 100, w, 180], price),
-          rule([x, y + 320, w, 0], EDGE),
-          body([x, y + 360, w, 170], words),
+          display([x, y + 112, w, 110], price, { size: 96 }),
+          rule([x, y + 272, w, 0], EDGE),
+          body([x, y + 310, w, h - 310], words),
         ];
       },
     ),
@@ -426,7 +432,7 @@ const charts = [
   layout(
     "chart",
     "Big number",
-    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 400 }),
+    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 360 }),
     body([360, 700, 1200, 220], "of an audience remembers just one figure", {
       ...centred,
       size: 44,
@@ -438,7 +444,7 @@ const charts = [
     topic("The year in three figures"),
     columns(
       [120, 440, 1680, 460],
-      60,
+      40,
       [
         ["1,200", "people took part"],
         ["38%", "more than last year"],
@@ -446,8 +452,8 @@ const charts = [
       ],
       ([figure, words], [x, y, w, h]) => [
         rule([x, y, w, h], EDGE),
-        display([x, y + 40, w, 190], figure, { size: 140 }),
-        body([x, y + 240, w, 160], words),
+        display([x, y + 44, w, 130], figure, { size: 116 }),
+        body([x, y + 200, w, 160], words),
       ],
     ),
   ),
