@@ -1,6 +1,5 @@
 // The templates of the demonstration workspace, in its own colours.
 
-import type { DemoPerson } from "backend/seed/cast";
 import { deckId } from "backend/seed/compose/deck";
 import { carriage, crescent, house } from "backend/seed/decks/house";
 import { coffeeByTheWindow, viaduct } from "backend/seed/drawings/viaduct";
@@ -50,7 +49,7 @@ const points = (items: readonly (readonly [string, string])[]) =>
 const figures = (items: readonly (readonly [string, string])[]) =>
   columns([120, 360, 1680, 520], 36, items, ([figure, words], [x, y, w, h], index) => [
     rect([x, y, w, h], index ? mint : gold, 36),
-    display([x + 48, y + 60, w - 80, 170], figure, { size: 150 }),
+    display([x + 48, y + 60, w - 64, 130], figure, { size: 110 }),
     body([x + 48, y + 280, w - 96, h - 328], words, { ...standing, color: pine }),
   ]);
 
@@ -228,18 +227,30 @@ const lateNight = [
   ]),
 ];
 
-function template(key: string, name: string, by: DemoPerson, age: number, pages: readonly Page[]): LibraryTemplate {
-  const documentId = deckId(key);
-  return { documentId, name, by, age, entities: entitiesOf({ key, id: documentId, pages }) };
+interface LibraryDeck extends Omit<LibraryTemplate, "documentId" | "entities"> {
+  readonly key: string;
+  readonly pages: readonly Page[];
 }
 
-export const libraryTemplates: readonly LibraryTemplate[] = [
-  template("house-slides", "House slides", "mara", 21, houseSlides),
-  template("depot-update", "Depot update", "jonas", 48, depotUpdate),
-  template("new-stop", "Case for a new stop", "mira", 35, newStop),
+const decks: readonly LibraryDeck[] = [
+  { key: "house-slides", name: "House slides", by: "mara", age: 21, pages: houseSlides },
+  { key: "depot-update", name: "Depot update", by: "jonas", age: 48, pages: depotUpdate },
+  { key: "new-stop", name: "Case for a new stop", by: "mira", age: 35, pages: newStop },
   {
-    ...template("station-notices", "Station notices", "leyla", 60, stationNotices),
+    key: "station-notices",
+    name: "Station notices",
+    by: "leyla",
+    age: 60,
+    pages: stationNotices,
     unpublished: ["the tea is", "the soup is"],
   },
-  template("late-night", "Review of a late night", "tomas", 75, lateNight),
+  { key: "late-night", name: "Review of a late night", by: "tomas", age: 75, pages: lateNight },
 ];
+
+export const libraryDecks = decks.map((deck) => ({ ...deck, id: deckId(deck.key) }));
+
+export const libraryTemplates: readonly LibraryTemplate[] = libraryDecks.map(({ key, id, pages, ...told }) => ({
+  documentId: id,
+  ...told,
+  entities: entitiesOf({ key, id, pages }),
+}));

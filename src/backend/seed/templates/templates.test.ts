@@ -1,9 +1,11 @@
 import { readFileSync } from "node:fs";
+import type { SlideDraft } from "backend/seed/compose/deck";
 import type { Draft } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { galleryTemplates } from "backend/seed/templates/gallery";
 import { textHeight } from "backend/seed/templates/kit/measure";
 import { keyLayouts } from "backend/seed/templates/layouts";
+import { libraryDecks } from "backend/seed/templates/library";
 import { shippedFiles } from "backend/seed/templates/shipped";
 import { entitiesOf, everydayDeck, slidesOf } from "backend/seed/templates/template";
 import { contrast, isReadable } from "lib/color";
@@ -11,8 +13,8 @@ import { REFERENCE_HEIGHT } from "lib/geometry";
 import { canHoldText } from "model/block/core";
 import { layoutGroups } from "model/presets";
 import { entitySchema } from "model/specs/entities";
-import { expandTheme, textStyles } from "model/theme/core";
-import type { EdgeRect, RichTextHtml, StyleEntity } from "model/types";
+import { builtInThemes, expandTheme, textStyles } from "model/theme/core";
+import type { EdgeRect, RichTextHtml, Theme } from "model/types";
 import { describe, expect, test } from "vitest";
 
 test.for(Object.entries(shippedFiles))("%s is what scripts/templates/build.ts would write", ([path, content]) => {
@@ -23,8 +25,13 @@ test("there are layouts of every group", () => {
   expect(new Set(keyLayouts.pages.flatMap(({ draft }) => draft.layout?.group ?? []))).toEqual(new Set(layoutGroups));
 });
 
-function overflows(text: Draft<"text">, style: StyleEntity): boolean {
-  return textHeight(text, style) > (text.frame.yEnd - text.frame.yStart) * REFERENCE_HEIGHT + 1;
+/** In px, with one for what is rounded. */
+function roomOf({ frame }: Draft<"text">): number {
+  return (frame.yEnd - frame.yStart) * REFERENCE_HEIGHT + 1;
+}
+
+function overflows(text: Draft<"text">, style: Theme): boolean {
+  return textHeight(text, style) > roomOf(text);
 }
 
 function liesOn(inner: EdgeRect, outer: EdgeRect): boolean {
@@ -32,7 +39,7 @@ function liesOn(inner: EdgeRect, outer: EdgeRect): boolean {
   return across && outer.yStart <= inner.yStart && inner.yEnd <= outer.yEnd;
 }
 
-function breaks(word: string, text: Draft<"text">, style: StyleEntity): boolean {
+function breaks(word: string, text: Draft<"text">, style: Theme): boolean {
   const heightOf = (words: string) => textHeight({ ...text, body: richText(words) }, style);
   return heightOf(word) > heightOf("a");
 }
@@ -57,6 +64,44 @@ test.for(galleryTemplates)("the headlines and dates of $key break no long word",
 });
 
 const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);
+
+/** Layouts are shown in whatever style a presentation has. */
+const everyStyle: ReadonlySet<Theme> = new Set([
+  ...Object.values(builtInThemes),
+  ...galleryTemplates.flatMap(({ pages }) => pages.map(({ draft }) => draft.style)),
+]);
+
+function isOnCard({ frame }: Draft<"text">, { parts }: SlideDraft): boolean {
+  return parts.some(
+    (part) => "type" in part && part.type === "shape" && part.shapeType === "rectangle" && liesOn(frame, part.frame),
+  );
+}
+
+/** With one more point in a list, or one more line in another text. */
+function grown(text: Draft<"text">, style: Theme): number {
+  const [longest] = (text.body?.match(/<li>.*?<\/li>/g) ?? []).toSorted((a, b) => b.length - a.length);
+  if (longest) return textHeight({ ...text, body: `${text.body}${longest}` as RichTextHtml }, style);
+  return textHeight(text, style) + textHeight({ ...text, body: richText("a") }, style);
+}
+
+test.for([...galleryTemplates, ...everydayDecks, ...libraryDecks, keyLayouts])(
+  "$key takes a sum for each figure, and more words in its cards",
+  (template) => {
+    const cramped = template.pages.flatMap(({ draft, texts }) =>
+      [...(template === keyLayouts ? everyStyle : [draft.style])].flatMap((style) =>
+        texts.flatMap((text) => {
+          const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
+          const isFigure = /^€?[1-9][\d.,]+ ?(%|[a-z]*)$/.test(words);
+          const isCramped = isFigure
+            ? breaks("18,400 €", text, style)
+            : text.textStyle === "paragraph" && isOnCard(text, draft) && grown(text, style) > roomOf(text);
+          return isCramped ? `${words} in ${style.name}` : [];
+        }),
+      ),
+    );
+    expect(cramped).toEqual([]);
+  },
+);
 
 describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (template) => {
   test("holds only what a document may hold", () => {

@@ -103,7 +103,7 @@ export const awayDays: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h], flare, 6),
-          headline([x, y + 24, w, 90], figure, { size: 72, textTransform: "none" }),
+          headline([x, y + 24, w, 90], figure, { size: 68, textTransform: "none" }),
           small([x, y + 112, w, 50], words, { size: 34 }),
         ],
       ),

@@ -121,7 +121,7 @@ export const firstWeek: GalleryTemplate = {
       [
         topic("Four people to know"),
         columns(
-          [120, 320, 1680, 640],
+          [120, 320, 1680, 650],
           28,
           [
             ["Nadia", "Your buddy. Always ask her first."],
@@ -132,7 +132,7 @@ export const firstWeek: GalleryTemplate = {
           ([name, words], [x, y, w, h], index) => [
             rect([x, y, w, h], lagoon, 44),
             portrait(index, [x + 24, y + 24, w - 48, w - 48], [index ? mint : butter, deep], 28),
-            entry([x + 36, y + w + 8, w - 66, 220], name, words, { color: white }),
+            entry([x + 36, y + w - 8, w - 66, 220], name, words, { color: white }),
           ],
         ),
       ],
@@ -200,7 +200,7 @@ export const firstWeek: GalleryTemplate = {
             return [
               rect([x, top, w, y + h - top], fill, 44),
               headline([x + 44, top + 40, w - 80, 110], when, { color }),
-              entry([x + 44, y + h - 220, w - 80, 200], name, words, { color }),
+              entry([x + 44, y + h - 256, w - 80, 220], name, words, { color }),
             ];
           },
         ),

@@ -91,8 +91,8 @@ export const impact: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          display([x, y + 36, w, 150], figure, { size: 128, color: lichen }),
-          body([x, y + 196, w - 40, h - 196], words),
+          display([x, y + 36, w, 130], figure, { size: 112, color: lichen }),
+          body([x, y + 180, w - 40, h - 180], words),
         ],
       ),
       foot,
@@ -169,8 +169,8 @@ export const impact: GalleryTemplate = {
         ([share, name, fill], [x, y, w, h]) => [
           rule([x, y, w, h]),
           circle([x + 24, y + h / 2], 24, fill),
-          body([x + 80, y + 10, 540, h - 20], name, { ...midway, size: 44 }),
-          headline([x + 640, y + 10, 240, h - 20], share, { ...midway, ...flushRight, size: 76 }),
+          body([x + 80, y + 10, 460, h - 20], name, { ...midway, size: 44 }),
+          headline([x + 550, y + 10, 330, h - 20], share, { ...midway, ...flushRight, size: 76 }),
         ],
       ),
       foot,

@@ -172,7 +172,7 @@ export const launch: GalleryTemplate = {
       [
         topic("Choose yours", centred),
         columns(
-          [120, 310, 1680, 660],
+          [120, 330, 1680, 640],
           32,
           [
             ["Mini", "€89", "For a child’s room\nFour evenings a charge"],
@@ -186,9 +186,9 @@ export const launch: GalleryTemplate = {
                   fillGradient: { start: rgb("#5a1f66"), stop: rgb(plum), angle: 180 },
                 }
               : rect([x, y, w, h], card, 48),
-            subhead([x + 30, y + 80, w - 60, 70], name, centred),
-            display([x + 30, y + 200, w - 60, 180], price, { ...centred, size: 160 }),
-            body([x + 30, y + 440, w - 60, 190], words, {
+            subhead([x + 30, y + 100, w - 60, 70], name, centred),
+            display([x + 12, y + 224, w - 24, 140], price, { ...centred, size: 120 }),
+            body([x + 30, y + 430, w - 60, 170], words, {
               ...centred,
               size: 36,
               paragraphSpacing: 0.2,

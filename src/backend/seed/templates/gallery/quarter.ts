@@ -78,7 +78,7 @@ export const quarter: GalleryTemplate = {
       [
         topic("The quarter at a glance"),
         columns(
-          [120, 340, 1680, 400],
+          [120, 340, 1680, 420],
           28,
           [
             ["Revenue", "€4.2m", "+18% on last year", green],
@@ -89,12 +89,12 @@ export const quarter: GalleryTemplate = {
           ([name, figure, change, color], [x, y, w, h]) => [
             rect([x, y, w, h], mist, 20),
             small([x + 36, y + 40, w - 60, 44], name, capitals),
-            display([x + 36, y + 190, w - 50, 96], figure, { size: 76 }),
-            body([x + 36, y + 300, w - 60, 60], change, { size: 32, fontWeight: 700, color }),
+            display([x + 36, y + 176, w - 50, 96], figure, { size: 76 }),
+            body([x + 36, y + 286, w - 60, 98], change, { size: 32, fontWeight: 700, color }),
           ],
         ),
         body(
-          [120, 800, 1400, 150],
+          [120, 810, 1400, 150],
           "Three of our four figures beat the plan. The fourth is the small shops, who leave after their first year more often than we thought.",
         ),
         foot,
@@ -218,8 +218,8 @@ export const quarter: GalleryTemplate = {
             return [
               rect(cell, fill, 20),
               icon(sign, [x, y, 96], color),
-              subhead([x, y + 130, w, 70], name, { color }),
-              body([x, y + 230, w, h - 210], points, { size: 36 }),
+              subhead([x, y + 116, w, 70], name, { color }),
+              body([x, y + 196, w, h - 196], points, { size: 36 }),
             ];
           },
         ),

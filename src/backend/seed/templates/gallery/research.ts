@@ -103,7 +103,7 @@ export const research: GalleryTemplate = {
       section("2 · Method"),
       topic("One sensor on every tenth lamp post"),
       columns(
-        [120, 360, 1680, 560],
+        [120, 360, 1680, 520],
         32,
         [
           ["212", "streets", "Drawn by lot from all twelve districts."],
@@ -114,8 +114,8 @@ export const research: GalleryTemplate = {
         ([figure, name, words], [x, y, w, h]) => [
           rect([x, y, w, h], "#ffffff"),
           rule([x, y, w, h], signal, 6),
-          display([x + 36, y + 44, w - 60, 150], figure, { size: 120 }),
-          entry([x + 36, y + 250, w - 66, h - 270], name, words),
+          display([x + 36, y + 48, w - 48, 100], figure, { size: 84 }),
+          entry([x + 36, y + 200, w - 66, h - 236], name, words),
         ],
       ),
       source("Nine sensors failed and were left out."),
