@@ -52,8 +52,9 @@ const light = style("Planner paper", { ground: paper, ink, soft: "#5a554b", acce
 const dark = style("Planner green", { ground: "#1d4532", ink: paper, soft: "#cfe0d2", accent: ochre, onAccent: ink });
 
 const foot = runningFoot(footnote("Ferry tickets · Roadmap"));
+/** A bar is as long as its work takes, whatever that is called. */
 const bar = (box: Box, words: string, fill: Hex, size = 34) =>
-  labelled(pill(box, fill), words, size, fill === ochre ? ink : white, { fontWeight: 500 });
+  labelled(pill(box, fill), words, size, fill === ochre ? ink : white, { fontWeight: 500, textFit: 1 });
 const MONTH = 230;
 
 export const roadmap: GalleryTemplate = {
@@ -179,6 +180,7 @@ export const roadmap: GalleryTemplate = {
               labelled(rect([x, y + 116 + place * 178, w, 156], white, 24), words, 36, ink, {
                 fontWeight: 400,
                 textAlign: "left",
+                textFit: 1,
               }),
             ),
           ],

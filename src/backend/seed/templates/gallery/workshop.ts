@@ -52,6 +52,7 @@ function sticky(
 ) {
   const shadow = { enabled: true, preset: "medium", opacity: 0.18 } as const;
   return labelled(rect([left, top, side, side], fill), words, size, ink, {
+    textFit: 1,
     ...handwritten,
     shadow,
     rotation: (tilt + 360) % 360,
