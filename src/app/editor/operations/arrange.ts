@@ -58,14 +58,31 @@ export function sortedOn<Target extends Placed>(axis: Axis, entities: readonly T
   return entities.toSorted((a, b) => rangeOn(axis, a)[0] - rangeOn(axis, b)[0]);
 }
 
+/** What lies on a card, or below an icon, stands beside nothing that the card or icon doesn't: it moves with it. */
+function unitsOn<Target extends Placed>(axis: Axis, entities: readonly Target[]): readonly (readonly Target[])[] {
+  const units: Target[][] = [];
+  let reach = Number.NEGATIVE_INFINITY;
+  const longestFirst = entities.toSorted((a, b) => rangeOn(axis, b)[1] - rangeOn(axis, a)[1]);
+  for (const entity of sortedOn(axis, longestFirst)) {
+    const [, end] = rangeOn(axis, entity);
+    if (end > reach + NO_WAY) units.push([entity]);
+    else units.at(-1)?.push(entity);
+    reach = Math.max(reach, end);
+  }
+  return units;
+}
+
 /** Equal gaps within the room that they take together. */
 export function distribute<Target extends Placed>(axis: Axis, entities: readonly Target[]): readonly Target[] {
-  const sorted = sortedOn(axis, entities);
-  const sizes = sorted.map((entity) => rangeOn(axis, entity)).map(([start, end]) => end - start);
+  const units = unitsOn(axis, entities);
+  const ranges = units.map((unit) => rangeOn(axis, { frame: boundsOf(unit) }));
+  const sizes = ranges.map(([start, end]) => end - start);
   const [first, last] = rangeOn(axis, { frame: boundsOf(entities) });
-  const gap = (last - first - sum(sizes)) / Math.max(1, sorted.length - 1);
-  const line = axis === "horizontal" ? "left" : "top";
-  return sorted.map((entity, index) => alignedTo(entity, line, first + sum(sizes.slice(0, index)) + index * gap));
+  const gap = (last - first - sum(sizes)) / Math.max(1, units.length - 1);
+  return units.flatMap((unit, index) => {
+    const way = first + sum(sizes.slice(0, index)) + index * gap - (ranges[index]?.[0] ?? 0);
+    return Math.abs(way) < NO_WAY ? unit : unit.map((entity) => moved(entity, along(axis, way)));
+  });
 }
 
 export type OrderChange = "bring-to-front" | "bring-forward" | "send-backward" | "send-to-back";

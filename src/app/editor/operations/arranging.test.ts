@@ -60,6 +60,16 @@ it("distributes with equal gaps, whatever the order of selection", async () => {
   ]);
 });
 
+it("distributes cards with what lies on them, and icons with their labels", async () => {
+  const pair = (number: number, left: number) => [
+    block(number, [left, 100, 300, 300]),
+    block(number + 1, [left + 50, number === 6 ? 500 : 150, 200, 50]),
+  ];
+  openEditor([...pair(2, 100), ...pair(4, 500), ...pair(6, 1300)]);
+  await run(select(3, 2, 5, 4, 7, 6), ["arrange/distribute", "horizontal"]);
+  expect([2, 3, 4, 5, 6, 7].map((number) => boxOf(number)[0])).toEqual([100, 150, 700, 750, 1300, 1350]);
+});
+
 it.each([
   ["bring-forward", [2, 4], [3, 2, 5, 4, 6]],
   ["bring-forward", [5, 6], [2, 3, 4, 5, 6]],
