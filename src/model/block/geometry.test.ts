@@ -2,7 +2,7 @@ import { center, rectHeight, rectToUnits, rectWidth, roundTo } from "lib/geometr
 import { alignResizedRect } from "model/block/core";
 import { imageCropRect, imageVisibleRegion } from "model/block/image";
 import { normalizeLine } from "model/block/line";
-import { customPath, polygonPoints } from "model/block/outline";
+import { customPath, polygonPoints, textMargins } from "model/block/outline";
 import { pixelFrame } from "model/slide-size";
 import type { ShapeBlock } from "model/types";
 import { expect, it } from "vitest";
@@ -33,6 +33,35 @@ it.each([
   const before = { xStart: 0.2, xEnd: 0.5, yStart: 0, yEnd: 1 };
   expect(alignResizedRect({ ...before, xEnd: 0.6 }, before, alignment, "x").xStart).toBeCloseTo(xStart);
 });
+
+/** Where the outline crosses a row, from the left. */
+function crossings(points: string, y: number): readonly number[] {
+  const corners = points.split(", ").map((point) => point.split(" ").map(Number) as [number, number]);
+  const xs = corners.flatMap(([x1, y1], index) => {
+    const [x2, y2] = corners[(index + 1) % corners.length] ?? [x1, y1];
+    return y1 <= y !== y2 <= y ? [x1 + ((y - y1) / (y2 - y1)) * (x2 - x1)] : [];
+  });
+  return xs.toSorted((a, b) => a - b);
+}
+
+it.each(["wide-shape-1", "wide-shape-2", "wide-shape-3", "wide-shape-4"] as const)(
+  "keeps two lines of words on the shape %s",
+  (shapeType) => {
+    for (const [width, height] of [
+      [500, 320],
+      [320, 320],
+      [700, 200],
+    ] as const) {
+      const [before, behind] = textMargins({ shapeType, frame: pixelFrame(0, 0, width, height) });
+      // A line's letters take about 36 px, and short words seldom fill it to its ends.
+      const rows = [-20, 0, 20].map((y) => crossings(polygonPoints(shapeType, { width, height }), height / 2 + y));
+      for (const [start = 0, end = 0] of rows) {
+        expect(start).toBeLessThanOrEqual(before * width + 20);
+        expect(end).toBeGreaterThanOrEqual((1 - behind) * width - 20);
+      }
+    }
+  },
+);
 
 it("stands a star upright", () => {
   const points = polygonPoints("star", { width: 100, height: 100 })

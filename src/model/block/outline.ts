@@ -1,4 +1,4 @@
-import type { Point } from "lib/geometry";
+import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
 import { scalePath } from "lib/svg-path";
 import type { ShapeBlock } from "model/types";
 
@@ -18,10 +18,31 @@ function starPoints({ width, height }: Size): readonly Point[] {
   });
 }
 
+/** The slanted parts of the wide shapes keep their angle, however long a shape is drawn. */
+const slant = ({ width, height }: Size) => Math.min(height / 2, width / 3);
+
+/**
+ * How much of a shape's width is free before and behind its words. Where a shape begins later in its middle, they would
+ * stand on the slide, in a colour that is meant for the shape.
+ */
+export function textMargins({
+  shapeType,
+  frame,
+}: Pick<ShapeBlock, "shapeType" | "frame">): readonly [before: number, behind: number] {
+  const usual = 0.1;
+  const width = rectWidth(frame) * REFERENCE_WIDTH;
+  const slanted = slant({ width, height: rectHeight(frame) * REFERENCE_HEIGHT }) / width;
+  const margins: Partial<Record<ShapeBlock["shapeType"], readonly [number, number]>> = {
+    "wide-shape-2": [Math.max(usual, slanted), usual],
+    "wide-shape-3": [Math.max(usual, 0.65 * slanted), Math.max(usual, 0.65 * slanted)],
+  };
+  return margins[shapeType] ?? [usual, usual];
+}
+
 /** The corners of a figure, as "x y, x y". A kind that nobody knows fills its frame: without any it could not be seen. */
-function corners(kind: ShapeBlock["shapeType"], { width: w, height: h }: Size): string {
-  // The slanted parts of the wide shapes keep their angle, however long a shape is drawn.
-  const tip = Math.min(h / 2, w / 3);
+function corners(kind: ShapeBlock["shapeType"], size: Size): string {
+  const { width: w, height: h } = size;
+  const tip = slant(size);
   const middle = h / 2;
   const figures: Partial<Record<ShapeBlock["shapeType"], string>> = {
     triangle: `${w / 2} 0, ${w} ${h}, 0 ${h}`,

@@ -2,12 +2,13 @@ import { textLayout } from "app/slides/block/text";
 import { px } from "lib/css";
 import { minX, minY, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
 import { fitFontScale } from "lib/text/fit/dom";
+import { textMargins } from "model/block/outline";
 import { sanitizeRichHtml } from "model/rich-html";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { textStyleToCss, themeClass, themeCss } from "model/theme/core";
 import type { EdgeRect, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
-/** The share of a shape's width and height that its text may take. */
+/** The share of a shape's height that its text may take. */
 const TEXT_AREA = 0.8;
 
 export function element(
@@ -82,7 +83,8 @@ export function wordLines(block: TextBlock, theme: ResolvedTheme): readonly Edge
 }
 
 function areaInShape(block: ShapeBlock, text: HTMLElement): HTMLElement {
-  const width = px(rectWidth(block.frame) * REFERENCE_WIDTH * TEXT_AREA);
+  const [before, behind] = textMargins(block);
+  const width = px(rectWidth(block.frame) * REFERENCE_WIDTH * (1 - before - behind));
   return element("div", "text-in-shape", { position: "static", width }, text);
 }
 

@@ -42,15 +42,15 @@ const source = (words: string) => small([120, 990, 1680, 40], words, { ...mono, 
 
 const tenths = [{}, { decimals: 1 }];
 
-/** The same cloud every time. */
+/** The same cloud every time, behind the right half of the slide. */
 const cloud = drawing(
-  [0, 0, 1000, 900],
+  [0, 0, 1920, 1080],
   Array.from({ length: 170 }, (_, index) => {
     const chance = (salt: number) => Math.abs(Math.sin(index * salt) * 9301) % 1;
     const x = 30 + chance(12.9) * 940;
     const y = 760 - x * 0.62 + (chance(78.2) + chance(37.7) - 1) * 170;
     const [radius, fill] = index % 5 ? [11, steel] : [20, signal];
-    return `<circle cx="${Math.round(x)}" cy="${Math.round(y)}" r="${radius}" fill="${fill}"/>`;
+    return `<circle cx="${Math.round(860 + x)}" cy="${Math.round(130 + y)}" r="${radius}" fill="${fill}"/>`;
   }).join(""),
 );
 
@@ -63,15 +63,18 @@ export const research: GalleryTemplate = {
   categories: ["reports", "teaching"],
   maker: "amara-quist",
   pages: [
-    page(light, [
-      image(cloud, [860, 130, 1000, 900]),
-      display([120, 110, 1000, 580], "Do trees cool our streets?"),
-      small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
-        ...standing,
-        ...mono,
-        size: 32,
-      }),
-    ]),
+    page(
+      light,
+      [
+        display([120, 110, 1000, 580], "Do trees cool our streets?"),
+        small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
+          ...standing,
+          ...mono,
+          size: 32,
+        }),
+      ],
+      { backdrop: cloud },
+    ),
     page(light, [
       section("In short"),
       headline([120, 110, 620, 440], "Yes, by up to four degrees"),

@@ -6,6 +6,7 @@ import { toCss } from "lib/color";
 import { cssValue } from "lib/css";
 import { isFlippedX, isFlippedY } from "lib/geometry";
 import { canHoldText } from "model/block/core";
+import { textMargins } from "model/block/outline";
 import type { Color, ShapeBlock } from "model/types";
 import type { Children, View } from "views";
 import "./styles.css";
@@ -39,18 +40,26 @@ function flipClass({ frame }: Pick<ShapeBlock, "frame">): string | false {
 }
 
 /** The text area: upright in mirrored shapes, scaled by textFit. */
-export const TextInShape: View<
-  Pick<ShapeBlock, "verticalAlign" | "textFit" | "frame"> & { color?: Color; children: Children }
-> = ({ color, verticalAlign, textFit, frame, children }) => (
-  <div
-    className={classes("text-in-shape", flipClass({ frame }))}
-    data-test-id="text-in-shape"
-    style={{
-      color: toCss(color),
-      alignItems: verticalAlign && ALIGNMENTS[verticalAlign],
-      ...(textFit && { fontSize: cssValue("font-size", textFit), overflow: "hidden" }),
-    }}
-  >
-    {children}
-  </div>
-);
+export const TextInShape: View<{ block: ShapeBlock; color?: Color; children: Children }> = ({
+  block,
+  color,
+  children,
+}) => {
+  const { verticalAlign, textFit } = block;
+  const [left, right] = textMargins(block).map((share) => `${100 * share}%`);
+  return (
+    <div
+      className={classes("text-in-shape", flipClass(block))}
+      data-test-id="text-in-shape"
+      style={{
+        left,
+        right,
+        color: toCss(color),
+        alignItems: verticalAlign && ALIGNMENTS[verticalAlign],
+        ...(textFit && { fontSize: cssValue("font-size", textFit), overflow: "hidden" }),
+      }}
+    >
+      {children}
+    </div>
+  );
+};

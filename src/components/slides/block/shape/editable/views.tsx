@@ -38,16 +38,11 @@ const ShapeText: View<Props> = (props) => {
 
 export const EditableShape: View<Props> = (props) => {
   const { block, theme } = props;
-  const { id, shapeType, verticalAlign, textFit, frame } = block;
+  const { id, shapeType } = block;
   return (
     <Shape {...props} id={`editable-shape-${id}`} clickable>
       {canHoldText(shapeType) && (
-        <TextInShape
-          verticalAlign={verticalAlign}
-          textFit={textFit}
-          frame={frame}
-          color={bareShapeTextColor(theme, block)}
-        >
+        <TextInShape block={block} color={bareShapeTextColor(theme, block)}>
           <ShapeText {...props} />
         </TextInShape>
       )}

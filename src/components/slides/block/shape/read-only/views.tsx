@@ -11,16 +11,11 @@ import { useState } from "react";
 import type { View } from "views";
 
 const ShapeWithText: View<BlockViewProps<"shape"> & { ripple?: boolean }> = (props) => {
-  const { body, shapeType, verticalAlign, textFit, frame } = props.block;
+  const { body, shapeType } = props.block;
   return (
     <Shape {...props} id={contentId(props)}>
       {body && canHoldText(shapeType) && (
-        <TextInShape
-          verticalAlign={verticalAlign}
-          textFit={textFit}
-          frame={frame}
-          color={bareShapeTextColor(props.theme, props.block)}
-        >
+        <TextInShape block={props.block} color={bareShapeTextColor(props.theme, props.block)}>
           <ReadOnlyText {...props} />
         </TextInShape>
       )}
