@@ -1,4 +1,4 @@
-import { isEqual } from "lib/equal";
+import { isReadable } from "lib/color";
 import type {
   Block,
   ChartStyle,
@@ -22,10 +22,10 @@ export interface BlockStyle extends Omit<TextStyle, "color">, ShapeStyle, TableS
   readonly textColor: Color;
 }
 
-/** Where a theme writes on its shapes in the background's colour, the text of a shape without fill would be lost. */
+/** Where a theme writes on its shapes in nearly the background's colour, the text of a shape without fill would be lost. */
 export function bareShapeTextColor(theme: ResolvedTheme, { fillColor, fillGradient }: ShapeBlock): Color | undefined {
   const isBare = fillColor?.a === 0 && !fillGradient;
-  return isBare && isEqual(theme.styles.shape.textColor, theme.backgroundColor) ? theme.textColor : undefined;
+  return isBare && !isReadable(theme.styles.shape.textColor, theme.backgroundColor) ? theme.textColor : undefined;
 }
 
 /** The block's own keys win over it. */

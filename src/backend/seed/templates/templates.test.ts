@@ -11,9 +11,10 @@ import { entitiesOf, everydayDeck, slidesOf } from "backend/seed/templates/templ
 import { contrast, isReadable } from "lib/color";
 import { REFERENCE_HEIGHT } from "lib/geometry";
 import { canHoldText } from "model/block/core";
+import { makeBlock } from "model/block/make";
 import { layoutGroups } from "model/presets";
 import { entitySchema } from "model/specs/entities";
-import { builtInThemes, expandTheme, textStyles } from "model/theme/core";
+import { blockStyle, builtInThemes, expandTheme, textStyles } from "model/theme/core";
 import type { EdgeRect, RichTextHtml, Theme } from "model/types";
 import { describe, expect, test } from "vitest";
 
@@ -152,17 +153,19 @@ describe.for([...galleryTemplates, ...everydayDecks, keyLayouts])("$key", (templ
     expect(lost).toEqual([]);
   });
 
+  const outlined = makeBlock("outlined", { type: "shape", fillColor: { r: 0, g: 0, b: 0, a: 0 } });
+
   test("has styles in which new texts, shapes and tables can be read", () => {
-    const faint = [...new Set(template.pages.map(({ draft }) => expandTheme(draft.style)))].flatMap(
-      ({ name, backgroundColor, styles }) => {
-        const pairs = [
-          ...textStyles.map((text) => [text, styles[text].color, backgroundColor] as const),
-          ["shape", styles.shape.textColor, styles.shape.color] as const,
-          ["table header", styles.table.headerTextColor, styles.table.headerBackgroundColor] as const,
-        ];
-        return pairs.flatMap(([what, color, ground]) => (isReadable(color, ground) ? [] : `${name}: ${what}`));
-      },
-    );
+    const faint = [...new Set(template.pages.map(({ draft }) => expandTheme(draft.style)))].flatMap((theme) => {
+      const { name, backgroundColor, styles } = theme;
+      const pairs = [
+        ["outlined shape", blockStyle(theme, outlined).textColor, backgroundColor] as const,
+        ...textStyles.map((text) => [text, styles[text].color, backgroundColor] as const),
+        ["shape", styles.shape.textColor, styles.shape.color] as const,
+        ["table header", styles.table.headerTextColor, styles.table.headerBackgroundColor] as const,
+      ];
+      return pairs.flatMap(([what, color, ground]) => (isReadable(color, ground) ? [] : `${name}: ${what}`));
+    });
     expect(faint).toEqual([]);
   });
 });
