@@ -1,6 +1,6 @@
 import { lines, stroked } from "backend/media/drawings";
 import { photographs } from "backend/media/photos";
-import type { Box, Hex } from "backend/seed/compose/draft";
+import { type Box, type Hex, rgb } from "backend/seed/compose/draft";
 import { drawing, image, type Picture } from "backend/seed/compose/media";
 import { portraitSvg } from "backend/seed/portraits";
 
@@ -20,7 +20,7 @@ export function focus(x: number, y = 50) {
 export function icon(name: string, [left, top, side]: readonly [left: number, top: number, side: number], color: Hex) {
   const found = lines().get(name);
   if (!found) throw new Error(`There is no icon "${name}".`);
-  return image(drawing([0, 0, 24, 24], stroked(found.body, color)), [left, top, side, side]);
+  return image(drawing([0, 0, 24, 24], stroked(found.body, color)), [left, top, side, side], { fillColor: rgb(color) });
 }
 
 const sitters = [
