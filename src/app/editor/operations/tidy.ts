@@ -13,7 +13,6 @@ import { commonValue } from "app/editor/operations/attributes";
 import { endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, isMovable, type SlideChild } from "app/editor/operations/edit";
 import { boundsOf, moved } from "app/editor/operations/placing";
-import { withinMargin } from "app/editor/operations/text-ends";
 import type { Properties } from "app/services/analytics/core";
 import { minX, minY, overlaps, rotatedBounds } from "lib/geometry";
 import { sum } from "lib/number";
@@ -107,7 +106,7 @@ function bestGuide(entities: readonly SlideChild[]): Guide {
   return scored.reduce((best, one) => (one.cost < best.cost - 1e-9 ? one : best)).guide;
 }
 
-/** For things that `canTidy` accepts. */
+/** For things that `canTidy` accepts, in their order. */
 export function tidy(
   { theme }: ResolvedSlide,
   selected: readonly SlideChild[],
@@ -118,7 +117,7 @@ export function tidy(
   const tidied = distribute(across(axisOf(guide.line)), aligned);
   const placed = selected.map((entity) => {
     const { frame } = tidied.find(({ id }) => id === entity.id) ?? entity;
-    return withinMargin(moved(entity, [minX(frame) - minX(entity.frame), minY(frame) - minY(entity.frame)]), entity);
+    return moved(entity, [minX(frame) - minX(entity.frame), minY(frame) - minY(entity.frame)]);
   });
   return [placed, guide.extent === "margin" ? guide : { ...guide, extent: extentAlong(boundsOf(tidied), guide.line) }];
 }

@@ -7,9 +7,9 @@ import {
   editBackgroundImage,
   useSlideFill,
 } from "components/editor/design-panel/background";
-import { KeyLayoutTool } from "components/editor/design-panel/key-layout-tool";
 import { LayersList } from "components/editor/design-panel/layers";
 import { CheckboxRow, LabelledRow, Row, Section } from "components/editor/inspector/views";
+import { lazyView } from "components/frame/page/pieces";
 import { Button } from "components/kit/controls/button/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { StylePreview, StylesPopover } from "components/text/styles/views";
@@ -17,6 +17,12 @@ import type { ResolvedSlide } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+/** Only who makes the slide layouts needs it. */
+const KeyLayoutTool = lazyView(
+  () => import("components/editor/design-panel/key-layout-tool").then((module) => module.KeyLayoutTool),
+  () => null,
+);
 
 const CLICK = { source: "design-panel", via: "click" } as const;
 

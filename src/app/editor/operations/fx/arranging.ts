@@ -16,6 +16,7 @@ import {
 } from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { boundsOf } from "app/editor/operations/placing";
+import { withinMargin } from "app/editor/operations/text-ends";
 import { canTidy, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
 import { type Properties, selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
@@ -73,7 +74,9 @@ for (const change of ["bring-to-front", "bring-forward", "send-backward", "send-
 function tidied({ slide, selected }: Selected): readonly [entities: readonly SlideChild[], guide?: Guide] | undefined {
   const table = tableToTidy(slide, selected);
   if (table) return [[fitToContent(evenTable(table), slide.theme)]];
-  return canTidy(slide, selected) ? tidy(slide, selected) : undefined;
+  if (!canTidy(slide, selected)) return undefined;
+  const [entities, guide] = tidy(slide, selected);
+  return [entities.map((child, index) => withinMargin(child, selected[index] ?? child)), guide];
 }
 
 regSelectionEvent("editor/preview-tidy", (context) => {

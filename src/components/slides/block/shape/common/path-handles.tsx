@@ -1,6 +1,6 @@
 import type { Box } from "components/slides/block/line/geometry";
 import type { Point } from "lib/geometry";
-import { cubicCurves } from "lib/svg-path";
+import { cubicCurves } from "lib/svg-curves";
 import { customPath, pathViewBox } from "model/block/outline";
 import type { ShapeBlock } from "model/types";
 import type { View } from "views";

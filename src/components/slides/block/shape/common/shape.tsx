@@ -1,6 +1,6 @@
 import { isEnabled } from "app/services/dev-flags";
+import { lazyView } from "components/frame/page/pieces";
 import type { Box } from "components/slides/block/line/geometry";
-import { PathHandles } from "components/slides/block/shape/common/path-handles";
 import { BlockSvg, drawingSize } from "components/slides/block/shape/common/svg";
 import type { BlockViewProps } from "components/slides/block/types";
 import { rippleColor, toCss } from "lib/color";
@@ -10,6 +10,12 @@ import { customPath, pathViewBox, polygonPoints } from "model/block/outline";
 import type { Gradient, ShapeBlock } from "model/types";
 import { useId } from "react";
 import type { View } from "views";
+
+/** Only developers see them. */
+const PathHandles = lazyView(
+  () => import("components/slides/block/shape/common/path-handles").then((module) => module.PathHandles),
+  () => null,
+);
 
 const Figure: View<{ block: ShapeBlock; box: Box }> = ({ block, box }) => {
   const { width, height } = box;
