@@ -265,6 +265,20 @@ it("tidies labels by their words, though their frames lie over each other", asyn
   ]);
 });
 
+it("shows what tidying would do with its button still under the pointer, and only while something is selected", async () => {
+  const photos = [200, 285, 285].map((top, index) => image([100 + 600 * index, top, 500, 300]));
+  const mira = await openEditor(ostrel, await createDeck(ostrel, photos));
+  const top = async () => Math.round((await mira.drawnBox(mira.block(photos[0]?.id ?? "")))[1]);
+  const button = mira.page.getByTestId("inline-editor-tidy-btn");
+  await press(mira, "ControlOrMeta+a");
+  const place = await button.boundingBox();
+  await button.hover();
+  await eventually(top).toBe(285);
+  expect(await button.boundingBox()).toEqual(place);
+  await mira.app.dispatch(["editor/select", { blocks: [], groups: [] }]);
+  await eventually(top).toBe(200);
+});
+
 it("ends words before a chart that they come to, until it is gone", async () => {
   const list = text("paragraph", [100, 300, 1720, 51], "Nurses");
   const { frame: _, ...bars } = newChartBlock("bar", [["Jan", "3"]]);

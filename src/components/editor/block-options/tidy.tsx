@@ -1,3 +1,4 @@
+import { editorState } from "app/editor/db";
 import { t } from "app/editor/design-panel/texts";
 import { endPreview } from "components/editor/block-options/selection";
 import { LabelledRow } from "components/editor/inspector/views";
@@ -5,12 +6,14 @@ import { IconButton } from "components/kit/controls/button/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { useEffect, useRef } from "react";
 import { dispatch } from "store/events";
-import { readSub } from "store/subs";
+import { getState } from "store/state";
 import { useSub } from "store/views";
 import type { View } from "views";
 
+/** Also when the selection that it showed has gone. */
 function endTidyPreview(): void {
-  if (readSub("editor/tidy-state") === "previewed") endPreview();
+  const { preview, tidyPreview } = editorState(getState()) ?? {};
+  if (tidyPreview && preview === tidyPreview) endPreview();
 }
 
 /** For a button that shows the tidy selection while the pointer is on it; nothing where there is nothing to tidy. */

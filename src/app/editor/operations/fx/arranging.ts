@@ -82,7 +82,8 @@ function tidied({ slide, selected }: Selected): readonly [entities: readonly Sli
 regSelectionEvent("editor/preview-tidy", (context) => {
   const [entities, guide] = tidied(context) ?? [];
   if (!entities) return undefined;
-  const shown = previewChanges(context.db, context.slide, entities);
+  // The bar stays where it is, with its button under the pointer.
+  const shown = previewChanges(context.db, context.slide, entities, true);
   return { db: updateEditor(shown, { guides: guide ? [guide] : [], tidyPreview: editorState(shown)?.preview }) };
 });
 
