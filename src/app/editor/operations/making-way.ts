@@ -59,6 +59,8 @@ const COLUMNS_SHARE = 0.7;
 /** Where a footer begins. It stands at the same place on every slide. */
 export const FOOTER_TOP = 0.915;
 
+const UPPER_MARGIN = 0.02;
+
 export const TINY = 1e-6;
 
 export const isSame = (a: number, b: number): boolean => Math.abs(a - b) < TINY;
@@ -131,6 +133,10 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   return { pusher, isStacked: restingGap < reach - TINY, push };
 }
 
+/** One that grows upwards stops at the slide's upper edge, and goes on downwards. */
+const backOnSlide = ({ rest, grown }: GrownPlace) =>
+  minY(rest.frame) < 0 ? Number.NEGATIVE_INFINITY : Math.min(minY(rest.frame), UPPER_MARGIN) - minY(grown);
+
 /** `before`: those in its column that the direction leads through first, if any of them moves. */
 function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushed {
   const { direction, up, staysPushed } = pass;
@@ -141,7 +147,8 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   const stackedOn = pushes.filter(({ isStacked }) => isStacked).map(({ pusher }) => pusher.edge);
   const closingUp = stackedOn.length > 0 ? Math.min(0, Math.max(...stackedOn)) : 0;
   const least = staysPushed ? away + (up?.get(rest.id)?.push ?? 0) : closingUp;
-  const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least);
+  const belowTop = direction === "down" ? backOnSlide(place) + (up?.get(rest.id)?.push ?? 0) : least;
+  const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least, belowTop);
   const end = (frame: EdgeRect) => spans[direction](frame).end;
   // The frame of a turned text says nothing of what lies under it on the screen.
   const growth = now.rotation ? 0 : end(grown) - end(rest.frame);

@@ -243,3 +243,13 @@ it.each([
     expect(page.write(0, height).reload().write(0, title[1]).tops).toEqual([title[0], pushed]);
   },
 );
+
+it("a title that grows upwards goes on downwards at the slide's upper edge, and comes back", () => {
+  const page = new Page([
+    [180, 420],
+    [640, 100],
+  ]).look(0, { textStyle: "headline-big", verticalAlign: "bottom" });
+  expect(page.write(0, 560).tops).toEqual([40, 640]);
+  expect(page.write(0, 700).tops).toEqual([22, 762]);
+  expect(page.write(0, 420).tops).toEqual([180, 640]);
+});

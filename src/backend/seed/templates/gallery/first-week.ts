@@ -178,7 +178,7 @@ export const firstWeek: GalleryTemplate = {
         body(
           [940, 160, 800, 760],
           "[x] Find the coffee\n[ ] Sign in to mail and calendar\n[ ] Have lunch with another team\n[ ] Read ten pages of the handbook\n[ ] Correct one of them\n[ ] Plant something",
-          { ...midway, size: 46, fontWeight: 600, paragraphSpacing: 1.1 },
+          { ...midway, size: 40, fontWeight: 600, paragraphSpacing: 0.9 },
         ),
       ],
       { type: "bullet-points" },
