@@ -277,6 +277,12 @@ it("shows what tidying would do with its button still under the pointer, and onl
   expect(await button.boundingBox()).toEqual(place);
   await mira.app.dispatch(["editor/select", { blocks: [], groups: [] }]);
   await eventually(top).toBe(200);
+  await press(mira, "ControlOrMeta+a");
+  await mira.moveTo([900, 1000]);
+  await button.hover();
+  await eventually(top).toBe(285);
+  await mira.moveTo([900, 1000]);
+  await eventually(top).toBe(200);
 });
 
 it("ends words before a chart that they come to, until it is gone", async () => {
@@ -319,6 +325,19 @@ it("ends a headline before a chart beside it, but not before one that is put int
     return (await mira.box(headline.id))?.[2];
   };
   expect([await widthAt(980, 260), await widthAt(980, 110), await widthAt(560, 150)]).toEqual([1720, 840, 1720]);
+});
+
+it("writes a title anew across the picture that the old one lay on", async () => {
+  const picture = image([860, 130, 1000, 900]);
+  const title = text("headline-big", [120, 110, 1000, 250], "Do trees cool our streets?");
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [picture, title]));
+  await mira.click([200, 160], { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await press(mira, "ControlOrMeta+a");
+  await mira.page.keyboard.type("Does Sunday opening bring us readers?", { delay: 20 });
+  await press(mira, "Escape");
+  await bodyOf(mira, title.id).toMatch(/readers\?<.p>$/);
+  expect((await mira.box(title.id))?.[2]).toBe(1000);
 });
 
 it("writes a list's next point beside the picture that it was moved to, and across the slide once that is deleted", async () => {

@@ -30,6 +30,14 @@ export interface EndedText {
   readonly before: number;
 }
 
+/** What a text's words lay on before somebody wrote in it. They are meant to, also while they are few. */
+export interface CoveredThings {
+  /** Of the text: it is looked at anew where it is moved to. */
+  readonly xStart: number;
+  /** Each with the place where it began. */
+  readonly things: ReadonlySet<string>;
+}
+
 /** Of one open document. */
 export interface EditorState {
   readonly currentSlideId?: SlideId;
@@ -58,6 +66,8 @@ export interface EditorState {
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
   /** Texts that were wider before their words came to something at their right. They are again once it is gone. */
   readonly endedTexts?: Readonly<Record<BlockId, EndedText>>;
+  /** Of texts that were written in. */
+  readonly coveredThings?: Readonly<Record<BlockId, CoveredThings>>;
   /** The newest one, as it was added. */
   readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */

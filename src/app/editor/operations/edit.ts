@@ -146,6 +146,13 @@ export function endPreview(state: AppState): AppState {
   return updateEditor(state, { preview: {}, previewedByControl: false, guides: [] });
 }
 
+/** Whether what is previewed is what tidying would do. */
+export function isTidyPreviewed(db: AppState): boolean {
+  const { preview, tidyPreview } = editorState(db) ?? {};
+  // The same preview may have been kept from the last time.
+  return tidyPreview !== undefined && isEqual(preview, tidyPreview);
+}
+
 /** Shows the changes in place of whatever was previewed. */
 export function previewChanges(
   state: AppState,

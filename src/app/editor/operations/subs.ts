@@ -3,7 +3,7 @@ import { editorState, restingEditor } from "app/editor/db";
 import { arrangeTargets } from "app/editor/operations/arrange";
 import { commonValue } from "app/editor/operations/attributes";
 import { canBeBackground } from "app/editor/operations/blocks";
-import { blocksIn, findSelected, slideIn } from "app/editor/operations/edit";
+import { blocksIn, findSelected, isTidyPreviewed, slideIn } from "app/editor/operations/edit";
 import { holdsText, textAttributesOf } from "app/editor/operations/formats";
 import { canGroup, canUngroup, groupsAmong } from "app/editor/operations/grouping";
 import { styleAttributes } from "app/editor/operations/marks";
@@ -56,8 +56,7 @@ regSub("editor/tidy-state", (inputs) => {
   const table = slide && tableToTidy(slide, selected);
   if (!slide || !(table || canTidy(slide, selected))) return undefined;
   if (table ? isEvenTable(table) : isAlreadyTidy(slide, selected)) return "tidy";
-  const isPreviewed = inputs.select((db) => editorState(db)?.preview === editorState(db)?.tidyPreview);
-  return isPreviewed ? "previewed" : "untidy";
+  return inputs.select(isTidyPreviewed) ? "previewed" : "untidy";
 });
 
 // With previews, so that a field follows its slider.

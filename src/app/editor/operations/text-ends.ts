@@ -20,6 +20,7 @@ import {
   rectHeight,
   rectWidth,
   rotatedBounds,
+  roundTo,
 } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import type {
@@ -101,15 +102,34 @@ function roomOf(thing: Block, { frame }: TextBlock): EdgeRect {
   return { ...bounds, xStart: bounds.xStart - COLUMN_GAP, yEnd: isBeside ? Math.max(1, bounds.yEnd) : bounds.yEnd };
 }
 
-/** Which things its words lay on before: they are meant to, but not on other words. */
-function meantUnder(text: TextBlock, slide: ResolvedSlide): (thing: Block) => boolean {
+const standingAt = ({ id, frame }: Block) => `${id} ${roundTo(frame.xStart, 4)}`;
+
+/** Nothing is known of a text that was moved since. */
+function coveredBy(db: AppState, { id, frame }: TextBlock): ReadonlySet<string> | undefined {
+  const known = editorState(db)?.coveredThings?.[id];
+  return known && isSame(known.xStart, frame.xStart) ? known.things : undefined;
+}
+
+/** Which things its words lie on, or lay on before they were written anew: they are meant to, but not on other words. */
+function meantUnder(db: AppState, text: TextBlock, slide: ResolvedSlide): (thing: Block) => boolean {
+  const known = coveredBy(db, text);
   let lines: readonly EdgeRect[] | undefined;
   return ({ id, type }) => {
     if (WITH_WORDS.has(type)) return false;
-    lines ??= wordLines(text, slide.theme);
-    const words = lines;
-    return blocksIn(findPlaced(slide, [id])).some((thing) => runInto(words, rotatedBounds(thing)));
+    return blocksIn(findPlaced(slide, [id])).some((thing) => {
+      if (known?.has(standingAt(thing))) return true;
+      lines ??= wordLines(text, slide.theme);
+      return runInto(lines, rotatedBounds(thing));
+    });
   };
+}
+
+/** Whoever writes a title anew begins with one letter, which lies on nothing. */
+function rememberCovered(db: AppState, slide: ResolvedSlide, text: TextBlock): AppState {
+  if (coveredBy(db, text)) return db;
+  const covered = atRight(text, slide, blocksIn(slide.children)).filter(meantUnder(db, text, slide));
+  const own = { xStart: text.frame.xStart, things: new Set(covered.map(standingAt)) };
+  return updateEditor(db, { coveredThings: { ...editorState(db)?.coveredThings, [text.id]: own } });
 }
 
 function ended(
@@ -150,7 +170,7 @@ export function endWritten<Child extends SlideChild>(
     if (!isText(text) || !isText(before) || !canEnd(text)) return text;
     const wide = widened(db, text);
     const things = atRight(widened(db, before), slide, blocksIn(slide.children));
-    return ended(wide === text ? text : refit(wide, theme), things, theme, meantUnder(before, slide));
+    return ended(wide === text ? text : refit(wide, theme), things, theme, meantUnder(db, before, slide));
   });
 }
 
@@ -200,7 +220,12 @@ export function endBeside(
     const things = atRight(wide, slide, blocks).filter(isInWay);
     const isConcerned = wide !== text || ids.has(text.id) || things.some((thing) => arrived.has(thing));
     if (!isConcerned) return [];
-    const now = ended(wide === text ? text : refit(wide, slide.theme), things, slide.theme, meantUnder(before, slide));
+    const now = ended(
+      wide === text ? text : refit(wide, slide.theme),
+      things,
+      slide.theme,
+      meantUnder(db, before, slide),
+    );
     return now === text ? [] : now;
   });
   const placed = [...changed.filter(({ id }) => !all.some((text) => text.id === id)), ...all];
@@ -215,8 +240,10 @@ export function endBeside(
 }
 
 /** So that they are as wide as before once nothing is in their way. */
-export function rememberEnds(db: AppState, slide: ResolvedSlide, texts: readonly SlideChild[]): AppState {
-  const known = editorState(db)?.endedTexts;
+export function rememberEnds(state: AppState, slide: ResolvedSlide, texts: readonly SlideChild[]): AppState {
+  const known = editorState(state)?.endedTexts;
+  const before = findPlaced(slide, idsOf(texts)).filter(isText).filter(canEnd);
+  const db = before.reduce((all, text) => rememberCovered(all, slide, text), state);
   const changed = texts.filter(isText).flatMap((text) => {
     const [placed] = findPlaced(slide, [text.id]);
     if (!isText(placed) || !canEnd(text)) return [];

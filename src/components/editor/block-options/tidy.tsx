@@ -1,5 +1,5 @@
-import { editorState } from "app/editor/db";
 import { t } from "app/editor/design-panel/texts";
+import { isTidyPreviewed } from "app/editor/operations/edit";
 import { endPreview } from "components/editor/block-options/selection";
 import { LabelledRow } from "components/editor/inspector/views";
 import { IconButton } from "components/kit/controls/button/views";
@@ -12,8 +12,7 @@ import type { View } from "views";
 
 /** Also when the selection that it showed has gone. */
 function endTidyPreview(): void {
-  const { preview, tidyPreview } = editorState(getState()) ?? {};
-  if (tidyPreview && preview === tidyPreview) endPreview();
+  if (isTidyPreviewed(getState())) endPreview();
 }
 
 /** For a button that shows the tidy selection while the pointer is on it; nothing where there is nothing to tidy. */

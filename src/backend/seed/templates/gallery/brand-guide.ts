@@ -171,7 +171,7 @@ export const brandGuide: GalleryTemplate = {
         ...centred,
         paragraphSpacing: 0.8,
       }),
-      labelled(circle([960, 650], 310, fig), "Open", 150, "#ffffff", { fontFamily: "Syne", letterSpacing: -0.04 }),
+      labelled(circle([960, 650], 310, fig), "Open", 120, "#ffffff", { fontFamily: "Syne", letterSpacing: -0.04 }),
       rect([1400, 380, 360, 80], char, 14),
       rect([1360, 466, 440, 494], plum, 70),
       rect([1360, 570, 440, 290], olive),
