@@ -106,7 +106,7 @@ const titles = [
     "title",
     "Title and picture",
     image(dawn, [1080, 0, 840, 1080]),
-    display([120, 140, 880, 540], "Begin with a picture", standing),
+    display([120, 140, 880, 540], "Begin with a picture", { ...standing, size: 118 }),
     body([120, 720, 860, 160], "Your name, and the day", { size: 44 }),
   ),
   layout("title", "Section", numeral([200, 370], 80, 1), display([120, 510, 1600, 400], "The first part")),

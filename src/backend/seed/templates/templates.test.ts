@@ -50,7 +50,7 @@ test.for(galleryTemplates)("the first slide of $key takes the titles that people
   if (!first || !title) throw new Error("There is no title.");
   const { style } = first.draft;
   expect(overflows({ ...title, body: richText("The new reading room opens on Saturday") }, style)).toBe(false);
-  expect(breaks("Sustainability", title, style)).toBe(false);
+  expect(["Sustainability", "communication", "neighbourhood"].filter((word) => breaks(word, title, style))).toEqual([]);
 });
 
 test.for(galleryTemplates)("the headlines and dates of $key break no long word", ({ pages }) => {

@@ -65,7 +65,7 @@ export const brandGuide: GalleryTemplate = {
     page(loud, [
       image(photo("half-a-fig-in-a-red-bowl"), [1000, 0, 920, 1080], focus(62)),
       mark([176, 176], 130, "#ffffff"),
-      display([120, 250, 850, 600], "Fig and Salt", { ...standing, size: 120 }),
+      display([120, 250, 850, 600], "Fig and Salt", { ...standing, size: 100 }),
       body([120, 890, 800, 110], "How we look and sound"),
     ]),
     page(dark, [

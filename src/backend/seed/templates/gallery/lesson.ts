@@ -47,10 +47,13 @@ const dark = style("Night sky", { ground: night, ink: "#ffffff", soft: "#c5dcee"
 const light = style("Day sky", { ground: chalk, ink: night, soft: "#3f5876", accent: blue });
 const sunny = style("Sunlight", { ground: sun, ink: night, soft: "#2c4464", accent: night });
 
-const halo = (centre: Point, radius: number) =>
-  (["#1d4a7d", blue, "#4d93c4", sky, sun] as const).map((fill, ring) =>
-    circle(centre, radius * (1 - 0.16 * ring), fill),
+/** Behind the slide: a title may reach into the corner of it that is free. */
+function halo([x, y]: Point, radius: number) {
+  const rings = ["#1d4a7d", blue, "#4d93c4", sky, sun].map(
+    (fill, ring) => `<circle cx="${x}" cy="${y}" r="${radius * (1 - 0.16 * ring)}" fill="${fill}"/>`,
   );
+  return drawing([0, 0, 1920, 1080], rings.join(""));
+}
 const step = (words: string) => small([120, 60, 1000, 40], words, capitals);
 
 function wave([left, top, width, height]: Box, crests: number, color: Hex) {
@@ -76,11 +79,10 @@ export const lesson: GalleryTemplate = {
     page(
       dark,
       [
-        ornament(halo([1920, 1080], 820)),
-        display([120, 130, 1150, 720], `Why is the ${tinted(sun, "sky blue?")}`, { size: 180 }),
+        display([120, 130, 1150, 720], `Why is the ${tinted(sun, "sky\u00a0blue?")}`, { size: 160 }),
         body([120, 860, 900, 110], "Physics, year 8", standing),
       ],
-      { type: "title" },
+      { type: "title", backdrop: halo([1920, 1080], 820) },
     ),
     page(
       light,
@@ -224,7 +226,6 @@ export const lesson: GalleryTemplate = {
     page(
       dark,
       [
-        ornament(halo([960, 1240], 640)),
         display([120, 30, 1680, 385], "Look up tonight", { ...centred, ...standing, size: 128 }),
         body(
           [440, 445, 1040, 155],
@@ -232,7 +233,7 @@ export const lesson: GalleryTemplate = {
           centred,
         ),
       ],
-      { type: "closing" },
+      { type: "closing", backdrop: halo([960, 1240], 640) },
     ),
   ],
   everyday: everydayPages(light, {

@@ -69,7 +69,7 @@ export const quarter: GalleryTemplate = {
       [
         ornament(hill("#dbe7ff"), ridge),
         subhead([120, 110, 1400, 60], "Harbour Lane · Third quarter", { color: blue }),
-        display([120, 200, 1000, 560], "Up 18%, and ahead of plan", { size: 138 }),
+        display([120, 200, 1000, 560], "Up 18%, and ahead of plan", { size: 134 }),
       ],
       { type: "title" },
     ),

@@ -66,7 +66,7 @@ export const research: GalleryTemplate = {
     page(
       light,
       [
-        display([120, 110, 1000, 580], "Do trees cool our streets?"),
+        display([120, 110, 1000, 580], "Do trees cool our streets?", { size: 132 }),
         small([120, 850, 700, 120], "212 streets, one hot summer\nInstitute for Urban Climate", {
           ...standing,
           ...mono,

@@ -81,7 +81,7 @@ export const seedRound: GalleryTemplate = {
       bright,
       [
         burner([1640, 910], 350, coal, lime),
-        display([120, 110, 1160, 760], "Heat from old\u00a0servers", { size: 186 }),
+        display([120, 110, 1160, 760], "Heat from old\u00a0servers", { size: 166 }),
         subhead([120, 850, 1000, 120], "Ember · Seed round, autumn", standing),
       ],
       { type: "title" },
