@@ -72,6 +72,18 @@ it("builds a table by keyboard, watched from a second window", async () => {
   expect([...editor.app.errors, ...watcher.app.errors]).toEqual([]);
 });
 
+it("makes room on the slide for a column that is asked for by their number", async () => {
+  const wide = { ...tableOf(FARES), frame: { xStart: 0.05, xEnd: 0.95, yStart: 0.2, yEnd: 0.4 } };
+  const { editor, table } = await opened({ ...wide, sizes: { columns: [0.3, 0.3, 0.3], rows: [0.06, 0.06, 0.06] } });
+  await editor.click([300, 240]);
+  const field = editor.page.getByTestId("inline-table-column-count");
+  await field.fill("4");
+  await field.press("Enter");
+  await eventually(() => editor.undoSteps()).toBe(1);
+  const [left = 0, , width = 0] = (await editor.box(table.id)) ?? [];
+  expect([left, left + width < 1870, width > 1600]).toEqual([96, true, true]);
+});
+
 it("selects, styles and resizes by pointer, and adds and deletes lines", async () => {
   const { editor, table } = await opened();
   const { page } = editor;

@@ -1,4 +1,5 @@
 // What is written into a table may need more height than is left below it.
+import { FAR_EDGE } from "app/data/table/resize";
 import { findPlaced, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
@@ -6,9 +7,6 @@ import { moved } from "app/editor/operations/placing";
 import { rotatedBounds } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import type { EdgeRect, ResolvedSlide, TableBlock } from "model/types";
-
-/** Of the slide; a table that gets higher stops growing down here. */
-export const FAR_EDGE = 0.97;
 
 const frameOn = (slide: ResolvedSlide, { id, frame }: SlideChild) => findPlaced(slide, [id])[0]?.frame ?? frame;
 

@@ -3,9 +3,9 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { FAR_EDGE, movedOffFoot } from "app/data/table/foot";
+import { movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
-import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
+import { keptOnSlide, sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
@@ -59,13 +59,11 @@ function tracked({ table }: OpenTable, db: AppState, attributes: readonly string
   return { db, "analytics/track": db.transaction && ["block/changed", selectionProperties([table], { attributes })] };
 }
 
-/** The table grows with its lines while the slide has room; then they share what there is. */
-function withinSlide({ table: { frame: before }, slide }: OpenTable, grown: TableBlock): TableBlock {
+/** As high as its words need, if it has that room. */
+function withinSlide({ table: before, slide }: OpenTable, grown: TableBlock): TableBlock {
   const table = withSizes(grown, {});
-  const end = (edge: "xEnd" | "yEnd") => Math.min(table.frame[edge], Math.max(before[edge], FAR_EDGE));
-  const frame = { ...table.frame, xEnd: end("xEnd"), yEnd: end("yEnd") };
-  const isInside = isEqual(frame, table.frame);
-  return isInside ? withRoomForText(table, slide.theme) : fitToContent({ ...table, frame }, slide.theme);
+  const kept = keptOnSlide(before.frame, table);
+  return kept === table ? withRoomForText(table, slide.theme) : fitToContent(kept, slide.theme);
 }
 
 /** A larger font needs wider columns and higher rows, a smaller one no longer does. */

@@ -24,6 +24,9 @@ export interface Resize {
   readonly fromCenter?: boolean;
 }
 
+/** Of the slide; a table that gets more lines stops growing here. */
+export const FAR_EDGE = 0.97;
+
 const NEGLIGIBLE = 1e-9;
 
 /** What is too much or too little is shared equally, but no size goes below its minimum. */
@@ -130,4 +133,11 @@ export function withNewLines(table: TableBlock, axis: Axis, at: number, count = 
   const isNew = (row: number) => row >= at && row < at + count;
   const rows = sizesOf(added).rows.map((height, row) => (isNew(row) ? Math.min(height, usual) : height));
   return withSizes(added, { rows });
+}
+
+/** It grows with its lines while the slide has room, and then they share what there is. */
+export function keptOnSlide(before: EdgeRect, table: TableBlock): TableBlock {
+  const end = (edge: "xEnd" | "yEnd") => Math.min(table.frame[edge], Math.max(before[edge], FAR_EDGE));
+  const frame = { ...table.frame, xEnd: end("xEnd"), yEnd: end("yEnd") };
+  return isEqual(frame, table.frame) ? table : { ...table, frame };
 }

@@ -1,3 +1,4 @@
+import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { withTransaction } from "app/documents/entities/core";
 import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, selectedIn, storeChanges, storedSlide } from "app/editor/operations/edit";
@@ -35,7 +36,9 @@ regEventDb("table/set-count", (db, axis, count) => {
   const slide = storedSlide(db);
   if (!slide) return db;
   const tables = selectedIn(db, slide).flatMap((child) =>
-    child.kind === "block" && child.type === "table" ? fitToContent(withCount(child, axis, count), slide.theme) : [],
+    child.kind === "block" && child.type === "table"
+      ? fitToContent(keptOnSlide(child.frame, withSizes(withCount(child, axis, count), {})), slide.theme)
+      : [],
   );
   return storeChanges(db, slide, tables, { attributeSet: true });
 });
