@@ -109,9 +109,13 @@ it("keeps words readable and apart in another style, also those of a group", asy
   const card = shape("rectangle", [1000, 80, 700, 100], { fillColor: { r: 250, g: 240, b: 220, a: 1 } });
   const onCard = text("paragraph", [1020, 100, 600, 51], "On a card", ink);
   const icon = image([200, 700, 200, 200], { fillColor: ink.textColor });
+  const arrow = shape("arrow-line2", [1000, 900, 600, 4], { borderColor: ink.textColor });
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [onSlide, card, onCard, icon, heading, below]));
+  const editor = await openEditor(
+    ostrel,
+    await createDeck(ostrel, [onSlide, card, onCard, icon, arrow, heading, below]),
+  );
   await editor.app.dispatch(["editor/select", { blocks: [heading.id, below.id] }]);
   await press(editor, "Control+g", "Escape", "Escape");
   const choose = async (style: "Light" | "Dark") => {
@@ -123,6 +127,7 @@ it("keeps words readable and apart in another style, also those of a group", asy
   const atFirst = await editor.box(below.id);
   await choose("Dark");
   expect(await stored(onSlide.id)).not.toHaveProperty("textColor");
+  expect(await stored(arrow.id)).not.toHaveProperty("borderColor");
   expect(await stored(onCard.id)).toMatchObject(ink);
   expect(await stored(icon.id)).toMatchObject({
     fillColor: (await editor.app.sub("editor/current-slide"))?.theme.textColor,

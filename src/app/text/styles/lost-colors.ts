@@ -13,7 +13,7 @@ const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock
   below.some((block) => block.type !== "text" && !isLine(block) && overlaps(block.frame, frame));
 
 /**
- * Gives texts and icons the new style's colour where their own could be seen before and can't now. What is pasted comes
+ * Gives texts, lines and icons the new style's colour where their own could be seen before and can't now. What is pasted comes
  * without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
@@ -21,6 +21,7 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
   const isLost = (color: Color | undefined) => isFaint(color, ground) && !(before && isFaint(color, groundOf(before)));
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
+    if (isLine(block) && isLost(block.borderColor)) return { ...block, borderColor: undefined };
     // Icons come in the ink of the style that they were added in.
     const isInk = before && block.type === "image" && isEqual(block.fillColor, before.theme.textColor);
     if (block.type === "image" && (isInk || isLost(block.fillColor)))

@@ -1,5 +1,5 @@
 import { stopFollowing } from "components/collaboration/presence/own-hand";
-import { navigationKeys, useKeyboardShortcuts } from "components/presenting/player/hooks";
+import { navigationKeys, useKeyboardShortcuts, useSwipeNavigation } from "components/presenting/player/hooks";
 import { useWindow } from "headless/window";
 import type { DocumentId, ResolvedSlide, SlideId } from "model/types";
 import type { MouseEvent } from "react";
@@ -35,6 +35,12 @@ export function pageByClick({ target, currentTarget, clientX }: MouseEvent): voi
   const { left, width } = currentTarget.getBoundingClientRect();
   if (clientX < left + width * LEFT_PART) previous();
   else next();
+}
+
+/** A finger always turns the page, also past a video that waits. */
+export function usePagingSwipes({ slides, index }: ReaderProps) {
+  const turnBy = (step: number) => () => slides[index + step] && goToSlide(slides[index + step]?.id ?? "");
+  return useSwipeNavigation({ next: turnBy(1), previous: turnBy(-1) });
 }
 
 /** Of a dialog, a menu or a question over the slides. */

@@ -3,7 +3,6 @@ import { useAlertsHeight } from "components/frame/alerts/views";
 import { useFittedSize } from "components/kit/hooks";
 import { SvgIcon } from "components/kit/icon/views";
 import { SlideCounter, SlideLayers } from "components/presenting/layers/views";
-import { useSwipeNavigation } from "components/presenting/player/hooks";
 import {
   goToSlide,
   next,
@@ -12,6 +11,7 @@ import {
   previous,
   type ReaderProps,
   usePagingKeys,
+  usePagingSwipes,
 } from "components/presenting/viewer/paging";
 import { useMergedRefs } from "headless/refs";
 import type { Children, View } from "views";
@@ -22,9 +22,7 @@ const RESISTANCE = 0.25;
 const SwipePlayer: View<ReaderProps> = (props) => {
   const { slides, index } = props;
   const fitted = useFittedSize({ ratio: [16, 9] });
-  // A swipe always turns the page, also past a video that waits.
-  const turnBy = (step: number) => () => slides[index + step] && goToSlide(slides[index + step]?.id ?? "");
-  const { ref, distance } = useSwipeNavigation({ next: turnBy(1), previous: turnBy(-1) });
+  const { ref, distance } = usePagingSwipes(props);
   const leadsOn = slides[index - Math.sign(distance)] !== undefined;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the arrows and the buttons below page too

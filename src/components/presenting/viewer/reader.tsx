@@ -12,7 +12,9 @@ import {
   previous,
   type ReaderProps,
   usePagingKeys,
+  usePagingSwipes,
 } from "components/presenting/viewer/paging";
+import { useMergedRefs } from "headless/refs";
 import type { MouseEvent } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -84,10 +86,12 @@ function goBack(event: MouseEvent): void {
 /** The slide with the neighbours laid out behind it, and the controls. */
 export const Reader: View<ReaderProps> = (props) => {
   const { ref, width } = useFittedSize({ ratio: [16, 9] });
+  // On a tablet, or a phone held sideways.
+  const swipes = usePagingSwipes(props);
   usePagingKeys(props.slides);
   return (
     <main className="reader">
-      <div ref={ref} className="reader-slides">
+      <div ref={useMergedRefs<HTMLElement>(ref, swipes.ref)} className="reader-slides">
         {width ? (
           // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the arrows and the buttons below page too
           <div className="reader-slide" onClick={pageByClick} onContextMenu={goBack}>
