@@ -93,7 +93,7 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(lamp, [1090, 170, 600, 760]),
-        display([120, 40, 880, 590], "This one does.", { ...standing, size: 145 }),
+        display([120, 40, 880, 590], "This one does.", { ...standing, size: 145, color: "#ffffff" }),
         body(
           [120, 660, 700, 300],
           "Bright at breakfast, amber after dinner, and out by itself when you have fallen asleep.",
@@ -137,7 +137,7 @@ export const launch: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 60, 1680, 520], "24 minutes", { ...centred, ...standing, size: 260 }),
+        display([120, 60, 1680, 520], "24 minutes", { ...centred, ...standing, size: 260, color: "#ffffff" }),
         subhead([410, 610, 1100, 220], "more sleep a night, in a trial with three hundred poor sleepers", {
           ...centred,
           size: 60,
@@ -203,7 +203,7 @@ export const launch: GalleryTemplate = {
       dark,
       [
         image(lamp, [795, 620, 330, 418]),
-        display([120, 50, 1680, 330], "Yours on 12 March", { ...centred, ...standing, size: 160 }),
+        display([120, 50, 1680, 330], "Yours on 12 March", { ...centred, ...standing, size: 160, color: "#ffffff" }),
         subhead([360, 410, 1200, 140], "Order from tonight at lumo.example", {
           ...centred,
           size: 56,

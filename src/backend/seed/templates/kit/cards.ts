@@ -7,9 +7,15 @@ function startsOn({ xStart, yStart, yEnd }: EdgeRect, card: EdgeRect): boolean {
   return card.xStart <= xStart && xStart < card.xEnd && card.yStart <= middle && middle < card.yEnd;
 }
 
-/** A card keeps its own colour when the slide gets another style, so the words on it keep theirs. */
+/** A drawing may leave the slide's own colour open between its lines. */
+function isGround(block: Draft): boolean {
+  if (block.type === "image") return !block.url.startsWith("data:");
+  return block.type === "shape" && (block.fillGradient !== undefined || (block.fillColor?.a ?? 0) > 0.5);
+}
+
+/** Cards and photos stay as they are when the slide gets another style, so the words on them keep their colour. */
 export function inked(text: Draft<"text">, below: readonly Draft[], style: StyleEntity): Draft<"text"> {
-  const ground = below.findLast((block) => block.type === "shape" && startsOn(text.frame, block.frame));
-  const isCard = ground?.type === "shape" && (ground.fillGradient !== undefined || (ground.fillColor?.a ?? 0) > 0.5);
-  return isCard && !text.textColor ? { ...text, textColor: expandTheme(style).styles[text.textStyle].color } : text;
+  const ground = below.findLast((block) => block.type !== "text" && startsOn(text.frame, block.frame));
+  if (!ground || !isGround(ground) || text.textColor) return text;
+  return { ...text, textColor: expandTheme(style).styles[text.textStyle].color };
 }

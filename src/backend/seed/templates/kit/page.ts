@@ -1,5 +1,6 @@
 import { childId, type SlideDraft, type SlideOptions, slide } from "backend/seed/compose/deck";
 import { type Draft, flatten, type Nested } from "backend/seed/compose/draft";
+import { image } from "backend/seed/compose/media";
 import { inked } from "backend/seed/templates/kit/cards";
 import { fitted } from "backend/seed/templates/kit/measure";
 import type { SlideType } from "model/slide-types";
@@ -63,8 +64,10 @@ export function page(
   { type = "content", ...options }: SlideOptions & { readonly type?: SlideType } = {},
 ): Page {
   const parts = flatten<Part>(nested);
+  const backdrop = options.backdrop ? [image(options.backdrop, [0, 0, 1920, 1080])] : [];
+  const below = (index: number) => [...backdrop, ...parts.slice(0, index).filter(isCard)];
   const blocks = parts.map(({ role: _role, repeats: _repeats, ...block }, index) =>
-    block.type === "text" ? fitted(inked(block, parts.slice(0, index).filter(isCard), style), style) : block,
+    block.type === "text" ? fitted(inked(block, below(index), style), style) : block,
   );
   const first = options.backdrop ? 1 : 0;
   return {
