@@ -126,7 +126,7 @@ regEventFx("editor/insert-library-video", ({ db }, { assetId, slideId, frame, ba
 });
 
 /** What a video and a picture have in common stays when one takes the other's place. */
-function asImage(block: Block): Block {
+function asImage(block: Block): ImageBlock {
   if (block.type === "image") return block;
   const { id, frame, rotation, lock, opacity, link, shadow } = block;
   const { borderRadius, blur, filter, overlayColor, overlayOpacity } = block.type === "video" ? block : ({} as never);
@@ -140,10 +140,12 @@ regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sour
   const putEntities = (slide ? findPlaced(slide, ids) : []).flatMap(({ id }) => {
     const block = db.document?.entities[id];
     if (block?.kind !== "block" || !isPicture(block)) return [];
+    const image = asImage(block);
+    const ink = inkFor(db, sourceMeta);
     return {
-      ...asImage(block),
+      ...image,
       scale: undefined,
-      fillColor: inkFor(db, sourceMeta),
+      fillColor: ink && (image.fillColor ?? ink),
       removeBackground: undefined,
       ...fresh,
     };
