@@ -1,4 +1,4 @@
-import type { SelectionContext } from "app/editor/design-panel/core";
+import type { PanelId, SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import { editsOf, valuesOf } from "components/editor/block-options/selection";
 import { BorderWidthRow } from "components/editor/block-options/shape";
@@ -53,7 +53,7 @@ const SwitchedSection: View<
   );
 };
 
-export const TableColorsSection: View<SelectionContext> = (context) => (
+const ColorsSection: View<SelectionContext> = (context) => (
   <Section title={t("panel/table")}>
     <ColorRow {...context} name="background" label={t("panel/background")} />
     <ColorRow {...context} name="textColor" label={t("panel/text")} />
@@ -67,7 +67,7 @@ export const TableColorsSection: View<SelectionContext> = (context) => (
   </Section>
 );
 
-export const TableHeaderSection: View<SelectionContext> = (context) => {
+const HeaderSection: View<SelectionContext> = (context) => {
   const { first, common } = valuesOf(context);
   const { set } = editsOf(context);
   const theme = useSub("design-panel/theme");
@@ -104,16 +104,23 @@ export const TableHeaderSection: View<SelectionContext> = (context) => {
   );
 };
 
-export const TableRowsSection: View<SelectionContext> = (context) => (
+const RowsSection: View<SelectionContext> = (context) => (
   <SwitchedSection {...context} flag="alternateRows" title={t("panel/alternate-rows")}>
     <ColorRow {...context} name="alternateBackground" label={t("panel/background")} />
     <ColorRow {...context} name="alternateTextColor" label={t("panel/text")} />
   </SwitchedSection>
 );
 
-export const TableBordersSection: View<SelectionContext> = (context) => (
+const BordersSection: View<SelectionContext> = (context) => (
   <SwitchedSection {...context} flag="borders" title={t("panel/borders")}>
     <ColorRow {...context} name="borderColor" label={t("panel/color")} />
     <BorderWidthRow {...context} />
   </SwitchedSection>
 );
+
+export const lookSections: { readonly [Id in PanelId]?: View<SelectionContext> } = {
+  "table-colors": ColorsSection,
+  "table-header": HeaderSection,
+  "table-rows": RowsSection,
+  "table-borders": BordersSection,
+};

@@ -1,8 +1,9 @@
-// What the design panel and the bar offer for selected cells.
+// What the design panel and the bar offer for tables and selected cells.
 import { cellLook } from "app/data/table/cells";
 import { t } from "app/data/table/texts";
 import type { ControlId, PanelId } from "app/editor/design-panel/core";
 import type { OptionProps } from "components/data/lazy";
+import { lookSections } from "components/data/table-editor/look";
 import { useTextValues } from "components/editor/block-options/text";
 import { useTidy } from "components/editor/block-options/tidy";
 import { ColorPicker, LabelledColorPicker, TextColorButton } from "components/editor/color-picker/views";
@@ -187,6 +188,8 @@ const controls: { readonly [Id in ControlId]?: CellView } = {
 
 export const CellOption: View<OptionProps> = (props) => {
   const [table] = props.blocks;
+  const Look = "section" in props && lookSections[props.section];
+  if (Look) return <Look {...props} />;
   const Option = "section" in props ? sections[props.section] : controls[props.control];
   return Option && table?.type === "table" && <Option table={table} />;
 };

@@ -19,17 +19,11 @@ import {
   LineSection,
   ShrinkTextSection,
 } from "components/editor/block-options/shape";
-import {
-  TableBordersSection,
-  TableColorsSection,
-  TableHeaderSection,
-  TableRowsSection,
-} from "components/editor/block-options/table";
 import { TextAlignSection, TextSection } from "components/editor/block-options/text";
 import { TextStyleSection } from "components/editor/block-options/text-style";
 import type { View } from "views";
 
-/** Draws each section that blockPanels names; those of cells and charts come with their own scripts. */
+/** Draws each section that blockPanels names; those of tables and charts come with their own scripts. */
 export const panelViews: { readonly [Id in PanelId]?: View<SelectionContext> } = {
   "text-style": TextStyleSection,
   text: TextSection,
@@ -51,10 +45,6 @@ export const panelViews: { readonly [Id in PanelId]?: View<SelectionContext> } =
   recording: RecordingSection,
   "embed-address": EmbedAddressSection,
   "embed-zoom": EmbedZoomSection,
-  "table-colors": TableColorsSection,
-  "table-header": TableHeaderSection,
-  "table-rows": TableRowsSection,
-  "table-borders": TableBordersSection,
   opacity: OpacitySection,
   shadow: ShadowSection,
 };
