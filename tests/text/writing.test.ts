@@ -1,6 +1,7 @@
 import { delay } from "lib/async/promise";
+import { newChartBlock } from "model/chart/core";
 import type { BlockId, TextBlock } from "model/types";
-import { html, shape, text } from "playground/stories/slides/samples";
+import { block, html, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
@@ -233,6 +234,44 @@ it("leaves all texts where they were once the lines that pushed them are gone, i
   await eventually(tops).toEqual(before);
   expect(editor.app.errors).toEqual([]);
 });
+
+const { frame: _, ...bars } = newChartBlock("bar", [
+  ["May", "3"],
+  ["June", "5"],
+]);
+
+it.each([
+  [
+    "table",
+    { ...tableOf([["Stop"], ["Brack"], ["Harbour"]]), frame: { xStart: 0.1, xEnd: 0.6, yStart: 0.3, yEnd: 0.8 } },
+  ],
+  ["chart", block("chart", [200, 324, 900, 540], bars)],
+] as const)(
+  "makes room above a %s for more lines, down to what stands below it, and takes it back",
+  async (_kind, thing) => {
+    const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
+    const note = text("small-text", [200, 930, 900, 40], "Counted at night");
+    const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, thing, note]));
+    const edges = async (id: BlockId) => {
+      const [, top = 0, , height = 0] = (await editor.box(id)) ?? [];
+      return { top, bottom: top + height };
+    };
+    const before = await edges(thing.id);
+    await writeIn(editor, headline.id);
+    await press(editor, "Enter", "a", "Enter", "b");
+    await eventually(async () => (await edges(headline.id)).bottom).toBeGreaterThan(before.top + 50);
+    const [above, place, below] = await Promise.all([headline, thing, note].map(({ id }) => edges(id)));
+    expect(place?.top).toBeGreaterThan(above?.bottom ?? 0);
+    expect(place?.bottom).toBeLessThan(below?.top ?? 0);
+    await press(editor, "Escape", "Enter", "Control+a");
+    await editor.page.keyboard.type("Few trains", { delay: 50 });
+    await press(editor, "Escape");
+    await eventually(() => edges(thing.id)).toEqual(before);
+    await press(editor, "Control+z");
+    await bodyOf(editor, headline.id).toBe("<p>Trains</p><p>a</p><p>b</p>");
+    expect(await edges(thing.id)).toEqual(place);
+  },
+);
 
 it("redoes what was undone while writing, also once the text is closed", async () => {
   const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });

@@ -20,7 +20,7 @@ export function endOfWords(text: Standing, theme: ResolvedTheme): number {
   return end;
 }
 
-export type BesideWords = (thing: Standing, text: Standing, theme: ResolvedTheme) => boolean;
+export type BesideWords = (thing: Pick<Standing, "frame">, text: Standing, theme: ResolvedTheme) => boolean;
 
 export const isBesideWords: BesideWords = (thing, text, theme) => {
   const start = minX(thing.frame);

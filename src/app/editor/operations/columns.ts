@@ -31,7 +31,7 @@ export function stackGap(a: Standing, b: Standing, theme: ResolvedTheme): number
 
 const holdsRowsOf = (a: Standing, b: Standing) => minY(a.frame) <= minY(b.frame) && maxY(a.frame) >= maxY(b.frame);
 
-export const sharesColumns = (a: Standing, b: Standing): boolean =>
+export const sharesColumns = (a: Pick<Standing, "frame">, b: Pick<Standing, "frame">): boolean =>
   minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
 export const sharesRows = (a: Standing, b: Standing): boolean =>

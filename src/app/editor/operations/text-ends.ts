@@ -6,7 +6,7 @@ import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
 import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
-import { type Room, withRoom } from "app/editor/operations/text";
+import { isText, type Room, withRoom } from "app/editor/operations/text";
 import { wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {
@@ -41,8 +41,6 @@ const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 const ROUNDING = 2 / REFERENCE_HEIGHT;
 /** Whatever else is put on words is meant to cover or to mark them. */
 const WITH_WORDS: ReadonlySet<BlockType> = new Set(["text", "chart", "table"]);
-
-const isText = (child: SlideChild | undefined): child is TextBlock => child?.kind === "block" && child.type === "text";
 
 const canEnd = ({ rotation, autoResize, textAlign = "left" }: TextBlock) =>
   !rotation && !autoResize && textAlign === "left";

@@ -21,7 +21,8 @@ import { readSub } from "store/subs";
 
 const LONGEST_TITLE = 100;
 
-const isText = (child: SlideChild): child is TextBlock => child.kind === "block" && child.type === "text";
+export const isText = (child: SlideChild | undefined): child is TextBlock =>
+  child?.kind === "block" && child.type === "text";
 const isTable = (child: SlideChild): child is TableBlock => child.kind === "block" && child.type === "table";
 
 const isStanding = (child: SlideChild): child is Standing => isText(child) || isTable(child);

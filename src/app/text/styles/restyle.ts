@@ -1,4 +1,5 @@
 import { withTransaction } from "app/documents/entities/core";
+import { inOwnRoom, withWayBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
@@ -55,6 +56,7 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
   const fitted = blocks
+    .map(inOwnRoom)
     .map(recoloring(old, slide, blocks))
     .map((block) =>
       isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : refitToContent(block, block, theme, old.theme),
@@ -62,7 +64,7 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const changed = endWritten(before, old, fitted, theme).filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
-  return { slide, changed, entities: toStored(slide, placed), resting };
+  return { slide, changed, entities: toStored(slide, withWayBelow(slide, changed, placed)), resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */

@@ -22,6 +22,8 @@ export function isOpenStep(state: AppState, step: HistoryEntry | undefined): ste
   return openStep !== undefined && !step?.action && step?.originEvent === openStep.originEvent;
 }
 
+const leadsNowhere = (op: Op) => op.op === "set" && isSameValue(op, op.value, op.oldValue);
+
 /** Nothing when somebody else wrote in between. */
 export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly SetOp[] | undefined {
   const joined = new Map<string, SetOp>();
@@ -31,7 +33,11 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
     if (first && !isSameValue(op, first.value, op.oldValue)) return undefined;
     joined.set(placeOf(op), first ? { ...op, oldValue: first.oldValue } : op);
   }
-  return [...joined.values()].filter((op) => !isSameValue(op, op.value, op.oldValue));
+  const ops = [...joined.values()];
+  const isSized = ({ entity }: Op) =>
+    ops.some((op) => op.entity === entity && op.attribute === "sizes" && !leadsNowhere(op));
+  // Those of a table go along with its sizes, to tell which lines are meant.
+  return ops.filter((op) => !leadsNowhere(op) || (op.attribute === "cells" && isSized(op)));
 }
 
 export const isRoom = ({ attribute }: Op) => ["frame", "rotation", "sizes"].includes(attribute);
@@ -83,7 +89,7 @@ const asOneStep = (state: AppState, step: TransactionEntry, ops: readonly Op[]) 
 
 /** Some words are again what they were before: one step would have nothing to undo there. */
 const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
-  before.some((op) => !isRoom(op) && !after.some((one) => placeOf(one) === placeOf(op)));
+  before.some((op) => !isRoom(op) && !leadsNowhere(op) && !after.some((one) => placeOf(one) === placeOf(op)));
 
 /** Whether deleting alone can have led from `whole` to `rest`. */
 function isRestOf(rest: string, whole: string): boolean {

@@ -1,6 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
+import { withWayBelow } from "app/editor/operations/below-texts";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -20,7 +21,7 @@ import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/forma
 import { mirroredLike } from "app/editor/operations/layout";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
-import { addTitleRename, withArrangement, withRoom } from "app/editor/operations/text";
+import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -41,10 +42,15 @@ import { dispatch, regEventDb, regEventFx } from "store/events";
 /** What is changed, as it lies on the slide. */
 type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
+function roomFor(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
+  const { placed, resting } = withRoom(db, slide, changed);
+  return { placed: withWayBelow(slide, changed, placed), resting };
+}
+
 function preview(db: AppState, change: Change, byControl = false): AppState {
   const slide = storedSlide(db);
   if (!slide) return db;
-  return previewChanges(db, slide, withRoom(db, slide, change(slide)).placed, byControl);
+  return previewChanges(db, slide, roomFor(db, slide, change(slide)).placed, byControl);
 }
 
 function store(
@@ -57,7 +63,7 @@ function store(
   if (!slide) return { db: endPreview(db) };
   const { name, ...details } = action;
   const changed = change(slide);
-  const { placed, resting } = withRoom(db, slide, changed);
+  const { placed, resting } = roomFor(db, slide, changed);
   const stored = storeChanges(endPreview(db), slide, placed, { [name]: true });
   if (!stored.transaction) return { db: stored };
   const after = storedSlide(stored, slide.id) ?? slide;
