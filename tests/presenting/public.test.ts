@@ -46,20 +46,36 @@ test("on a phone a visitor pages by swipes, taps and buttons, and the page holds
   expect([...app.errors, ...app.warnings]).toEqual([]);
 });
 
-test("on a phone held sideways a visitor swipes from slide to slide, and no further", async () => {
-  const sideways = { viewport: { width: 844, height: 390 }, hasTouch: true };
-  const { page } = await ostrel.open({ ...sideways, at: { name: "public-document", params: { documentId } } });
-  await shows(page, "Stop 1");
-  for (const [distance, stop] of [
-    [200, 1],
-    [-200, 2],
-    [-200, 4],
-    [200, 2],
-  ] as const) {
-    await swipe(page, distance);
-    await shows(page, `Stop ${stop}`);
-  }
-});
+test.for([
+  ["phone held sideways", { width: 844, height: 390 }],
+  ["tablet", { width: 1024, height: 768 }],
+] as const)(
+  "on a %s a visitor swipes from slide to slide, but on an enlarged page only over that",
+  async ([, size]) => {
+    const { page } = await ostrel.open({
+      viewport: size,
+      hasTouch: true,
+      at: { name: "public-document", params: { documentId } },
+    });
+    await shows(page, "Stop 1");
+    for (const [distance, stop] of [
+      [200, 1],
+      [-200, 2],
+      [-200, 4],
+      [200, 2],
+    ] as const) {
+      await swipe(page, distance);
+      await shows(page, `Stop ${stop}`);
+    }
+    const session = await page.context().newCDPSession(page);
+    await session.send("Emulation.setPageScaleFactor", { pageScaleFactor: 2 });
+    const left = () => page.evaluate(() => visualViewport?.offsetLeft ?? 0);
+    const before = await left();
+    await swipe(page, -300);
+    await eventually(left).toBeGreaterThan(before + 50);
+    await shows(page, "Stop 2");
+  },
+);
 
 test("the public player on a phone has its touch controls in full screen, which a tap takes and brings", async () => {
   const { page } = await ostrel.open({ ...phone, at: { name: "public-player", params: { documentId } } });

@@ -4,8 +4,8 @@ import { dispatchSync } from "store/events";
 import { getState } from "store/state";
 import { readSub, watchSub } from "store/subs";
 
-/** Below the narrowest window of the desktop application. */
-const PHONE = "(max-width: 639px)";
+/** Below the narrowest window of the desktop application, or held sideways. */
+const PHONE = "(max-width: 639px), (max-height: 479px) and (pointer: coarse)";
 
 /** The page's first script reads it too. */
 const chosenAppearance = stored(

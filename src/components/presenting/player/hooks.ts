@@ -1,6 +1,7 @@
 import { useSwipe } from "components/kit/hooks";
 import { listen } from "headless/listen";
-import { useEventCallback } from "headless/refs";
+import { useEventCallback, useMergedRefs } from "headless/refs";
+import { useWindow } from "headless/window";
 import { clamp } from "lib/number";
 import { useEffect, useRef, useState } from "react";
 import type { RefObject } from "views";
@@ -71,10 +72,26 @@ interface SwipeOptions {
   readonly disabled?: boolean;
 }
 
+/** With two fingers, to read something small. */
+function useEnlargedPage(): boolean {
+  const { visualViewport } = useWindow();
+  const [enlarged, setEnlarged] = useState(false);
+  useEffect(() => {
+    if (!visualViewport) return;
+    return listen(visualViewport, { resize: () => setEnlarged(visualViewport.scale > 1.01) });
+  }, [visualViewport]);
+  return enlarged;
+}
+
 /** progress: -1 to the left, 1 to the right; only a full swipe calls. distance: the px behind it. */
 export function useSwipeNavigation({ next, previous, disabled }: SwipeOptions) {
   const [distance, setDistance] = useState(0);
-  const across = ([x, y]: readonly [number, number]) => (disabled || Math.abs(y) > Math.abs(x) ? 0 : x);
+  const element = useRef<HTMLElement>(null);
+  const enlarged = useEnlargedPage();
+  // One finger moves an enlarged page, also to the side.
+  useEffect(() => element.current?.style.setProperty("touch-action", enlarged ? "manipulation" : ""), [enlarged]);
+  const rests = disabled || enlarged;
+  const across = ([x, y]: readonly [number, number]) => (rests || Math.abs(y) > Math.abs(x) ? 0 : x);
   const ref = useSwipe({
     delta: 5,
     onSwiping: (_, delta) => setDistance(across(delta)),
@@ -85,5 +102,6 @@ export function useSwipeNavigation({ next, previous, disabled }: SwipeOptions) {
     },
   });
   // The library hands out a new ref with every rendering.
-  return { ref: useEventCallback(ref), distance, progress: clamp(distance / SWIPE_LENGTH, -1, 1) };
+  const attach = useMergedRefs(element, useEventCallback(ref));
+  return { ref: attach, distance, progress: clamp(distance / SWIPE_LENGTH, -1, 1) };
 }
