@@ -2,7 +2,9 @@
 import "components/data/chart-popover/views";
 import "components/data/charts";
 import "components/data/tables";
+import "components/editor/design-panel/selection";
 import "components/editor/embed-popover/views";
+import "components/editor/inline-editor/selection";
 import "components/editor/insert-popovers/shapes";
 import "components/editor/insert-popovers/stickers";
 import "components/editor/insert-popovers/table-size";

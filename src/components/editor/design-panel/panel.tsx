@@ -1,20 +1,10 @@
-import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import type { SelectionKind } from "app/editor/subs";
 import { blockLabel } from "app/slides/block/label";
-import { DataOption } from "components/data/lazy";
-import {
-  ArrangeAndResetSection,
-  GroupingButton,
-  MoreLayoutOptionsSection,
-} from "components/editor/block-options/arrange";
-import { useSelectionContext } from "components/editor/block-options/selection";
-import { SizeAndPositionPanel } from "components/editor/block-options/size-and-position";
-import { panelViews } from "components/editor/block-options/views";
-import { LayersList } from "components/editor/design-panel/layers";
 import { SlidePanel } from "components/editor/design-panel/slide";
 import { Section } from "components/editor/inspector/views";
 import { PanelHeader } from "components/editor/option-panels/header";
+import { lazyView } from "components/frame/page/pieces";
 import { IconButton } from "components/kit/controls/button/views";
 import { DrawBoundary } from "components/slides/block/boundary";
 import { dispatch } from "store/events";
@@ -40,44 +30,10 @@ const Title: View<{ kind: SelectionKind }> = ({ kind }) => {
   }
 };
 
-const GroupBody: View<SelectionContext> = (context) => (
-  <>
-    <SizeAndPositionPanel {...context} />
-    <MoreLayoutOptionsSection {...context} />
-    <GroupingButton action="ungroup" />
-    <ArrangeAndResetSection {...context} ordered />
-    <LayersList />
-  </>
+const SelectionBody = lazyView(
+  async () => (await import("components/editor/design-panel/selection")).SelectionBody,
+  () => null,
 );
-
-const BlockBody: View<SelectionContext & { background: boolean }> = ({ background, ...context }) => {
-  const sections = useSub("design-panel/sections");
-  const inGroup = useSub("editor/entered-group") !== undefined;
-  const ownRows = sections.map((id) => {
-    const Section = panelViews[id];
-    return Section ? <Section key={id} {...context} /> : <DataOption key={id} section={id} {...context} />;
-  });
-  if (sections.includes("exit-crop") || sections.includes("cells")) return ownRows;
-  // The background fills the slide whatever its frame says, and a member goes where its group goes.
-  const placed = !background && !inGroup;
-  return (
-    <>
-      {placed && <SizeAndPositionPanel {...context} />}
-      {!background && <MoreLayoutOptionsSection {...context} />}
-      {ownRows}
-      <GroupingButton action="group" />
-      <ArrangeAndResetSection {...context} ordered={placed} />
-    </>
-  );
-};
-
-/** Made anew for each selection: what was typed for the one before is stored for that one. */
-const SelectionBody: View<{ kind: SelectionKind }> = ({ kind }) => {
-  const context = useSelectionContext("design-panel");
-  const key = [...context.groupIds, ...context.ids].join();
-  if (context.groups.length > 0) return <GroupBody key={key} {...context} />;
-  return <BlockBody key={key} {...context} background={kind === "background-image"} />;
-};
 
 /** What another person's file holds of the wrong kind costs the options of that block, and not the window. */
 const SafeSelectionBody: View<{ kind: SelectionKind }> = ({ kind }) => (
