@@ -1,5 +1,6 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
+import { endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
@@ -131,6 +132,15 @@ function inBestRoom<Some extends Block>(block: Some, slide: ResolvedSlide, fitte
   return best.block;
 }
 
+/** A text's frame may be far wider than its words. */
+function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
+  const asWideAsWords = (child: SlideChild) =>
+    isGrowing(child) && (child.textAlign ?? "left") === "left"
+      ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) } }
+      : child;
+  return { ...slide, children: slide.children.map(asWideAsWords) };
+}
+
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
 export function inFreeRoom<Some extends Block>(
   block: Some,
@@ -140,5 +150,6 @@ export function inFreeRoom<Some extends Block>(
   const inRoom = inBestRoom(block, slide, fitted);
   const small =
     !inRoom && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide, (sized) => sized) : undefined;
-  return inRoom ?? (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
+  const besideWords = () => (block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted));
+  return inRoom ?? (small as Some | undefined) ?? besideWords() ?? atFreePlace([block], slide)[0] ?? block;
 }
