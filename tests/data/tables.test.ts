@@ -105,11 +105,14 @@ it("selects, styles and resizes by pointer, and adds and deletes lines", async (
 
   const [box, steps] = [await editor.box(table.id), await editor.undoSteps()];
   const border = page.getByTestId("table-edit-ui-resize-handle-col-0");
+  const widths = async () => (await blockOf(editor, "table"))?.sizes?.columns.map((width) => Math.round(width * 192));
   await editor.drag(border, [60, 0]);
-  await eventually(async () =>
-    (await blockOf(editor, "table"))?.sizes?.columns.map((width) => Math.round(width * 192)),
-  ).toEqual([35, 23, 29]);
+  await eventually(widths).toEqual([35, 23, 29]);
   expect([await editor.box(table.id), await editor.undoSteps()]).toEqual([box, steps + 1]);
+  await editor.click(cell(editor, 0, 1));
+  await editor.click(cell(editor, 0, 2), { keys: ["Control"] });
+  await page.getByTestId("inline-editor-tidy-btn").click();
+  await eventually(widths).toEqual([35, 26, 26]);
   await editor.click(border, { button: "right" });
   await page.getByRole("menuitem", { name: "Duplicate" }).waitFor();
   await press(editor, "Escape");

@@ -7,7 +7,7 @@ import { blocksIn, findSelected, isTidyPreviewed, slideIn } from "app/editor/ope
 import { holdsText, textAttributesOf } from "app/editor/operations/formats";
 import { canGroup, canUngroup, groupsAmong } from "app/editor/operations/grouping";
 import { styleAttributes } from "app/editor/operations/marks";
-import { canTidy, isAlreadyTidy, isEvenTable, tableToTidy } from "app/editor/operations/tidy";
+import { canTidy, cellsToEven, isAlreadyTidy, isEvenTable, tableToTidy } from "app/editor/operations/tidy";
 import type { SelectionAction } from "app/editor/subs";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
@@ -55,7 +55,7 @@ regSub("editor/tidy-state", (inputs) => {
   const { slide, selected = [] } = storedSelection(inputs) ?? {};
   const table = slide && tableToTidy(slide, selected);
   if (!slide || !(table || canTidy(slide, selected))) return undefined;
-  if (table ? isEvenTable(table) : isAlreadyTidy(slide, selected)) return "tidy";
+  if (table ? isEvenTable(table, cellsToEven(inputs.read, table)) : isAlreadyTidy(slide, selected)) return "tidy";
   return inputs.select(isTidyPreviewed) ? "previewed" : "untidy";
 });
 

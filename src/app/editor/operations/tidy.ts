@@ -17,7 +17,8 @@ import type { Properties } from "app/services/analytics/core";
 import { minX, minY, overlaps, rotatedBounds } from "lib/geometry";
 import { sum } from "lib/number";
 import { soundTable } from "model/table/core";
-import type { Placed, ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
+import type { CellAddress, Placed, ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
+import { isRegistered, type Read } from "store/subs";
 
 /** Of equally good lines the first. */
 const LINES: readonly GuideLine[] = ["left", "center", "right", "top", "middle", "bottom"];
@@ -141,17 +142,31 @@ export function tidyTracking(
   };
 }
 
-export function isEvenTable({ sizes }: TableBlock): boolean {
+/** Those whose lines are evened out. None: all lines, also those of a cell that is selected alone. */
+export function cellsToEven(read: Read, { id }: TableBlock): readonly CellAddress[] {
+  const { selected } = isRegistered("table/edit-state") ? read("table/edit-state", id) : { selected: [] };
+  return selected.length > 1 ? selected : [];
+}
+
+const isMeant = (cells: readonly CellAddress[], axis: 0 | 1) => (_size: number, line: number) =>
+  cells.length === 0 || cells.some((cell) => cell[axis] === line);
+
+export function isEvenTable({ sizes }: TableBlock, cells: readonly CellAddress[]): boolean {
   const { columns = [], rows = [] } = sizes ?? {};
-  return areSame(columns) && areSame(rows);
+  return areSame(rows.filter(isMeant(cells, 0))) && areSame(columns.filter(isMeant(cells, 1)));
+}
+
+function evened(sizes: readonly number[], isOneOfThem: (size: number, line: number) => boolean): readonly number[] {
+  const theirs = sizes.filter(isOneOfThem);
+  return sizes.map((size, line) => (isOneOfThem(size, line) ? sum(theirs) / theirs.length : size));
 }
 
 /** Rows whose content needs more are given it by `fitToContent`. */
-export function evenTable(table: TableBlock): TableBlock {
-  const even = (sizes: readonly number[]) => sizes.map(() => sum(sizes) / sizes.length);
-  return table.sizes
-    ? { ...table, sizes: { columns: even(table.sizes.columns), rows: even(table.sizes.rows) } }
-    : table;
+export function evenTable(table: TableBlock, cells: readonly CellAddress[]): TableBlock {
+  const { sizes } = table;
+  if (!sizes) return table;
+  const [rows, columns] = [evened(sizes.rows, isMeant(cells, 0)), evened(sizes.columns, isMeant(cells, 1))];
+  return { ...table, sizes: { columns, rows } };
 }
 
 /** The one table that is selected, if it may be changed. */

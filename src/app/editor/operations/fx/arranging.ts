@@ -17,12 +17,13 @@ import {
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { boundsOf } from "app/editor/operations/placing";
 import { withinMargin } from "app/editor/operations/text-ends";
-import { canTidy, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
+import { canTidy, cellsToEven, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
 import { type Properties, selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { diffList } from "model/entities/lists";
 import type { EffectMap } from "store/effects";
+import { readSub } from "store/subs";
 
 /** Tracked only when something came of it. */
 function done(db: AppState, name: string, children: readonly SlideChild[], details: Properties): EffectMap {
@@ -73,7 +74,7 @@ for (const change of ["bring-to-front", "bring-forward", "send-backward", "send-
 
 function tidied({ slide, selected }: Selected): readonly [entities: readonly SlideChild[], guide?: Guide] | undefined {
   const table = tableToTidy(slide, selected);
-  if (table) return [[fitToContent(evenTable(table), slide.theme)]];
+  if (table) return [[fitToContent(evenTable(table, cellsToEven(readSub, table)), slide.theme)]];
   if (!canTidy(slide, selected)) return undefined;
   const [entities, guide] = tidy(slide, selected);
   return [entities.map((child, index) => withinMargin(child, selected[index] ?? child)), guide];
