@@ -13,13 +13,14 @@ import {
   run,
   select,
   slide,
+  slideId,
   undoSteps,
 } from "app/editor/operations/fixtures";
 import { insertFiles, mediaFrame, pointFrame } from "app/editor/operations/media";
 import { reflowTextBlocks } from "app/editor/operations/text";
 import { isFlippedX, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
-import { html, id } from "model/entities/fixtures";
+import { documentId, html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
 import type { TextBlock } from "model/types";
@@ -203,6 +204,15 @@ it.each([
   title = name;
   await run(["editor/set-attributes", [id(3)], { body: html("<p>New</p><p>second line</p>") }]);
   expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
+});
+
+it("a presentation is called after its first slide that has words", async () => {
+  const second = block(2, box, { type: "text", textStyle: "headline-big", body: html("<p>Old</p>") });
+  const entities = [second, { id: id(30), kind: "slide", children: [second.id] }] as const;
+  openEditor([], {}, ...entities, { id: documentId, kind: "document", slides: [slideId, id(30)] });
+  title = "";
+  await run(["editor/set-attributes", [second.id], { body: html("<p>New</p>") }]);
+  expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe("New");
 });
 
 const textAt = (number: number, top: number, height: number) =>

@@ -146,6 +146,15 @@ function titleOf(slide: ResolvedSlide): string {
   return [...firstLine(headline?.body).replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");
 }
 
+const hasWords = (slide: ResolvedSlide | undefined) =>
+  slide !== undefined && allBlocks(slide).some((block) => isText(block) && !isBlankHtml(block.body));
+
+/** The one that the document is called after. */
+function isFirstWithWords(state: AppState, { id }: ResolvedSlide): boolean {
+  const order = state.document ? slideIdsOf(state.document.entities, state.document.id) : [];
+  return order.find((slideId) => slideId === id || hasWords(storedSlide(state, slideId))) === id;
+}
+
 /** The document takes the title that is typed on its first slide, until somebody gives it a name of its own. */
 export function addTitleRename(
   effects: EffectMap,
@@ -153,10 +162,10 @@ export function addTitleRename(
   before: ResolvedSlide,
   after: ResolvedSlide,
 ): EffectMap {
-  if (!state.document || slideIdsOf(state.document.entities, state.document.id)[0] !== after.id) return effects;
   const name = readSub("document/title") ?? "";
   // Where a colleague writes too, the slide has another title by now.
   const isGiven = ["", t("frame/untitled"), editorState(state)?.givenName].includes(name);
+  if (!state.document || !isFirstWithWords(state, after)) return effects;
   // Reading a title takes a while, and this is asked at every save.
   if (!isGiven && name !== titleOf(before)) return effects;
   const title = titleOf(after);
