@@ -19,6 +19,7 @@ import {
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
+import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
@@ -44,7 +45,7 @@ type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
 function roomFor(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
   const { placed, resting } = withRoom(db, slide, changed);
-  return { placed: withWayBelow(slide, changed, placed), resting };
+  return { placed: withPieRoom(slide, withWayBelow(slide, changed, placed)), resting };
 }
 
 function preview(db: AppState, change: Change, byControl = false): AppState {
