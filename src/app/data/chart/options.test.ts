@@ -1,5 +1,5 @@
 import { areaOpacities, scaleEnd } from "app/data/chart/options";
-import { withData, withLocale, withSeries } from "app/data/chart/series";
+import { withData, withLocale, withSeries, withTyped } from "app/data/chart/series";
 import { BLACK, WHITE } from "lib/color";
 import { newChartBlock, themeChartColors } from "model/chart/core";
 import { chartSeries } from "model/chart/layout";
@@ -29,6 +29,19 @@ it.each([
 ])("another notation %s", (_, text, value) => {
   const chart = newChartBlock("bar", [["A", text]]);
   expect(chartSeries({ ...chart, ...withLocale(chart, "de-DE") })[0]?.values[0]?.value).toBe(value);
+});
+
+it.each([
+  ["shows a typed fraction", undefined, "4", "31.5", 1],
+  ["keeps more decimals than are typed", 2, "4", "31.5", undefined],
+  ["goes on rounding what was rounded", 0, "4.25", "31.5", undefined],
+])("%s", (_, decimals, there, typed, expected) => {
+  const chart = { ...newChartBlock("bar", [["A", there]]), formats: [{}, { decimals }] };
+  const { formats } = withTyped(chart, [
+    ["A", there],
+    ["B", typed],
+  ]);
+  expect(formats?.[1]?.decimals).toBe(expected);
 });
 
 it("takes names, colours and formats away with their series", () => {

@@ -19,6 +19,23 @@ export function withFormat({ formats = [] }: Pick<ChartAttributes, "formats">, c
   return { formats: [categories, { ...values, ...changes }, ...others] };
 }
 
+const MOST_DECIMALS = 4;
+
+function decimalsOf(data: ChartAttributes["data"], format: ValueFormat): number {
+  const values = data.flatMap((row) => row.slice(1).map((text) => readValue(text, format) ?? 0));
+  const digits = values.map((value) => String(value).split(".")[1]?.length ?? 0);
+  return Math.min(MOST_DECIMALS, Math.max(0, ...digits));
+}
+
+/** What is typed shows as it is, unless somebody has chosen to round what was there. */
+export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
+  const format = valueFormat(chart.formats);
+  const { kind, style, decimals = 0 } = format;
+  if (kind === "percentage" || style === "short-form" || decimalsOf(chart.data, format) > decimals) return { data };
+  const needed = decimalsOf(data, format);
+  return needed > decimals ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
+}
+
 /** Values keep what they mean: they are read in the new notation only when that misreads none of them. */
 export function withLocale(chart: ChartAttributes, locale: string): Changes {
   const format = valueFormat(chart.formats);

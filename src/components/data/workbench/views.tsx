@@ -1,6 +1,6 @@
 import "./styles.css";
 import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, widthOf } from "app/data/chart/data-import";
-import { namesOf, withSeries } from "app/data/chart/series";
+import { namesOf, withSeries, withTyped } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { changeLines } from "components/data/grid/editing";
 import type { GridProps, LinesChange } from "components/data/grid/types";
@@ -45,9 +45,10 @@ function setData(chart: ChartBlock, rows: FilledRows, lines?: LinesChange): Fill
   const before = seriesCount(chart);
   const [index, count] =
     lines?.axis === "column" ? [lines.index - 1, lines.count] : [before, widthOf(data) - 1 - before];
+  const series = count !== 0 && data.length > 0 ? withSeries(chart, index, count) : {};
   set(chart, {
-    data,
-    ...(count !== 0 && data.length > 0 && withSeries(chart, index, count)),
+    ...series,
+    ...withTyped({ ...chart, ...series }, data),
     ...(lines?.axis === "row" && { categoryMeta: undefined }),
   });
   return data;
