@@ -40,6 +40,7 @@ import {
 } from "backend/seed/templates/kit";
 import type { Point } from "lib/geometry";
 import type { layoutGroups } from "model/presets";
+import { BASE_FONT_SIZE } from "model/slide-size";
 
 /** Only its sizes count: no text is set larger than here, whatever the presentation's style. */
 const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", sizes: [130] })("Layouts", {
@@ -49,6 +50,9 @@ const measure = stylesIn({ headlines: { fontWeight: 700 }, text: "Public Sans", 
   accent: "#222222",
 });
 
+/** Leaves room for long words in the widest of the styles' faces. */
+const COLUMN_HEAD = 44 / BASE_FONT_SIZE;
+
 /**
  * Styles differ too much for one arrangement to suit them all, so texts keep their line height and headlines their size.
  * The smallest headline is too faint in some to head a column, so it borrows the look of the next.
@@ -57,8 +61,9 @@ function pinned(part: Part): Part {
   if (part.type !== "text") return part;
   const { fontSize, lineHeight } = measure.styles?.[part.textStyle] ?? {};
   if (!part.textStyle.startsWith("headline")) return { ...part, lineHeight };
-  const textStyle = part.textStyle === "headline-small" ? "headline-medium" : part.textStyle;
-  return { ...part, textStyle, fontSize: part.fontSize ?? fontSize, lineHeight };
+  if (part.textStyle === "headline-small")
+    return { ...part, textStyle: "headline-medium", fontSize: part.fontSize ?? COLUMN_HEAD, lineHeight };
+  return { ...part, fontSize: part.fontSize ?? fontSize, lineHeight };
 }
 
 function layout(group: (typeof layoutGroups)[number], name: string, ...parts: readonly Nested<Part>[]) {
@@ -148,7 +153,7 @@ const texts = [
       ],
       ([name, words], [x, y, w, h]) => [
         rule([x, y, w, h], EDGE),
-        subhead([x, y + 40, w, 90], name, { size: 64 }),
+        subhead([x, y + 40, w, 90], name, { size: 60 }),
         body([x, y + 140, w, h - 140], words, { size: 44 }),
       ],
     ),
@@ -342,7 +347,7 @@ const comparisons = [
         return [
           card(cell),
           subhead([x, y, w, 72], name),
-          display([x, y + 112, w, 110], price, { size: 96 }),
+          display([x, y + 112, w, 110], price, { size: 86 }),
           rule([x, y + 272, w, 0], EDGE),
           body([x, y + 310, w, h - 310], words),
         ];
@@ -432,7 +437,7 @@ const charts = [
   layout(
     "chart",
     "Big number",
-    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 360 }),
+    display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 330 }),
     body([360, 700, 1200, 220], "of an audience remembers just one figure", {
       ...centred,
       size: 44,
@@ -452,7 +457,7 @@ const charts = [
       ],
       ([figure, words], [x, y, w, h]) => [
         rule([x, y, w, h], EDGE),
-        display([x, y + 44, w, 130], figure, { size: 116 }),
+        display([x, y + 44, w, 130], figure, { size: 106 }),
         body([x, y + 200, w, 160], words),
       ],
     ),
@@ -471,7 +476,7 @@ const teams = [
     "team",
     "Team",
     topic("Who we are"),
-    columns([120, 370, 1680, 560], 60, crew, ([name, role], [x, y, w], index) => [
+    columns([120, 370, 1680, 560], 48, crew, ([name, role], [x, y, w], index) => [
       face(index, [x + (w - 320) / 2, y, 320, 320]),
       entry([x, y + 360, w, 190], name, role, centred),
     ]),
@@ -483,11 +488,11 @@ const teams = [
     grid(
       [120, 380, 1680, 540],
       3,
-      50,
+      20,
       [...crew, ["Clara", "Keeps the books"], ["Ade", "Takes the calls"]],
       ([name, role], [x, y, w], index) => [
-        face(index, [x, y, 180, 180]),
-        entry([x + 210, y + 26, w - 210, 190], name, role),
+        face(index, [x, y, 144, 144]),
+        entry([x + 162, y + 10, w - 162, 190], name, role),
       ],
     ),
   ),

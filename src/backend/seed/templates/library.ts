@@ -42,14 +42,14 @@ const notice = style("Vesper notices", { ground: gold, ink: deep, soft: deep, ac
 const points = (items: readonly (readonly [string, string])[]) =>
   columns([120, 420, 1680, 500], 56, items, ([name, words], [x, y, w, h]) => [
     pill([x, y, w, 12], themed),
-    headline([x, y + 48, w, 90], name, { size: 72 }),
+    headline([x, y + 48, w, 90], name, { size: 70 }),
     body([x, y + 156, w, h - 156], words, { size: 48 }),
   ]);
 
 const figures = (items: readonly (readonly [string, string])[]) =>
   columns([120, 360, 1680, 520], 36, items, ([figure, words], [x, y, w, h], index) => [
     rect([x, y, w, h], index ? mint : gold, 36),
-    display([x + 48, y + 60, w - 64, 130], figure, { size: 110 }),
+    display([x + 48, y + 60, w - 64, 130], figure, { size: 100 }),
     body([x + 48, y + 280, w - 96, h - 328], words, { ...standing, color: pine }),
   ]);
 

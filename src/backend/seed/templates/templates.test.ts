@@ -9,10 +9,11 @@ import { libraryDecks } from "backend/seed/templates/library";
 import { shippedFiles } from "backend/seed/templates/shipped";
 import { entitiesOf, everydayDeck, slidesOf } from "backend/seed/templates/template";
 import { contrast, isReadable } from "lib/color";
-import { REFERENCE_HEIGHT } from "lib/geometry";
+import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { canHoldText } from "model/block/core";
 import { makeBlock } from "model/block/make";
 import { layoutGroups } from "model/presets";
+import { BASE_FONT_SIZE } from "model/slide-size";
 import { entitySchema } from "model/specs/entities";
 import { blockStyle, builtInThemes, expandTheme, textStyles } from "model/theme/core";
 import type { EdgeRect, RichTextHtml, Theme } from "model/types";
@@ -53,17 +54,6 @@ test.for(galleryTemplates)("the first slide of $key takes the titles that people
   expect(["Sustainability", "communication", "neighbourhood"].filter((word) => breaks(word, title, style))).toEqual([]);
 });
 
-test.for(galleryTemplates)("the headlines and dates of $key break no long word", ({ pages }) => {
-  const broken = pages.flatMap(({ draft, texts }) =>
-    texts.flatMap((text) => {
-      const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
-      const isHeadlineOrDate = text.textStyle.startsWith("headline") && /[a-z]{3} |\d [A-Z]/.test(words);
-      return isHeadlineOrDate && breaks("September", text, draft.style) ? words : [];
-    }),
-  );
-  expect(broken).toEqual([]);
-});
-
 const everydayDecks = galleryTemplates.flatMap((template) => everydayDeck(template) ?? []);
 
 /** Layouts are shown in whatever style a presentation has. */
@@ -71,6 +61,48 @@ const everyStyle: ReadonlySet<Theme> = new Set([
   ...Object.values(builtInThemes),
   ...galleryTemplates.flatMap(({ pages }) => pages.map(({ draft }) => draft.style)),
 ]);
+
+function stylesOf(template: { readonly key: string }, { style }: SlideDraft): readonly Theme[] {
+  return template === keyLayouts ? [...everyStyle] : [style];
+}
+
+test.for([...galleryTemplates, ...libraryDecks, keyLayouts])(
+  "the headlines, columns and dates of $key break no long word",
+  (template) => {
+    const broken = template.pages.flatMap(({ draft, texts }, page) =>
+      texts.flatMap(({ repeats, ...text }) => {
+        if (!text.textStyle.startsWith("headline")) return [];
+        const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
+        const headsColumn = repeats && page > 0 && /^[A-Z]?[a-z]{2}/.test(words);
+        const longer = [
+          /^\d+ [A-Z]/.test(words) ? "28 September" : [],
+          /[a-z]{3} /.test(words) ? "September" : [],
+          headsColumn ? ["Communication", "Congratulations", "Responsibilities"] : [],
+        ].flat();
+        return stylesOf(template, draft).flatMap((style) =>
+          longer.filter((word) => breaks(word, text, style)).map((word) => `${words}: ${word} in ${style.name}`),
+        );
+      }),
+    );
+    expect(broken).toEqual([]);
+  },
+);
+
+test.for([...galleryTemplates, ...libraryDecks, keyLayouts])("the tables of $key break no name", ({ pages }) => {
+  const broken = pages.flatMap(({ draft: { parts, style } }) =>
+    parts.flatMap((part) => {
+      if (!("type" in part) || part.type !== "table") return [];
+      const { cells, sizes, padding = 0, fontSize = expandTheme(style).styles.table.fontSize } = part;
+      return (sizes?.columns ?? []).flatMap((width, column) => {
+        const xEnd = width - (2 * padding * fontSize * BASE_FONT_SIZE) / REFERENCE_WIDTH;
+        const frame = { xStart: 0, xEnd, yStart: 0, yEnd: 1 };
+        const cell = { type: "text", textStyle: "paragraph", frame, fontSize, fontWeight: 700 } as const;
+        return breaks("Christopher", cell, style) ? [cells[0]?.[column]] : [];
+      });
+    }),
+  );
+  expect(broken).toEqual([]);
+});
 
 function isOnCard({ frame }: Draft<"text">, { parts }: SlideDraft): boolean {
   return parts.some(
@@ -89,12 +121,12 @@ test.for([...galleryTemplates, ...everydayDecks, ...libraryDecks, keyLayouts])(
   "$key takes a sum for each figure, and more words in its cards",
   (template) => {
     const cramped = template.pages.flatMap(({ draft, texts }) =>
-      [...(template === keyLayouts ? everyStyle : [draft.style])].flatMap((style) =>
+      stylesOf(template, draft).flatMap((style) =>
         texts.flatMap((text) => {
           const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
           const isFigure = /^€?[1-9][\d.,]+ ?(%|[a-z]*)$/.test(words);
           const isCramped = isFigure
-            ? breaks("18,400 €", text, style)
+            ? ["18,400 €", "1,200,000"].some((figure) => breaks(figure, text, style))
             : text.textStyle === "paragraph" && isOnCard(text, draft) && grown(text, style) > roomOf(text);
           return isCramped ? `${words} in ${style.name}` : [];
         }),

@@ -95,7 +95,7 @@ export const awayDays: GalleryTemplate = {
       body([1100, 410, 700, 300], "Twenty beds, one long table and a stove, an hour’s walk above the last bus stop."),
       columns(
         [1100, 760, 700, 200],
-        30,
+        20,
         [
           ["1,640", "metres up"],
           ["3 h", "by train"],
@@ -103,7 +103,7 @@ export const awayDays: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h], flare, 6),
-          headline([x, y + 24, w, 90], figure, { size: 68, textTransform: "none" }),
+          headline([x, y + 24, w, 90], figure, { size: 60, textTransform: "none" }),
           small([x, y + 112, w, 50], words, { size: 34 }),
         ],
       ),

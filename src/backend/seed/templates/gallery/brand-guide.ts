@@ -95,17 +95,17 @@ export const brandGuide: GalleryTemplate = {
       topic("Five colours from the kitchen"),
       (
         [
-          ["Fig", fig, "#ffffff", 0, 560],
-          ["Plum", plum, salt, 560, 400],
-          ["Olive", olive, char, 960, 320],
-          ["Char", char, salt, 1280, 320],
-          ["Plate", "#ffffff", char, 1600, 320],
+          ["Fig", fig, "#ffffff", 0, 480],
+          ["Plum", plum, salt, 480, 360],
+          ["Olive", olive, char, 840, 360],
+          ["Char", char, salt, 1200, 360],
+          ["Plate", "#ffffff", char, 1560, 360],
         ] as const
       ).map(([name, fill, color, left, width]) => {
         const x = left ? left + 40 : 120;
         return [
           rect([left, 340, width, 740], fill),
-          subhead([x, 860, 272, 72], name, { color, size: 50 }),
+          subhead([x, 700, 300, 232], name, { ...standing, color, size: 42 }),
           small([x, 936, 250, 44], fill.toUpperCase(), { color }),
         ];
       }),
@@ -166,7 +166,7 @@ export const brandGuide: GalleryTemplate = {
       topic("On paper, on the door, on a jar"),
       rect([120, 340, 440, 620], "#ffffff"),
       mark([340, 440], 100, fig),
-      subhead([150, 520, 380, 64], "Today", centred),
+      subhead([150, 520, 380, 64], "Today", { ...centred, size: 42 }),
       small([150, 610, 380, 320], "Bread and oil\nBurnt leeks\nBeans with sage\nFigs, salt, cream", {
         ...centred,
         paragraphSpacing: 0.8,
@@ -176,7 +176,7 @@ export const brandGuide: GalleryTemplate = {
       rect([1360, 466, 440, 494], plum, 70),
       rect([1360, 570, 440, 290], olive),
       mark([1580, 670], 120, plum),
-      subhead([1380, 760, 400, 64], "Fig jam", centred),
+      subhead([1380, 760, 400, 64], "Fig jam", { ...centred, size: 42 }),
     ]),
     page(loud, [
       mark([1530, 540], 560, "#ffffff"),

@@ -132,7 +132,7 @@ export const firstWeek: GalleryTemplate = {
           ([name, words], [x, y, w, h], index) => [
             rect([x, y, w, h], lagoon, 44),
             portrait(index, [x + 24, y + 24, w - 48, w - 48], [index ? mint : butter, deep], 28),
-            entry([x + 36, y + w - 8, w - 66, 220], name, words, { color: white }),
+            entry([x + 24, y + w - 8, w - 44, 220], name, words, { color: white }),
           ],
         ),
       ],

@@ -91,7 +91,7 @@ export const impact: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          display([x, y + 36, w, 130], figure, { size: 112, color: lichen }),
+          display([x, y + 36, w, 130], figure, { size: 100, color: lichen }),
           body([x, y + 180, w - 40, h - 180], words),
         ],
       ),
@@ -170,7 +170,7 @@ export const impact: GalleryTemplate = {
           rule([x, y, w, h]),
           circle([x + 24, y + h / 2], 24, fill),
           body([x + 80, y + 10, 460, h - 20], name, { ...midway, size: 44 }),
-          headline([x + 550, y + 10, 330, h - 20], share, { ...midway, ...flushRight, size: 76 }),
+          headline([x + 550, y + 10, 330, h - 20], share, { ...midway, ...flushRight, size: 72 }),
         ],
       ),
       foot,

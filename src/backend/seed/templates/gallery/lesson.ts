@@ -108,13 +108,13 @@ export const lesson: GalleryTemplate = {
           36,
           [
             ["A", "The sky mirrors the sea"],
-            ["B", "Air is a pale blue gas"],
+            ["B", "Air is a pale blue\u00a0gas"],
             ["C", "Air throws blue light about"],
           ],
           ([letter, words], [x, y, w, h]) => [
             rect([x, y, w, h], "#fffaf0", 48),
             labelled(circle([x + 120, y + 120], 68, themed), letter, 64, themed),
-            subhead([x + 52, y + 260, w - 104, h - 312], words, { ...standing, size: 60, fontWeight: 400 }),
+            subhead([x + 52, y + 260, w - 104, h - 312], words, { ...standing, size: 56, fontWeight: 400 }),
           ],
         ),
       ],

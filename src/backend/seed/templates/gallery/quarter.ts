@@ -89,7 +89,7 @@ export const quarter: GalleryTemplate = {
           ([name, figure, change, color], [x, y, w, h]) => [
             rect([x, y, w, h], mist, 20),
             small([x + 36, y + 40, w - 60, 44], name, capitals),
-            display([x + 36, y + 176, w - 50, 96], figure, { size: 76 }),
+            display([x + 36, y + 176, w - 50, 96], figure, { size: 72 }),
             body([x + 36, y + 286, w - 60, 98], change, { size: 32, fontWeight: 700, color }),
           ],
         ),

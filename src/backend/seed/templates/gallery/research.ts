@@ -117,8 +117,8 @@ export const research: GalleryTemplate = {
         ([figure, name, words], [x, y, w, h]) => [
           rect([x, y, w, h], "#ffffff"),
           rule([x, y, w, h], signal, 6),
-          display([x + 36, y + 48, w - 48, 100], figure, { size: 84 }),
-          entry([x + 36, y + 200, w - 66, h - 236], name, words),
+          display([x + 36, y + 48, w - 54, 100], figure, { size: 72 }),
+          entry([x + 36, y + 200, w - 54, h - 236], name, words),
         ],
       ),
       source("Nine sensors failed and were left out."),
@@ -171,7 +171,7 @@ export const research: GalleryTemplate = {
         [120, 340],
         {
           columns: [550, 280, 280, 280, 280],
-          rowHeight: 116,
+          rowHeight: 102,
           figuresFrom: 1,
           marked: { row: 1, fill: "#fbdccf", color: slate },
         },

@@ -55,7 +55,8 @@ const foot = runningFoot(footnote("Ferry tickets · Roadmap"));
 /** A bar is as long as its work takes, whatever that is called. */
 const bar = (box: Box, words: string, fill: Hex, size = 34) =>
   labelled(pill(box, fill), words, size, fill === ochre ? ink : white, { fontWeight: 500, textFit: 1 });
-const MONTH = 230;
+const MONTH = 222;
+const calendar: Box = [1800 - 6 * MONTH, 330, 6 * MONTH, 630];
 
 export const roadmap: GalleryTemplate = {
   key: "roadmap",
@@ -109,15 +110,10 @@ export const roadmap: GalleryTemplate = {
     ]),
     page(light, [
       topic("Six months on one page"),
-      columns(
-        [420, 330, 6 * MONTH, 630],
-        0,
-        ["Nov", "Dec", "Jan", "Feb", "Mar", "Apr"],
-        (month, [x, y, w, h], index) => [
-          rect([x + 3, y, w - 6, h], index % 2 ? "#ece8dd" : "#faf8f3", 16),
-          small([x, y + 22, w, 44], month, { ...centred, ...capitals }),
-        ],
-      ),
+      columns(calendar, 0, ["Nov", "Dec", "Jan", "Feb", "Mar", "Apr"], (month, [x, y, w, h], index) => [
+        rect([x + 3, y, w - 6, h], index % 2 ? "#ece8dd" : "#faf8f3", 16),
+        small([x, y + 22, w, 44], month, { ...centred, ...capitals }),
+      ]),
       rows(
         [120, 426, 1680, 504],
         48,
@@ -156,8 +152,10 @@ export const roadmap: GalleryTemplate = {
           ],
         ],
         ([team, tasks, fill], [x, y, _, h]) => [
-          subhead([x, y, 280, h], team, midway),
-          tasks.map(([from, months, task]) => bar([428 + from * MONTH, y, months * MONTH - 16, h], task, fill, 32)),
+          subhead([x, y, 340, h], team, { ...midway, size: 44 }),
+          tasks.map(([from, months, task]) =>
+            bar([calendar[0] + 8 + from * MONTH, y, months * MONTH - 16, h], task, fill, 30),
+          ),
         ],
       ),
       foot,
@@ -204,7 +202,7 @@ export const roadmap: GalleryTemplate = {
             ["20 Apr", "Opening", "Every quay, every boat.", indigo],
           ],
           ([day, name, words, fill], [x, y, w]) => [
-            headline([x, y - 40, w, 160], day, { ...standing, size: 68 }),
+            headline([x, y - 40, w, 160], day, { ...standing, size: 56 }),
             edged(circle([x + 44, y + 178], 44, fill), paper, 10),
             entry([x, y + 270, w - 20, 280], name, words),
           ],
@@ -239,7 +237,7 @@ export const roadmap: GalleryTemplate = {
       topic("What could get in the way"),
       table(
         [120, 340],
-        { columns: [540, 270, 660, 200], rowHeight: 118, marked: { row: 1, fill: "#f8e3b0", color: ink } },
+        { columns: [500, 250, 660, 260], rowHeight: 118, marked: { row: 1, fill: "#f8e3b0", color: ink } },
         [
           ["Risk", "How likely", "What we do about it", "Who"],
           ["No signal on the water", "Certain", "Tickets are kept on the phone", "Yuna"],

@@ -107,7 +107,7 @@ export const seedRound: GalleryTemplate = {
     page(
       dark,
       [
-        display([120, 170, 1680, 460], "97%", { ...standing, size: 400, color: lime }),
+        display([120, 170, 1680, 460], "97%", { ...standing, size: 350, color: lime }),
         subhead(
           [120, 660, 1240, 240],
           "of the power that goes into a data centre leaves it as heat, through the roof.",

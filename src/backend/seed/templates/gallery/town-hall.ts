@@ -74,14 +74,14 @@ export const townHall: GalleryTemplate = {
           24,
           [
             ["4:00", "How we are doing", pink, wine],
-            ["4:15", "News from the teams", rose, wine],
-            ["4:30", "New faces and thanks", berry, blush],
-            ["4:40", "Ask us anything", wine, blush],
+            ["4:15", "News from the\u00a0teams", rose, wine],
+            ["4:30", "New faces and\u00a0thanks", berry, blush],
+            ["4:40", "Now ask us anything", wine, blush],
           ],
           ([time, name, fill, color], [x, y, w, h]) => [
             arch([x, y, w, h], fill),
             headline([x + 30, y + 170, w - 60, 110], time, { ...centred, color }),
-            subhead([x + 36, y + 320, w - 72, 300], name, { ...centred, color }),
+            subhead([x + 30, y + 320, w - 60, 300], name, { ...centred, color, size: 41 }),
           ],
         ),
       ],
@@ -103,7 +103,7 @@ export const townHall: GalleryTemplate = {
     page(
       bright,
       [
-        display([120, 140, 1680, 440], "50,000", { ...centred, ...standing, size: 400 }),
+        display([120, 140, 1680, 440], "50,000", { ...centred, ...standing, size: 360 }),
         subhead([360, 600, 1200, 170], "bicycles mended since we opened. The last thousand took nine days.", {
           ...centred,
           size: 56,
@@ -200,8 +200,8 @@ export const townHall: GalleryTemplate = {
         ],
         ([day, name, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          headline([x, y + 20, 430, h - 30], day, { ...midway, size: 72, color: berry }),
-          subhead([x + 460, y + 20, 660, h - 30], name, midway),
+          headline([x, y + 20, 516, h - 30], day, { ...midway, size: 68, color: berry }),
+          subhead([x + 540, y + 20, 580, h - 30], name, midway),
           body([x + 1140, y + 20, 540, h - 30], words, { ...midway, ...flushRight }),
         ],
       ),

@@ -192,7 +192,7 @@ export const workshop: GalleryTemplate = {
     page(board, [
       timer(30),
       task("Decide: who tries what?"),
-      table([120, 350], { columns: [620, 572, 240, 238], rowHeight: 140, fontSize: 0.95 }, [
+      table([120, 350], { columns: [580, 530, 270, 290], rowHeight: 140, fontSize: 0.95 }, [
         ["We try", "It worked if", "Who", "By"],
         ["No fines for under-18s", "Loans rise by a fifth", "Mei", "1 May"],
         ["Two exam nights", "Thirty people come", "Theo", "20 May"],

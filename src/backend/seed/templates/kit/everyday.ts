@@ -42,7 +42,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
     ],
     [
       "big-number",
-      display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 360 }),
+      display([120, 180, 1680, 480], "84%", { ...centred, ...standing, size: 330 }),
       body([360, 700, 1200, 220], "of an audience remembers just one figure", { ...centred, size: 48 }),
     ],
     ["content", topic("One thought to a slide"), body([120, 330, 1440, 620], PARAGRAPHS, { size: 48 })],

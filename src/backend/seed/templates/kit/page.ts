@@ -23,7 +23,7 @@ export type ListedAnnotation = Readonly<Record<Role, readonly BlockId[]>> & {
 export interface Page {
   readonly draft: SlideDraft;
   /** Their frames are the room that the design leaves them. */
-  readonly texts: readonly Draft<"text">[];
+  readonly texts: readonly (Draft<"text"> & Pick<Part, "repeats">)[];
   annotation(slideId: SlideId): ListedAnnotation;
 }
 
