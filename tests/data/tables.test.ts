@@ -84,6 +84,19 @@ it("makes room on the slide for a column that is asked for by their number", asy
   expect([left, left + width < 1870, width > 1600]).toEqual([96, true, true]);
 });
 
+it("keeps off the slide's footer when more rows are asked for by their number", async () => {
+  const table = { ...tableOf(FARES), frame: { xStart: 0.05, xEnd: 0.95, yStart: 0.6, yEnd: 0.87 } };
+  const footer = text("small-text", [96, 990, 800, 40], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, footer]));
+  await editor.click([300, 700]);
+  const field = editor.page.getByTestId("inline-table-row-count");
+  await field.fill("5");
+  await field.press("Enter");
+  await eventually(() => editor.undoSteps()).toBe(1);
+  const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
+  expect([top + height < 990, height > 400]).toEqual([true, true]);
+});
+
 it("selects, styles and resizes by pointer, and adds and deletes lines", async () => {
   const { editor, table } = await opened();
   const { page } = editor;

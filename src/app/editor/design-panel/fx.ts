@@ -1,3 +1,4 @@
+import { movedOffFoot } from "app/data/table/foot";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { withTransaction } from "app/documents/entities/core";
 import { fitToContent } from "app/editor/operations/dom";
@@ -35,11 +36,12 @@ function withCount(table: TableBlock, axis: "row" | "column", wanted: number): T
 regEventDb("table/set-count", (db, axis, count) => {
   const slide = storedSlide(db);
   if (!slide) return db;
-  const tables = selectedIn(db, slide).flatMap((child) =>
-    child.kind === "block" && child.type === "table"
-      ? fitToContent(keptOnSlide(child.frame, withSizes(withCount(child, axis, count), {})), slide.theme)
-      : [],
-  );
+  const tables = selectedIn(db, slide).flatMap((child) => {
+    if (child.kind !== "block" || child.type !== "table") return [];
+    const counted = withSizes(withCount(child, axis, count), {});
+    const table = fitToContent(keptOnSlide(child.frame, counted), slide.theme);
+    return movedOffFoot(table, slide, [table]);
+  });
   return storeChanges(db, slide, tables, { attributeSet: true });
 });
 
