@@ -131,7 +131,7 @@ const texts = [
   layout(
     "text",
     "Side by side",
-    headline([120, 140, 640, 800], "The point goes on the left", midway),
+    headline([120, 140, 690, 800], "The point goes on the left", midway),
     line([840, 140], [840, 940], EDGE, 2),
     body(
       [940, 150, 860, 790],
@@ -227,7 +227,7 @@ const lists = [
   layout(
     "list",
     "Agenda",
-    headline([120, 110, 600, 430], "Today"),
+    headline([120, 110, 670, 430], "Today"),
     rows(
       [820, 130, 980, 810],
       0,
@@ -414,7 +414,7 @@ const charts = [
   layout(
     "chart",
     "Chart and text",
-    headline([120, 140, 600, 380], "Say what the line shows", standing),
+    headline([120, 140, 650, 380], "Say what the line shows", standing),
     body([120, 560, 560, 380], "Name what is counted, and why it turns where it does."),
     chart(
       "area",

@@ -73,7 +73,7 @@ export const awayDays: GalleryTemplate = {
       { backdrop: photo("mountain-trail-below-snowy-peaks"), shade },
     ),
     page(dark, [
-      headline([120, 110, 700, 540], "Why we are going"),
+      headline([120, 110, 716, 540], "Why we are going"),
       rows(
         [860, 130, 940, 830],
         0,

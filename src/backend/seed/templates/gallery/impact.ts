@@ -78,7 +78,7 @@ export const impact: GalleryTemplate = {
       foot,
     ]),
     page(dark, [
-      headline([120, 110, 560, 420], "What your gifts have done"),
+      headline([120, 110, 640, 420], "What your gifts have done"),
       grid(
         [800, 130, 1000, 830],
         2,

@@ -77,7 +77,7 @@ export const research: GalleryTemplate = {
     ),
     page(light, [
       section("In short"),
-      headline([120, 110, 620, 440], "Yes, by up to four degrees"),
+      headline([120, 110, 660, 440], "Yes, by up to four degrees"),
       rows(
         [820, 140, 980, 820],
         0,

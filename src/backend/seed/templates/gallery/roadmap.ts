@@ -214,7 +214,7 @@ export const roadmap: GalleryTemplate = {
     page(
       dark,
       [
-        headline([120, 110, 620, 420], "What we won’t do this time"),
+        headline([120, 110, 680, 420], "What we won’t do this time"),
         rows(
           [860, 130, 940, 820],
           0,

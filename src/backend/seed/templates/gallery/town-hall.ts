@@ -117,7 +117,7 @@ export const townHall: GalleryTemplate = {
       { type: "big-number" },
     ),
     page(light, [
-      headline([120, 110, 640, 420], "People wait half as long"),
+      headline([120, 110, 690, 420], "People wait half as long"),
       body(
         [120, 600, 560, 350],
         "Days until a repair is done. A second bench in every shop made the difference.",
@@ -125,7 +125,7 @@ export const townHall: GalleryTemplate = {
       ),
       chart(
         "bar",
-        [800, 130, 1000, 840],
+        [840, 130, 960, 840],
         { categories: ["May", "Jun", "Jul", "Aug", "Sep", "Oct"], series: { Days: [8, 8, 7, 6, 5, 4] } },
         { ...withoutScale, ...labelSizes(48, 32), barWidth: 140, cornerRadius: 70 },
       ),

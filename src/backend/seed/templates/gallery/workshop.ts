@@ -97,7 +97,7 @@ export const workshop: GalleryTemplate = {
       ),
     ]),
     page(loud, [
-      headline([120, 110, 600, 420], "Four rules for today"),
+      headline([120, 110, 650, 420], "Four rules for today"),
       sticky([150, 570, 360], "Phones in the basket, please!", yellow, -5),
       rows(
         [820, 120, 980, 840],

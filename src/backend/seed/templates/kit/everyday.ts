@@ -27,7 +27,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
     columns([120, 310, 1680, 640], 32, photos.slice(0, count), (_, box, index) => picture(index, box)),
   ];
   const listed = (count: number) => [
-    headline([120, 140, 620, 800], "Point by point"),
+    headline([120, 140, 690, 800], "Point by point"),
     rows([860, 140, 940, 810], 0, points.slice(0, count), (words, [x, y, w, h]) => [
       rule([x, y, w, h]),
       subhead([x, y + 28, w, h - 40], words, { size: 52 }),
@@ -61,7 +61,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
     ],
     [
       "content",
-      headline([120, 140, 620, 800], "One thing, then another"),
+      headline([120, 140, 690, 800], "One thing, then another"),
       rows([860, 140, 940, 810], 0, PARAGRAPHS.split("\n"), (words, [x, y, w, h]) => [
         rule([x, y, w, h]),
         body([x, y + 32, w, h - 48], words, { size: 44 }),
@@ -83,10 +83,10 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
       body([460, 800, 1000, 120], "Who said it, and where", { ...centred, size: 36 }),
     ],
     ["image", bleeding(3, [0, 0, 1920, 1080])],
-    ["image", bleeding(0, [800, 0, 1120, 1080]), headline([120, 140, 600, 800], "Let it speak", midway)],
+    ["image", bleeding(0, [800, 0, 1120, 1080]), headline([120, 140, 660, 800], "Let it speak", midway)],
     ["image", bleeding(1, [0, 0, 1920, 780]), headline([120, 810, 1680, 230], "Take in the view", midway)],
     ["image", headline([120, 40, 1680, 220], "Look closer", midway), bleeding(2, [0, 300, 1920, 780])],
-    ["image", bleeding(3, [0, 0, 1120, 1080]), headline([1200, 140, 600, 800], "Begin with a picture", midway)],
+    ["image", bleeding(3, [0, 0, 1120, 1080]), headline([1200, 140, 660, 800], "Begin with a picture", midway)],
     [
       "image-and-text",
       picture(2, [1000, 110, 800, 840]),
@@ -110,7 +110,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
       "image-and-text",
       bleeding(2, [840, 0, 1080, 534]),
       bleeding(3, [840, 546, 1080, 534]),
-      headline([120, 110, 640, 420], "Before and after", standing),
+      headline([120, 110, 690, 420], "Before and after", standing),
       body([120, 570, 620, 380], "Say what has changed between the two."),
     ],
     [
@@ -130,7 +130,7 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
     ],
     [
       "image",
-      headline([120, 110, 520, 420], "One leads", standing),
+      headline([120, 110, 570, 420], "One leads", standing),
       body([120, 570, 500, 380], "The others add what it doesn’t show."),
       picture(0, [720, 110, 1080, 500]),
       picture(1, [720, 634, 528, 316]),
@@ -145,14 +145,14 @@ export function everydayPages(style: StyleEntity, { photos, radius }: Look): rea
     ],
     [
       "image",
-      headline([120, 110, 520, 420], "A closer look", standing),
+      headline([120, 110, 570, 420], "A closer look", standing),
       body([120, 570, 500, 380], "Four pictures, and what they share."),
       [0, 1, 2, 3].map((index) => bleeding(index, [720 + (index % 2) * 606, Math.floor(index / 2) * 546, 594, 534])),
     ],
     ["content", topic("Let the figures tell it"), chart("bar", [120, 320, 1680, 640], visits, withoutScale)],
     [
       "content",
-      headline([120, 140, 600, 380], "Say what the chart shows", standing),
+      headline([120, 140, 650, 380], "Say what the chart shows", standing),
       body([120, 560, 580, 380], "Name what is counted, and why it turns where it does.", { size: 42 }),
       chart("bar", [790, 120, 1010, 840], visits, withoutScale),
     ],
