@@ -1,11 +1,14 @@
 // A text's frame is often far wider than its words, and what stands beside these is above or below the rest of the frame.
 import type { Standing } from "app/editor/operations/columns";
 import { wordLines } from "app/slides/block/dom";
-import { minX } from "lib/geometry";
+import { minX, REFERENCE_WIDTH } from "lib/geometry";
 import type { ResolvedTheme } from "model/types";
 
 /** A column of less than that would hardly hold a word. */
 export const LEAST_WIDTH = 0.15;
+
+/** Between words and what stands beside them. */
+export const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 
 /** Measuring takes long, and every step of a drag asks. */
 const known = new WeakMap<ResolvedTheme, WeakMap<Standing, number>>();

@@ -1,6 +1,6 @@
 // Where something new goes: to the place where such things belong on a slide, or into the free room nearest to that. It
 // starts smaller before it covers anything.
-import { endOfWords } from "app/editor/operations/beside-words";
+import { COLUMN_GAP, endOfWords } from "app/editor/operations/beside-words";
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP, type Room } from "app/editor/operations/free-room";
 import { atFreePlace, moved } from "app/editor/operations/placing";
@@ -19,7 +19,7 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000 };
+const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000 };
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
@@ -116,10 +116,19 @@ function withLegend(pie: ChartBlock, { styles }: ResolvedTheme): ChartBlock {
 
 const smallestScale = (block: Block) => (isPie(block) && !block.showLegend ? 0.6 : (smallest[block.type] ?? 0.4));
 
-function inBestRoom<Some extends Block>(block: Some, slide: ResolvedSlide, fitted: (sized: Some) => Some) {
+interface Best<Some> {
+  readonly block?: Some;
+  readonly cost: number;
+}
+
+function inBestRoom<Some extends Block>(
+  block: Some,
+  slide: ResolvedSlide,
+  fitted: (sized: Some) => Some = (sized) => sized,
+): Best<Some> {
   const labels = slide.children.flatMap((child) => labelsOf(child, slide.theme));
   const halved = block.type === "text" ? costs.halfTheWidth : costs.halfTheSize;
-  let best: { readonly block?: Some; readonly cost: number } = { cost: Infinity };
+  let best: Best<Some> = { cost: Infinity };
   for (const scale of scales.filter((one) => one >= smallestScale(block))) {
     const loss = (1 - scale) * 2 * halved;
     if (loss >= best.cost) break;
@@ -129,14 +138,14 @@ function inBestRoom<Some extends Block>(block: Some, slide: ResolvedSlide, fitte
     if (!room || room.cost + loss >= best.cost) continue;
     best = { block: moved(sized, offset(labelled.frame, room.place)), cost: room.cost + loss };
   }
-  return best.block;
+  return best;
 }
 
 /** A text's frame may be far wider than its words. */
 function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
   const asWideAsWords = (child: SlideChild) =>
     isGrowing(child) && (child.textAlign ?? "left") === "left"
-      ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) } }
+      ? { ...child, frame: { ...child.frame, xEnd: endOfWords(child, slide.theme) + COLUMN_GAP } }
       : child;
   return { ...slide, children: slide.children.map(asWideAsWords) };
 }
@@ -145,11 +154,12 @@ function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
 export function inFreeRoom<Some extends Block>(
   block: Some,
   slide: ResolvedSlide,
-  fitted = (sized: Some): Some => sized,
+  fitted?: (sized: Some) => Some,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
-  const small =
-    !inRoom && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide, (sized) => sized) : undefined;
-  const besideWords = () => (block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted));
-  return inRoom ?? (small as Some | undefined) ?? besideWords() ?? atFreePlace([block], slide)[0] ?? block;
+  if (inRoom.block && inRoom.cost < costs.besideWords) return inRoom.block;
+  const beside = block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted);
+  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return beside.block;
+  const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
+  return inRoom.block ?? (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

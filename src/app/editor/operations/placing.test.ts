@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { atFreePlace } from "app/editor/operations/placing";

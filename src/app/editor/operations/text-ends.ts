@@ -1,7 +1,7 @@
 // New texts are as wide as the slide. Their words end before what they would run into at their right, such as a chart or
 // another text that was put beside them: when they are written, and when something comes there.
 import { editorState, updateEditor } from "app/editor/db";
-import { LEAST_WIDTH } from "app/editor/operations/beside-words";
+import { COLUMN_GAP, LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
@@ -16,7 +16,6 @@ import {
   minY,
   overlaps,
   REFERENCE_HEIGHT,
-  REFERENCE_WIDTH,
   rectHeight,
   rectWidth,
   rotatedBounds,
@@ -36,7 +35,6 @@ import type {
 
 /** A picture or shape that leaves less of a text's width stands below it rather than beside. At a headline anything does. */
 const LEAST_SHARE = 0.3;
-const COLUMN_GAP = 40 / REFERENCE_WIDTH;
 /** Frames may have been stored with whole pixels. */
 const ROUNDING = 2 / REFERENCE_HEIGHT;
 /** Whatever else is put on words is meant to cover or to mark them. */
