@@ -2,9 +2,15 @@ import type { Draft } from "backend/seed/compose/draft";
 import { expandTheme } from "model/theme/core";
 import type { EdgeRect, StyleEntity } from "model/types";
 
-function startsOn({ xStart, yStart, yEnd }: EdgeRect, card: EdgeRect): boolean {
-  const middle = (yStart + yEnd) / 2;
-  return card.xStart <= xStart && xStart < card.xEnd && card.yStart <= middle && middle < card.yEnd;
+/** Where its words begin, or their middle. */
+function startOf({ frame: { xStart, xEnd }, textAlign }: Draft<"text">): number {
+  if (textAlign === "center") return (xStart + xEnd) / 2;
+  return textAlign === "right" ? xEnd : xStart;
+}
+
+function startsOn(text: Draft<"text">, card: EdgeRect): boolean {
+  const [start, middle] = [startOf(text), (text.frame.yStart + text.frame.yEnd) / 2];
+  return card.xStart <= start && start < card.xEnd && card.yStart <= middle && middle < card.yEnd;
 }
 
 /** A drawing may leave the slide's own colour open between its lines. */
@@ -15,7 +21,7 @@ function isGround(block: Draft): boolean {
 
 /** Cards and photos stay as they are when the slide gets another style, so the words on them keep their colour. */
 export function inked(text: Draft<"text">, below: readonly Draft[], style: StyleEntity): Draft<"text"> {
-  const ground = below.findLast((block) => block.type !== "text" && startsOn(text.frame, block.frame));
+  const ground = below.findLast((block) => block.type !== "text" && startsOn(text, block.frame));
   if (!ground || !isGround(ground) || text.textColor) return text;
   return { ...text, textColor: expandTheme(style).styles[text.textStyle].color };
 }
