@@ -1,4 +1,4 @@
-import { movedOffFoot } from "app/data/table/foot";
+import { lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
@@ -30,3 +30,21 @@ it("a table that has stood above a footer moves up rather than onto it", () => {
   const { frame } = movedOffFoot(grown, slide, [grown]);
   expect(Math.round(frame.yEnd * 1080)).toBe(989);
 });
+
+it.each([
+  [400, 1048],
+  [589, 989],
+])(
+  "with a text above it that ends at %i a table grows down to %i, as far as it can move off a footer",
+  (above, end) => {
+    const table = tableAt(600, 900);
+    const texts = [
+      [100, above],
+      [1000, 1033],
+    ].map(([top = 0, bottom = 0], index) =>
+      makeBlock(id(2 + index), { type: "text", frame: pixelFrame(100, top, 900, bottom - top) }),
+    );
+    const slide = { id: id(9), kind: "slide", children: [table, ...texts], theme: defaultTheme, index: 0 } as never;
+    expect(Math.round(lowestEnd(table, slide) * 1080)).toBe(end);
+  },
+);

@@ -19,20 +19,31 @@ function footBelow(before: EdgeRect, { children }: ResolvedSlide): number {
   return Math.min(FAR_EDGE, ...footers.map(({ yStart }) => yStart - GAP));
 }
 
+/** How far up the table can go, which has stood in `before`. */
+function roomAbove({ id, frame }: TableBlock, before: EdgeRect, { children }: ResolvedSlide): number {
+  const edgesAbove = children
+    .filter((child) => child.id !== id)
+    .map(rotatedBounds)
+    .filter(({ xStart, xEnd }) => xStart < frame.xEnd && xEnd > frame.xStart)
+    .filter(({ yStart }) => yStart < before.yStart)
+    // A card may hold the table. What only reaches into it, like a text that has grown, leaves it no room.
+    .map(({ yStart, yEnd }) => (yEnd >= before.yEnd ? yStart : Math.min(yEnd, before.yStart)));
+  return frame.yStart - GAP - Math.max(0, ...edgesAbove);
+}
+
+/** Where it may end with more rows, as it will move up then. */
+export function lowestEnd(table: TableBlock, slide: ResolvedSlide): number {
+  const { frame } = table;
+  const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide));
+  return Math.min(FAR_EDGE, footBelow(frame, slide) + room);
+}
+
 /** Into the free room above it, as far as it has come past the slide's foot, or a text that makes way for it. */
 export function movedOffFoot(grown: TableBlock, slide: ResolvedSlide, placed: readonly SlideChild[]): TableBlock {
   if (grown.rotation || isLocked(grown)) return grown;
   const before = frameOn(slide, grown);
   const foot = footBelow(before, slide);
   const tooFar = placed.map((child) => child.frame.yEnd - Math.max(frameOn(slide, child).yEnd, foot));
-  const edgesAbove = slide.children
-    .filter(({ id }) => id !== grown.id)
-    .map(rotatedBounds)
-    .filter(({ xStart, xEnd }) => xStart < grown.frame.xEnd && xEnd > grown.frame.xStart)
-    .filter(({ yStart }) => yStart < before.yStart)
-    // A card may hold the table. What only reaches into it, like a text that has grown, leaves it no room.
-    .map(({ yStart, yEnd }) => (yEnd >= before.yEnd ? yStart : Math.min(yEnd, before.yStart)));
-  const room = grown.frame.yStart - GAP - Math.max(0, ...edgesAbove);
-  const way = Math.min(Math.max(...tooFar), room);
+  const way = Math.min(Math.max(...tooFar), roomAbove(grown, before, slide));
   return way < TINY ? grown : moved(grown, [0, -way]);
 }

@@ -3,7 +3,7 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { movedOffFoot } from "app/data/table/foot";
+import { lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
 import { keptOnSlide, sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
@@ -62,7 +62,7 @@ function tracked({ table }: OpenTable, db: AppState, attributes: readonly string
 /** As high as its words need, if it has that room. */
 function withinSlide({ table: before, slide }: OpenTable, grown: TableBlock): TableBlock {
   const table = withSizes(grown, {});
-  const kept = keptOnSlide(before.frame, table);
+  const kept = keptOnSlide(before.frame, table, lowestEnd(before, slide));
   return kept === table ? withRoomForText(table, slide.theme) : fitToContent(kept, slide.theme);
 }
 

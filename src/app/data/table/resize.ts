@@ -136,8 +136,8 @@ export function withNewLines(table: TableBlock, axis: Axis, at: number, count = 
 }
 
 /** It grows with its lines while the slide has room, and then they share what there is. */
-export function keptOnSlide(before: EdgeRect, table: TableBlock): TableBlock {
-  const end = (edge: "xEnd" | "yEnd") => Math.min(table.frame[edge], Math.max(before[edge], FAR_EDGE));
-  const frame = { ...table.frame, xEnd: end("xEnd"), yEnd: end("yEnd") };
+export function keptOnSlide(before: EdgeRect, table: TableBlock, lowest = FAR_EDGE): TableBlock {
+  const end = (edge: "xEnd" | "yEnd", far: number) => Math.min(table.frame[edge], Math.max(before[edge], far));
+  const frame = { ...table.frame, xEnd: end("xEnd", FAR_EDGE), yEnd: end("yEnd", lowest) };
   return isEqual(frame, table.frame) ? table : { ...table, frame };
 }

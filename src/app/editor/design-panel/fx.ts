@@ -1,4 +1,4 @@
-import { movedOffFoot } from "app/data/table/foot";
+import { lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { withTransaction } from "app/documents/entities/core";
 import { fitToContent } from "app/editor/operations/dom";
@@ -39,7 +39,7 @@ regEventDb("table/set-count", (db, axis, count) => {
   const tables = selectedIn(db, slide).flatMap((child) => {
     if (child.kind !== "block" || child.type !== "table") return [];
     const counted = withSizes(withCount(child, axis, count), {});
-    const table = fitToContent(keptOnSlide(child.frame, counted), slide.theme);
+    const table = fitToContent(keptOnSlide(child.frame, counted, lowestEnd(child, slide)), slide.theme);
     return movedOffFoot(table, slide, [table]);
   });
   return storeChanges(db, slide, tables, { attributeSet: true });
