@@ -44,6 +44,13 @@ it.each([
   expect(formats?.[1]?.decimals).toBe(expected);
 });
 
+it("shows per cent once all figures are typed so", () => {
+  const chart = newChartBlock("bar", [["A", "61.5%", "4"]]);
+  const typed = withTyped(chart, [["A", "61.5%", "4%"]]);
+  expect(chartSeries({ ...chart, ...typed })[0]?.values.map(({ text }) => text)).toEqual(["61.5%", "4.0%"]);
+  expect(withTyped(chart, [["A", "61.5%", "5"]])).not.toMatchObject({ formats: [{}, { kind: "percentage" }] });
+});
+
 it("takes names, colours and formats away with their series", () => {
   const formats = [{}, { kind: "currency" }, {}] as const;
   const chart = {

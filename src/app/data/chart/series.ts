@@ -27,13 +27,20 @@ function decimalsOf(data: ChartAttributes["data"], format: ValueFormat): number 
   return Math.min(MOST_DECIMALS, Math.max(0, ...digits));
 }
 
+const areShares = (data: ChartAttributes["data"]) => {
+  const values = data.flatMap((row) => row.slice(1)).filter((text) => text.trim());
+  return values.length > 0 && values.every((text) => text.includes("%"));
+};
+
 /** What is typed shows as it is, unless somebody has chosen to round what was there. */
 export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
   const format = valueFormat(chart.formats);
   const { kind, style, decimals = 0 } = format;
-  if (kind === "percentage" || style === "short-form" || decimalsOf(chart.data, format) > decimals) return { data };
   const needed = decimalsOf(data, format);
-  return needed > decimals ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
+  if (kind === "number" && areShares(data) && !areShares(chart.data))
+    return { data, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
+  const isRounded = kind === "percentage" || style === "short-form" || decimalsOf(chart.data, format) > decimals;
+  return needed > decimals && !isRounded ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
 }
 
 /** Values keep what they mean: they are read in the new notation only when that misreads none of them. */
