@@ -84,7 +84,8 @@ export function withWayBelow(
 
   const yielding = slide.children.filter(isYielding).flatMap((child) => {
     const above = texts.filter((text) => text.frame.yEnd < child.frame.yStart + TINY && sharesColumns(text, child));
-    const isReleased = now(child) !== child && inOwnRoom(child) !== child;
+    const back = inOwnRoom(child);
+    const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
     if (!isReleased && !above.some(hasGrown)) return [];
     const own = inOwnRoom(now(child));
     const ends = above
@@ -93,8 +94,9 @@ export function withWayBelow(
       .map(({ frame }) => frame.yEnd + GAP);
     if (ends.length === 0) return own === child ? [] : own;
     const lower = lowered(own, Math.max(...ends), slide);
-    const frames = own === now(child) ? [] : known.get(own.id)?.frames;
-    known.set(own.id, { own, frames: [...(frames ?? []), lower.frame] });
+    const before = known.get(own.id);
+    const frames = before && isEqual(before.own.frame, own.frame) ? before.frames : [];
+    known.set(own.id, { own, frames: [...frames, lower.frame] });
     return lower;
   });
   return [...placed.filter(({ id }) => !yielding.some((child) => child.id === id)), ...yielding];
