@@ -143,6 +143,32 @@ it("keeps words readable and apart in another style, also those of a group", asy
   await eventually(() => stored(onSlide.id)).toMatchObject(ink);
 });
 
+it("keeps a title at the slide's foot on it in a style with larger letters, and brings it back", async () => {
+  const title = text("headline-big", [100, 740, 1720, 95], "A second shed for the tools of our town");
+  const below = text("headline-small", [100, 855, 1720, 40], "Town meeting, 12 January");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, below]));
+  const boxes = () => Promise.all([title, below].map(({ id }) => editor.box(id)));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const toLarge = async () => {
+    await editor.app.dispatch(["styles/apply-workspace-style", large]);
+    await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  };
+  const toLight = async () => {
+    await editor.app.dispatch(["styles/apply", "light"]);
+    await themeOf(editor).toMatchObject({ name: "Light" });
+  };
+  await toLarge();
+  await toLight();
+  const atFirst = await boxes();
+  await toLarge();
+  const [[, top = 0, , height = 0] = [], [, lower = 0, , lowerHeight = 0] = []] = await boxes();
+  expect(height).toBeGreaterThan(250);
+  expect(lower).toBeGreaterThanOrEqual(top + height);
+  expect(lower + lowerHeight).toBeLessThan(1060);
+  await toLight();
+  expect(await boxes()).toEqual(atFirst);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

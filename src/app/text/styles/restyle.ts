@@ -8,6 +8,7 @@ import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { recoloring } from "app/text/styles/lost-colors";
+import { raisedOffFoot } from "app/text/styles/off-foot";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type {
@@ -64,7 +65,12 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const changed = endWritten(before, old, fitted, theme).filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
-  return { slide, changed, entities: toStored(slide, withWayBelow(slide, changed, placed)), resting };
+  return {
+    slide,
+    changed,
+    entities: toStored(slide, withWayBelow(slide, changed, raisedOffFoot(slide, placed))),
+    resting,
+  };
 }
 
 /** One edit, with the frames that the texts need afterwards. */
