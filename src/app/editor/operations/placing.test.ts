@@ -95,5 +95,20 @@ test("three things cover nothing, in whatever order they are added to an empty s
 test("copies go where there is room, and overlap only when there is none", () => {
   const shapes = [shape("rectangle", [760, 360, 400, 360])];
   while (shapes.length < 4) shapes.push(...atFreePlace([shape("rectangle", [760, 360, 400, 360])], slide([...shapes])));
-  expect(shapes.map(boxOf)).toEqual(["760,360 400x360", "1179,360 400x360", "341,360 400x360", "1199,380 400x360"]);
+  expect(shapes.map(boxOf)).toEqual(["760,360 400x360", "1179,360 400x360", "341,360 400x360", "780,380 400x360"]);
+});
+
+test("a copied row hides no other one, and shows when there is no free room", () => {
+  const rowAt = (top: number) => [
+    shape("rectangle", [120, top, 1680, 140]),
+    text("paragraph", [160, top + 40, 800, 54], "9:00"),
+  ];
+  const rows = [330, 490, 650, 810].map(rowAt);
+  const title = text("headline-medium", [120, 110, 1680, 95], "Monday, hour by hour");
+  const [first = []] = rows;
+  expect(atFreePlace(first, slide([title, ...rows.flat()])).map(boxOf)).toEqual(["140,350 1680x140", "180,390 800x54"]);
+  expect(atFreePlace(first, slide([title, ...rows.slice(0, 3).flat()])).map(boxOf)).toEqual([
+    "120,801 1680x140",
+    "160,841 800x54",
+  ]);
 });

@@ -1,7 +1,17 @@
 // Where copies go, and what is put somewhere by hand, so that they don't hide under or over their twins.
 import type { SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP } from "app/editor/operations/free-room";
-import { center, distance, move, type Point, rectHeight, rectsBounds, rectWidth, rotatedBounds } from "lib/geometry";
+import {
+  center,
+  distance,
+  move,
+  overlaps,
+  type Point,
+  rectHeight,
+  rectsBounds,
+  rectWidth,
+  rotatedBounds,
+} from "lib/geometry";
 import { wholeSlide } from "model/slide-size";
 import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
 
@@ -19,6 +29,16 @@ export function moved<Some extends Placed>(entity: Some, by: Point): Some {
 
 function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
   return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
+}
+
+/** Whether little would be seen any more of something that can be seen now. */
+function hidesOthers(place: EdgeRect, start: EdgeRect, others: readonly EdgeRect[]): boolean {
+  return others.some((other) => {
+    const width = Math.min(place.xEnd, other.xEnd) - Math.max(place.xStart, other.xStart);
+    const height = Math.min(place.yEnd, other.yEnd) - Math.max(place.yStart, other.yStart);
+    const share = (Math.max(0, width) * Math.max(0, height)) / (rectWidth(other) * rectHeight(other));
+    return share > 0.5 && !overlaps(other, start);
+  });
 }
 
 /** Below what is in the way; at the slide's bottom beside it, back at the height where it began. */
@@ -39,7 +59,9 @@ export function atFreePlace<Some extends SlideChild>(entities: readonly Some[], 
     const first = boundsOf(entities.slice(0, 1).map((entity) => moved(entity, way())));
     const taken = others.find((other) => isSamePlace(other, first));
     if (!taken) break;
-    place = nextPlace(place, taken, start.yStart) ?? freeRoom(start, others)?.place ?? move(place, STAGGER);
+    const next = nextPlace(place, taken, start.yStart);
+    const isFree = next && !hidesOthers(next, start, others);
+    place = isFree ? next : (freeRoom(start, others)?.place ?? move(place, STAGGER));
   }
   return entities.map((entity) => moved(entity, way()));
 }
