@@ -16,6 +16,8 @@ function cellElement(table: TableBlock, address: CellAddress): HTMLElement {
   const width = table.sizes?.columns[column] ?? rectWidth(table.frame) / dimensions(table.cells).columns;
   const cell = element("div", "rich-text ql-editor table-cell-content", {
     height: "auto",
+    // As it is drawn, so that a word may be wider than its line.
+    alignItems: "flex-start",
     width: px(width * REFERENCE_WIDTH),
     padding: cssValue("padding", table.padding),
     fontSize: own.fontSize && px(own.fontSize * BASE_FONT_SIZE),
