@@ -18,7 +18,7 @@ type Yielding = ChartBlock | TableBlock;
 /** Of its height. Rather a few words on a chart than one that nobody can read. */
 const LEAST_SHARE = 0.6;
 /** Of the slide. */
-const FOOT = 0.97;
+const [FOOT, EDGE] = [0.97, 0.985];
 /** Large letters hang out of their lines. */
 const GAP = 0.025;
 
@@ -64,7 +64,8 @@ function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
   const placed = { ...own, frame: { ...frame, yStart, yEnd: Math.min(yStart + height, foot) } };
   if (placed.type === "chart") return relayout(placed);
   const fitted = fitToContent(placed, slide.theme);
-  return moved(fitted, [0, Math.min(0, foot - fitted.frame.yEnd)]);
+  // Rather on a footer than on a headline.
+  return moved(fitted, [0, Math.min(0, Math.max(foot, EDGE) - fitted.frame.yEnd)]);
 }
 
 /**

@@ -7,6 +7,7 @@ import { type Room, withArrangement, withRoom } from "app/editor/operations/text
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
+import { withRules } from "app/text/styles/lines";
 import { recoloring } from "app/text/styles/lost-colors";
 import { raisedOffFoot } from "app/text/styles/off-foot";
 import { isEqual } from "lib/equal";
@@ -68,7 +69,7 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   return {
     slide,
     changed,
-    entities: toStored(slide, withWayBelow(slide, changed, raisedOffFoot(slide, placed))),
+    entities: toStored(slide, withRules(slide, withWayBelow(slide, changed, raisedOffFoot(slide, placed)))),
     resting,
   };
 }

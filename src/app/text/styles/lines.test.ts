@@ -1,0 +1,21 @@
+import type { SlideChild } from "app/editor/operations/edit";
+import { withRules } from "app/text/styles/lines";
+import { shape, slide, text } from "playground/stories/slides/samples";
+import { expect, it } from "vitest";
+
+const topOf = (children: readonly SlideChild[], id: string) => {
+  const found = children.find((child) => child.id === id);
+  return found && Math.round(found.frame.yStart * 1080);
+};
+
+it("a line goes along with the words below it, out of the way of those above, and back", () => {
+  const figure = (bottom: number) => ({ ...text("headline-big", [100, 400, 300, bottom - 400], "1"), id: "figure" });
+  const words = (top: number) => ({ ...text("headline-small", [100, top, 300, 40], "Keep the shops"), id: "words" });
+  const rule = shape("rectangle", [100, 520, 300, 2]);
+  const old = slide([figure(510), rule, words(540)]);
+  const moved = withRules(old, [figure(510), words(590)]);
+  expect(topOf(moved, rule.id)).toBe(570);
+  const grown = withRules(slide(moved), [figure(580), words(590)]);
+  expect(topOf(grown, rule.id)).toBe(580);
+  expect(topOf(withRules(slide(grown), [figure(510), words(540)]), rule.id)).toBe(520);
+});

@@ -1,0 +1,88 @@
+import { sharesColumns } from "app/editor/operations/columns";
+import type { SlideChild } from "app/editor/operations/edit";
+import { isSame } from "app/editor/operations/making-way";
+import { isText } from "app/editor/operations/text";
+import { isEqual } from "lib/equal";
+import { move, rectHeight } from "lib/geometry";
+import { isLocked } from "model/block/core";
+import type { BlockId, EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+
+/** Of the slide's height. */
+const [THIN, NEAR] = [0.012, 0.05];
+
+const isRule = (child: SlideChild) =>
+  child.kind === "block" &&
+  child.type === "shape" &&
+  !child.rotation &&
+  !isLocked(child) &&
+  child.frame.yStart <= child.frame.yEnd &&
+  rectHeight(child.frame) < THIN;
+
+interface Edge {
+  /** Between the line and the text; below 0 where the text's frame reaches over the line. */
+  readonly gap: number;
+  readonly before: number;
+  readonly now: number;
+}
+
+const isNear = ({ gap }: Edge) => Math.abs(gap) < NEAR;
+
+/** Where the line's upper edge goes: along with the nearest text, but not through the words above or below it. */
+function topFor({ yStart, yEnd }: EdgeRect, above: readonly Edge[], below: readonly Edge[]): number {
+  const [nearest] = [...above, ...below].toSorted((a, b) => Math.abs(a.gap) - Math.abs(b.gap));
+  const along = nearest ? yStart + nearest.now - nearest.before : yStart;
+  const highest = Math.max(...above.map(({ now, gap }) => now + Math.min(gap, 0)));
+  const lowest = Math.min(...below.map(({ now, gap }) => now - Math.min(gap, 0) - (yEnd - yStart)));
+  return Math.min(Math.max(along, highest), lowest);
+}
+
+interface Design {
+  readonly own: EdgeRect;
+  /** Where the texts were around it. */
+  readonly texts: ReadonlyMap<BlockId, EdgeRect>;
+  /** Wherever it was left here. Somebody may have put it elsewhere since. */
+  readonly left: readonly EdgeRect[];
+}
+
+/** Reckoned from how a slide was designed, each line finds back in its old style. */
+const known = new Map<BlockId, Design>();
+
+function designOf({ id, frame }: SlideChild, texts: readonly TextBlock[]): Design {
+  const design = known.get(id);
+  if (design?.left.some((one) => isEqual(one, frame))) return design;
+  return { own: frame, texts: new Map(texts.map((text) => [text.id, text.frame])), left: [] };
+}
+
+/**
+ * A line that is drawn right above a text, or under it, stays there when the text is moved or grows. `placed`: what has
+ * other room than on the slide.
+ */
+export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): readonly SlideChild[] {
+  const texts = slide.children.filter(isText);
+  const rules = slide.children.filter(isRule).flatMap((rule) => {
+    if (placed.some(({ id }) => id === rule.id)) return [];
+    const design = designOf(rule, texts);
+    const { own } = design;
+    const frames = texts
+      .filter((text) => sharesColumns(text, rule))
+      .map(({ id, frame }) => ({
+        before: design.texts.get(id) ?? frame,
+        now: placed.find((one) => one.id === id)?.frame ?? frame,
+      }));
+    const above = frames.map(({ before, now }) => ({
+      gap: own.yStart - before.yEnd,
+      before: before.yEnd,
+      now: now.yEnd,
+    }));
+    const below = frames.map(({ before, now }) => ({
+      gap: before.yStart - own.yEnd,
+      before: before.yStart,
+      now: now.yStart,
+    }));
+    const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
+    const frame = isSame(way, 0) ? own : move(own, [0, way]);
+    known.set(rule.id, { ...design, left: [...design.left, frame] });
+    return isEqual(frame, rule.frame) ? [] : { ...rule, frame };
+  });
+  return [...placed, ...rules];
+}
