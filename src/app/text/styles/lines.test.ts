@@ -12,10 +12,10 @@ it("a line goes along with the words below it, out of the way of those above, an
   const figure = (bottom: number) => ({ ...text("headline-big", [100, 400, 300, bottom - 400], "1"), id: "figure" });
   const words = (top: number) => ({ ...text("headline-small", [100, top, 300, 40], "Keep the shops"), id: "words" });
   const rule = shape("rectangle", [100, 520, 300, 2]);
-  const old = slide([figure(510), rule, words(540)]);
-  const moved = withRules(old, [figure(510), words(590)]);
+  const old = slide([figure(510), rule, words(528)]);
+  const moved = withRules(old, [figure(510), words(578)]);
   expect(topOf(moved, rule.id)).toBe(570);
-  const grown = withRules(slide(moved), [figure(580), words(590)]);
-  expect(topOf(grown, rule.id)).toBe(580);
-  expect(topOf(withRules(slide(grown), [figure(510), words(540)]), rule.id)).toBe(520);
+  const grown = withRules(slide(moved), [figure(596), words(600)]);
+  expect(topOf(grown, rule.id)).toBe(596);
+  expect(topOf(withRules(slide(grown), [figure(510), words(528)]), rule.id)).toBe(520);
 });
