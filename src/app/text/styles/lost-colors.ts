@@ -1,12 +1,34 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { indexBy } from "lib/collections";
-import { isFaint } from "lib/color";
+import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
-import type { Color, ResolvedBlock, ResolvedSlide } from "model/types";
+import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 import { groundOf } from "slide-design/slides";
+
+const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
+const COLORED = ["textColor", "fillColor", "borderColor"] as const;
+
+/** What single words and shapes have of a style's accent follows when that is changed in the style itself. */
+export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block: ResolvedBlock) => ResolvedBlock {
+  const { primaryColor: old, textColor, backgroundColor } = before;
+  const isAccent = (color: unknown) => isEqual(color, old);
+  const isOwn = ![textColor, backgroundColor, WHITE, BLACK].some(isAccent);
+  if (before.id !== after.id || isAccent(after.primaryColor) || !isOwn) return (block) => block;
+  const now = toCss(after.primaryColor) ?? "";
+  return (block) => {
+    const own = COLORED.filter((name) => name in block && isAccent(block[name as keyof typeof block]));
+    const body = "body" in block ? block.body : undefined;
+    const written = body?.replace(HTML_COLOR, (whole, tag, color) =>
+      isAccent(toRgb(color.trim())) ? tag + now : whole,
+    );
+    if (own.length === 0 && written === body) return block;
+    const colors = Object.fromEntries(own.map((name) => [name, after.primaryColor]));
+    return { ...block, ...colors, ...(written !== body && { body: written }) } as ResolvedBlock;
+  };
+}
 
 /** Cards and pictures stay as they are under it. */
 const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>

@@ -8,7 +8,7 @@ import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
-import { recoloring } from "app/text/styles/lost-colors";
+import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { raisedOffFoot } from "app/text/styles/off-foot";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
@@ -58,8 +58,9 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
   const fitted = blocks
-    .map(inOwnRoom)
     .map(recoloring(old, slide, blocks))
+    .map(withAccent(old.theme, theme))
+    .map(inOwnRoom)
     .map((block) =>
       isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : refitToContent(block, block, theme, old.theme),
     );

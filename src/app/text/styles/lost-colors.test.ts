@@ -1,0 +1,28 @@
+import { withAccent } from "app/text/styles/lost-colors";
+import { toRgb, WHITE } from "lib/color";
+import { defaultTheme } from "model/theme/core";
+import type { Color, RichTextHtml } from "model/types";
+import { text } from "playground/stories/slides/samples";
+import { expect, it } from "vitest";
+
+const [red, green, blue] = ["#d9291c", "#0f7a6b", "#1f5eff"].map((hex) => toRgb(hex)) as [Color, Color, Color];
+const accented = (id: string, primaryColor: Color) => ({ ...defaultTheme, id, primaryColor });
+const words = '<p>Meeting <span style="color: #d9291c">42</span> <span style="color: #1f5eff">today</span></p>';
+const block = text("paragraph", [0, 0, 900, 50], words, { textColor: red });
+
+it("words in a style's accent follow when it is changed in the style, and others don't", () => {
+  expect(withAccent(accented("a", red), accented("a", green))(block)).toMatchObject({
+    textColor: green,
+    body: words.replace("#d9291c", "rgb(15, 122, 107)") as RichTextHtml,
+  });
+});
+
+it.each([
+  ["another style is chosen", accented("a", red), accented("b", green)],
+  ["another accent is changed", accented("a", blue), accented("a", blue)],
+  ["the accent is white, as words on dark cards are", accented("a", WHITE), accented("a", green)],
+])("words keep their colour when %s", (_, before, after) => {
+  expect(withAccent(before, after)({ ...block, textColor: before.primaryColor })).toMatchObject({
+    textColor: before.primaryColor,
+  });
+});
