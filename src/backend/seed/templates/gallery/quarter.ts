@@ -129,7 +129,14 @@ export const quarter: GalleryTemplate = {
           series: { Subscriptions: [1500, 1750, 2200, 2850], Projects: [1400, 1300, 1340, 1350] },
           colors: [blue, sky, navy],
         },
-        { ...withoutScale, showLegend: true, barWidth: 190, labelColor: "auto", labelPosition: "center" },
+        {
+          ...withoutScale,
+          showLegend: true,
+          barWidth: 190,
+          labelColor: "auto",
+          labelPosition: "center",
+          labelOverflow: "hide",
+        },
       ),
       rows(
         [1330, 360, 470, 600],
