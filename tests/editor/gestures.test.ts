@@ -375,6 +375,18 @@ it("makes room below a new text as soon as it is made narrower", async () => {
   expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
 });
 
+it("keeps texts apart that are made narrower together", async () => {
+  const title = text("headline-small", [300, 400, 500, 40], "They run quietly");
+  const words = text("paragraph", [300, 445, 500, 51], "No smoke");
+  const card = shape("rectangle", [260, 200, 600, 600]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, title, words]));
+  await editor.app.dispatch(["editor/select", { blocks: [card.id, title.id, words.id] }]);
+  await editor.drag(editor.handle("right"), [-390, 0]);
+  const [[, top = 0, , height = 0] = [], [, lower = 0] = []] = [await editor.box(title.id), await editor.box(words.id)];
+  expect(height).toBeGreaterThan(60);
+  expect(lower).toBeGreaterThanOrEqual(top + height);
+});
+
 it("lets a new text make way for a headline that is made larger with it", async () => {
   const headline = text("headline-medium", [100, 110, 1720, 96], "What we mend next");
   const mira = await openEditor(ostrel, await createDeck(ostrel, [headline]));

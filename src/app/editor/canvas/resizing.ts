@@ -137,5 +137,7 @@ export function resizeSelection(scene: Scene, handle: Handle): StepResult {
     isGroup(child) ? carriedAlong(child, shared) : resizeBlock(child, shared, slide.theme);
   const entities = movable.map(resize);
   const box = boundsOfAll([...entities, ...selected.filter((child) => !movable.includes(child))]);
-  return { entities, guides: guidesReached(box, guides), selectionBox: scaleRect(box, canvasWidth) };
+  // What becomes narrower takes more lines, and so do those around it.
+  const { placed, resting } = handle.y ? { placed: entities } : scene.makeRoom(entities);
+  return { entities: placed, resting, guides: guidesReached(box, guides), selectionBox: scaleRect(box, canvasWidth) };
 }
