@@ -18,6 +18,7 @@ import {
 } from "app/editor/operations/fixtures";
 import { insertFiles, mediaFrame, pointFrame } from "app/editor/operations/media";
 import { reflowTextBlocks } from "app/editor/operations/text";
+import { BLACK } from "lib/color";
 import { isFlippedX, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { documentId, html, id } from "model/entities/fixtures";
@@ -287,10 +288,12 @@ describe("inserting", () => {
     ]);
   });
 
-  it("a new background takes the old one's place in one step", async () => {
-    openEditor([block(2, box, { type: "image" })], { backgroundImage: id(2) });
+  it("a new background takes the old one's place and overlay in one step", async () => {
+    const overlay = { overlayColor: BLACK, overlayOpacity: 0.3 };
+    openEditor([block(2, box, { type: "image", ...overlay })], { backgroundImage: id(2) });
     await run(["editor/insert-image", { url: "https://example.com/a.png", aspectRatio: 1, background: true }]);
     expect([order(), slide().backgroundImage, undoSteps()]).toEqual([[900], id(900), 1]);
+    expect(placed(900)).toMatchObject(overlay);
   });
 
   it("an embed is selected while its page is asked, outlives previews, and is stored in the page's shape or not at all", async () => {

@@ -1,8 +1,8 @@
-import { withAccent } from "app/text/styles/lost-colors";
-import { toRgb, WHITE } from "lib/color";
+import { recoloring, withAccent } from "app/text/styles/lost-colors";
+import { BLACK, toRgb, WHITE } from "lib/color";
 import { defaultTheme } from "model/theme/core";
 import type { Color, RichTextHtml } from "model/types";
-import { text } from "playground/stories/slides/samples";
+import { image, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [red, green, blue] = ["#d9291c", "#0f7a6b", "#1f5eff"].map((hex) => toRgb(hex)) as [Color, Color, Color];
@@ -25,4 +25,18 @@ it.each([
   expect(withAccent(before, after)({ ...block, textColor: before.primaryColor })).toMatchObject({
     textColor: before.primaryColor,
   });
+});
+
+it("light words keep their colour on a background that was replaced, though it stands last", () => {
+  const [words, photo] = [
+    text("paragraph", [0, 0, 900, 50], "Alder Wood", { textColor: WHITE }),
+    image([0, 0, 1920, 1080]),
+  ];
+  const own = { backgroundImage: photo.id };
+  const [dark, light] = [
+    slide([words, photo], { ...own, backgroundColor: BLACK }),
+    slide([words, photo], { ...own, backgroundColor: WHITE }),
+  ];
+  expect(recoloring(dark, light, [words, photo])(words)).toBe(words);
+  expect(recoloring(dark, light, [words])(words)).not.toHaveProperty("textColor", WHITE);
 });

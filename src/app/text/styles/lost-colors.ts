@@ -41,6 +41,9 @@ const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   const ground = groundOf(after);
   const isLost = (color: Color | undefined) => isFaint(color, ground) && !(before && isFaint(color, groundOf(before)));
+  // The background lies under everything wherever it stands.
+  const below = (block: ResolvedBlock) =>
+    blocks.filter((other, index) => other.id === after.backgroundImage || index < blocks.indexOf(block));
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
     if (isLine(block) && isLost(block.borderColor)) return { ...block, borderColor: undefined };
@@ -52,7 +55,7 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
   }
   return (block: ResolvedBlock): ResolvedBlock => {
     const changed = recolored(block);
-    return changed === block || liesOnSomething(block, blocks.slice(0, blocks.indexOf(block))) ? block : changed;
+    return changed === block || liesOnSomething(block, below(block)) ? block : changed;
   };
 }
 

@@ -91,6 +91,15 @@ function inkFor(db: AppState, sourceMeta: ImageBlock["sourceMeta"]): Color | und
   return isPlainIcon ? currentTheme(db).textColor : undefined;
 }
 
+/** What makes the words on a slide's background readable is kept for the next one. */
+function backgroundOverlay(db: AppState): Partial<ImageBlock> {
+  const slide = storedSlide(db);
+  const [old] = slide?.backgroundImage ? findPlaced(slide, [slide.backgroundImage]) : [];
+  return old?.kind === "block" && old.type === "image"
+    ? { overlayColor: old.overlayColor, overlayOpacity: old.overlayOpacity }
+    : {};
+}
+
 regEventFx(
   "editor/insert-image",
   (
@@ -99,6 +108,7 @@ regEventFx(
   ) => {
     const block = makeBlock(id ?? db.sources.newId(), {
       type: "image",
+      ...(background && backgroundOverlay(db)),
       ...image,
       imageRatio: Number.isFinite(aspectRatio) && aspectRatio > 0 ? aspectRatio : undefined,
       frame: frameFor(aspectRatio, frame, image.focalPoint !== undefined),
