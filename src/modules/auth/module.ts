@@ -1,3 +1,4 @@
+import { reloadOnce } from "app/account/auth/dom";
 import { hasSomebodyElseSignedIn } from "app/account/auth/impl/web";
 import { init, makeImpl } from "app/account/auth/manager";
 import { cleanData, ensureLoggedIn } from "app/frame/page/lifecycle/util";
@@ -21,7 +22,7 @@ declare module "runtime/app" {
 function loadAnew(): void {
   runEffects({ "analytics/reset": true });
   if (getState().route?.name === "app-error") dispatch(["error-page/reload"]);
-  else location.reload();
+  else reloadOnce();
 }
 
 export const authModule: ModuleDefinition<"auth"> = {

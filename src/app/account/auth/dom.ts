@@ -54,3 +54,13 @@ function writeCookie(nameAndValue: string, maxAge: number, domain?: string): voi
   // biome-ignore lint/suspicious/noDocumentCookie: not every browser has the cookie store
   document.cookie = `${nameAndValue}; path=/; max-age=${maxAge}; samesite=lax${domain ? `; domain=${domain}` : ""}`;
 }
+
+const UNDER_WAY_MS = 2000;
+let reloadedAt = 0;
+
+/** Several things notice at once that somebody else has signed in, and Chromium can crash on a second reload within the first. */
+export function reloadOnce(): void {
+  if (Date.now() - reloadedAt < UNDER_WAY_MS) return;
+  reloadedAt = Date.now();
+  location.reload();
+}

@@ -1,5 +1,6 @@
 import type { AuthorizeQuery, TokenAnswer } from "api/identity";
 import type { AuthTokens } from "api/shell";
+import { reloadOnce } from "app/account/auth/dom";
 import { INVALID_STATE, noSession } from "app/account/auth/errors";
 import * as provider from "app/account/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/account/auth/manager";
@@ -55,7 +56,7 @@ export function hasSomebodyElseSignedIn(): boolean {
 }
 
 async function ownRecord(): Promise<AuthRecord & { readonly refreshToken: string }> {
-  if (hasSomebodyElseSignedIn()) return leave(() => location.reload());
+  if (hasSomebodyElseSignedIn()) return leave(reloadOnce);
   const record = authRecord.read();
   if (!record?.refreshToken) throw noSession();
   ownSub = record.sub;
