@@ -288,17 +288,6 @@ describe("inserting", () => {
     ]);
   });
 
-  it("an icon that takes a picture's place is whole, in its frame", async () => {
-    openEditor([block(2, [100, 100, 600, 800], { type: "image" })]);
-    const icon = {
-      url: "https://example.com/a.svg",
-      imageRatio: 1,
-      sourceMeta: { mediaSource: "icons8", id: "color/bike" },
-    };
-    await run(["editor/set-image", [id(2)], icon as never]);
-    expect(boxOf(2)).toEqual([100, 200, 600, 600]);
-  });
-
   it("a new background takes the old one's place and overlay in one step", async () => {
     const overlay = { overlayColor: BLACK, overlayOpacity: 0.3 };
     openEditor([block(2, box, { type: "image", ...overlay })], { backgroundImage: id(2) });

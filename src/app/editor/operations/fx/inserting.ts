@@ -16,7 +16,6 @@ import {
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { insertBlocks, mediaFrame, placeAt } from "app/editor/operations/media";
 import { centeredAt } from "app/editor/operations/placing";
-import { uncropped } from "app/editor/operations/proportions";
 import type { AppState } from "app/state";
 import { center, rectHeight, rectWidth } from "lib/geometry";
 import { isEndpointLine } from "model/block/core";
@@ -153,15 +152,13 @@ regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sour
     if (block?.kind !== "block" || !isPicture(block)) return [];
     const image = asImage(block);
     const ink = inkFor(db, sourceMeta);
-    const replaced: ImageBlock = {
+    return {
       ...image,
       scale: undefined,
       fillColor: ink && (image.fillColor ?? ink),
       removeBackground: undefined,
       ...fresh,
     };
-    // Of an icon nothing can be cut off.
-    return sourceMeta?.mediaSource === "icons8" ? uncropped(replaced) : replaced;
   });
   return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true, ...placeMeta(db, slide) } }) };
 });
