@@ -19,3 +19,10 @@ it("a line goes along with the words below it, out of the way of those above, an
   expect(topOf(grown, rule.id)).toBe(596);
   expect(topOf(withRules(slide(grown), [figure(510), words(528)]), rule.id)).toBe(520);
 });
+
+it("a line stays where it is when somebody has moved the words away from it, also after another style", () => {
+  const rule = shape("rectangle", [100, 520, 300, 2]);
+  const words = (top: number) => ({ ...text("headline-small", [100, top, 300, 40], "Keep the shops"), id: "words" });
+  expect(withRules(slide([rule, words(528)]), [words(528)])).toHaveLength(1);
+  expect(topOf(withRules(slide([rule, words(800)]), [words(800)]), rule.id)).toBeUndefined();
+});

@@ -40,8 +40,13 @@ interface Design {
   readonly own: EdgeRect;
   /** Where the texts were around it. */
   readonly texts: ReadonlyMap<BlockId, EdgeRect>;
-  /** Wherever it was left here. Somebody may have put it elsewhere since. */
-  readonly left: readonly EdgeRect[];
+  /** It and the texts, as they were left here. Somebody may have put one of them elsewhere since. */
+  readonly left: readonly Left[];
+}
+
+interface Left {
+  readonly frame: EdgeRect;
+  readonly tops: ReadonlyMap<BlockId, number>;
 }
 
 /** Reckoned from how a slide was designed, each line finds back in its old style. */
@@ -49,7 +54,9 @@ const known = new Map<BlockId, Design>();
 
 function designOf({ id, frame }: SlideChild, texts: readonly TextBlock[]): Design {
   const design = known.get(id);
-  if (design?.left.some((one) => isEqual(one, frame))) return design;
+  const isHere = (left: Left) =>
+    isEqual(left.frame, frame) && texts.every((text) => isSame(left.tops.get(text.id) ?? NaN, text.frame.yStart));
+  if (design?.left.some(isHere)) return design;
   return { own: frame, texts: new Map(texts.map((text) => [text.id, text.frame])), left: [] };
 }
 
@@ -59,16 +66,15 @@ function designOf({ id, frame }: SlideChild, texts: readonly TextBlock[]): Desig
  */
 export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): readonly SlideChild[] {
   const texts = slide.children.filter(isText);
+  const frameNow = ({ id, frame }: TextBlock) => placed.find((one) => one.id === id)?.frame ?? frame;
+  const tops = new Map(texts.map((text) => [text.id, frameNow(text).yStart]));
   const rules = slide.children.filter(isRule).flatMap((rule) => {
     if (placed.some(({ id }) => id === rule.id)) return [];
     const design = designOf(rule, texts);
     const { own } = design;
     const frames = texts
       .filter((text) => sharesColumns(text, rule))
-      .map(({ id, frame }) => ({
-        before: design.texts.get(id) ?? frame,
-        now: placed.find((one) => one.id === id)?.frame ?? frame,
-      }));
+      .map((text) => ({ before: design.texts.get(text.id) ?? text.frame, now: frameNow(text) }));
     const above = frames.map(({ before, now }) => ({
       gap: own.yStart - before.yEnd,
       before: before.yEnd,
@@ -81,7 +87,7 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
     }));
     const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
     const frame = isSame(way, 0) ? own : move(own, [0, way]);
-    known.set(rule.id, { ...design, left: [...design.left, frame] });
+    known.set(rule.id, { ...design, left: [...design.left, { frame, tops }] });
     return isEqual(frame, rule.frame) ? [] : { ...rule, frame };
   });
   return [...placed, ...rules];
