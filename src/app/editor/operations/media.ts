@@ -145,13 +145,18 @@ export function insertFiles(
   };
 }
 
-/** As large as it is, at most half the slide each way; all on the slide, as near to the centre of `around` as can be. */
+/**
+ * As large as it is, at most half the slide each way, or as `around` if that has a size; all on the slide, as near to the
+ * centre of `around` as can be.
+ */
 export function mediaFrame(
   size: { readonly width: number; readonly height: number },
   around: EdgeRect = wholeSlide,
 ): EdgeRect {
   const isKnown = [size.width, size.height].every((length) => Number.isFinite(length) && length > 0);
-  const scale = Math.min(1, REFERENCE_WIDTH / 2 / size.width, REFERENCE_HEIGHT / 2 / size.height);
+  const [most, highest] =
+    around === wholeSlide || rectWidth(around) === 0 ? [0.5, 0.5] : [rectWidth(around), rectHeight(around)];
+  const scale = Math.min(1, (REFERENCE_WIDTH * most) / size.width, (REFERENCE_HEIGHT * highest) / size.height);
   const frame = isKnown ? centeredPixels(size.width * scale, size.height * scale) : blockDefaults.image.frame;
   const [[x, y], across, down] = [center(around), rectWidth(frame) / 2, rectHeight(frame) / 2];
   return centeredAt({ frame }, [clamp(x, across, 1 - across), clamp(y, down, 1 - down)]).frame;

@@ -1,6 +1,7 @@
 // From a file or a tile of the picker to a picture on the slide.
 import { findPlaced, storedSlide } from "app/editor/operations/edit";
 import { insertFiles, mediaFrame, placeAt } from "app/editor/operations/media";
+import { pictureCells } from "app/editor/operations/picture-cells";
 import { checkSize, reportFailure } from "app/media/asset/failures";
 import { uploadImage } from "app/media/asset/fx";
 import { readFiles, readImage } from "app/media/asset/read";
@@ -43,12 +44,17 @@ regEventFx("media/files-read", ({ db }, files, placing) => {
   const { blockIds, background } = placing;
   if (!first) return undefined;
   if (blockIds?.length && !background) return { dispatch: ["editor/replace-image", blockIds, first] };
+  const chosen = background ? [first] : files;
+  const slide = storedSlide(db, placing.slideId);
+  const cells = slide ? pictureCells(chosen.length, slide) : [];
+  // The point that several were dropped at can't be meant for each.
+  const placingOf = (file: File) => (chosen.length > 1 ? { ...placing, frame: cells[files.indexOf(file)] } : placing);
   return insertFiles(
     db,
-    background ? [first] : files,
-    (file) => ["media/upload-image", file, placing],
+    chosen,
+    (file) => ["media/upload-image", file, placingOf(file)],
     undefined,
-    (file) => ["video/upload-file", file, placing],
+    (file) => ["video/upload-file", file, placingOf(file)],
   );
 });
 

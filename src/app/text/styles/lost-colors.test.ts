@@ -27,10 +27,10 @@ it.each([
   });
 });
 
-it("light words keep their colour on a background that was replaced, though it stands last", () => {
+it("light words keep their colour on a background that was replaced, though it stands last and came small", () => {
   const [words, photo] = [
     text("paragraph", [0, 0, 900, 50], "Alder Wood", { textColor: WHITE }),
-    image([0, 0, 1920, 1080]),
+    image([480, 270, 960, 540]),
   ];
   const own = { backgroundImage: photo.id };
   const [dark, light] = [

@@ -31,8 +31,8 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
 }
 
 /** Cards and pictures stay as they are under it. */
-const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock[]) =>
-  below.some((block) => block.type !== "text" && !isLine(block) && overlaps(block.frame, frame));
+const isUnder = (below: ResolvedBlock, { frame }: ResolvedBlock) =>
+  below.type !== "text" && !isLine(below) && overlaps(below.frame, frame);
 
 /**
  * Gives texts, lines and icons the new style's colour where their own could be seen before and can't now. What is pasted comes
@@ -41,9 +41,11 @@ const liesOnSomething = ({ frame }: ResolvedBlock, below: readonly ResolvedBlock
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   const ground = groundOf(after);
   const isLost = (color: Color | undefined) => isFaint(color, ground) && !(before && isFaint(color, groundOf(before)));
-  // The background lies under everything wherever it stands.
-  const below = (block: ResolvedBlock) =>
-    blocks.filter((other, index) => other.id === after.backgroundImage || index < blocks.indexOf(block));
+  // The background lies under everything, wherever it stands and whatever frame it had before.
+  const liesOnSomething = (block: ResolvedBlock) =>
+    blocks.some(
+      (other, index) => other.id === after.backgroundImage || (index < blocks.indexOf(block) && isUnder(other, block)),
+    );
   function recolored(block: ResolvedBlock): ResolvedBlock {
     if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
     if (isLine(block) && isLost(block.borderColor)) return { ...block, borderColor: undefined };
@@ -55,7 +57,7 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
   }
   return (block: ResolvedBlock): ResolvedBlock => {
     const changed = recolored(block);
-    return changed === block || liesOnSomething(block, below(block)) ? block : changed;
+    return changed === block || liesOnSomething(block) ? block : changed;
   };
 }
 
