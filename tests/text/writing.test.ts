@@ -479,6 +479,21 @@ it("keeps the toolbar away while the pointer selects", async () => {
   await editor.page.getByTestId("text-toolbar").waitFor();
 });
 
+it("formats what keys have selected, though the browser is still to tell of it when somebody is in a field already", async () => {
+  const block = paragraph("Night trains");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.evaluate(() => {
+    const withhold = (event: Event) => event.isTrusted && event.stopImmediatePropagation();
+    window.addEventListener("selectionchange", withhold, { capture: true });
+  });
+  await press(editor, "Shift+ArrowLeft");
+  const size = editor.page.getByTestId("design-panel").getByRole("textbox", { name: "Font size", exact: true });
+  await size.fill("64");
+  await size.press("Enter");
+  await bodyOf(editor, block.id).toMatch(/font-size[^>]*>s</);
+});
+
 function clipboardEvent(editor: Editor, type: "paste" | "cut", data: Record<string, string> = {}) {
   return writing(editor).evaluate(
     (element, [name, entries]) => {

@@ -11,21 +11,27 @@ function overlap(a: WindowBounds, b: WindowBounds): Size {
   };
 }
 
+const area = ({ width, height }: Size) => width * height;
+const shownBy = (display: Display, bounds: WindowBounds) => area(overlap(bounds, display.bounds));
+
 /** The one that shows most of the window; the main one when none shows any. */
 function displayOf(bounds: WindowBounds, displays: readonly Display[]): Display | undefined {
-  const area = (display: Display) => {
-    const { width, height } = overlap(bounds, display.bounds);
-    return width * height;
-  };
-  return displays.toSorted((a, b) => area(b) - area(a))[0];
+  return displays.toSorted((a, b) => shownBy(b, bounds) - shownBy(a, bounds))[0];
 }
 
-/** Bounds that lie on a display that is gone are moved into one that is there. */
+/** A window may be larger than its display only where the next ones show the rest of it. */
+function hasRoom(bounds: WindowBounds, room: WindowBounds, displays: readonly Display[]): boolean {
+  const fits = bounds.width <= room.width && bounds.height <= room.height;
+  return fits || displays.reduce((sum, display) => sum + shownBy(display, bounds), 0) >= area(bounds);
+}
+
+/** Bounds of a display that is gone are moved into one that is there, and made as small as that. */
 export function onScreen(bounds: WindowBounds, displays: readonly Display[]): WindowBounds {
   const room = displayOf(bounds, displays)?.bounds;
   if (!room) return bounds;
   const visible = overlap(bounds, room);
-  if (visible.width >= LEAST_VISIBLE && visible.height >= LEAST_VISIBLE) return bounds;
+  const canBeFound = visible.width >= LEAST_VISIBLE && visible.height >= LEAST_VISIBLE;
+  if (canBeFound && hasRoom(bounds, room, displays)) return bounds;
   const width = Math.min(bounds.width, room.width);
   const height = Math.min(bounds.height, room.height);
   return {

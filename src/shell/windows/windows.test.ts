@@ -34,6 +34,7 @@ describe("the application window", () => {
       { x: 2500, y: -900, width: 2400, height: 700 },
       { x: 0, y: 0, width: 1920, height: 700 },
     ],
+    ["of a larger display", { x: 300, y: 80, width: 2000, height: 1250 }, { x: 0, y: 0, width: 1920, height: 1080 }],
     ["half off the display", { x: 1500, y: 50, width: 900, height: 700 }, { x: 1500, y: 50, width: 900, height: 700 }],
     ["that are nonsense", { x: "left", width: -1 }, { width: 1400, height: 840 }],
   ])("with stored bounds %s", async (_, stored, bounds) => {

@@ -77,6 +77,14 @@ function trustCaret(view: EditorView): void {
   input.lastFocus = 0;
 }
 
+/**
+ * The browser tells of a caret that a key has moved with its next frame only. Whoever is in a field by then would format other
+ * words than those that are selected.
+ */
+function readCaret({ dom: { ownerDocument } }: EditorView): void {
+  ownerDocument.dispatchEvent(new Event("selectionchange"));
+}
+
 interface OpenText {
   readonly view: EditorView;
   readonly echoes: Echoes;
@@ -167,6 +175,7 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
         trustCaret(view);
         options().onKeyDown?.(event);
       },
+      keyup: readCaret,
     },
   });
   if (stay) openTexts.set(stay, { view, echoes });
