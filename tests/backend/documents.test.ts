@@ -271,8 +271,8 @@ describe("places", () => {
       parent: undefined,
     });
 
-    backend.sql("UPDATE jobs SET dueAt = 0 WHERE kind = 'empty-trash'");
     expect(await statusOf(mara.details(trashed.documentId))).toBe(200);
+    backend.sql("UPDATE jobs SET dueAt = 0 WHERE kind = 'empty-trash'");
     await runJobsNow(backend, "purge-document");
     await eventually(async () => expect(await statusOf(mara.details(trashed.documentId))).toBe(403));
     await expect(backend.command("restore", purged.documentId)).rejects.toThrow("kept for 30 days");
