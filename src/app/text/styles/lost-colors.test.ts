@@ -1,8 +1,9 @@
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
-import { BLACK, toRgb, WHITE } from "lib/color";
-import { defaultTheme } from "model/theme/core";
+import { over } from "lib/collections";
+import { BLACK, isReadable, toRgb, WHITE } from "lib/color";
+import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
 import type { Color, RichTextHtml } from "model/types";
-import { image, slide, text } from "playground/stories/slides/samples";
+import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [red, green, blue] = ["#d9291c", "#0f7a6b", "#1f5eff"].map((hex) => toRgb(hex)) as [Color, Color, Color];
@@ -40,3 +41,22 @@ it("light words keep their colour on a background that was replaced, though it s
   expect(recoloring(dark, light, [words, photo])(words)).toBe(words);
   expect(recoloring(dark, light, [words])(words)).not.toHaveProperty("textColor", WHITE);
 });
+
+it.each(Object.values(builtInThemes).map(expandTheme))(
+  "what lies on a card can be read in $name, and is as before after it",
+  (style) => {
+    const blocks = [
+      shape("rectangle", [100, 100, 600, 400]),
+      image([300, 120, 100, 100], { fillColor: defaultTheme.textColor }),
+      text("headline-big", [150, 250, 500, 80], "Boats"),
+      text("paragraph", [150, 350, 500, 50], "Two for the juniors"),
+    ];
+    const [before, after] = [slide(blocks), slide(blocks, { theme: style })];
+    const changed = blocks.map(recoloring(before, after, blocks));
+    const inks = changed
+      .slice(1)
+      .map((one) => (one.type === "image" ? one.fillColor : over(blockStyle(style, one), one).textColor));
+    expect(inks.map((ink) => ink && isReadable(ink, style.styles.shape.color))).toEqual([true, true, true]);
+    expect(changed.map(recoloring(after, before, changed))).toEqual(blocks);
+  },
+);

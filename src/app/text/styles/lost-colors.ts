@@ -1,5 +1,6 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
+import { inkedOnCard, isOnStyledCard } from "app/text/styles/card-ink";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
@@ -55,7 +56,9 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
       return { ...block, fillColor: after.theme.textColor };
     return block;
   }
+  const inked = inkedOnCard(before?.theme, after.theme);
   return (block: ResolvedBlock): ResolvedBlock => {
+    if (isOnStyledCard(block, blocks)) return inked(block);
     const changed = recolored(block);
     return changed === block || liesOnSomething(block) ? block : changed;
   };
