@@ -7,6 +7,7 @@ import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [red, green, blue] = ["#d9291c", "#0f7a6b", "#1f5eff"].map((hex) => toRgb(hex)) as [Color, Color, Color];
+const paleYellow = toRgb("#fff3b0") as Color;
 const accented = (id: string, primaryColor: Color) => ({ ...defaultTheme, id, primaryColor });
 const words = '<p>Meeting <span style="color: #d9291c">42</span> <span style="color: #1f5eff">today</span></p>';
 const block = text("paragraph", [0, 0, 900, 50], words, { textColor: red });
@@ -50,13 +51,17 @@ it.each(Object.values(builtInThemes).map(expandTheme))(
       image([300, 120, 100, 100], { fillColor: defaultTheme.textColor }),
       text("headline-big", [150, 250, 500, 80], "Boats"),
       text("paragraph", [150, 350, 500, 50], "Two for the juniors"),
+      shape("rectangle", [800, 100, 600, 400], { fillColor: paleYellow, body: "Bring a friend" as RichTextHtml }),
+      text("paragraph", [850, 350, 500, 50], "On Wednesdays"),
     ];
     const [before, after] = [slide(blocks), slide(blocks, { theme: style })];
     const changed = blocks.map(recoloring(before, after, blocks));
     const inks = changed
       .slice(1)
-      .map((one) => (one.type === "image" ? one.fillColor : over(blockStyle(style, one), one).textColor));
-    expect(inks.map((ink) => ink && isReadable(ink, style.styles.shape.color))).toEqual([true, true, true]);
+      .map((one) => (one.type === "image" ? one.fillColor : over(blockStyle(style, one), one).textColor) as Color);
+    const card = style.styles.shape.color;
+    const grounds = [card, card, card, paleYellow, paleYellow] as const;
+    expect(grounds.filter((ground, index) => !isReadable(inks[index] as Color, ground))).toEqual([]);
     expect(changed.map(recoloring(after, before, changed))).toEqual(blocks);
   },
 );

@@ -1,13 +1,12 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { inkedOnCard, isOnStyledCard } from "app/text/styles/card-ink";
+import { groundUnder, inkOn, ownGround } from "app/text/styles/grounds";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
+import { blockStyle } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
-import { groundOf } from "slide-design/slides";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 const COLORED = ["textColor", "fillColor", "borderColor"] as const;
@@ -31,36 +30,33 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
   };
 }
 
-/** Cards and pictures stay as they are under it. */
-const isUnder = (below: ResolvedBlock, { frame }: ResolvedBlock) =>
-  below.type !== "text" && !isLine(below) && overlaps(below.frame, frame);
-
 /**
- * Gives texts, lines and icons the new style's colour where their own could be seen before and can't now. What is pasted comes
- * without the slide that it was on.
+ * Gives texts, icons, lines and the words in shapes a colour that can be seen on what they lie on, where theirs can't be any
+ * more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  const ground = groundOf(after);
-  const isLost = (color: Color | undefined) => isFaint(color, ground) && !(before && isFaint(color, groundOf(before)));
-  // The background lies under everything, wherever it stands and whatever frame it had before.
-  const liesOnSomething = (block: ResolvedBlock) =>
-    blocks.some(
-      (other, index) => other.id === after.backgroundImage || (index < blocks.indexOf(block) && isUnder(other, block)),
-    );
-  function recolored(block: ResolvedBlock): ResolvedBlock {
-    if (block.type === "text" && isLost(block.textColor)) return { ...block, textColor: undefined };
-    if (isLine(block) && isLost(block.borderColor)) return { ...block, borderColor: undefined };
+  function recolored(block: ResolvedBlock, old: Color | undefined, ground: Color): ResolvedBlock {
+    const isLost = (color: Color | undefined) => isFaint(color, ground) && !(old && isFaint(color, old));
+    if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
+    const usual = blockStyle(after.theme, block).textColor;
+    const ink = inkOn(ground, block, after.theme);
+    const oldInk = before && old && inkOn(old, block, before.theme);
+    // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
+    const follows = (color: Color | undefined) =>
+      color ? isEqual(color, oldInk) || isLost(color) : (old && !oldInk) || isFaint(usual, ground);
+    if (block.type === "text" || block.type === "shape")
+      return follows(block.textColor) ? { ...block, textColor: ink } : block;
+    if (block.type !== "image" || !block.fillColor) return block;
     // Icons come in the ink of the style that they were added in.
-    const isInk = before && block.type === "image" && isEqual(block.fillColor, before.theme.textColor);
-    if (block.type === "image" && (isInk || isLost(block.fillColor)))
-      return { ...block, fillColor: after.theme.textColor };
-    return block;
+    const isInk = isEqual(block.fillColor, before?.theme.textColor);
+    return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? after.theme.textColor } : block;
   }
-  const inked = inkedOnCard(before?.theme, after.theme);
   return (block: ResolvedBlock): ResolvedBlock => {
-    if (isOnStyledCard(block, blocks)) return inked(block);
-    const changed = recolored(block);
-    return changed === block || liesOnSomething(block) ? block : changed;
+    const groundIn = (slide: ResolvedSlide) =>
+      block.type === "shape" && !isLine(block) ? ownGround(block, slide) : groundUnder(block, slide, blocks);
+    const ground = groundIn(after);
+    const changed = ground ? recolored(block, before && groundIn(before), ground) : block;
+    return isEqual(changed, block) ? block : changed;
   };
 }
 

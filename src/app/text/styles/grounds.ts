@@ -1,0 +1,57 @@
+// What words and icons lie on, and the colour in which they can be read there.
+import { contrast, contrastColor, isReadable } from "lib/color";
+import { center, normalizedArea, overlaps } from "lib/geometry";
+import { isLine } from "model/block/core";
+import { blockStyle } from "model/theme/core";
+import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import { groundOf } from "slide-design/slides";
+
+/** Of what lies on a card; it may reach over the edge. */
+const LEAST_HELD = 0.8;
+
+function holds({ frame: card }: ResolvedBlock, { frame }: ResolvedBlock): boolean {
+  const [x, y] = center(frame);
+  const shared = {
+    xStart: Math.max(card.xStart, frame.xStart),
+    xEnd: Math.min(card.xEnd, frame.xEnd),
+    yStart: Math.max(card.yStart, frame.yStart),
+    yEnd: Math.min(card.yEnd, frame.yEnd),
+  };
+  const isInside = card.xStart < x && x < card.xEnd && card.yStart < y && y < card.yEnd;
+  return isInside && normalizedArea(shared) >= LEAST_HELD * normalizedArea(frame);
+}
+
+/** Nothing for a gradient and what can be seen through. */
+function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefined {
+  if (block.type !== "shape" || block.fillGradient) return undefined;
+  const color = block.fillColor ?? theme.styles.shape.color;
+  return (color.a ?? 1) > 0.5 ? color : undefined;
+}
+
+/** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
+export function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+  const below = blocks
+    .slice(0, blocks.indexOf(block))
+    .filter((other) => other.id !== slide.backgroundImage && other.type !== "text" && !isLine(other))
+    .filter((other) => overlaps(other.frame, block.frame));
+  const card = below.findLast((other) => holds(other, block));
+  if (card) return fillOf(card, slide);
+  const isOnPicture = blocks.some(({ id }) => id === slide.backgroundImage);
+  return isOnPicture || below.length > 0 ? undefined : groundOf(slide);
+}
+
+/** What a shape's own words lie on, where the style doesn't see to that. */
+export const ownGround = (block: ResolvedBlock, slide: ResolvedSlide) =>
+  block.type === "shape" && block.body && block.fillColor ? fillOf(block, slide) : undefined;
+
+/** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
+export function inkOn(ground: Color, block: ResolvedBlock, theme: ResolvedTheme): Color | undefined {
+  const { styles, textColor, backgroundColor, backgroundGradient } = theme;
+  const usual = blockStyle(theme, block).textColor;
+  const home = block.type === "shape" ? styles.shape.color : (backgroundGradient?.start ?? backgroundColor);
+  if (isReadable(usual, ground) || contrast(usual, ground) >= 0.9 * contrast(usual, home)) return undefined;
+  const inks = [styles.shape.textColor, textColor, backgroundColor];
+  const ink = inks.find((one) => isReadable(one, ground)) ?? contrastColor(ground);
+  // One step off, so that the next style can tell it from a colour that somebody has chosen.
+  return { ...ink, b: ink.b > 0 ? ink.b - 1 : 1 };
+}
