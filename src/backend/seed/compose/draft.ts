@@ -22,7 +22,7 @@ export interface GroupDraft extends Pick<GroupEntity, "rotation"> {
 export type Nested<Item> = Item | readonly Nested<Item>[];
 
 export const LEFT = 110;
-const RIGHT = 1810;
+export const RIGHT = 1810;
 
 export function flatten<Item extends object>(nested: Nested<Item>): readonly Item[] {
   return Array.isArray(nested) ? nested.flatMap((inner) => flatten<Item>(inner)) : [nested as Item];

@@ -1,4 +1,4 @@
-import { type Draft, type Extras, type Hex, LEFT, rgb } from "backend/seed/compose/draft";
+import { type Draft, type Extras, type Hex, LEFT, RIGHT, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { typeScale } from "backend/seed/compose/style";
 import { REFERENCE_WIDTH } from "lib/geometry";
@@ -55,9 +55,9 @@ export const subheading = setIn("headline-small");
 export const paragraph = setIn("paragraph");
 export const caption = setIn("small-text");
 
-/** A slide's one-line heading in its usual place, and what is said under it. */
-export function header(words: string, under?: string): readonly Draft<"text">[] {
+/** A slide's one-line heading in its usual place, and what is said under it. Others may be longer, and have all the width. */
+export function header(words: string, under?: string, width = RIGHT - LEFT): readonly Draft<"text">[] {
   // Large letters carry more space at their side.
-  const top = heading([LEFT - 6, 204], words);
-  return under ? [top, paragraph([LEFT, 282], under, { size: 38 })] : [top];
+  const top = heading([LEFT - 6, 204], words, { width });
+  return under ? [top, paragraph([LEFT, 282], under, { size: 38, width })] : [top];
 }

@@ -123,7 +123,7 @@ function passengers({ boarding, leaving }: Station) {
 function checklist({ duties, boarding, sky, landmark: path }: Station) {
   const list = duties.map((duty) => `[ ] ${duty}`).join("\n");
   return [
-    header(boarding > 0 ? "Before we leave" : "Before we go home"),
+    header(boarding > 0 ? "Before we leave" : "Before we go home", undefined, 1200),
     paragraph([110, 460], list, { size: 72, paragraphSpacing: 0.5, width: 1160 }),
     group(
       { ...rect([1330, 110, 480, 760], night, 32), fillColor: undefined, fillGradient: skyOf(sky) },

@@ -41,6 +41,7 @@ const nightShift = style("Night shift", { ground: navy, ink: white, accent: bras
 const key = "welcome-aboard";
 const clip = recording([2, 3, 4].map(slideIds(key)), hoursAgo(30));
 const mara = speaker([1670, 230], 140);
+const besideMara = 1390;
 
 const week = [
   ["Mon", "The yard", "Meet the train\nwhile it stands\nstill"],
@@ -93,7 +94,11 @@ export const welcomeAboard = deck(
     ),
     slide(
       uniform,
-      [header("Five days, one night", "Four days on solid ground, then the real thing"), across(week, 24, day), mara],
+      [
+        header("Five days, one night", "Four days on solid ground, then the real thing", besideMara),
+        across(week, 24, day),
+        mara,
+      ],
       {
         clip,
         notes: `Nobody rides alone in the first month.\n- Monday starts at nine, at the yard gate\n- ${bold("Thursday is paid")}, people always ask`,
@@ -102,7 +107,7 @@ export const welcomeAboard = deck(
     slide(
       uniform,
       [
-        header("How to wake a stranger", "Twenty minutes before their stop"),
+        header("How to wake a stranger", "Twenty minutes before their stop", besideMara),
         mara,
         across(waking, 40, ([verb, how], left, width, index) => {
           const x = left + width / 2;
@@ -126,7 +131,7 @@ export const welcomeAboard = deck(
     slide(
       nightShift,
       [
-        header("In your pockets", "Check all four before the doors open"),
+        header("In your pockets", "Check all four before the doors open", besideMara),
         mara,
         across(pockets, 88, ([picture, name, use], left, width) =>
           group(
