@@ -29,7 +29,7 @@ function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefin
 }
 
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
-export function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   const below = blocks
     .slice(0, blocks.indexOf(block))
     .filter((other) => other.id !== slide.backgroundImage && other.type !== "text" && !isLine(other))
@@ -40,9 +40,11 @@ export function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: 
   return isOnPicture || below.length > 0 ? undefined : groundOf(slide);
 }
 
-/** What a shape's own words lie on, where the style doesn't see to that. */
-export const ownGround = (block: ResolvedBlock, slide: ResolvedSlide) =>
-  block.type === "shape" && block.body && block.fillColor ? fillOf(block, slide) : undefined;
+/** What its words or lines lie on, where the style doesn't see to that. */
+export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+  if (block.type === "shape" && !isLine(block)) return block.body && block.fillColor ? fillOf(block, slide) : undefined;
+  return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
+}
 
 /** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
 export function inkOn(ground: Color, block: ResolvedBlock, theme: ResolvedTheme): Color | undefined {

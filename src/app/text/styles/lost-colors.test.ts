@@ -1,8 +1,11 @@
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { over } from "lib/collections";
 import { BLACK, isReadable, toRgb, WHITE } from "lib/color";
+import { makeBlock } from "model/block/make";
+import { labelFont } from "model/chart/core";
+import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { Color, RichTextHtml } from "model/types";
+import type { ChartBlock, Color, RichTextHtml } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -65,3 +68,14 @@ it.each(Object.values(builtInThemes).map(expandTheme))(
     expect(changed.map(recoloring(after, before, changed))).toEqual(blocks);
   },
 );
+
+it("a chart's words can be read on a slide that keeps its own dark ground in a light style", () => {
+  const chart = makeBlock("chart", { type: "chart", frame: pixelFrame(200, 300, 1200, 600) });
+  const dark = { backgroundColor: toRgb("#14283c") };
+  const [before, after] = [slide([chart], { ...dark, theme: expandTheme(builtInThemes.dark) }), slide([chart], dark)];
+  const changed = recoloring(before, after, [chart])(chart);
+  expect(
+    isReadable(labelFont(changed as ChartBlock, "category-labels", after.theme).color, dark.backgroundColor as Color),
+  ).toBe(true);
+  expect(recoloring(after, before, [changed])(changed)).toEqual(chart);
+});

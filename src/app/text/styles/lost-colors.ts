@@ -1,6 +1,6 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { groundUnder, inkOn, ownGround } from "app/text/styles/grounds";
+import { groundFor, inkOn } from "app/text/styles/grounds";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
@@ -30,9 +30,13 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
   };
 }
 
+/** A pie's values lie on its slices. */
+const valueColor = "value-labels/font-color";
+const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
+
 /**
- * Gives texts, icons, lines and the words in shapes a colour that can be seen on what they lie on, where theirs can't be any
- * more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
+ * Gives texts, icons, lines and the words in shapes and charts a colour that can be seen on what they lie on, where theirs
+ * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   function recolored(block: ResolvedBlock, old: Color | undefined, ground: Color): ResolvedBlock {
@@ -46,16 +50,20 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
       color ? isEqual(color, oldInk) || isLost(color) : (old && !oldInk) || isFaint(usual, ground);
     if (block.type === "text" || block.type === "shape")
       return follows(block.textColor) ? { ...block, textColor: ink } : block;
+    if (block.type === "chart") {
+      const keys = labelColors.filter(
+        (key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"),
+      );
+      return { ...block, ...Object.fromEntries(keys.map((key) => [key, ink])) };
+    }
     if (block.type !== "image" || !block.fillColor) return block;
     // Icons come in the ink of the style that they were added in.
     const isInk = isEqual(block.fillColor, before?.theme.textColor);
     return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? after.theme.textColor } : block;
   }
   return (block: ResolvedBlock): ResolvedBlock => {
-    const groundIn = (slide: ResolvedSlide) =>
-      block.type === "shape" && !isLine(block) ? ownGround(block, slide) : groundUnder(block, slide, blocks);
-    const ground = groundIn(after);
-    const changed = ground ? recolored(block, before && groundIn(before), ground) : block;
+    const ground = groundFor(block, after, blocks);
+    const changed = ground ? recolored(block, before && groundFor(block, before, blocks), ground) : block;
     return isEqual(changed, block) ? block : changed;
   };
 }
