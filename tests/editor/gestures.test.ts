@@ -340,6 +340,19 @@ it("writes a title anew across the picture that the old one lay on", async () =>
   expect((await mira.box(title.id))?.[2]).toBe(1000);
 });
 
+it("writes a huge title below a text that only its line touches, and not its letters", async () => {
+  const above = text("paragraph", [960, 196, 400, 53], "Money until spring");
+  const title = text("headline-big", [72, 243, 1776, 765], "May", { fontSize: 21.25, lineHeight: 0.9 });
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [above, title]));
+  await mira.click([300, 700], { count: 2 });
+  await mira.page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await press(mira, "ControlOrMeta+a");
+  await mira.page.keyboard.type("Jul", { delay: 60 });
+  await press(mira, "Escape");
+  await bodyOf(mira, title.id).toBe("<p>Jul</p>");
+  expect(await mira.box(title.id)).toEqual([72, 243, 1776, 765]);
+});
+
 it("writes a list's next point beside the picture that it was moved to, and across the slide once that is deleted", async () => {
   const points = "<ul><li><p>Nurses come off shift at two</p></li><li><p>Students walk home</p></li></ul>";
   const [list, picture] = [text("paragraph", [100, 200, 1720, 102], points), image([900, 600, 900, 400])];

@@ -16,7 +16,7 @@ export const keptEdge = (block: Standing): VerticalAlign => (block.type === "tex
 const GAP_LINES = 1.1;
 
 /** The height of a letter, of which a line has somewhat more. */
-function fontHeight(block: Standing, theme: ResolvedTheme): number {
+export function fontHeight(block: Standing, theme: ResolvedTheme): number {
   // What stands at a table stands there as at a sentence.
   const style = block.type === "table" ? theme.styles.paragraph : theme.styles[block.textStyle];
   const fontSize = (block.type === "text" ? block.fontSize : undefined) ?? style?.fontSize ?? 1;

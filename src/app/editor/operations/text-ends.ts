@@ -2,6 +2,7 @@
 // another text that was put beside them: when they are written, and when something comes there.
 import { editorState, updateEditor } from "app/editor/db";
 import { COLUMN_GAP, LEAST_WIDTH } from "app/editor/operations/beside-words";
+import { fontHeight } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
@@ -37,6 +38,8 @@ import type {
 const LEAST_SHARE = 0.3;
 /** Frames may have been stored with whole pixels. */
 const ROUNDING = 2 / REFERENCE_HEIGHT;
+/** A line is higher than its letters, by much in a large title. Of a letter's height. */
+const ABOVE_LETTERS = 0.1;
 /** Whatever else is put on words is meant to cover or to mark them. */
 const WITH_WORDS: ReadonlySet<BlockType> = new Set(["text", "chart", "table"]);
 
@@ -77,10 +80,16 @@ function hangsBelow(thing: Block, { frame }: TextBlock): boolean {
 }
 
 /** What its words may run into when they become more. A text below makes way, and a headline keeps its width above all. */
-function atRight(text: TextBlock, { backgroundImage }: ResolvedSlide, blocks: readonly Block[]): readonly Block[] {
+function atRight(
+  text: TextBlock,
+  { backgroundImage, theme }: ResolvedSlide,
+  blocks: readonly Block[],
+): readonly Block[] {
   const { xStart, xEnd } = text.frame;
   const share = Math.max(LEAST_WIDTH, (xEnd - xStart) * LEAST_SHARE);
+  const letterTop = minY(text.frame) + ABOVE_LETTERS * fontHeight(text, theme);
   return blocks.filter((thing) => {
+    if (maxY(rotatedBounds(thing)) <= letterTop) return false;
     const isBelow = isHeadline(text) ? hangsBelow(thing, text) : isText(thing) && topOf(thing) >= maxY(text.frame);
     const end = endBefore(thing);
     const leastWidth = WITH_WORDS.has(thing.type) && !isHeadline(text) ? LEAST_WIDTH : share;
