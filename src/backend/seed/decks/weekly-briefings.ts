@@ -121,10 +121,10 @@ function briefing([headline, figure, counted]: (typeof weeks)[number], index: nu
       slide(look, [
         group(pattern(week, colors)),
         paragraph([112, 160], `Briefing, week ${week}`, { size: 52, fontWeight: 700 }),
-        title([102, 780], headline, { size: 180, width: 1060 }),
+        title([102, 780], headline, { size: 180, width: 1060, verticalAlign: "bottom" }),
       ]),
       slide(look, [
-        heading([96, 560], figure, { size: 380, width: 860 }),
+        heading([100, 560], figure, { size: 300, width: 860 }),
         paragraph([110, 690], counted, { size: 52, width: 820 }),
         paragraph([1022, 182], "Beds sold each night", { size: 38, fontWeight: 700 }),
         chart("bar", [1008, 250, 816, 730], nights, {
