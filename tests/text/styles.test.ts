@@ -272,3 +272,19 @@ it("keeps an outline, and turns it into a presentation", async () => {
   expect(points?.frame.yStart).toBeGreaterThan(headline?.frame.yEnd ?? 1);
   expect(app.errors).toEqual([]);
 });
+
+it("keeps words readable that lie on a card, though their frame reaches far beyond it", async () => {
+  const card = shape("rectangle", [100, 300, 400, 400]);
+  const words = text("paragraph", [140, 420, 1200, 52], "New boats");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, words]));
+  const color = () =>
+    editor
+      .block(words.id)
+      .locator("p")
+      .evaluate((line) => getComputedStyle(line).color);
+  const before = await color();
+  await editor.app.dispatch(["styles/apply", "mono"]);
+  await eventually(color).toBe("rgb(255, 255, 254)");
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await eventually(color).toBe(before);
+});

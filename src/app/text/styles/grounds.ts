@@ -1,15 +1,16 @@
 // What words and icons lie on, and the colour in which they can be read there.
+import { wordLines } from "app/slides/block/dom";
 import { contrast, contrastColor, isReadable } from "lib/color";
-import { center, normalizedArea, overlaps } from "lib/geometry";
+import { center, normalizedArea, overlaps, rectsBounds } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { blockStyle } from "model/theme/core";
-import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 import { groundOf } from "slide-design/slides";
 
 /** Of what lies on a card; it may reach over the edge. */
 const LEAST_HELD = 0.8;
 
-function holds({ frame: card }: ResolvedBlock, { frame }: ResolvedBlock): boolean {
+function holds(card: EdgeRect, frame: EdgeRect): boolean {
   const [x, y] = center(frame);
   const shared = {
     xStart: Math.max(card.xStart, frame.xStart),
@@ -21,7 +22,10 @@ function holds({ frame: card }: ResolvedBlock, { frame }: ResolvedBlock): boolea
   return isInside && normalizedArea(shared) >= LEAST_HELD * normalizedArea(frame);
 }
 
-/** Nothing for a gradient and what can be seen through. */
+const isSeeThrough = (block: ResolvedBlock) =>
+  block.type === "text" || isLine(block) || (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
+
+/** Nothing for a gradient and what can half be seen through. */
 function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefined {
   if (block.type !== "shape" || block.fillGradient) return undefined;
   const color = block.fillColor ?? theme.styles.shape.color;
@@ -29,15 +33,22 @@ function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefin
 }
 
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
-function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
+function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]): Color | undefined {
+  const isOnPicture = blocks.some(({ id }) => id === slide.backgroundImage);
   const below = blocks
     .slice(0, blocks.indexOf(block))
-    .filter((other) => other.id !== slide.backgroundImage && other.type !== "text" && !isLine(other))
-    .filter((other) => overlaps(other.frame, block.frame));
-  const card = below.findLast((other) => holds(other, block));
-  if (card) return fillOf(card, slide);
-  const isOnPicture = blocks.some(({ id }) => id === slide.backgroundImage);
-  return isOnPicture || below.length > 0 ? undefined : groundOf(slide);
+    .filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));
+  function groundAt(frame: EdgeRect): Color | undefined {
+    const near = below.filter((other) => overlaps(other.frame, frame));
+    const card = near.findLast((other) => holds(other.frame, frame));
+    if (card) return fillOf(card, slide);
+    return isOnPicture || near.length > 0 ? undefined : groundOf(slide);
+  }
+  const ground = groundAt(block.frame);
+  if (ground || block.type !== "text" || block.rotation || below.length === 0) return ground;
+  // New texts are as wide as the slide, also on a card that only their words fit on.
+  const words = rectsBounds(wordLines(block, slide.theme));
+  return words && groundAt(words);
 }
 
 /** What its words or lines lie on, where the style doesn't see to that. */
