@@ -1,6 +1,7 @@
 // What words and icons lie on, and the colour in which they can be read there.
 import { wordLines } from "app/slides/block/dom";
-import { contrast, contrastColor, isReadable } from "lib/color";
+import { BLACK, contrast, contrastColor, isReadable, WHITE } from "lib/color";
+import { isEqual } from "lib/equal";
 import { center, normalizedArea, overlaps, rectsBounds } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { blockStyle } from "model/theme/core";
@@ -57,14 +58,26 @@ export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: re
   return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
 }
 
+/** Of the style itself, for what lies on something that its own colour can't be read on. */
+const inksOf = ({ styles, textColor, backgroundColor }: ResolvedTheme) => [
+  styles.shape.textColor,
+  textColor,
+  backgroundColor,
+];
+
+/** One step off, so that it can be told from a colour that somebody has chosen. */
+const asGiven = (ink: Color): Color => ({ ...ink, b: ink.b > 0 ? ink.b - 1 : 1 });
+
 /** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
 export function inkOn(ground: Color, block: ResolvedBlock, theme: ResolvedTheme): Color | undefined {
-  const { styles, textColor, backgroundColor, backgroundGradient } = theme;
+  const { styles, backgroundColor, backgroundGradient } = theme;
   const usual = blockStyle(theme, block).textColor;
   const home = block.type === "shape" ? styles.shape.color : (backgroundGradient?.start ?? backgroundColor);
   if (isReadable(usual, ground) || contrast(usual, ground) >= 0.9 * contrast(usual, home)) return undefined;
-  const inks = [styles.shape.textColor, textColor, backgroundColor];
-  const ink = inks.find((one) => isReadable(one, ground)) ?? contrastColor(ground);
-  // One step off, so that the next style can tell it from a colour that somebody has chosen.
-  return { ...ink, b: ink.b > 0 ? ink.b - 1 : 1 };
+  return asGiven(inksOf(theme).find((ink) => isReadable(ink, ground)) ?? contrastColor(ground));
+}
+
+/** Whether it comes from `inkOn`, and not from somebody's choice. */
+export function isGiven(color: Color, theme: ResolvedTheme): boolean {
+  return [...inksOf(theme), WHITE, BLACK].some((ink) => isEqual(color, asGiven(ink)));
 }

@@ -1,9 +1,10 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { groundFor, inkOn } from "app/text/styles/grounds";
+import { groundFor, inkOn, isGiven } from "app/text/styles/grounds";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
+import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { blockStyle } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
@@ -34,38 +35,87 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
 const valueColor = "value-labels/font-color";
 const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
 
+/** What something lies on, where that is one colour, and in which style. */
+interface Place {
+  readonly theme: ResolvedTheme;
+  readonly ground?: Color;
+}
+
+type IsLost = (color: Color | undefined) => boolean;
+
+function recolored(block: ResolvedBlock, was: Place | undefined, { theme, ground }: Required<Place>, isLost: IsLost) {
+  if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
+  const usual = blockStyle(theme, block).textColor;
+  const ink = inkOn(ground, block, theme);
+  const oldInk = was?.ground && inkOn(was.ground, block, was.theme);
+  // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
+  const follows = (color: Color | undefined) =>
+    color ? (was && isGiven(color, was.theme)) || isLost(color) : (was?.ground && !oldInk) || isFaint(usual, ground);
+  if (block.type === "text" || block.type === "shape")
+    return follows(block.textColor) ? { ...block, textColor: ink } : block;
+  if (block.type === "chart") {
+    const keys = labelColors.filter((key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"));
+    return { ...block, ...Object.fromEntries(keys.map((key) => [key, ink])) };
+  }
+  if (block.type !== "image" || !block.fillColor) return block;
+  // Icons come in the ink of the style that they were added in.
+  const isInk = isEqual(block.fillColor, was?.theme.textColor);
+  return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? theme.textColor } : block;
+}
+
 /**
  * Gives texts, icons, lines and the words in shapes and charts a colour that can be seen on what they lie on, where theirs
  * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  function recolored(block: ResolvedBlock, old: Color | undefined, ground: Color): ResolvedBlock {
-    const isLost = (color: Color | undefined) => isFaint(color, ground) && !(old && isFaint(color, old));
-    if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
-    const usual = blockStyle(after.theme, block).textColor;
-    const ink = inkOn(ground, block, after.theme);
-    const oldInk = before && old && inkOn(old, block, before.theme);
-    // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
-    const follows = (color: Color | undefined) =>
-      color ? isEqual(color, oldInk) || isLost(color) : (old && !oldInk) || isFaint(usual, ground);
-    if (block.type === "text" || block.type === "shape")
-      return follows(block.textColor) ? { ...block, textColor: ink } : block;
-    if (block.type === "chart") {
-      const keys = labelColors.filter(
-        (key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"),
-      );
-      return { ...block, ...Object.fromEntries(keys.map((key) => [key, ink])) };
-    }
-    if (block.type !== "image" || !block.fillColor) return block;
-    // Icons come in the ink of the style that they were added in.
-    const isInk = isEqual(block.fillColor, before?.theme.textColor);
-    return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? after.theme.textColor } : block;
-  }
   return (block: ResolvedBlock): ResolvedBlock => {
     const ground = groundFor(block, after, blocks);
-    const changed = ground ? recolored(block, before && groundFor(block, before, blocks), ground) : block;
+    if (!ground) return block;
+    const old = before && groundFor(block, before, blocks);
+    const isLost: IsLost = (color) => isFaint(color, ground) && !(old && isFaint(color, old));
+    const was = before && { theme: before.theme, ground: old };
+    const changed = recolored(block, was, { theme: after.theme, ground }, isLost);
     return isEqual(changed, block) ? block : changed;
   };
+}
+
+/** Whoever moves something sees whether a colour of their own choice suits the new place. */
+const staysChosen: IsLost = () => false;
+
+/**
+ * With the colours that words and icons need where they lie after a move. Those that a style's change gave them on a card
+ * would be lost beside it, also when the card was moved.
+ */
+export function withInksOfPlace(slide: ResolvedSlide, moved: readonly SlideChild[]): readonly SlideChild[] {
+  const { theme } = slide;
+  const byId = indexBy(blocksIn(moved), ({ id }) => id);
+  const before = blocksIn(slide.children);
+  const after = before.map((block) => byId[block.id] ?? block);
+  const touched = before.flatMap(({ id, frame }) => (byId[id] ? [frame, byId[id].frame] : []));
+  const changed = after.flatMap((block, index) => {
+    const old = before[index] ?? block;
+    if (!touched.some((frame) => overlaps(frame, block.frame))) return [];
+    const [was, ground] = [groundFor(old, slide, before), groundFor(block, slide, after)];
+    if (!ground || isEqual(was, ground)) return [];
+    const inked = recolored(block, { theme, ground: was }, { theme, ground }, staysChosen);
+    return isEqual(inked, block) ? [] : inked;
+  });
+  const others = changed.filter(({ id }) => !byId[id]);
+  return [...recoloredIn(moved, changed), ...others];
+}
+
+/** Members lie in their group, and were looked at as they lie on the slide. */
+function recoloredIn(children: readonly SlideChild[], changed: readonly ResolvedBlock[]): readonly SlideChild[] {
+  const byId = indexBy(changed, ({ id }) => id);
+  const colored = <Some extends ResolvedBlock>(block: Some): Some => ({
+    ...block,
+    ...byId[block.id],
+    frame: block.frame,
+    rotation: block.rotation,
+  });
+  return children.map((child) =>
+    isBlock(child) ? colored(child) : { ...child, children: child.children.map(colored) },
+  );
 }
 
 /** `from`: the slide that they were copied on, if it is still there. */
@@ -75,15 +125,5 @@ export function pastedOn(
   from: ResolvedSlide | undefined,
 ): readonly SlideChild[] {
   const blocks = blocksIn([...slide.children, ...children]);
-  const changed = indexBy(blocks.map(recoloring(from, slide, blocks)), ({ id }) => id);
-  // Members lie in their group, and were looked at as they lie on the slide.
-  const colored = <Some extends ResolvedBlock>(block: Some): Some => ({
-    ...block,
-    ...changed[block.id],
-    frame: block.frame,
-    rotation: block.rotation,
-  });
-  return children.map((child) =>
-    isBlock(child) ? colored(child) : { ...child, children: child.children.map(colored) },
-  );
+  return recoloredIn(children, blocks.map(recoloring(from, slide, blocks)));
 }
