@@ -164,6 +164,8 @@ export function mountEditor(host: HTMLElement, options: () => EditorOptions): Mo
     state: before?.view.state.reconfigure({ plugins }) ?? EditorState.create({ doc: htmlToDoc(content), plugins }),
     attributes: { class: "rich-text", role: "textbox", "aria-multiline": "true", "aria-label": label },
     dispatchTransaction,
+    // A slide always shows whole. Looking for what could be scrolled takes a fifth of a key's time.
+    handleScrollToSelection: () => kind !== "speaker-notes",
     handleDOMEvents: {
       focus: () => dispatch(["text-editor/set-focused", id, true]),
       blur() {
