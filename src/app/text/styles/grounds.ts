@@ -58,6 +58,20 @@ export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: re
   return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
 }
 
+/** Words or an icon as a style has them. */
+export interface Styled {
+  readonly theme: ResolvedTheme;
+  readonly usual: Color;
+  /** The ground that this colour was made for. */
+  readonly home: Color;
+}
+
+export function styledIn(theme: ResolvedTheme, block: ResolvedBlock): Styled {
+  const { styles, backgroundColor, backgroundGradient } = theme;
+  const home = block.type === "shape" ? styles.shape.color : (backgroundGradient?.start ?? backgroundColor);
+  return { theme, usual: blockStyle(theme, block).textColor, home };
+}
+
 /** Of the style itself, for what lies on something that its own colour can't be read on. */
 const inksOf = ({ styles, textColor, backgroundColor }: ResolvedTheme) => [
   styles.shape.textColor,
@@ -69,10 +83,7 @@ const inksOf = ({ styles, textColor, backgroundColor }: ResolvedTheme) => [
 const asGiven = (ink: Color): Color => ({ ...ink, b: ink.b > 0 ? ink.b - 1 : 1 });
 
 /** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
-export function inkOn(ground: Color, block: ResolvedBlock, theme: ResolvedTheme): Color | undefined {
-  const { styles, backgroundColor, backgroundGradient } = theme;
-  const usual = blockStyle(theme, block).textColor;
-  const home = block.type === "shape" ? styles.shape.color : (backgroundGradient?.start ?? backgroundColor);
+export function inkOn(ground: Color, { theme, usual, home }: Styled): Color | undefined {
   if (isReadable(usual, ground) || contrast(usual, ground) >= 0.9 * contrast(usual, home)) return undefined;
   return asGiven(inksOf(theme).find((ink) => isReadable(ink, ground)) ?? contrastColor(ground));
 }

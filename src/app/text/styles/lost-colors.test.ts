@@ -1,3 +1,4 @@
+import { cellLook } from "app/data/table/cells";
 import type { SlideChild } from "app/editor/operations/edit";
 import { recoloring, withAccent, withInksOfPlace } from "app/text/styles/lost-colors";
 import { over } from "lib/collections";
@@ -7,7 +8,7 @@ import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { ChartBlock, Color, RichTextHtml, TextBlock } from "model/types";
+import type { ChartBlock, Color, RichTextHtml, TableBlock, TextBlock } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -107,3 +108,35 @@ it("a text that is moved off a card, or left behind by it, has a colour that can
     expect(back.find(({ id }) => id === words.id)).toHaveProperty("textColor", (words as TextBlock).textColor);
   }
 });
+
+it.each(Object.values(builtInThemes).map(expandTheme))(
+  "words on rows and cells with a colour of their own can be read in $name, and are as before after it",
+  (style) => {
+    const table = makeBlock("table", {
+      type: "table",
+      cells: [
+        ["", ""],
+        ["", ""],
+        ["", ""],
+      ],
+      header: true,
+      alternateRows: false,
+      background: paleYellow,
+      cellStyles: { "2,1": { background: toRgb("#c8f0d0") as Color } },
+    });
+    const [before, after] = [slide([table]), slide([table], { theme: style })];
+    const changed = recoloring(before, after, [table])(table) as TableBlock;
+    const looks = (
+      [
+        [1, 0],
+        [1, 1],
+        [2, 1],
+      ] as const
+    ).map((cell) => cellLook(changed, cell, style));
+    expect(looks.filter(({ text, background }) => !isReadable(text.textColor as Color, background as Color))).toEqual(
+      [],
+    );
+    expect(cellLook(changed, [0, 0], style)).toEqual(cellLook(table, [0, 0], style));
+    expect(recoloring(after, before, [changed])(changed)).toEqual(table);
+  },
+);

@@ -1,13 +1,14 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { groundFor, inkOn, isGiven } from "app/text/styles/grounds";
+import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
+import { groundFor, inkOn, styledIn } from "app/text/styles/grounds";
+import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
-import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
+import { BLACK, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
-import { blockStyle } from "model/theme/core";
-import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 const COLORED = ["textColor", "fillColor", "borderColor"] as const;
@@ -35,22 +36,10 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
 const valueColor = "value-labels/font-color";
 const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
 
-/** What something lies on, where that is one colour, and in which style. */
-interface Place {
-  readonly theme: ResolvedTheme;
-  readonly ground?: Color;
-}
-
-type IsLost = (color: Color | undefined) => boolean;
-
-function recolored(block: ResolvedBlock, was: Place | undefined, { theme, ground }: Required<Place>, isLost: IsLost) {
+function recolored(block: ResolvedBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
   if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
-  const usual = blockStyle(theme, block).textColor;
-  const ink = inkOn(ground, block, theme);
-  const oldInk = was?.ground && inkOn(was.ground, block, was.theme);
-  // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
-  const follows = (color: Color | undefined) =>
-    color ? (was && isGiven(color, was.theme)) || isLost(color) : (was?.ground && !oldInk) || isFaint(usual, ground);
+  const ink = inkOn(now.ground, now);
+  const follows = following(was, now, isLost);
   if (block.type === "text" || block.type === "shape")
     return follows(block.textColor) ? { ...block, textColor: ink } : block;
   if (block.type === "chart") {
@@ -60,7 +49,7 @@ function recolored(block: ResolvedBlock, was: Place | undefined, { theme, ground
   if (block.type !== "image" || !block.fillColor) return block;
   // Icons come in the ink of the style that they were added in.
   const isInk = isEqual(block.fillColor, was?.theme.textColor);
-  return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? theme.textColor } : block;
+  return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
 /**
@@ -68,14 +57,16 @@ function recolored(block: ResolvedBlock, was: Place | undefined, { theme, ground
  * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  return (block: ResolvedBlock): ResolvedBlock => {
+  function changed(block: ResolvedBlock): ResolvedBlock {
+    if (block.type === "table") return inkedTable(block, before?.theme, after.theme);
     const ground = groundFor(block, after, blocks);
     if (!ground) return block;
-    const old = before && groundFor(block, before, blocks);
-    const isLost: IsLost = (color) => isFaint(color, ground) && !(old && isFaint(color, old));
-    const was = before && { theme: before.theme, ground: old };
-    const changed = recolored(block, was, { theme: after.theme, ground }, isLost);
-    return isEqual(changed, block) ? block : changed;
+    const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
+    return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn(ground, was?.ground));
+  }
+  return (block: ResolvedBlock): ResolvedBlock => {
+    const now = changed(block);
+    return isEqual(now, block) ? block : now;
   };
 }
 
@@ -87,7 +78,6 @@ const staysChosen: IsLost = () => false;
  * would be lost beside it, also when the card was moved.
  */
 export function withInksOfPlace(slide: ResolvedSlide, moved: readonly SlideChild[]): readonly SlideChild[] {
-  const { theme } = slide;
   const byId = indexBy(blocksIn(moved), ({ id }) => id);
   const before = blocksIn(slide.children);
   const after = before.map((block) => byId[block.id] ?? block);
@@ -97,7 +87,8 @@ export function withInksOfPlace(slide: ResolvedSlide, moved: readonly SlideChild
     if (!touched.some((frame) => overlaps(frame, block.frame))) return [];
     const [was, ground] = [groundFor(old, slide, before), groundFor(block, slide, after)];
     if (!ground || isEqual(was, ground)) return [];
-    const inked = recolored(block, { theme, ground: was }, { theme, ground }, staysChosen);
+    const styled = styledIn(slide.theme, block);
+    const inked = recolored(block, { ...styled, ground: was }, { ...styled, ground }, staysChosen);
     return isEqual(inked, block) ? [] : inked;
   });
   const others = changed.filter(({ id }) => !byId[id]);

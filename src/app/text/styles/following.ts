@@ -1,0 +1,24 @@
+// Which colours follow when what they lie on, or its style, changes.
+import { inkOn, isGiven, type Styled } from "app/text/styles/grounds";
+import { isFaint } from "lib/color";
+import type { Color } from "model/types";
+
+/** Where the ground is one colour. */
+export interface Place extends Styled {
+  readonly ground?: Color;
+}
+
+export type IsLost = (color: Color | undefined) => boolean;
+
+/** Whether it can't be seen any more. */
+export const lostOn =
+  (ground: Color, old: Color | undefined): IsLost =>
+  (color) =>
+    isFaint(color, ground) && !(old && isFaint(color, old));
+
+export function following(was: Place | undefined, { usual, ground }: Required<Place>, isLost: IsLost) {
+  // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
+  const wasReadable = was?.ground && !inkOn(was.ground, was);
+  return (color: Color | undefined): boolean =>
+    color ? (was !== undefined && isGiven(color, was.theme)) || isLost(color) : wasReadable || isFaint(usual, ground);
+}
