@@ -54,7 +54,10 @@ function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonl
 
 /** What its words or lines lie on, where the style doesn't see to that. */
 export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  if (block.type === "shape" && !isLine(block)) return block.body && block.fillColor ? fillOf(block, slide) : undefined;
+  if (block.type === "shape" && !isLine(block)) {
+    if (!block.body) return undefined;
+    if (!isSeeThrough(block)) return block.fillColor && fillOf(block, slide);
+  }
   return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
 }
 
@@ -68,7 +71,10 @@ export interface Styled {
 
 export function styledIn(theme: ResolvedTheme, block: ResolvedBlock): Styled {
   const { styles, backgroundColor, backgroundGradient } = theme;
-  const home = block.type === "shape" ? styles.shape.color : (backgroundGradient?.start ?? backgroundColor);
+  const home =
+    block.type === "shape" && !isSeeThrough(block)
+      ? styles.shape.color
+      : (backgroundGradient?.start ?? backgroundColor);
   return { theme, usual: blockStyle(theme, block).textColor, home };
 }
 

@@ -8,7 +8,7 @@ import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { ChartBlock, Color, RichTextHtml, TableBlock, TextBlock } from "model/types";
+import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, TableBlock, TextBlock } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -72,16 +72,25 @@ it.each(Object.values(builtInThemes).map(expandTheme))(
   },
 );
 
-it("a chart's words can be read on a slide that keeps its own dark ground in a light style", () => {
-  const chart = makeBlock("chart", { type: "chart", frame: pixelFrame(200, 300, 1200, 600) });
-  const dark = { backgroundColor: toRgb("#14283c") };
-  const [before, after] = [slide([chart], { ...dark, theme: expandTheme(builtInThemes.dark) }), slide([chart], dark)];
-  const changed = recoloring(before, after, [chart])(chart);
-  expect(
-    isReadable(labelFont(changed as ChartBlock, "category-labels", after.theme).color, dark.backgroundColor as Color),
-  ).toBe(true);
-  expect(recoloring(after, before, [changed])(changed)).toEqual(chart);
+const chart = makeBlock("chart", { type: "chart", frame: pixelFrame(200, 300, 1200, 600) });
+const outlined = shape("rectangle", [200, 300, 600, 300], {
+  fillColor: { ...WHITE, a: 0 },
+  body: "Bring a friend" as RichTextHtml,
 });
+
+it.each([
+  ["a chart", chart, (block: ResolvedBlock) => labelFont(block as ChartBlock, "category-labels", defaultTheme).color],
+  ["an outlined shape", outlined, (block: ResolvedBlock) => over(blockStyle(defaultTheme, block), block).textColor],
+] as const)(
+  "the words in %s can be read on a slide that keeps its own dark ground in a light style",
+  (_, block, colorOf) => {
+    const dark = { backgroundColor: toRgb("#14283c") };
+    const [before, after] = [slide([block], { ...dark, theme: expandTheme(builtInThemes.dark) }), slide([block], dark)];
+    const changed = recoloring(before, after, [block])(block);
+    expect(isReadable(colorOf(changed) as Color, dark.backgroundColor as Color)).toBe(true);
+    expect(recoloring(after, before, [changed])(changed)).toEqual(block);
+  },
+);
 
 const mono = expandTheme(builtInThemes.mono);
 const card = shape("rectangle", [100, 100, 600, 400]);
