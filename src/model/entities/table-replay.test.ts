@@ -83,6 +83,18 @@ it.each<[string, Change, Change, readonly unknown[]]>([
     ["AB CD XF GH", "1294", "1,0", 21],
   ],
   [
+    "not a deleted row that has come back with what another was writing in it",
+    (now) => deleteLines(now, "row", [1]),
+    () => writing(1, "X")(table),
+    ["AB XD EF GH", "1234", "1,0", 10],
+  ],
+  [
+    "not a deleted column that has come back so",
+    (now) => deleteLines(now, "column", [1]),
+    () => writing(1, "X")(table),
+    ["AB XD EF GH", "1234", "1,0", 10],
+  ],
+  [
     "a new row, above another's",
     (now) => insertLines(now, "row", 1),
     (now) => insertLines(now, "row", 5),

@@ -11,8 +11,9 @@ import {
   type TableStep,
   tableStep,
 } from "model/entities/table-merge";
-import { changesLines, followPlaces, isCells, linesOf } from "model/table/follow";
+import { type CellPlaces, changesLines, followPlaces, isCells, linesOf } from "model/table/follow";
 import { type MergeCell, mergeLines } from "model/table/merge";
+import type { Cells } from "model/table/pairing";
 import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
 
 const takeBackWords: MergeCell = (oldValue, value, now) =>
@@ -30,9 +31,27 @@ function takesWords(old: TableParts, next: TableParts, now: TableParts): boolean
   });
 }
 
+/** The lines that have come since `old`. */
+function newLines(axis: keyof CellPlaces, old: TableParts, { cells }: TableParts): Cells {
+  const known = new Set(followPlaces(old.cells, cells)[axis]);
+  return linesOf[axis](cells).filter((_, place) => !known.has(place));
+}
+
+/** A deleted line has come back with what somebody was writing in it. A second one would count twice. */
+function isThereAgain(old: TableParts, next: TableParts, now: TableParts): boolean {
+  return (["rows", "columns"] as const).some((axis) => {
+    const [missing, present] = [newLines(axis, old, next), newLines(axis, old, now)];
+    const isLike = (line: Cells[number]) => (other: Cells[number]) => {
+      const words = [...line.keys()].filter((at) => line[at]);
+      return words.length > 0 && 2 * words.filter((at) => line[at] === other[at]).length >= words.length;
+    };
+    return missing.some((line) => present.some(isLike(line)));
+  });
+}
+
 /** Nothing when somebody else's work stands against it. */
 function replayedStep(now: TableBlock, [old, next]: TableStep): readonly SetOp[] | undefined {
-  if (takesWords(old, next, now)) return undefined;
+  if (takesWords(old, next, now) || isThereAgain(old, next, now)) return undefined;
   const lines = mergeLines(old.cells, next.cells, now.cells);
   const replayed = opsToTable(now, mergeTable(now, [old, next, now], lines, takeBackWords));
   return replayed.length === 0 && changesLines(old.cells, next.cells) ? undefined : replayed;
