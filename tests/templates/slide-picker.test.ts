@@ -70,6 +70,8 @@ test("the keys walk through the layouts without touching the deck, and Enter add
   expect(added?.children.length).toBeGreaterThan(0);
 
   await slidePicker(app).waitFor({ state: "detached" });
+  await page.keyboard.press("Tab");
+  await page.locator(".slides-drag-region:focus").waitFor();
   await page.keyboard.press("n");
   await eventually(focused).toBe("0");
   await page.keyboard.press("Shift+N");

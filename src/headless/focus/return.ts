@@ -108,14 +108,17 @@ export function useReturnFocus(container: RefObject, open: boolean, trigger?: HT
         origins.set(element, origin);
         const releasesBefore = releases;
         return () => {
-          if (releases !== releasesBefore || (left && origin.includes(left))) return;
+          if (left && origin.includes(left)) return;
           const focused = focusedElement(element.ownerDocument);
           if (focused && !element.contains(focused)) return;
           const near = origin.map((candidate, place) =>
             candidate.isConnected ? candidate : neighbourOn(ways[place] ?? []),
           );
+          const back = near.find(Boolean);
           returning = true;
-          near.find(Boolean)?.focus({ preventScroll: true });
+          back?.focus({ preventScroll: true });
+          // Tab goes on from there, though all other keys are for the page.
+          if (releases !== releasesBefore) back?.blur();
           returning = false;
         };
       },
