@@ -278,6 +278,33 @@ it("stores what is typed in its own cell, while a colleague adds and removes row
   await eventually(() => dataOf(editor)).toEqual(["Dec 1 8", "Jan 3 9", "Feb 77 8", "Mar 4 6"]);
 });
 
+it("follows its cell also when a colleague's undo and redo bring the same rows again, and keeps what it is in", async () => {
+  const editor = await inWorkbench();
+  const { writer, documentId } = editor.deck;
+  const id = (await chartOf(editor))?.id ?? "";
+  async function show(...rows: readonly string[]): Promise<void> {
+    const [oldValue, value] = [(await chartOf(editor))?.data, rows.map((row) => row.split(" "))];
+    await writer.push(documentId, [{ ...setOp(id, "data", value), oldValue } as Op]);
+    await eventually(() => dataOf(editor)).toEqual(rows);
+  }
+  await show("Dec 1", "Jan 3", "Feb 5");
+  await gridCell(editor, 2, 1).click();
+  await editor.page.keyboard.type("7\n");
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 3", "Feb 7"]);
+  await show("Jan 3", "Feb 7");
+  await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("8");
+  await show("Dec 1", "Jan 3", "Feb 7");
+  await editor.page.keyboard.type("8\n");
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 3", "Feb 88"]);
+
+  await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("4");
+  await show("Dec 1", "Feb 88");
+  await editor.page.keyboard.type("2\n");
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Feb 88", "Jan 42"]);
+});
+
 it("writes on in its own new column when a colleague has added one in the same moment", async () => {
   const editor = await inWorkbench();
   const { page, deck } = editor;

@@ -38,6 +38,7 @@ export function useFollowingSelection(
   const [seen, setSeen] = useState<Seen>({ rows, names });
   const [headerKeys, setHeaderKeys] = useState<readonly number[]>(() => [...Array(widthOf(rows)).keys()]);
   const own = useRef<FilledRows>(undefined);
+  const deleted = useRef<FilledRows[number]>(undefined);
   if (seen.rows !== rows || !isEqual(seen.names, names)) setSeen({ rows, names });
   if (seen.rows !== rows) {
     // By its name a new column would be taken for the colleague's, which got the same next number.
@@ -51,8 +52,29 @@ export function useFollowingSelection(
       const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
       const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;
+      if (movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
       select([row(r1), column(c1), row(r2), column(c2)]);
     }
+    // A colleague's undo and redo can bring the very same rows once more.
+    own.current = undefined;
   }
-  return { selection, select, headerKeys, /** What this person has just made of the rows. */ own };
+
+  /** A number alone, without its name, would say nothing: the row that was deleted meanwhile comes back with it. */
+  function withDeleted(next: FilledRows): FilledRows {
+    const [at] = selection;
+    const before = at < rows.length ? [] : (deleted.current ?? []);
+    return next.map((line, index) => (index === at ? line.map((text, column) => text || before[column] || "") : line));
+  }
+
+  return {
+    selection,
+    select(range: CellRange) {
+      deleted.current = undefined;
+      select(range);
+    },
+    headerKeys,
+    withDeleted,
+    /** What this person has just made of the rows. */
+    own,
+  };
 }

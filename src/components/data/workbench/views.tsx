@@ -89,13 +89,18 @@ const WorkbenchGrid: View<{ chart: ChartBlock }> = ({ chart }) => {
   const rows = useMemo(() => fillRows(chart.data.length > 0 ? chart.data : [[]], series + 1), [chart.data, series]);
   // Set before the data themselves, which bring the rendering.
   const isOvertaken = getState().overtakenData === chart.data;
-  const { selection, select, headerKeys, own } = useFollowingSelection(rows, namesOf(chart), field, isOvertaken);
+  const { selection, select, headerKeys, own, withDeleted } = useFollowingSelection(
+    rows,
+    namesOf(chart),
+    field,
+    isOvertaken,
+  );
   const grid = {
     rows,
     size: [rows.length + SPARE_ROWS, series + 1],
     onSelect: select,
     onChange(next: FilledRows, lines?: LinesChange) {
-      own.current = setData(chart, next, lines);
+      own.current = setData(chart, withDeleted(next), lines);
     },
   } as const;
 
