@@ -10,7 +10,6 @@ import { isValidEmail } from "lib/text/email";
 import type { DocumentId } from "model/types";
 import { createContext, type Dispatch, type SetStateAction, use, useState } from "react";
 import { dispatch } from "store/events";
-import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
@@ -95,8 +94,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
     if (typed) add([typed]);
     const onSuccess = () =>
       setDraft((now) => ({ ...now, chips: now.chips.filter((email) => !emails.includes(email)) }));
-    const slideId = readSub("editor/current-slide-id");
-    dispatch(["share-link/create", { documentId, emails, privilege, slideId, onSuccess }]);
+    dispatch(["share-link/create", { documentId, emails, privilege, onSuccess }]);
   }
 
   return (
