@@ -16,6 +16,8 @@ export const lostOn =
   (color) =>
     isFaint(color, ground) && !(old && isFaint(color, old));
 
+export const lostNowhere: IsLost = () => false;
+
 export function following(was: Place | undefined, { usual, ground }: Required<Place>, isLost: IsLost) {
   // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.
   const wasReadable = was?.ground && !inkOn(was.ground, was);

@@ -1,14 +1,12 @@
 import { cellLook } from "app/data/table/cells";
-import type { SlideChild } from "app/editor/operations/edit";
-import { recoloring, withAccent, withInksOfPlace } from "app/text/styles/lost-colors";
+import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { over } from "lib/collections";
 import { BLACK, isReadable, toRgb, WHITE } from "lib/color";
-import { move } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, TableBlock, TextBlock } from "model/types";
+import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -91,32 +89,6 @@ it.each([
     expect(recoloring(after, before, [changed])(changed)).toEqual(block);
   },
 );
-
-const mono = expandTheme(builtInThemes.mono);
-const card = shape("rectangle", [100, 100, 600, 400]);
-const onCard = text("paragraph", [150, 350, 500, 50], "Two for the juniors");
-const chosen = text("paragraph", [150, 250, 500, 50], "Boats", { textColor: paleYellow });
-const inMono = () => {
-  const blocks = [card, onCard, chosen];
-  const inked = blocks.map(recoloring(slide(blocks), slide(blocks, { theme: mono }), blocks));
-  return slide(inked, { theme: mono });
-};
-const moving = (child: SlideChild, x: number) => ({ ...child, frame: move(child.frame, [x / 1920, 0]) });
-
-it("a text that is moved off a card, or left behind by it, has a colour that can be seen, and back on it the one before", () => {
-  const before = inMono();
-  const [, words, other] = before.children as [SlideChild, SlideChild, SlideChild];
-  expect(words).toHaveProperty("textColor");
-  for (const index of [0, 1]) {
-    const moved = before.children[index] as SlideChild;
-    const stored = withInksOfPlace(before, [moving(moved, 800)]);
-    const after = before.children.map((child) => stored.find(({ id }) => id === child.id) ?? child);
-    expect(after[1]).toHaveProperty("textColor", undefined);
-    expect(after[2]).toEqual(other);
-    const back = withInksOfPlace({ ...before, children: after }, [moving(after[index] as SlideChild, -800)]);
-    expect(back.find(({ id }) => id === words.id)).toHaveProperty("textColor", (words as TextBlock).textColor);
-  }
-});
 
 it.each(Object.values(builtInThemes).map(expandTheme))(
   "words on rows and cells with a colour of their own can be read in $name, and are as before after it",

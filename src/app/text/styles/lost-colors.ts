@@ -6,7 +6,6 @@ import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { BLACK, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { overlaps } from "lib/geometry";
 import { isLine } from "model/block/core";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 
@@ -36,7 +35,7 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
 const valueColor = "value-labels/font-color";
 const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
 
-function recolored(block: ResolvedBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
+export function recolored(block: ResolvedBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
   if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
   const ink = inkOn(now.ground, now);
   const follows = following(was, now, isLost);
@@ -68,31 +67,6 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
     const now = changed(block);
     return isEqual(now, block) ? block : now;
   };
-}
-
-/** Whoever moves something sees whether a colour of their own choice suits the new place. */
-const staysChosen: IsLost = () => false;
-
-/**
- * With the colours that words and icons need where they lie after a move. Those that a style's change gave them on a card
- * would be lost beside it, also when the card was moved.
- */
-export function withInksOfPlace(slide: ResolvedSlide, moved: readonly SlideChild[]): readonly SlideChild[] {
-  const byId = indexBy(blocksIn(moved), ({ id }) => id);
-  const before = blocksIn(slide.children);
-  const after = before.map((block) => byId[block.id] ?? block);
-  const touched = before.flatMap(({ id, frame }) => (byId[id] ? [frame, byId[id].frame] : []));
-  const changed = after.flatMap((block, index) => {
-    const old = before[index] ?? block;
-    if (!touched.some((frame) => overlaps(frame, block.frame))) return [];
-    const [was, ground] = [groundFor(old, slide, before), groundFor(block, slide, after)];
-    if (!ground || isEqual(was, ground)) return [];
-    const styled = styledIn(slide.theme, block);
-    const inked = recolored(block, { ...styled, ground: was }, { ...styled, ground }, staysChosen);
-    return isEqual(inked, block) ? [] : inked;
-  });
-  const others = changed.filter(({ id }) => !byId[id]);
-  return [...recoloredIn(moved, changed), ...others];
 }
 
 /** Members lie in their group, and were looked at as they lie on the slide. */

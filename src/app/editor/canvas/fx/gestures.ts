@@ -14,7 +14,6 @@ import { centeredAt } from "app/editor/operations/placing";
 import { withArrangement } from "app/editor/operations/text";
 import { type Arranged, copiedTexts, endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
-import { withInksOfPlace } from "app/text/styles/lost-colors";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { minX, minY, move, roundTo } from "lib/geometry";
@@ -127,8 +126,7 @@ function store(db: AppState, running: RunningGesture, scene: Scene, result: Step
   const changed = result.entities.filter((child) => isChanged(scene, child));
   if (!action || changed.length === 0 || delta.every((way) => way === 0)) return { db };
   if (!isCopying(running)) {
-    const placed = gesture.mode === "moving" ? withInksOfPlace(slide, changed) : changed;
-    const stored = storeChanges(db, slide, placed, { [action]: true });
+    const stored = storeChanges(db, slide, changed, { [action]: true });
     return { db: rememberEnds(withArrangement(stored, slide.id, result.resting), slide, result.ended ?? []) };
   }
   const copies = copiesOf(changed, () => db.sources.newId());

@@ -20,7 +20,6 @@ import { withinMargin } from "app/editor/operations/text-ends";
 import { canTidy, cellsToEven, evenTable, tableToTidy, tidy, tidyTracking } from "app/editor/operations/tidy";
 import { type Properties, selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
-import { withInksOfPlace } from "app/text/styles/lost-colors";
 import { without } from "lib/collections";
 import { diffList } from "model/entities/lists";
 import type { EffectMap } from "store/effects";
@@ -42,8 +41,10 @@ regSelectionEvent("arrange/align", ({ db, slide, selected }, side, tracking) => 
   const aligned = arrangeTargets(slide, selected).map((child) =>
     all.length === 1 ? alignToSlide(child, side) : alignedTo(child, side, position),
   );
-  const stored = storeChanges(db, slide, withInksOfPlace(slide, aligned), { blocksAligned: true });
-  return done(stored, "blocks/aligned", aligned, { side, ...tracking });
+  return done(storeChanges(db, slide, aligned, { blocksAligned: true }), "blocks/aligned", aligned, {
+    side,
+    ...tracking,
+  });
 });
 
 regSelectionEvent("arrange/distribute", ({ db, slide, selected }, axis, tracking) => {

@@ -12,7 +12,6 @@ import {
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { moved } from "app/editor/operations/placing";
 import type { Nudge } from "app/editor/operations/registry";
-import { withInksOfPlace } from "app/text/styles/lost-colors";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { arrowSteps } from "model/presets";
 import type { ResolvedSlide } from "model/types";
@@ -54,8 +53,7 @@ regEventFx("editor/store-nudge", ({ db }) => {
   if (!nudge) return undefined;
   const rested = updateEditor(db, { nudge: undefined, preview: {} });
   const slide = storedSlide(db, nudge.slideId);
-  if (!slide) return { db: rested };
-  return { db: storeChanges(rested, slide, withInksOfPlace(slide, nudged(slide, nudge)), { blocksNudged: true }) };
+  return { db: slide ? storeChanges(rested, slide, nudged(slide, nudge), { blocksNudged: true }) : rested };
 });
 
 let waiting: AbortController | undefined;

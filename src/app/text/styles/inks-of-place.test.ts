@@ -1,0 +1,55 @@
+// @vitest-environment happy-dom
+import { block, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
+import { groundFor } from "app/text/styles/grounds";
+import { over } from "lib/collections";
+import { isReadable, toRgb } from "lib/color";
+import { id } from "model/entities/fixtures";
+import { blockStyle, builtInThemes } from "model/theme/core";
+import type { Color, ResolvedBlock } from "model/types";
+import type { AppEvent } from "store/registry";
+import { expect, it } from "vitest";
+// Hears of an edit before undo does.
+import "app/text/styles/inks-of-place";
+
+const paleYellow = toRgb("#ffe9a8") as Color;
+const [card, words, chosen] = [2, 3, 4];
+const set = (number: number, attributes: object): AppEvent => ["editor/set-attributes", [id(number)], attributes];
+const frameOf = (left: number, top: number, width: number, height: number) => ({
+  frame: block(9, [left, top, width, height]).frame,
+});
+
+function inkOf(number: number): Color {
+  const own = placed(number) as ResolvedBlock;
+  return over(blockStyle(slide().theme, own), own).textColor as Color;
+}
+
+it.each<[string, AppEvent]>([
+  ["they are moved off the card", set(words, frameOf(1000, 350, 500, 50))],
+  ["the card is moved away", set(card, frameOf(1000, 100, 600, 400))],
+  ["the card is made smaller", set(card, frameOf(100, 100, 600, 200))],
+  ["the card is deleted", ["editor/delete-entities", [id(card)]]],
+  ["the card is made light", set(card, { fillColor: paleYellow })],
+])("words on a card can be read, others keep their colour, and one undo brings all back, when %s", async (_, event) => {
+  openEditor(
+    [
+      block(card, [100, 100, 600, 400]),
+      block(words, [150, 350, 500, 50], { type: "text", textStyle: "paragraph" }),
+      block(chosen, [150, 200, 500, 50], { type: "text", textStyle: "paragraph", textColor: paleYellow }),
+    ],
+    { theme: builtInThemes.mono.id },
+  );
+  // On the card from elsewhere.
+  await run(set(words, frameOf(1000, 350, 500, 50)), set(words, frameOf(150, 350, 500, 50)));
+  const before = slide();
+  expect(isReadable(inkOf(words), before.theme.styles.shape.color)).toBe(true);
+  const steps = undoSteps();
+
+  await run(event);
+  const { children } = slide();
+  const ground = groundFor(placed(words) as ResolvedBlock, slide(), children as readonly ResolvedBlock[]);
+  expect(isReadable(inkOf(words), ground as Color)).toBe(true);
+  expect(inkOf(chosen)).toEqual(paleYellow);
+  expect(undoSteps()).toBe(steps + 1);
+  await run(["history/undo"]);
+  expect(slide()).toEqual(before);
+});

@@ -1,0 +1,64 @@
+// What words and icons lie on changes when they are moved, or what is below them: they get the colour that they need there,
+// within the same edit. Colours of somebody's own choice stay, since whoever makes the edit sees whether they suit.
+import { withTransaction } from "app/documents/entities/core";
+import { blocksIn, findPlaced, storedSlide, toStored } from "app/editor/operations/edit";
+import type { AppState } from "app/state";
+import { lostNowhere, type Place } from "app/text/styles/following";
+import { groundFor, styledIn } from "app/text/styles/grounds";
+import { recolored } from "app/text/styles/lost-colors";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import { overlaps } from "lib/geometry";
+import type { Op, ResolvedBlock, ResolvedSlide } from "model/types";
+import { regInterceptor } from "store/events";
+
+const MOVING = new Set(["frame", "fillColor", "fillGradient", "children"]);
+const GROUNDS = new Set(["backgroundColor", "backgroundGradient", "backgroundImage"]);
+/** While somebody writes, texts make way for each other; and a style's change sees to the colours itself. */
+const OTHERS = new Set(["body", "cells", "data", "theme"]);
+
+const has = (ops: readonly Op[], attributes: ReadonlySet<string>) =>
+  ops.some(({ attribute }) => attributes.has(attribute));
+
+/** Nothing where the ground isn't one colour. */
+function placeOf(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]): Place {
+  const styled = styledIn(slide.theme, block);
+  const isStyled = block.type === "shape" && !block.fillColor && !block.fillGradient;
+  return { ...styled, ground: isStyled ? styled.home : groundFor(block, slide, blocks) };
+}
+
+function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: readonly Op[]): readonly ResolvedBlock[] {
+  const [olds, nows] = [blocksIn(before.children), blocksIn(after.children)];
+  const known = indexBy(olds, ({ id }) => id);
+  const touched = ops.flatMap(({ op, entity, value }) => (op === "set" ? entity : [entity, value]));
+  const areas = [before, after].flatMap((slide) => findPlaced(slide, touched).map(({ frame }) => frame));
+  const isAround = has(ops, GROUNDS)
+    ? () => true
+    : ({ frame }: ResolvedBlock) => areas.some((one) => overlaps(one, frame));
+  return nows.flatMap((block) => {
+    const old = known[block.id];
+    if (!old || !isAround(block)) return [];
+    const [was, { ground, ...styled }] = [placeOf(old, before, olds), placeOf(block, after, nows)];
+    if (!ground || isEqual(was.ground, ground)) return [];
+    const now = recolored(block, was, { ...styled, ground }, lostNowhere);
+    return isEqual(now, block) ? [] : now;
+  });
+}
+
+function withInksOfPlace(before: AppState, after: AppState): AppState {
+  const { ops = [] } = after.transaction ?? {};
+  if (has(ops, OTHERS) || !(has(ops, MOVING) || has(ops, GROUNDS))) return after;
+  const [old, slide] = [storedSlide(before), storedSlide(after)];
+  if (!old || old.id !== slide?.id) return after;
+  const changed = recoloredBlocks(old, slide, ops);
+  return changed.length > 0 ? withTransaction(after, { putEntities: toStored(slide, changed) }) : after;
+}
+
+regInterceptor({
+  id: "inks-of-place",
+  after(step) {
+    const { db } = step.effects;
+    if (!db?.transaction || step.event[0].startsWith("history/")) return step;
+    return { ...step, effects: { ...step.effects, db: withInksOfPlace(step.db, db) } };
+  },
+});
