@@ -48,10 +48,17 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
 function withInksOfPlace(before: AppState, after: AppState): AppState {
   const { ops = [] } = after.transaction ?? {};
   if (has(ops, OTHERS) || !(has(ops, MOVING) || has(ops, GROUNDS))) return after;
-  const [old, slide] = [storedSlide(before), storedSlide(after)];
-  if (!old || old.id !== slide?.id) return after;
-  const changed = recoloredBlocks(old, slide, ops);
-  return changed.length > 0 ? withTransaction(after, { putEntities: toStored(slide, changed) }) : after;
+  // Several slides get a background together; all else happens on the one that shows.
+  const slides = new Set([
+    undefined,
+    ...ops.flatMap(({ entity, attribute }) => (GROUNDS.has(attribute) ? entity : [])),
+  ]);
+  return [...slides].reduce((state, id) => {
+    const [old, slide] = [storedSlide(before, id), storedSlide(state, id)];
+    if (!old || old.id !== slide?.id) return state;
+    const changed = recoloredBlocks(old, slide, ops);
+    return changed.length > 0 ? withTransaction(state, { putEntities: toStored(slide, changed) }) : state;
+  }, after);
 }
 
 regInterceptor({
