@@ -19,6 +19,7 @@ test.each([
   ["equals in their order", ["Slide b", "Slide a"], "slide", ["Slide b", "Slide a"]],
   ["without case and accents", ["Zürich", "Graz"], "ZUR", ["Zürich"]],
   ["blanks and hyphens alike", ["Bring-to-front", "Bring it"], "  bring   to ", ["Bring-to-front"]],
+  ["no letters from all over a long name", ["Talks about platform nine", "Outer lines"], "outline", ["Outer lines"]],
   ["signs as they are", ["a+b", "aab"], "a+", ["a+b"]],
   ["everything for no query", ["b", "a"], " ", ["b", "a"]],
 ])("ranks %s", (_, labels, query, found) => {

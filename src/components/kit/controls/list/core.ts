@@ -12,14 +12,24 @@ function fold(text: string): string {
     .trim();
 }
 
-/** Whether the text has the letters one after the other, with whatever between them. */
-function holdsInOrder(text: string, letters: readonly string[]): boolean {
-  let at = 0;
+/** Behind the letters, which the text has one after the other, with whatever between them; 0 where it hasn't. */
+function endInOrder(text: string, letters: readonly string[], from = 0): number {
+  let at = from;
   for (const letter of letters) {
     at = text.indexOf(letter, at) + 1;
-    if (at === 0) return false;
+    if (at === 0) return 0;
   }
-  return true;
+  return at;
+}
+
+/** A long name has almost any word's letters somewhere; only near each other are they meant. */
+function holdsTogether(text: string, letters: readonly string[]): boolean {
+  for (let from = 0, end = 1; end > 0; from++) {
+    from = text.indexOf(letters[0] ?? "", from);
+    end = from < 0 ? 0 : endInOrder(text, letters, from);
+    if (end > 0 && end - from < 2 * letters.length) return true;
+  }
+  return false;
 }
 
 interface Searched {
@@ -37,10 +47,11 @@ function ranker(query: string): (searched: Searched) => Rank | undefined {
   const asWord = ` ${query}`;
   return ({ text, initials }) => {
     if (text.startsWith(query)) return text === query ? "equal" : "prefix";
-    if (!holdsInOrder(text, letters)) return undefined;
+    if (endInOrder(text, letters) === 0) return undefined;
     if (text.includes(asWord)) return "word";
     if (initials.includes(query)) return "initials";
-    return text.includes(query) ? "part" : "scattered";
+    if (text.includes(query)) return "part";
+    return holdsTogether(text, letters) ? "scattered" : undefined;
   };
 }
 
