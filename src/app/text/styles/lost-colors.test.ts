@@ -23,6 +23,15 @@ it("words in a style's accent follow when it is changed in the style, and others
   });
 });
 
+it("so do a chart's series and a table's rows", () => {
+  const follow = withAccent(accented("a", red), accented("a", green));
+  const series = makeBlock("chart", { type: "chart", colors: [blue, red] });
+  const rows = makeBlock("table", { type: "table", cellStyles: { "1,0": { background: red } } });
+  expect(follow(series)).toEqual({ ...series, colors: [blue, green] });
+  expect(follow(rows)).toEqual({ ...rows, cellStyles: { "1,0": { background: green } } });
+  expect(follow(chart)).toBe(chart);
+});
+
 it.each([
   ["another style is chosen", accented("a", red), accented("b", green)],
   ["another accent is changed", accented("a", blue), accented("a", blue)],

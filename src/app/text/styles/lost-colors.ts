@@ -10,25 +10,30 @@ import { isLine } from "model/block/core";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
-const COLORED = ["textColor", "fillColor", "borderColor"] as const;
 
-/** What single words and shapes have of a style's accent follows when that is changed in the style itself. */
+type Replace = (value: unknown) => unknown;
+
+/** The very same where nothing in it is replaced. */
+function mapped(value: object, replace: Replace): object {
+  const entries = Object.entries(value).map(([key, held]) => [key, replace(held)] as const);
+  if (entries.every(([key, held]) => held === value[key as keyof typeof value])) return value;
+  return Array.isArray(value) ? entries.map(([, held]) => held) : Object.fromEntries(entries);
+}
+
+/** What single words, shapes, a chart's series and a table's rows have of a style's accent follows when that is changed in the style. */
 export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block: ResolvedBlock) => ResolvedBlock {
   const { primaryColor: old, textColor, backgroundColor } = before;
   const isAccent = (color: unknown) => isEqual(color, old);
   const isOwn = ![textColor, backgroundColor, WHITE, BLACK].some(isAccent);
   if (before.id !== after.id || isAccent(after.primaryColor) || !isOwn) return (block) => block;
   const now = toCss(after.primaryColor) ?? "";
-  return (block) => {
-    const own = COLORED.filter((name) => name in block && isAccent(block[name as keyof typeof block]));
-    const body = "body" in block ? block.body : undefined;
-    const written = body?.replace(HTML_COLOR, (whole, tag, color) =>
-      isAccent(toRgb(color.trim())) ? tag + now : whole,
-    );
-    if (own.length === 0 && written === body) return block;
-    const colors = Object.fromEntries(own.map((name) => [name, after.primaryColor]));
-    return { ...block, ...colors, ...(written !== body && { body: written }) } as ResolvedBlock;
-  };
+  function replace(value: unknown): unknown {
+    if (typeof value === "string")
+      return value.replace(HTML_COLOR, (whole, tag, color) => (isAccent(toRgb(color.trim())) ? tag + now : whole));
+    if (isAccent(value)) return after.primaryColor;
+    return typeof value === "object" && value !== null ? mapped(value, replace) : value;
+  }
+  return (block) => replace(block) as ResolvedBlock;
 }
 
 /** A pie's values lie on its slices. */
