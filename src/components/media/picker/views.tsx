@@ -78,9 +78,8 @@ export const MediaPicker: View<MediaTarget> = (target) => {
     const { name = "", picture, color } = workspace ?? {};
     const logo = <Avatar className="tiny squared" aria-hidden name={name} picture={picture} color={color} />;
     function select(): void {
-      if (id === source) return;
       input.current?.focus();
-      dispatch(["media-search/select-source", id]);
+      if (id !== source) dispatch(["media-search/select-source", id]);
     }
     return (
       <Category
