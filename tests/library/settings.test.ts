@@ -110,6 +110,9 @@ test("a person changes their picture and name, and deletes their account at the 
   await press(app, "Back");
   await page.getByTestId("account-settings-go-to-name").click();
   await press(app, "Edit");
+  await page.getByTestId("change-name-input").fill("Br");
+  await page.keyboard.press("Escape");
+  await press(app, "Edit");
   await page.getByTestId("change-name-input").fill("Bram de Wit");
   await page.keyboard.press("Enter");
   await eventually(stored).toMatchObject({ name: "Bram de Wit", picture: expect.any(String) });

@@ -8,7 +8,7 @@ import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tcomp } from "components/services/l10n/views";
 import { acceptedMimeTypes } from "lib/media";
-import { useEffect, useState } from "react";
+import { type KeyboardEvent, useEffect, useState } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
@@ -103,6 +103,15 @@ export const AvatarStep: StepView = ({ user }) => {
 export const NameStep: StepView = ({ user }) => {
   const [name, setName] = useDraft<string>("name");
   const saving = useSub("account-settings/status", "name") === "progress";
+
+  function leaveByEscape(event: KeyboardEvent): void {
+    if (event.key !== "Escape" || event.nativeEvent.isComposing) return;
+    // The dialog stays open.
+    event.preventDefault();
+    setName(undefined);
+    if (!saving) dispatch(["account-settings/set-status", "name"]);
+  }
+
   return (
     <StepForm
       step="name"
@@ -133,6 +142,7 @@ export const NameStep: StepView = ({ user }) => {
           maxLength={255}
           value={name}
           onChange={(event) => setName(event.target.value)}
+          onKeyDown={leaveByEscape}
         />
       )}
     </StepForm>
