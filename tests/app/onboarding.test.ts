@@ -118,7 +118,7 @@ test("a reload at any step loses neither the step nor the link that the person c
   const addresses = await reloadAt(page.getByLabel("E-mail addresses"));
   await addresses.pressSequentially("jo@fernway.example, bo@fernway");
   await button(page, "Invite 1 person").click();
-  await page.getByText("The marked addresses can’t be invited").waitFor();
+  await page.getByText("“bo@fernway” isn’t an e-mail address").waitFor();
   await addresses.fill("");
   await button(page, "Invite 1 person").click();
   await button(page, /^Design/).waitFor();

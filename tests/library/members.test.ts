@@ -70,7 +70,7 @@ test("a member invites people right after opening the dashboard, but lets no who
   // One mistyped address waits to be mended, and the others with it.
   await field.fill("cy@harbour");
   await press(app, "Invite 1 person");
-  await app.page.getByText("The marked addresses can’t be invited").waitFor();
+  await app.page.getByText("“cy@harbour” isn’t an e-mail address").waitFor();
   await field.fill("cy@harbour.example");
   await press(app, "Invite 2 people");
   await eventually(() => ostrel.backend.mails("cy@harbour.example")).toHaveLength(1);

@@ -46,6 +46,7 @@ export const t = translator({
   "onboarding/invite-remove": "Remove",
   "onboarding/invite-add": "Add another",
   "onboarding/invite-invalid": "The marked addresses can’t be invited. Correct or remove them.",
+  "onboarding/invite-mistyped": "“{text}” isn’t an e-mail address. Correct or remove it.",
   "onboarding/invite-allow-domain": "Everyone with an address at #[domain] may join by themselves",
   "onboarding/invite-button": ({ count }: { count: number }) =>
     count === 0 ? "Continue" : `Invite ${count} ${count === 1 ? "person" : "people"}`,

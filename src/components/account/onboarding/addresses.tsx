@@ -73,7 +73,6 @@ export const AddressField: View<AddressFieldProps> = ({
   testId,
 }) => {
   const invalid = new Set(failedEmails.filter((email) => addresses.chips.includes(email)));
-  const isRefused = invalid.size > 0 || addresses.isMarked;
   return (
     <>
       <EmailMultiInput
@@ -88,12 +87,13 @@ export const AddressField: View<AddressFieldProps> = ({
         onRemove={addresses.remove}
         onItemClick={addresses.edit}
         invalid={invalid}
-        status={isRefused ? "error" : undefined}
+        status={invalid.size > 0 || addresses.isMarked ? "error" : undefined}
         addOnBlur
         removeTitle={t("onboarding/invite-remove")}
         placeholder={addresses.chips.length === 0 ? addressPlaceholder(domain) : undefined}
       />
-      {isRefused && <ErrorText>{t("onboarding/invite-invalid")}</ErrorText>}
+      {invalid.size > 0 && <ErrorText>{t("onboarding/invite-invalid")}</ErrorText>}
+      {addresses.isMarked && <ErrorText>{t("onboarding/invite-mistyped", { text: addresses.text.trim() })}</ErrorText>}
     </>
   );
 };
