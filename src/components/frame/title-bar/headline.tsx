@@ -173,7 +173,9 @@ const Location: View<OfDocument> = ({ documentId }) => {
   if (location.kind === "trash" && access !== "edit") return location.name;
   return (
     <Tooltip label={t("title-bar/open-location", { title: location.name })}>
-      <Link onClick={() => dispatch(["router/navigate", location.route])}>{location.name}</Link>
+      <Link className="truncate" onClick={() => dispatch(["router/navigate", location.route])}>
+        {location.name}
+      </Link>
     </Tooltip>
   );
 };
