@@ -1,11 +1,14 @@
 // Why an operation was refused, and what came of one.
+import { findPlaced } from "app/editor/operations/edit";
 import { t } from "app/editor/operations/texts";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { blockLabel } from "app/slides/block/label";
 import { ToastAlert } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import type { BlockType } from "model/types";
+import { useEffect } from "react";
 import { dispatch } from "store/events";
+import { useSub } from "store/views";
 
 const WARNINGS = [
   ["group/contains-groups", "operations/contains-groups"],
@@ -27,18 +30,28 @@ for (const name of ["partly-grouped", "unsupported-block"] as const) {
   ));
 }
 
-registerAlert("blocks/taken-away", ({ alert: { type, id = type, slideId, blocks } }) => (
-  <ToastAlert
-    icon="warning"
-    title={t("operations/taken-away")}
-    actionLabel={t("operations/bring-back")}
-    onAction={() => {
-      dispatch(["alerts/close", id]);
-      dispatch(["editor/go-to-slide", slideId]);
-      dispatch(["editor/bring-back", blocks]);
-    }}
-  />
-));
+registerAlert("blocks/taken-away", function TakenBlocks({ alert: { type, id = type, slideId, blocks } }) {
+  const isThere = useSub("document/slide-ids").includes(slideId);
+  const slide = useSub("slide/resolved", slideId);
+  const ids = blocks.map((block) => block.id);
+  // Without their slide, also in another presentation, they would come onto the one shown.
+  const isSettled = !isThere || !slide || findPlaced(slide, ids).length === ids.length;
+  useEffect(() => {
+    if (isSettled) dispatch(["alerts/close", id]);
+  }, [isSettled, id]);
+  return (
+    <ToastAlert
+      icon="warning"
+      title={t("operations/taken-away")}
+      actionLabel={t("operations/bring-back")}
+      onAction={() => {
+        dispatch(["alerts/close", id]);
+        dispatch(["editor/go-to-slide", slideId]);
+        dispatch(["editor/bring-back", blocks]);
+      }}
+    />
+  );
+});
 
 registerAlert("paste/refused", () => (
   <ToastAlert icon="warning" title={t("operations/paste-refused", { keys: isMac() ? "⌘V" : "Ctrl+V" })} />
