@@ -50,6 +50,7 @@ export const t = translator({
   "details/label": "Template",
   "details/updated": "Updated on {date}",
   "details/destination": "Create in",
+  "details/phone-text": "On a phone you can only read it. Put in your own words on a computer.",
   "details/previous": "Previous slide",
   "details/next": "Next slide",
   "details/slide": "Slide {number}",

@@ -58,6 +58,7 @@ export const DetailsFooter: View<{ templateId: DocumentId; entry?: DashboardEntr
   const page = useSub("page/shown-route")?.name;
   const workspace = useSub("workspace/current");
   const creating = useSub("templates/creating");
+  const phone = useSub("window/size-class") === "phone";
   const button = useRef<HTMLButtonElement>(null);
   // After the dialog has given the focus to its first control.
   useEffect(() => queueMicrotask(() => button.current?.focus()), []);
@@ -69,6 +70,7 @@ export const DetailsFooter: View<{ templateId: DocumentId; entry?: DashboardEntr
   const afterCreate: readonly AppEvent[] = [["modal/close", "template-details"]];
   return (
     <div className="gallery-footer">
+      {phone && <p className="secondary">{t("details/phone-text")}</p>}
       <FolderPicker name="folder-picker/template-details" source="template-details" label={t("details/destination")} />
       <Button
         ref={button}
