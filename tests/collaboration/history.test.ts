@@ -119,13 +119,22 @@ it("a text that was rewritten offline comes back, with its words, after a collea
   const jonas = await openTogether(ostrel, deck, "jonas");
   const { page } = jonas;
   const text = (await jonas.children())[0]?.id ?? "";
+  const place = { entity: first, attribute: "children", value: text } as const;
   await writeOffline(jonas);
   await jonas.app.dispatch(["editor/go-to-slide", second]);
-  await writer.push(documentId, [{ op: "delete-after", entity: first, attribute: "children", value: text }]);
+  await writer.push(documentId, [{ op: "delete-after", ...place }]);
   await jonas.app.context.setOffline(false);
 
   await button(page, "Bring it back").click();
   await jonas.block(text).getByText("Night train").waitFor();
   expect(await jonas.app.sub("editor/current-slide-id")).toBe(first);
   expect((await jonas.children()).map(({ id }) => id)).toEqual([text]);
+
+  // The colleague brings it back, too.
+  await jonas.click([600, 300], { count: 2 });
+  await page.locator("#read-layer .ProseMirror:focus").waitFor();
+  await writer.push(documentId, [{ op: "delete-after", ...place }]);
+  await button(page, "Bring it back").waitFor();
+  await writer.push(documentId, [{ op: "insert-before", ...place }]);
+  await button(page, "Bring it back").waitFor({ state: "detached" });
 });
