@@ -16,7 +16,8 @@ export const lostOn =
   (color) =>
     isFaint(color, ground) && !(old && isFaint(color, old));
 
-export const lostNowhere: IsLost = () => false;
+/** Whoever moves something, or recolours what is below it, sees whether a colour of their own choice suits. */
+export const lostNowhere: typeof lostOn = () => () => false;
 
 export function following(was: Place | undefined, { usual, ground }: Required<Place>, isLost: IsLost) {
   // Where nobody minded that the style's colour can hardly be read, it stays until it is lost.

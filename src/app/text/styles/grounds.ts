@@ -2,35 +2,34 @@
 import { wordLines } from "app/slides/block/dom";
 import { BLACK, contrast, contrastColor, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { center, normalizedArea, overlaps, rectsBounds } from "lib/geometry";
+import { center, overlaps, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { blockStyle } from "model/theme/core";
 import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 import { groundOf } from "slide-design/slides";
 
-/** Of what lies on a card; it may reach over the edge. */
+/** Of the width and height of what lies on a card; it may reach over the edge. */
 const LEAST_HELD = 0.8;
 
 function holds(card: EdgeRect, frame: EdgeRect): boolean {
   const [x, y] = center(frame);
-  const shared = {
-    xStart: Math.max(card.xStart, frame.xStart),
-    xEnd: Math.min(card.xEnd, frame.xEnd),
-    yStart: Math.max(card.yStart, frame.yStart),
-    yEnd: Math.min(card.yEnd, frame.yEnd),
-  };
   const isInside = card.xStart < x && x < card.xEnd && card.yStart < y && y < card.yEnd;
-  return isInside && normalizedArea(shared) >= LEAST_HELD * normalizedArea(frame);
+  const across = Math.min(card.xEnd, frame.xEnd) - Math.max(card.xStart, frame.xStart);
+  const down = Math.min(card.yEnd, frame.yEnd) - Math.max(card.yStart, frame.yStart);
+  return isInside && across >= LEAST_HELD * rectWidth(frame) && down >= LEAST_HELD * rectHeight(frame);
 }
 
-const isSeeThrough = (block: ResolvedBlock) =>
+/** Of these only words and strokes are seen. */
+export const isSeeThrough = (block: ResolvedBlock) =>
   block.type === "text" || isLine(block) || (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
+
+export const isSolid = ({ a = 1 }: Color) => a > 0.5;
 
 /** Nothing for a gradient and what can half be seen through. */
 function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefined {
   if (block.type !== "shape" || block.fillGradient) return undefined;
   const color = block.fillColor ?? theme.styles.shape.color;
-  return (color.a ?? 1) > 0.5 ? color : undefined;
+  return isSolid(color) ? color : undefined;
 }
 
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
@@ -54,10 +53,8 @@ function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonl
 
 /** What its words or lines lie on, where the style doesn't see to that. */
 export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  if (block.type === "shape" && !isLine(block)) {
-    if (!block.body) return undefined;
-    if (!isSeeThrough(block)) return block.fillColor && fillOf(block, slide);
-  }
+  // Also without words: whoever writes some later sees them.
+  if (block.type === "shape" && !isSeeThrough(block)) return block.fillColor && fillOf(block, slide);
   return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
 }
 
@@ -69,12 +66,11 @@ export interface Styled {
   readonly home: Color;
 }
 
+export const homeOf = ({ backgroundColor, backgroundGradient }: ResolvedTheme) =>
+  backgroundGradient?.start ?? backgroundColor;
+
 export function styledIn(theme: ResolvedTheme, block: ResolvedBlock): Styled {
-  const { styles, backgroundColor, backgroundGradient } = theme;
-  const home =
-    block.type === "shape" && !isSeeThrough(block)
-      ? styles.shape.color
-      : (backgroundGradient?.start ?? backgroundColor);
+  const home = block.type === "shape" && !isSeeThrough(block) ? theme.styles.shape.color : homeOf(theme);
   return { theme, usual: blockStyle(theme, block).textColor, home };
 }
 

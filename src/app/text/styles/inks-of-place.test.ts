@@ -5,13 +5,13 @@ import { over } from "lib/collections";
 import { isReadable, toRgb } from "lib/color";
 import { id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes } from "model/theme/core";
-import type { Color, ResolvedBlock } from "model/types";
+import type { Color, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 // Hears of an edit before undo does.
 import "app/text/styles/inks-of-place";
 
-const paleYellow = toRgb("#ffe9a8") as Color;
+const [paleYellow, night] = ["#ffe9a8", "#14283c"].map((hex) => toRgb(hex)) as [Color, Color];
 const [card, words, chosen] = [2, 3, 4];
 const set = (number: number, attributes: object): AppEvent => ["editor/set-attributes", [id(number)], attributes];
 const frameOf = (left: number, top: number, width: number, height: number) => ({
@@ -52,4 +52,30 @@ it.each<[string, AppEvent]>([
   expect(undoSteps()).toBe(steps + 1);
   await run(["history/undo"]);
   expect(slide()).toEqual(before);
+});
+
+it("a card that gets its colour before its words has readable ones", async () => {
+  openEditor([block(card, [100, 100, 600, 400])], { theme: builtInThemes.mono.id });
+  await run(set(card, { fillColor: paleYellow }));
+  expect(isReadable(inkOf(card), paleYellow)).toBe(true);
+});
+
+const asText = { type: "text", textStyle: "paragraph", body: "Bread and butter" as RichTextHtml } as const;
+
+it("what is added to a slide with a dark colour of its own can be read, and a table's see-through rows, too", async () => {
+  openEditor([], { theme: builtInThemes.light.id, backgroundColor: night });
+  await run(["editor/insert-block", { ...asText }], ["editor/insert-block", { type: "table" }]);
+  const [text, table] = slide().children as readonly [ResolvedBlock, TableBlock];
+  expect(isReadable(over(blockStyle(slide().theme, text), text).textColor as Color, night)).toBe(true);
+  expect(isReadable(table.alternateTextColor as Color, night)).toBe(true);
+});
+
+it("words half on a card keep a colour that can be seen on both, and get the card's when they lie on it", async () => {
+  openEditor([block(card, [100, 100, 600, 400]), block(words, [1000, 350, 500, 50], asText)], {
+    theme: builtInThemes.mono.id,
+  });
+  await run(set(words, frameOf(400, 350, 500, 50)));
+  expect(placed(words)).not.toHaveProperty("textColor");
+  await run(set(words, frameOf(150, 350, 500, 50)));
+  expect(isReadable(inkOf(words), slide().theme.styles.shape.color)).toBe(true);
 });

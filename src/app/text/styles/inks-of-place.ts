@@ -36,18 +36,21 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
     ? () => true
     : ({ frame }: ResolvedBlock) => areas.some((one) => overlaps(one, frame));
   return nows.flatMap((block) => {
+    if (!isAround(block)) return [];
     const old = known[block.id];
-    if (!old || !isAround(block)) return [];
-    const [was, { ground, ...styled }] = [placeOf(old, before, olds), placeOf(block, after, nows)];
+    const { ground, ...styled } = placeOf(block, after, nows);
+    // What is new comes in the colours that it has on the style's own ground.
+    const was = old ? placeOf(old, before, olds) : { ...styled, ground: styled.home };
     if (!ground || isEqual(was.ground, ground)) return [];
-    const now = recolored(block, was, { ...styled, ground }, lostNowhere);
+    const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, lostNowhere);
     return isEqual(now, block) ? [] : now;
   });
 }
 
 function withInksOfPlace(before: AppState, after: AppState): AppState {
   const { ops = [] } = after.transaction ?? {};
-  if (has(ops, OTHERS) || !(has(ops, MOVING) || has(ops, GROUNDS))) return after;
+  const isKnown = ({ entity }: Op) => before.document?.entities[entity] !== undefined;
+  if (has(ops.filter(isKnown), OTHERS) || !(has(ops, MOVING) || has(ops, GROUNDS))) return after;
   // Several slides get a background together; all else happens on the one that shows.
   const slides = new Set([
     undefined,

@@ -1,13 +1,12 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import { groundFor, inkOn, styledIn } from "app/text/styles/grounds";
+import { groundFor, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
-import { BLACK, toCss, toRgb, WHITE } from "lib/color";
+import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { isLine } from "model/block/core";
-import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 
@@ -40,12 +39,29 @@ export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block:
 const valueColor = "value-labels/font-color";
 const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
 
-export function recolored(block: ResolvedBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
-  if (isLine(block)) return isLost(block.borderColor) ? { ...block, borderColor: undefined } : block;
+/** A line may be paler than words, but not lost. */
+function strokeOf({ borderColor }: ShapeBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
+  const { strokeColor } = now.theme.styles.shape;
+  const isChosen = borderColor && !(was && isGiven(borderColor, was.theme));
+  if (isChosen && !isLost(borderColor)) return borderColor;
+  return isFaint(strokeColor, now.ground) ? inkOn(now.ground, { ...now, usual: strokeColor }) : undefined;
+}
+
+export function recolored(
+  block: ResolvedBlock,
+  was: Place | undefined,
+  now: Required<Place>,
+  loses: typeof lostOn,
+): ResolvedBlock {
+  if (block.type === "table") return inkedTable(block, was, now, loses);
+  const isLost = loses(now.ground, was?.ground);
   const ink = inkOn(now.ground, now);
   const follows = following(was, now, isLost);
-  if (block.type === "text" || block.type === "shape")
-    return follows(block.textColor) ? { ...block, textColor: ink } : block;
+  if (block.type === "text") return follows(block.textColor) ? { ...block, textColor: ink } : block;
+  if (block.type === "shape") {
+    const borderColor = isSeeThrough(block) ? strokeOf(block, was, now, isLost) : block.borderColor;
+    return { ...block, borderColor, textColor: follows(block.textColor) ? ink : block.textColor };
+  }
   if (block.type === "chart") {
     const keys = labelColors.filter((key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"));
     return { ...block, ...Object.fromEntries(keys.map((key) => [key, ink])) };
@@ -62,11 +78,10 @@ export function recolored(block: ResolvedBlock, was: Place | undefined, now: Req
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   function changed(block: ResolvedBlock): ResolvedBlock {
-    if (block.type === "table") return inkedTable(block, before?.theme, after.theme);
     const ground = groundFor(block, after, blocks);
-    if (!ground) return block;
     const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
-    return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn(ground, was?.ground));
+    if (ground) return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn);
+    return block.type === "table" ? inkedTable(block, was, after, lostOn) : block;
   }
   return (block: ResolvedBlock): ResolvedBlock => {
     const now = changed(block);
