@@ -27,7 +27,12 @@ const knownLocale = memoLimit((locale: string | undefined): string => {
   }
 }, 50);
 
-const separators = memoLimit((locale: string) => {
+interface Separators {
+  readonly group: string;
+  readonly decimal: string;
+}
+
+const separators = memoLimit((locale: string): Separators => {
   const parts = new Intl.NumberFormat(locale).formatToParts(1234567.5);
   const of = (type: string) => parts.find((part) => part.type === type)?.value;
   return { group: of("group") ?? "", decimal: of("decimal") ?? "." };
@@ -101,6 +106,22 @@ export function readValue(text: string, format: ValueFormat): number | undefined
   const plain = bare.replace(whole, () => groups.join("") || whole).replace(decimal, ".");
   const value = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i.test(plain) ? Number(plain) : Number.NaN;
   return Math.abs(value) <= LARGEST_VALUE ? value : undefined;
+}
+
+/** The text as somebody would write the same value in another notation. What can't be read stays as it is. */
+export function inNotation(text: string, format: ValueFormat, locale: string): string {
+  const value = readValue(text, format);
+  if (value === undefined || readValue(text, { locale }) === value) return text;
+  const [from, to] = [format.sourceLocale ?? format.locale, locale].map((one) => separators(knownLocale(one))) as [
+    Separators,
+    Separators,
+  ];
+  const marks = new Map([
+    [from.group, to.group],
+    [from.decimal, to.decimal],
+  ]);
+  const written = text.replace(/./gu, (mark) => marks.get(mark) ?? mark);
+  return readValue(written, { locale }) === value ? written : String(value).replace(".", to.decimal);
 }
 
 /** What a chart of this type makes of a value's text. A pie takes values above zero only. */

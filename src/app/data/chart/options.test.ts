@@ -25,10 +25,13 @@ it("makes an end of the scale automatic when it would cross the other", () => {
 
 it.each([
   ["keeps what values mean", "1.234", 1.234],
+  ["keeps thousands and signs", "$1,234.50", 1234.5],
   ["mends values that couldn't be read", "1,5", 1.5],
 ])("another notation %s", (_, text, value) => {
   const chart = newChartBlock("bar", [["A", text]]);
-  expect(chartSeries({ ...chart, ...withLocale(chart, "de-DE") })[0]?.values[0]?.value).toBe(value);
+  const german = { ...chart, ...withLocale(chart, "de-DE") };
+  const typed = { ...german, data: [...german.data, ["B", "1.300"]] };
+  expect(chartSeries(typed).map(({ values }) => values[0]?.value)).toEqual([value, 1300]);
 });
 
 it.each([

@@ -1,7 +1,7 @@
 // A chart's columns go with their names, formats and colours.
 import { t } from "app/data/chart/texts";
 import { type ChartAttributes, seriesCount } from "model/chart/core";
-import { readValue, valueFormat } from "model/chart/format";
+import { inNotation, readValue, valueFormat } from "model/chart/format";
 import type { ValueFormat } from "model/types";
 
 type Changes = Partial<ChartAttributes>;
@@ -43,16 +43,14 @@ export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"])
   return needed > decimals && !isRounded ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
 }
 
-/** Values keep what they mean: they are read in the new notation only when that misreads none of them. */
+/** Values keep what they mean, and what is typed from now on is read as all of them are written. */
 export function withLocale(chart: ChartAttributes, locale: string): Changes {
   const format = valueFormat(chart.formats);
-  const keepsMeaning = chart.data.every((row) =>
-    row.slice(1).every((text) => [undefined, readValue(text, { locale })].includes(readValue(text, format))),
-  );
-  return withFormat(chart, {
-    locale,
-    sourceLocale: keepsMeaning ? locale : (format.sourceLocale ?? format.locale ?? "en-US"),
-  });
+  const data = chart.data.map(([category = "", ...values]) => [
+    category,
+    ...values.map((text) => inNotation(text, format, locale)),
+  ]);
+  return { data, ...withFormat(chart, { locale, sourceLocale: locale }) };
 }
 
 /** What follows when series come at this place, or go: `count` is below 0 then. */
@@ -80,6 +78,7 @@ export function withData(chart: ChartAttributes, given: Pick<ChartAttributes, "d
     seriesNames: chart.seriesNames?.slice(0, count),
     categoryMeta: undefined,
     ...given,
-    ...(given.formats?.[1] ? withFormat(kept, given.formats[1]) : kept),
+    // Shown as they are written, and not in the notation of what was there before.
+    ...(given.formats?.[1] ? withFormat(kept, { locale: undefined, ...given.formats[1] }) : kept),
   };
 }
