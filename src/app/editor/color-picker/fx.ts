@@ -1,5 +1,6 @@
 import { customColors, themeColors } from "app/editor/color-picker/core";
 import { t } from "app/editor/color-picker/texts";
+import { givenInks } from "app/text/styles/grounds";
 import { logger } from "lib/logging";
 import { regEventFx } from "store/events";
 import { isRegistered, regSub } from "store/subs";
@@ -16,5 +17,6 @@ regSub("document/colors", ({ read, select }) => {
   const slide = isRegistered("editor/settled-slide") ? read("editor/settled-slide") : undefined;
   const document = select((db) => db.document);
   const theme = slide ? themeColors(slide.theme) : [];
-  return { theme, custom: document ? customColors(document.entities, document.id, theme) : [] };
+  const known = slide ? [...theme, ...givenInks(slide.theme)] : [];
+  return { theme, custom: document ? customColors(document.entities, document.id, known) : [] };
 });

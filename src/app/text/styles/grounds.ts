@@ -1,6 +1,6 @@
 // What words and icons lie on, and the colour in which they can be read there.
 import { wordLines } from "app/slides/block/dom";
-import { BLACK, contrast, contrastColor, isReadable, WHITE } from "lib/color";
+import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { center, overlaps, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
 import { isLine } from "model/block/core";
@@ -86,11 +86,13 @@ const asGiven = (ink: Color): Color => ({ ...ink, b: ink.b > 0 ? ink.b - 1 : 1 }
 
 /** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
 export function inkOn(ground: Color, { theme, usual, home }: Styled): Color | undefined {
-  if (isReadable(usual, ground) || contrast(usual, ground) >= 0.9 * contrast(usual, home)) return undefined;
+  const isAsUsual = !isFaint(usual, ground) && contrast(usual, ground) >= 0.9 * contrast(usual, home);
+  if (isReadable(usual, ground) || isAsUsual) return undefined;
   return asGiven(inksOf(theme).find((ink) => isReadable(ink, ground)) ?? contrastColor(ground));
 }
 
-/** Whether it comes from `inkOn`, and not from somebody's choice. */
-export function isGiven(color: Color, theme: ResolvedTheme): boolean {
-  return [...inksOf(theme), WHITE, BLACK].some((ink) => isEqual(color, asGiven(ink)));
-}
+/** All that `inkOn` gives. They are nobody's choice. */
+export const givenInks = (theme: ResolvedTheme): readonly Color[] => [...inksOf(theme), WHITE, BLACK].map(asGiven);
+
+export const isGiven = (color: Color, theme: ResolvedTheme): boolean =>
+  givenInks(theme).some((ink) => isEqual(color, ink));
