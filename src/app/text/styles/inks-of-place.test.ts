@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { cellLook } from "app/data/table/cells";
 import { block, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
 import { groundFor } from "app/text/styles/grounds";
 import { over } from "lib/collections";
@@ -78,4 +79,17 @@ it("words half on a card keep a colour that can be seen on both, and get the car
   expect(placed(words)).not.toHaveProperty("textColor");
   await run(set(words, frameOf(150, 350, 500, 50)));
   expect(isReadable(inkOf(words), slide().theme.styles.shape.color)).toBe(true);
+});
+
+it("the words of a table's rows and cells can be read when these get a colour, and a chosen one stays", async () => {
+  openEditor([block(card, [100, 100, 900, 400], { type: "table" })], { theme: builtInThemes.light.id });
+  const look = (row: number) => cellLook(placed(card) as TableBlock, [row, 0], slide().theme).text.textColor as Color;
+  await run(set(card, { background: night, headerBackground: paleYellow }));
+  expect([isReadable(look(1), night), isReadable(look(0), paleYellow)]).toEqual([true, true]);
+  await run(set(card, { cellStyles: { "1,0": { background: paleYellow } } }));
+  expect(isReadable(look(1), paleYellow)).toBe(true);
+  await run(set(card, { cellStyles: { "1,0": { background: paleYellow, textColor: paleYellow } } }));
+  expect(look(1)).toEqual(paleYellow);
+  await run(set(card, { background: undefined, cellStyles: undefined }));
+  expect(placed(card)).not.toHaveProperty("textColor");
 });

@@ -6,6 +6,7 @@ import type { AppState } from "app/state";
 import { lostNowhere, type Place } from "app/text/styles/following";
 import { groundFor, styledIn } from "app/text/styles/grounds";
 import { recolored } from "app/text/styles/lost-colors";
+import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
@@ -13,9 +14,10 @@ import type { Op, ResolvedBlock, ResolvedSlide } from "model/types";
 import { regInterceptor } from "store/events";
 
 const MOVING = new Set(["frame", "fillColor", "fillGradient", "children"]);
+const TABLE_FILLS = new Set(["background", "headerBackground", "alternateBackground", "cellStyles"]);
 const GROUNDS = new Set(["backgroundColor", "backgroundGradient", "backgroundImage"]);
-/** While somebody writes, texts make way for each other; and a style's change sees to the colours itself. */
-const OTHERS = new Set(["body", "cells", "data", "theme"]);
+/** Then texts make way for each other. */
+const WRITING = new Set(["body", "cells", "data"]);
 
 const has = (ops: readonly Op[], attributes: ReadonlySet<string>) =>
   ops.some(({ attribute }) => attributes.has(attribute));
@@ -41,6 +43,8 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
     const { ground, ...styled } = placeOf(block, after, nows);
     // What is new comes in the colours that it has on the style's own ground.
     const was = old ? placeOf(old, before, olds) : { ...styled, ground: styled.home };
+    if (block.type === "table" && old?.type === "table" && has(ops, TABLE_FILLS))
+      return inkedTable(block, { ...was, table: old }, { ...styled, ground }, lostNowhere);
     if (!ground || isEqual(was.ground, ground)) return [];
     const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, lostNowhere);
     return isEqual(now, block) ? [] : now;
@@ -50,7 +54,11 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
 function withInksOfPlace(before: AppState, after: AppState): AppState {
   const { ops = [] } = after.transaction ?? {};
   const isKnown = ({ entity }: Op) => before.document?.entities[entity] !== undefined;
-  if (has(ops.filter(isKnown), OTHERS) || !(has(ops, MOVING) || has(ops, GROUNDS))) return after;
+  const isWriting = has(ops.filter(isKnown), WRITING) && !has(ops, TABLE_FILLS);
+  // A style's change sees to the colours itself.
+  const isRestyling = ops.some(({ attribute }) => attribute === "theme");
+  if (isWriting || isRestyling || ![MOVING, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes)))
+    return after;
   // Several slides get a background together; all else happens on the one that shows.
   const slides = new Set([
     undefined,

@@ -1,7 +1,7 @@
 // Rows and cells that have a colour of their own keep it in another style. The words on them must stay readable.
 import { following, type lostOn, type Place } from "app/text/styles/following";
 import { homeOf, inkOn, isSolid } from "app/text/styles/grounds";
-import { isAlternateRow, isHeaderCell } from "model/table/core";
+import { cellStyle, isAlternateRow, isHeaderCell } from "model/table/core";
 import type { CellAddress, CellStyle, Color, ResolvedTheme, TableBlock } from "model/types";
 
 /** The names of its ground's colour and its words', in the table and in the style. */
@@ -18,16 +18,29 @@ function partOf(table: TableBlock, cell: CellAddress): Part {
   return isAlternateRow(table, cell[0]) ? PARTS.alternate : PARTS.rows;
 }
 
-/** A table in a style, and what can be seen through its rows, where that is one colour. */
+/** A table in a style. */
 interface TablePlace {
   readonly theme: ResolvedTheme;
+  /** What can be seen through its rows, where that is one colour. */
   readonly ground?: Color;
+  /** Before its own colours were changed. */
+  readonly table?: TableBlock;
 }
 
-function placeOf({ theme, ground }: TablePlace, fill: Color | undefined, part: Part): Place {
-  const [home, usual] = [theme.styles.table[part[2]], theme.styles.table[part[3]]];
+/** `row`: what a cell has its colour from, where it has none. */
+function placeOf({ theme, ground }: TablePlace, part: Part, fill: Color | undefined, row?: TableBlock): Place {
+  const [, words, themedFill, themedWords] = part;
+  const [home, usual] = [theme.styles.table[themedFill], row?.[words] ?? theme.styles.table[themedWords]];
   const seen = fill ?? home;
   return { theme, usual, home: isSolid(home) ? home : homeOf(theme), ground: isSolid(seen) ? seen : ground };
+}
+
+/** Nothing for words that have the usual colour. */
+function inked(color: Color | undefined, was: Place | undefined, now: Place, loses: typeof lostOn): Color | undefined {
+  const { ground, ...styled } = now;
+  if (!ground) return color;
+  const follows = following(was, { ...styled, ground }, loses(ground, was?.ground));
+  return follows(color) ? inkOn(ground, styled) : color;
 }
 
 export function inkedTable(
@@ -36,19 +49,22 @@ export function inkedTable(
   now: TablePlace,
   loses: typeof lostOn,
 ): TableBlock {
-  /** Nothing for words that have the style's own colour. */
-  function inked(color: Color | undefined, fill: Color | undefined, part: Part): Color | undefined {
-    const [before, { ground, ...styled }] = [was && placeOf(was, fill, part), placeOf(now, fill, part)];
-    if (!ground) return color;
-    const follows = following(before, { ...styled, ground }, loses(ground, before?.ground));
-    return follows(color) ? inkOn(ground, styled) : color;
-  }
-  const whole = Object.values(PARTS).map((part) => [part[1], inked(table[part[1]], table[part[0]], part)]);
-  const cells = Object.entries(table.cellStyles ?? {}).map(([key, style]): [string, CellStyle] => {
-    const { background, textColor } = style;
-    if (!background && !textColor) return [key, style];
-    const part = partOf(table, key.split(",").map(Number) as unknown as CellAddress);
-    return [key, { ...style, textColor: inked(textColor, background ?? table[part[0]], part) }];
+  const old = was?.table ?? table;
+  const whole = Object.values(PARTS).map((part) => {
+    const [fill, words] = part;
+    return [words, inked(table[words], was && placeOf(was, part, old[fill]), placeOf(now, part, table[fill]), loses)];
   });
-  return { ...table, ...Object.fromEntries(whole), ...(table.cellStyles && { cellStyles: Object.fromEntries(cells) }) };
+  const rows: TableBlock = { ...table, ...Object.fromEntries(whole) };
+  const cells = Object.entries(table.cellStyles ?? {}).map(([key, style]): [string, CellStyle] => {
+    if (!style.background && !style.textColor) return [key, style];
+    const cell = key.split(",").map(Number) as unknown as CellAddress;
+    const part = partOf(table, cell);
+    const fillOf = (one: TableBlock) => cellStyle(one, cell)?.background ?? one[part[0]];
+    const before = was && placeOf(was, part, fillOf(old), old);
+    return [
+      key,
+      { ...style, textColor: inked(style.textColor, before, placeOf(now, part, fillOf(table), rows), loses) },
+    ];
+  });
+  return { ...rows, ...(table.cellStyles && { cellStyles: Object.fromEntries(cells) }) };
 }
