@@ -97,6 +97,17 @@ it.each([
   expect(after(chart, op(earlier), op(later)).e).toMatchObject({ data: rows(merged) });
 });
 
+it.each(["cells", "data"] as const)(
+  "doesn't undo pasted %s that another has written in, though an old row had an equal one",
+  (attribute) => {
+    const rows = (text: string) => text.split(" ").map((row) => [...row]);
+    const [before, pasted, now] = ["Iyz Pab Wcd Sef Ogh", "Iyz Kmn Lop Mqr Ncs", "Iyz Kmn Lop Mqr NXs"].map(rows);
+    const op = { op: "set", entity: "e", attribute, oldValue: before, value: pasted } as Op;
+    const entities = { e: { kind: "block", type: "table", [attribute]: now } } as unknown as EntityMap;
+    expect(uncontestedOps(entities, invertOps([op]))).toEqual([]);
+  },
+);
+
 it("undoes the row that one has added to a chart, above or below a colleague's", () => {
   const rows = (text: string) => text.split(" ").map((row) => [...row]);
   const holdingRows = (text: string) => ({ e: { kind: "block", data: rows(text) } }) as unknown as EntityMap;

@@ -5,6 +5,7 @@ import { isEqual, isPlainObject } from "lib/equal";
 import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
+import { isCells, replacesWritten } from "model/table/follow";
 import { mergeCells } from "model/table/merge";
 import type { AttributeName, SetOp } from "model/types";
 
@@ -95,6 +96,9 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
 /** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
+  if (attribute === "data" && isCells(oldValue) && isCells(value) && isCells(current)) {
+    if (replacesWritten(oldValue, value, current)) return undefined;
+  }
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {
     const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });

@@ -11,7 +11,7 @@ import {
   type TableStep,
   tableStep,
 } from "model/entities/table-merge";
-import { type CellPlaces, changesLines, followPlaces, isCells, linesOf } from "model/table/follow";
+import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
 import { type MergeCell, mergeLines } from "model/table/merge";
 import type { Cells } from "model/table/pairing";
 import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
@@ -52,6 +52,7 @@ function isThereAgain(old: TableParts, next: TableParts, now: TableParts): boole
 /** Nothing when somebody else's work stands against it. */
 function replayedStep(now: TableBlock, [old, next]: TableStep): readonly SetOp[] | undefined {
   if (takesWords(old, next, now) || isThereAgain(old, next, now)) return undefined;
+  if (replacesWritten(old.cells, next.cells, now.cells)) return undefined;
   const lines = mergeLines(old.cells, next.cells, now.cells);
   const replayed = opsToTable(now, mergeTable(now, [old, next, now], lines, takeBackWords));
   return replayed.length === 0 && changesLines(old.cells, next.cells) ? undefined : replayed;

@@ -1,4 +1,5 @@
 // Where the rows, columns and cells of a table have gone in a changed one.
+import { isEqual } from "lib/equal";
 import { type Cells, countChanged, followLines, type Places } from "model/table/pairing";
 import type { CellAddress, TableBlock } from "model/types";
 
@@ -93,4 +94,29 @@ export function addsOnlyBelow(before: unknown, after: unknown, places?: CellPlac
 /** For each new index the one that its line had. */
 export function invert(places: Places): ReadonlyMap<number | undefined, number> {
   return new Map(places.map((place, index) => [place, index]));
+}
+
+/** More words are others than the same: it was put in the place of that line, and isn't that line. */
+function isAnother(line: Cells[number], other: Cells[number] | undefined, places: Places): boolean {
+  const pairs = line.map((text, at) => [text, other?.[places[at] ?? -1]]).filter(([one, two]) => one && two);
+  const changed = pairs.filter(([one, two]) => one !== two).length;
+  return changed > 1 && 2 * changed > pairs.length;
+}
+
+/**
+ * Whether somebody has written in a row that the step from `old` to `next` replaces by another, as the undoing of a paste
+ * does. What they wrote belongs to none of the rows that come back.
+ */
+export function replacesWritten(old: Cells, next: Cells, now: Cells): boolean {
+  if (isEqual(old, now)) return false;
+  const [toNext, toNow] = [followPlaces(old, next), followPlaces(old, now)];
+  return old.some((line, row) => {
+    const [place, target] = [toNow.rows[row], toNext.rows[row]];
+    if (place === undefined || target === undefined) return false;
+    const isWritten = line.some((text, column) => {
+      const at = toNow.columns[column];
+      return at !== undefined && now[place]?.[at] !== text;
+    });
+    return isWritten && isAnother(line, next[target], toNext.columns);
+  });
 }
