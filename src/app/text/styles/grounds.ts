@@ -25,11 +25,15 @@ export const isSeeThrough = (block: ResolvedBlock) =>
 
 export const isSolid = ({ a = 1 }: Color) => a > 0.5;
 
-/** Nothing for a gradient and what can half be seen through. */
-function fillOf(block: ResolvedBlock, { theme }: ResolvedSlide): Color | undefined {
+/** A see-through card as it looks on the slide. Nothing for a gradient, or where a picture shines through. */
+function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
   if (block.type !== "shape" || block.fillGradient) return undefined;
-  const color = block.fillColor ?? theme.styles.shape.color;
-  return isSolid(color) ? color : undefined;
+  const color = block.fillColor ?? slide.theme.styles.shape.color;
+  const cover = (color.a ?? 1) * (block.opacity ?? 1);
+  const below = slide.backgroundImage ? undefined : groundOf(slide);
+  if (cover === 1 || !below) return cover > 0.5 ? color : undefined;
+  const mixed = (part: "r" | "g" | "b") => Math.round(color[part] * cover + below[part] * (1 - cover));
+  return { r: mixed("r"), g: mixed("g"), b: mixed("b"), a: 1 };
 }
 
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
@@ -54,7 +58,11 @@ function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonl
 /** What its words or lines lie on, where the style doesn't see to that. */
 export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   // Also without words: whoever writes some later sees them.
-  if (block.type === "shape" && !isSeeThrough(block)) return block.fillColor && fillOf(block, slide);
+  if (block.type === "shape" && !isSeeThrough(block)) {
+    const { color, textColor } = slide.theme.styles.shape;
+    const isStyled = !block.fillColor && (block.opacity ?? 1) === 1 && !isFaint(textColor, color);
+    return isStyled ? undefined : fillOf(block, slide);
+  }
   return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
 }
 

@@ -29,6 +29,7 @@ it.each<[string, AppEvent]>([
   ["the card is moved away", set(card, frameOf(1000, 100, 600, 400))],
   ["the card is made smaller", set(card, frameOf(100, 100, 600, 200))],
   ["the card is deleted", ["editor/delete-entities", [id(card)]]],
+  ["the card is made see-through", set(card, { opacity: 0.15 })],
   ["the card is made light", set(card, { fillColor: paleYellow })],
 ])("words on a card can be read, others keep their colour, and one undo brings all back, when %s", async (_, event) => {
   openEditor(

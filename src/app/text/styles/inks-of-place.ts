@@ -4,7 +4,7 @@ import { withTransaction } from "app/documents/entities/core";
 import { blocksIn, findPlaced, storedSlide, toStored } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { lostNowhere, type Place } from "app/text/styles/following";
-import { groundFor, styledIn } from "app/text/styles/grounds";
+import { groundFor, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { recolored } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
@@ -13,7 +13,7 @@ import { overlaps } from "lib/geometry";
 import type { Op, ResolvedBlock, ResolvedSlide } from "model/types";
 import { regInterceptor } from "store/events";
 
-const MOVING = new Set(["frame", "fillColor", "fillGradient", "children"]);
+const MOVING = new Set(["frame", "fillColor", "fillGradient", "opacity", "children"]);
 const TABLE_FILLS = new Set(["background", "headerBackground", "alternateBackground", "cellStyles"]);
 const GROUNDS = new Set(["backgroundColor", "backgroundGradient", "backgroundImage"]);
 /** Then texts make way for each other. */
@@ -25,8 +25,8 @@ const has = (ops: readonly Op[], attributes: ReadonlySet<string>) =>
 /** Nothing where the ground isn't one colour. */
 function placeOf(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]): Place {
   const styled = styledIn(slide.theme, block);
-  const isStyled = block.type === "shape" && !block.fillColor && !block.fillGradient;
-  return { ...styled, ground: isStyled ? styled.home : groundFor(block, slide, blocks) };
+  const isStyled = block.type === "shape" && !isSeeThrough(block) && !block.fillColor && !block.fillGradient;
+  return { ...styled, ground: groundFor(block, slide, blocks) ?? (isStyled ? styled.home : undefined) };
 }
 
 function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: readonly Op[]): readonly ResolvedBlock[] {

@@ -6,7 +6,7 @@ import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
+import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, ShapeBlock, TableBlock } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -78,6 +78,14 @@ it.each(Object.values(builtInThemes).map(expandTheme))(
     expect(changed.map(recoloring(after, before, changed))).toEqual(blocks);
   },
 );
+
+it("words in shapes turn dark when the style's accent gets too light for its own", () => {
+  const yellow = { ...defaultTheme.styles.shape, color: paleYellow, textColor: WHITE };
+  const light = { ...defaultTheme, styles: { ...defaultTheme.styles, shape: yellow } };
+  const card = shape("rectangle", [100, 100, 600, 400], { body: "Bring a friend" as RichTextHtml });
+  const changed = recoloring(slide([card]), slide([card], { theme: light }), [card])(card);
+  expect(isReadable((changed as ShapeBlock).textColor as Color, paleYellow)).toBe(true);
+});
 
 const chart = makeBlock("chart", { type: "chart", frame: pixelFrame(200, 300, 1200, 600) });
 const outlined = shape("rectangle", [200, 300, 600, 300], {
