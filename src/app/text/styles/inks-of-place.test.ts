@@ -12,9 +12,10 @@ import { expect, it } from "vitest";
 // Hears of an edit before undo does.
 import "app/text/styles/inks-of-place";
 
-const [paleYellow, night] = ["#ffe9a8", "#14283c"].map((hex) => toRgb(hex)) as [Color, Color];
+const [paleYellow, night, blue] = ["#ffe9a8", "#14283c", "#2f7de1"].map((hex) => toRgb(hex)) as [Color, Color, Color];
 const [card, words, chosen] = [2, 3, 4];
 const set = (number: number, attributes: object): AppEvent => ["editor/set-attributes", [id(number)], attributes];
+const asText = { type: "text", textStyle: "paragraph", body: "Bread and butter" as RichTextHtml } as const;
 const frameOf = (left: number, top: number, width: number, height: number) => ({
   frame: block(9, [left, top, width, height]).frame,
 });
@@ -36,7 +37,7 @@ it.each<[string, AppEvent]>([
     [
       block(card, [100, 100, 600, 400]),
       block(words, [150, 350, 500, 50], { type: "text", textStyle: "paragraph" }),
-      block(chosen, [150, 200, 500, 50], { type: "text", textStyle: "paragraph", textColor: paleYellow }),
+      block(chosen, [150, 200, 500, 50], { type: "text", textStyle: "paragraph", textColor: blue }),
     ],
     { theme: builtInThemes.mono.id },
   );
@@ -50,10 +51,18 @@ it.each<[string, AppEvent]>([
   const { children } = slide();
   const ground = groundFor(placed(words) as ResolvedBlock, slide(), children as readonly ResolvedBlock[]);
   expect(isReadable(inkOf(words), ground as Color)).toBe(true);
-  expect(inkOf(chosen)).toEqual(paleYellow);
+  expect(inkOf(chosen)).toEqual(blue);
   expect(undoSteps()).toBe(steps + 1);
   await run(["history/undo"]);
   expect(slide()).toEqual(before);
+});
+
+it("words that a template has coloured can be read when their card gets a colour on which they would be lost", async () => {
+  openEditor([block(card, [100, 100, 600, 400]), block(words, [150, 350, 500, 50], { ...asText, textColor: night })], {
+    theme: builtInThemes.light.id,
+  });
+  await run(set(card, { fillColor: toRgb("#0b5e4f") as Color }));
+  expect(isReadable(inkOf(words), toRgb("#0b5e4f") as Color)).toBe(true);
 });
 
 it("a card that gets its colour before its words has readable ones", async () => {
@@ -61,8 +70,6 @@ it("a card that gets its colour before its words has readable ones", async () =>
   await run(set(card, { fillColor: paleYellow }));
   expect(isReadable(inkOf(card), paleYellow)).toBe(true);
 });
-
-const asText = { type: "text", textStyle: "paragraph", body: "Bread and butter" as RichTextHtml } as const;
 
 it("what is added to a slide with a dark colour of its own can be read, and a table's see-through rows, too", async () => {
   openEditor([], { theme: builtInThemes.light.id, backgroundColor: night });

@@ -3,7 +3,7 @@
 import { withTransaction } from "app/documents/entities/core";
 import { blocksIn, findPlaced, storedSlide, toStored } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import { lostNowhere, type Place } from "app/text/styles/following";
+import { lostNowhere, lostOn, type Place } from "app/text/styles/following";
 import { groundFor, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { recolored } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
@@ -13,7 +13,8 @@ import { overlaps } from "lib/geometry";
 import type { Op, ResolvedBlock, ResolvedSlide } from "model/types";
 import { regInterceptor } from "store/events";
 
-const MOVING = new Set(["frame", "fillColor", "fillGradient", "opacity", "children"]);
+const MOVING = new Set(["frame", "children"]);
+const FILLS = new Set(["fillColor", "fillGradient", "opacity"]);
 const TABLE_FILLS = new Set(["background", "headerBackground", "alternateBackground", "cellStyles"]);
 const GROUNDS = new Set(["backgroundColor", "backgroundGradient", "backgroundImage"]);
 /** Then texts make way for each other. */
@@ -37,6 +38,8 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
   const isAround = has(ops, GROUNDS)
     ? () => true
     : ({ frame }: ResolvedBlock) => areas.some((one) => overlaps(one, frame));
+  // Whoever moves something looks at it. What lies on a recoloured card has mostly got its colour from a template.
+  const loses = has(ops, FILLS) || has(ops, GROUNDS) ? lostOn : lostNowhere;
   return nows.flatMap((block) => {
     if (!isAround(block)) return [];
     const old = known[block.id];
@@ -44,9 +47,9 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
     // What is new comes in the colours that it has on the style's own ground.
     const was = old ? placeOf(old, before, olds) : { ...styled, ground: styled.home };
     if (block.type === "table" && old?.type === "table" && has(ops, TABLE_FILLS))
-      return inkedTable(block, { ...was, table: old }, { ...styled, ground }, lostNowhere);
+      return inkedTable(block, { ...was, table: old }, { ...styled, ground }, loses);
     if (!ground || isEqual(was.ground, ground)) return [];
-    const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, lostNowhere);
+    const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, loses);
     return isEqual(now, block) ? [] : now;
   });
 }
@@ -57,7 +60,7 @@ function withInksOfPlace(before: AppState, after: AppState): AppState {
   const isWriting = has(ops.filter(isKnown), WRITING) && !has(ops, TABLE_FILLS);
   // A style's change sees to the colours itself.
   const isRestyling = ops.some(({ attribute }) => attribute === "theme");
-  if (isWriting || isRestyling || ![MOVING, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes)))
+  if (isWriting || isRestyling || ![MOVING, FILLS, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes)))
     return after;
   // Several slides get a background together; all else happens on the one that shows.
   const slides = new Set([
