@@ -1,5 +1,5 @@
 import { areaOpacities, scaleEnd } from "app/data/chart/options";
-import { withData, withLocale, withSeries, withTyped } from "app/data/chart/series";
+import { withData, withKind, withLocale, withSeries, withTyped } from "app/data/chart/series";
 import { BLACK, WHITE } from "lib/color";
 import { newChartBlock, themeChartColors } from "model/chart/core";
 import { chartSeries } from "model/chart/layout";
@@ -45,6 +45,14 @@ it.each([
     ["B", typed],
   ]);
   expect(formats?.[1]?.decimals).toBe(expected);
+});
+
+it.each([
+  ["whole figures", "71", "71%"],
+  ["parts of one", "0.71", "71%"],
+])("shows %s as per cent", (_, typed, shown) => {
+  const chart = newChartBlock("bar", [["A", typed]]);
+  expect(chartSeries({ ...chart, ...withKind(chart, "percentage") })[0]?.values[0]?.text).toBe(shown);
 });
 
 it("shows per cent once all figures are typed so", () => {

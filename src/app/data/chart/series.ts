@@ -19,6 +19,15 @@ export function withFormat({ formats = [] }: Pick<ChartAttributes, "formats">, c
   return { formats: [categories, { ...values, ...changes }, ...others] };
 }
 
+/** Whoever has written 71 means 71 per cent, and not 71 times the whole. */
+export function withKind(chart: ChartAttributes, kind: ValueFormat["kind"]): Changes {
+  const format = valueFormat(chart.formats);
+  const values = chart.data.flatMap((row) => row.slice(1).map((text) => readValue(text, format) || 1));
+  const isChosen = chart.formats?.[1]?.multiplier !== undefined;
+  const inHundreds = values.every((value) => Math.abs(value) >= 1) && values.some((value) => Math.abs(value) > 1);
+  return withFormat(chart, { kind, ...(kind === "percentage" && !isChosen && inHundreds && { multiplier: 0.01 }) });
+}
+
 const MOST_DECIMALS = 4;
 
 function decimalsOf(data: ChartAttributes["data"], format: ValueFormat): number {

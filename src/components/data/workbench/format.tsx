@@ -1,4 +1,4 @@
-import { withFormat, withLocale } from "app/data/chart/series";
+import { withFormat, withKind, withLocale } from "app/data/chart/series";
 import { t } from "app/data/chart/texts";
 import { LabelledRow } from "components/editor/inspector/views";
 import { Button } from "components/kit/controls/button/views";
@@ -66,7 +66,7 @@ const Fields: View<FormatProps> = ({ chart, onChange }) => {
         options={KINDS}
         selected={kind}
         label={(one) => t(`workbench/kind-${one}`)}
-        onChange={(one) => set({ kind: one })}
+        onChange={(one) => onChange(withKind(chart, one))}
       />
       {kind === "currency" && (
         <Field
