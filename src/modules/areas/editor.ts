@@ -17,7 +17,7 @@ import "app/editor/design-panel/subs";
 import "app/editor/inline-editor/subs";
 import "app/editor/option-panels/fx";
 import "app/editor/option-panels/subs";
-import "app/text/styles/inks-of-place";
+import "app/text/styles/inks-fx";
 import "app/text/styles/subs";
 import "components/editor/slide-list/alerts";
 import "modules/areas/filing";

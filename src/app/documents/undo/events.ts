@@ -8,6 +8,7 @@ import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
+import { inkedEntities } from "app/text/styles/inks-of-place";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
@@ -58,6 +59,13 @@ function refittingOps(db: AppState, step: TransactionEntry, replayed: readonly O
   return makeTransaction(after, { putEntities: refitted(after, ids, db) })?.ops ?? [];
 }
 
+/** What somebody else has put on a card since has the colour that it needed there. */
+function inkingOps(db: AppState, step: TransactionEntry, replayed: readonly Op[]): readonly Op[] {
+  if (replayed.length === 0) return [];
+  const after = showTransaction(db, { ...step, ops: replayed });
+  return makeTransaction(after, { putEntities: inkedEntities(db, after, replayed, true) })?.ops ?? [];
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
@@ -71,7 +79,8 @@ function replay(
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const own = uncontestedOps(entities, step);
-  const ops = [...own, ...refittingOps(db, { ...entry, ops: step }, own)];
+  const fitted = [...own, ...refittingOps(db, { ...entry, ops: step }, own)];
+  const ops = [...fitted, ...inkingOps(db, entry, fitted)];
   const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };

@@ -1,16 +1,16 @@
 // @vitest-environment happy-dom
 import { cellLook } from "app/data/table/cells";
-import { block, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
-import { groundFor } from "app/text/styles/grounds";
+import { block, colleagueDoes, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
+import { groundFor, inkOn, styledIn } from "app/text/styles/grounds";
 import { over } from "lib/collections";
 import { isReadable, toRgb } from "lib/color";
 import { id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes } from "model/theme/core";
-import type { Color, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
+import type { Color, Op, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 // Hears of an edit before undo does.
-import "app/text/styles/inks-of-place";
+import "app/text/styles/inks-fx";
 
 const [paleYellow, night, blue] = ["#ffe9a8", "#14283c", "#2f7de1"].map((hex) => toRgb(hex)) as [Color, Color, Color];
 const [card, words, chosen] = [2, 3, 4];
@@ -100,4 +100,19 @@ it("the words of a table's rows and cells can be read when these get a colour, a
   expect(look(1)).toEqual(paleYellow);
   await run(set(card, { background: undefined, cellStyles: undefined }));
   expect(placed(card)).not.toHaveProperty("textColor");
+});
+
+it("what a colleague has put on a card can be read when its colour is undone, and done again", async () => {
+  openEditor(
+    [block(card, [100, 100, 600, 400], { fillColor: paleYellow }), block(words, [1000, 350, 500, 50], asText)],
+    { theme: builtInThemes.light.id },
+  );
+  await run(set(card, { fillColor: night }));
+  const white = inkOn(night, styledIn(slide().theme, placed(words) as ResolvedBlock));
+  for (const [attribute, value] of Object.entries({ ...frameOf(150, 350, 500, 50), textColor: white }))
+    colleagueDoes({ op: "set", entity: id(words), attribute, value } as Op);
+  await run(["history/undo"]);
+  expect(isReadable(inkOf(words), paleYellow)).toBe(true);
+  await run(["history/redo"]);
+  expect(isReadable(inkOf(words), night)).toBe(true);
 });

@@ -1,17 +1,16 @@
 // What words and icons lie on changes when they are moved, or what is below them: they get the colour that they need there,
 // within the same edit. Colours of somebody's own choice stay, since whoever makes the edit sees whether they suit.
-import { withTransaction } from "app/documents/entities/core";
+import { editorState } from "app/editor/db";
 import { blocksIn, findPlaced, storedSlide, toStored } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { lostNowhere, lostOn, type Place } from "app/text/styles/following";
-import { groundFor, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { groundFor, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { recolored } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
-import type { Op, ResolvedBlock, ResolvedSlide } from "model/types";
-import { regInterceptor } from "store/events";
+import type { Entity, Op, ResolvedBlock, ResolvedSlide } from "model/types";
 
 const MOVING = new Set(["frame", "children"]);
 const FILLS = new Set(["fillColor", "fillGradient", "opacity"]);
@@ -30,7 +29,15 @@ function placeOf(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly Re
   return { ...styled, ground: groundFor(block, slide, blocks) ?? (isStyled ? styled.home : undefined) };
 }
 
-function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: readonly Op[]): readonly ResolvedBlock[] {
+const hasGivenInk = (block: ResolvedBlock, { theme }: ResolvedSlide): boolean =>
+  Object.values(block).some((value) => value?.b !== undefined && isGiven(value, theme));
+
+function recoloredBlocks(
+  before: ResolvedSlide,
+  after: ResolvedSlide,
+  ops: readonly Op[],
+  isReplay: boolean,
+): readonly ResolvedBlock[] {
   const [olds, nows] = [blocksIn(before.children), blocksIn(after.children)];
   const known = indexBy(olds, ({ id }) => id);
   const touched = ops.flatMap(({ op, entity, value }) => (op === "set" ? entity : [entity, value]));
@@ -41,7 +48,7 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
   // Whoever moves something looks at it. What lies on a recoloured card has mostly got its colour from a template.
   const loses = has(ops, FILLS) || has(ops, GROUNDS) ? lostOn : lostNowhere;
   return nows.flatMap((block) => {
-    if (!isAround(block)) return [];
+    if (!isAround(block) || (isReplay && !hasGivenInk(block, after))) return [];
     const old = known[block.id];
     const { ground, ...styled } = placeOf(block, after, nows);
     // What is new comes in the colours that it has on the style's own ground.
@@ -54,32 +61,27 @@ function recoloredBlocks(before: ResolvedSlide, after: ResolvedSlide, ops: reado
   });
 }
 
-function withInksOfPlace(before: AppState, after: AppState): AppState {
-  const { ops = [] } = after.transaction ?? {};
+/**
+ * What gets another colour by an edit, as it is stored. `isReplay`: the edit brings back what there was, so that only the
+ * colours of what a colleague has put there since are looked at.
+ */
+export function inkedEntities(
+  before: AppState,
+  after: AppState,
+  ops: readonly Op[],
+  isReplay = false,
+): readonly Entity[] {
   const isKnown = ({ entity }: Op) => before.document?.entities[entity] !== undefined;
   const isWriting = has(ops.filter(isKnown), WRITING) && !has(ops, TABLE_FILLS);
   // A style's change sees to the colours itself.
   const isRestyling = ops.some(({ attribute }) => attribute === "theme");
   if (isWriting || isRestyling || ![MOVING, FILLS, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes)))
-    return after;
+    return [];
   // Several slides get a background together; all else happens on the one that shows.
-  const slides = new Set([
-    undefined,
-    ...ops.flatMap(({ entity, attribute }) => (GROUNDS.has(attribute) ? entity : [])),
-  ]);
-  return [...slides].reduce((state, id) => {
-    const [old, slide] = [storedSlide(before, id), storedSlide(state, id)];
-    if (!old || old.id !== slide?.id) return state;
-    const changed = recoloredBlocks(old, slide, ops);
-    return changed.length > 0 ? withTransaction(state, { putEntities: toStored(slide, changed) }) : state;
-  }, after);
+  const recolored = ops.filter(({ attribute }) => GROUNDS.has(attribute)).map(({ entity }) => entity);
+  const slides = new Set([...recolored, editorState(after)?.currentSlideId ?? ""]);
+  return [...slides].flatMap((id) => {
+    const [old, slide] = [storedSlide(before, id), storedSlide(after, id)];
+    return old && slide ? toStored(slide, recoloredBlocks(old, slide, ops, isReplay)) : [];
+  });
 }
-
-regInterceptor({
-  id: "inks-of-place",
-  after(step) {
-    const { db } = step.effects;
-    if (!db?.transaction || step.event[0].startsWith("history/")) return step;
-    return { ...step, effects: { ...step.effects, db: withInksOfPlace(step.db, db) } };
-  },
-});
