@@ -21,14 +21,23 @@ function holds(card: EdgeRect, frame: EdgeRect): boolean {
 
 /** Of these only words and strokes are seen. */
 export const isSeeThrough = (block: ResolvedBlock) =>
-  block.type === "text" || isLine(block) || (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
+  block.type === "text" ||
+  isLine(block) ||
+  (block.type === "chart" && !block.background) ||
+  (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
 
 export const isSolid = ({ a = 1 }: Color) => a > 0.5;
 
+function ownFill(block: ResolvedBlock, { styles }: ResolvedTheme): Color | undefined {
+  if (block.type === "table") return block.background ?? styles.table.backgroundColor;
+  if (block.type === "chart") return block.background;
+  return block.type === "shape" && !block.fillGradient ? (block.fillColor ?? styles.shape.color) : undefined;
+}
+
 /** A see-through card as it looks on the slide. Nothing for a gradient, or where a picture shines through. */
 function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
-  if (block.type !== "shape" || block.fillGradient) return undefined;
-  const color = block.fillColor ?? slide.theme.styles.shape.color;
+  const color = ownFill(block, slide.theme);
+  if (!color) return undefined;
   const cover = (color.a ?? 1) * (block.opacity ?? 1);
   const below = slide.backgroundImage ? undefined : groundOf(slide);
   if (cover === 1 || !below) return cover > 0.5 ? color : undefined;

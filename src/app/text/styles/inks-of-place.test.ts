@@ -102,6 +102,24 @@ it("the words of a table's rows and cells can be read when these get a colour, a
   expect(placed(card)).not.toHaveProperty("textColor");
 });
 
+it.each(["chart", "table"] as const)(
+  "words that are moved from a dark card onto a %s can be read there",
+  async (type) => {
+    openEditor(
+      [
+        block(card, [100, 100, 600, 400], { fillColor: night }),
+        block(chosen, [1000, 100, 800, 800], { type }),
+        block(words, [1000, 950, 500, 50], asText),
+      ],
+      { theme: builtInThemes.light.id },
+    );
+    await run(set(words, frameOf(150, 350, 500, 50)));
+    expect(isReadable(inkOf(words), night)).toBe(true);
+    await run(set(words, frameOf(1100, 350, 500, 50)));
+    expect(placed(words)).not.toHaveProperty("textColor");
+  },
+);
+
 it("what a colleague has put on a card can be read when its colour is undone, and done again", async () => {
   openEditor(
     [block(card, [100, 100, 600, 400], { fillColor: paleYellow }), block(words, [1000, 350, 500, 50], asText)],
