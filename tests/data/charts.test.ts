@@ -305,6 +305,20 @@ it("follows its cell also when a colleague's undo and redo bring the same rows a
   await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Feb 88", "Jan 42"]);
 });
 
+it("begins an empty row where its own new one was undone", async () => {
+  const editor = await inWorkbench();
+  await gridCell(editor, 2, 0).click();
+  await editor.page.keyboard.type("Mar");
+  await press(editor, "Tab");
+  await editor.page.keyboard.type("4\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 5", "Mar 4"]);
+  await gridCell(editor, 2, 1).click();
+  await press(editor, "Control+z", "Control+z");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 5"]);
+  await editor.page.keyboard.type("6\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 5", " 6"]);
+});
+
 it("writes on in its own new column when a colleague has added one in the same moment", async () => {
   const editor = await inWorkbench();
   const { page, deck } = editor;

@@ -47,12 +47,13 @@ export function useFollowingSelection(
     setHeaderKeys(followKeys(headerKeys, columns, widthOf(rows)));
     if (!isEqual(own.current, rows)) {
       // Words whose cell is gone go below the data, where they replace nobody's.
-      const lost = (end: number, index: number) => (field.current?.value ? end : index);
+      const isWriting = Boolean(field.current?.value);
+      const lost = (end: number, index: number) => (isWriting ? end : index);
       const places = (overtaken ?? followPlaces(seen.rows, rows)).rows;
       const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
       const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;
-      if (movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
+      if (isWriting && movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
       select([row(r1), column(c1), row(r2), column(c2)]);
     }
     // A colleague's undo and redo can bring the very same rows once more.
