@@ -41,6 +41,7 @@ const writesIn = (activeId: EntityId): Partial<AppState> => ({ textEditors: { re
 test.each<[what: string, Partial<AppState>, changes: readonly Op[], op: Op, said: string | undefined]>([
   ["the slide whose notes are written", writesIn(slideId), [], withoutSlide, "slides/taken-away"],
   ["the slide of a text that is written in", writesIn(id(TEXT)), [], withoutSlide, "slides/taken-away"],
+  ["the slide that is commented on", { comments: { isWriting: true } }, [], withoutSlide, "slides/taken-away"],
   ["the chart whose data are edited", { workbenchChart: id(CHART) }, [], withoutChart, "blocks/taken-away"],
   ["another block", writesIn(id(TEXT)), [], withoutChart, undefined],
   ["another slide", writesIn(slideId), [], without(documentId, "slides", otherSlideId), undefined],

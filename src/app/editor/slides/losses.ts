@@ -1,3 +1,4 @@
+import { commentsPlace } from "app/collaboration/comments/db";
 import { editingBlockId, editorState } from "app/editor/db";
 import { findPlaced, storedSlide } from "app/editor/operations/edit";
 import { slideOrder } from "app/editor/operations/slides";
@@ -12,7 +13,10 @@ const idsOn = (entities: EntityMap, slideIds: readonly SlideId[]): readonly Enti
 regEventFx("editor/tell-losses", ({ db, read }, next, changes) => {
   const { document, textEditors } = db;
   const notes = textEditors?.focused ? textEditors.activeId : undefined;
-  const inHand = [editingBlockId(db), read("data-workbench/chart-id"), notes].filter((id) => id !== undefined);
+  const commented = commentsPlace.get(db).isWriting ? editorState(db)?.currentSlideId : undefined;
+  const inHand = [editingBlockId(db), read("data-workbench/chart-id"), notes, commented].filter(
+    (id) => id !== undefined,
+  );
   const own = new Set([...inHand, ...changes.map(({ entity }) => entity)]);
   if (!document || !editorState(db) || own.size === 0) return undefined;
 
