@@ -303,6 +303,12 @@ it("follows its cell also when a colleague's undo and redo bring the same rows a
   await show("Dec 1", "Feb 88");
   await editor.page.keyboard.type("2\n");
   await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Feb 88", "Jan 42"]);
+
+  await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("9");
+  await show("Rent 10", "Power 20", "Water 30");
+  await editor.page.keyboard.type("9\n");
+  await eventually(() => dataOf(editor)).toEqual(["Rent 10", "Power 20", "Water 30", "Feb 99"]);
 });
 
 it("begins an empty row where its own new one was undone", async () => {

@@ -97,7 +97,7 @@ export function invert(places: Places): ReadonlyMap<number | undefined, number> 
 }
 
 /** More words are others than the same: it was put in the place of that line, and isn't that line. */
-function isAnother(line: Cells[number], other: Cells[number] | undefined, places: Places): boolean {
+export function isAnother(line: Cells[number], other: Cells[number] | undefined, places: Places): boolean {
   const pairs = line.map((text, at) => [text, other?.[places[at] ?? -1]]).filter(([one, two]) => one && two);
   const changed = pairs.filter(([one, two]) => one !== two).length;
   return changed > 1 && 2 * changed > pairs.length;

@@ -1,7 +1,7 @@
 import { type FilledRows, widthOf } from "app/data/chart/data-import";
 import type { CellRange } from "app/data/chart/ranges";
 import { isEqual } from "lib/equal";
-import { followPlaces, invert } from "model/table/follow";
+import { type CellPlaces, followPlaces, invert, isAnother } from "model/table/follow";
 import { followOvertaken } from "model/table/overtaken";
 import type { Places } from "model/table/pairing";
 import { type RefObject, useRef, useState } from "react";
@@ -17,6 +17,14 @@ const movedLine = (places: Places, count: number, index: number) =>
 
 /** Columns without figures are told apart by their names. */
 const withNames = ({ rows, names }: Seen): FilledRows => [["", ...names], ...rows];
+
+/** Where all data are replaced, another row can stand in the place of one, with another name. */
+function withoutReplaced({ rows, columns }: CellPlaces, before: FilledRows, after: FilledRows): Places {
+  return rows.map((place, index) => {
+    const [line = [], other = []] = [before[index], after[place ?? -1]];
+    return line[0] !== other[0] && isAnother(line, other, columns) ? undefined : place;
+  });
+}
 
 function followKeys(keys: readonly number[], places: Places, count: number): readonly number[] {
   const origins = invert(places);
@@ -49,7 +57,8 @@ export function useFollowingSelection(
       // Words whose cell is gone go below the data, where they replace nobody's.
       const isWriting = Boolean(field.current?.value);
       const lost = (end: number, index: number) => (isWriting ? end : index);
-      const places = (overtaken ?? followPlaces(seen.rows, rows)).rows;
+      const followed = overtaken ?? followPlaces(seen.rows, rows);
+      const places = isWriting ? withoutReplaced(followed, seen.rows, rows) : followed.rows;
       const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
       const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;
