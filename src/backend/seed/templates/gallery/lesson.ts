@@ -162,7 +162,7 @@ export const lesson: GalleryTemplate = {
       sunny,
       [
         runningHead(step("Remember")),
-        display([160, 270, 1600, 300], "5 times", { ...centred, size: 300 }),
+        display([120, 290, 1680, 260], "5 times", { ...centred, size: 260 }),
         subhead([410, 630, 1100, 240], "Blue light is scattered about five times as much as red light.", {
           ...centred,
           size: 60,
