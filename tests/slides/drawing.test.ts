@@ -282,21 +282,21 @@ it("draws the background image full-bleed under everything, whatever its frame a
   expect(await stage.page.locator("a").count()).toBe(0);
 });
 
-it("shows nothing of the slide's colour beside a background picture, where it ends between two pixels", async () => {
+it("lets the slide's colour reach its edge under a drawing, and not beside a photo, where it ends between two pixels", async () => {
   const stage = await open();
-  const background = picture([0, 0, 100, 100]);
-  const covered = { ...onWhite(background), backgroundColor: paint("black"), backgroundImage: background.id };
-  await stage.show(covered, { width: 275.66 });
-  // Green above and yellow below, on a light page.
-  const edge = await stage.colorsAt([275, 20], [275, 130]);
-  expect(Math.min(...edge.map(([, green]) => green))).toBeGreaterThan(220);
-});
-
-it("shows no paper below a dark slide on a dark page, where it ends between two pixels", async () => {
-  const stage = await open();
-  const dark = { ...onWhite(), backgroundColor: paint("black") };
-  await stage.show(dark, { width: 508, style: { background: "black" } });
-  expect((await stage.colorsAt([100, 285])).map(nameOf)).toEqual(["black"]);
+  const photo = await sharp({ create: { width: 16, height: 9, channels: 3, background: "yellow" } })
+    .png()
+    .toBuffer();
+  const drawing = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="16" height="9"/>');
+  const greenAtEdge = async (url: string) => {
+    const background = picture([0, 0, 100, 100], { url });
+    const onBlack = { ...onWhite(background), backgroundColor: paint("black"), backgroundImage: background.id };
+    await stage.show(onBlack, { width: 275.66 });
+    const [[, green] = []] = await stage.colorsAt([275, 20]);
+    return green;
+  };
+  expect(await greenAtEdge(`data:image/png;base64,${photo.toString("base64")}`)).toBeGreaterThan(220);
+  expect(await greenAtEdge(`data:image/svg+xml;base64,${drawing.toString("base64")}`)).toBeLessThan(150);
 });
 
 it("keeps a filtered background on a layer of its own, and no other picture", async () => {

@@ -13,6 +13,7 @@ import { ThemeStyle, useScopeClass } from "components/slides/theme/views";
 import { classes } from "headless/attributes";
 import { backgroundsToCss, toCss } from "lib/color";
 import { REFERENCE_WIDTH } from "lib/geometry";
+import { isVectorImage } from "lib/media";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { slideBackground } from "model/theme/core";
 import type { ResolvedSlide } from "model/types";
@@ -45,10 +46,11 @@ export interface SlideOptions extends DrawOptions {
 
 type Props = SlideOptions & { readonly slide: DrawnSlide };
 
-/** A picture or video lies over the whole slide and hides its colour. */
+/** A photo or video lies over the whole slide and hides its colour. A drawing often lets it show. */
 function isCovered({ children, backgroundImage }: DrawnSlide): boolean {
   const cover = children.find(({ id }) => id === backgroundImage);
-  return cover?.kind === "block" && (cover.type === "image" || cover.type === "video") && (cover.opacity ?? 1) === 1;
+  if (cover?.kind !== "block" || (cover.opacity ?? 1) < 1) return false;
+  return cover.type === "video" || (cover.type === "image" && !isVectorImage(cover.url));
 }
 
 /**
