@@ -3,6 +3,7 @@ import type { Modifiers } from "app/editor/canvas/interaction";
 import { memberTakesPress } from "app/editor/canvas/presses";
 import { block, group, numberOf, openEditor, run, select, selected } from "app/editor/operations/fixtures";
 import { id } from "model/entities/fixtures";
+import type { RichTextHtml } from "model/types";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -89,4 +90,14 @@ it("writes at the second click, and Escape takes back one thing at a time", asyn
   expect([editing(), selected()]).toEqual([0, [SHAPE]]);
   await run(["editor/escape"]);
   expect(selected()).toEqual([]);
+});
+
+it.each([
+  ["beside", 400, true],
+  ["on", 20, false],
+])("asks to write in a shape only where no words lie on it: %s it", async (_, left, invites) => {
+  const words = { type: "text", textStyle: "paragraph", body: "<p>Revenue</p>" as RichTextHtml } as const;
+  openEditor([block(SHAPE, [0, 0, 300, 300]), block(IMAGE, [left, 20, 200, 40], words)]);
+  await run(select(SHAPE));
+  expect(readSub("editor/shows-text-hint")).toBe(invites);
 });

@@ -78,6 +78,8 @@ declare module "store/registry" {
       | [[type: "shape"], BlockOf<"shape"> | undefined];
     /** The shape selected on its own says that it can be written in. */
     "editor/invites-text": [[], boolean];
+    /** Not where words lie on it already. */
+    "editor/shows-text-hint": [[], boolean];
     /** With the members of selected groups. */
     "editor/selected-blocks-flat": [[], readonly ResolvedBlock[]];
     /** Of which a member is selected on its own. */

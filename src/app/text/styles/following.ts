@@ -1,6 +1,6 @@
 // Which colours follow when what they lie on, or its style, changes.
 import { inkOn, isGiven, type Styled } from "app/text/styles/grounds";
-import { isFaint } from "lib/color";
+import { contrast, isFaint } from "lib/color";
 import type { Color } from "model/types";
 
 /** Where the ground is one colour. */
@@ -10,11 +10,14 @@ export interface Place extends Styled {
 
 export type IsLost = (color: Color | undefined) => boolean;
 
-/** Whether it can't be seen any more. */
-export const lostOn =
-  (ground: Color, old: Color | undefined): IsLost =>
-  (color) =>
-    isFaint(color, ground) && !(old && isFaint(color, old));
+/** Below this contrast words are hard to read, also large ones. */
+const HARD_TO_READ = 3;
+
+/** Whether it can't be seen well any more. `least`: the contrast that it needs. */
+export function lostOn(ground: Color, old: Color | undefined, least = HARD_TO_READ): IsLost {
+  const isLow = (color: Color, one: Color) => contrast(color, one) < least;
+  return (color) => color !== undefined && isLow(color, ground) && !(old && isLow(color, old));
+}
 
 /** Whoever moves something, or recolours what is below it, sees whether a colour of their own choice suits. */
 export const lostNowhere: typeof lostOn = () => () => false;

@@ -99,7 +99,7 @@ const inksOf = ({ styles, textColor, backgroundColor }: ResolvedTheme) => [
 ];
 
 /** One step off, so that it can be told from a colour that somebody has chosen. */
-const asGiven = (ink: Color): Color => ({ ...ink, b: ink.b > 0 ? ink.b - 1 : 1 });
+export const asGiven = (ink: Color): Color => ({ ...ink, b: ink.b > 0 ? ink.b - 1 : 1 });
 
 /** Nothing where the style's own colour for it can be read as well as on the style's own ground. */
 export function inkOn(ground: Color, { theme, usual, home }: Styled): Color | undefined {

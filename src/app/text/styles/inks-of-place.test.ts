@@ -1,18 +1,20 @@
 // @vitest-environment happy-dom
 import { cellLook } from "app/data/table/cells";
 import { block, colleagueDoes, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
+import "app/editor/slides/fx";
 import { groundFor, inkOn, styledIn } from "app/text/styles/grounds";
 import { over } from "lib/collections";
-import { isReadable, toRgb } from "lib/color";
+import { contrast, isReadable, toCss, toRgb } from "lib/color";
+import { seriesColors } from "model/chart/core";
 import { id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes } from "model/theme/core";
-import type { Color, Op, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
+import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 // Hears of an edit before undo does.
 import "app/text/styles/inks-fx";
 
-const [paleYellow, night, blue] = ["#ffe9a8", "#14283c", "#2f7de1"].map((hex) => toRgb(hex)) as [Color, Color, Color];
+const [paleYellow, night, blue] = ["#ffe9a8", "#14283c", "#2a6fd0"].map((hex) => toRgb(hex)) as [Color, Color, Color];
 const [card, words, chosen] = [2, 3, 4];
 const set = (number: number, attributes: object): AppEvent => ["editor/set-attributes", [id(number)], attributes];
 const asText = { type: "text", textStyle: "paragraph", body: "Bread and butter" as RichTextHtml } as const;
@@ -63,6 +65,31 @@ it("words that a template has coloured can be read when their card gets a colour
   });
   await run(set(card, { fillColor: toRgb("#0b5e4f") as Color }));
   expect(isReadable(inkOf(words), toRgb("#0b5e4f") as Color)).toBe(true);
+});
+
+it("a chart's series can be seen on any background, and are as before after it", async () => {
+  const [own, styled] = [card, chosen];
+  const type = { type: "chart" } as const;
+  openEditor(
+    [
+      block(own, [100, 100, 800, 400], { ...type, colors: [blue, paleYellow, night] }),
+      block(styled, [1000, 100, 800, 400], type),
+    ],
+    { theme: builtInThemes.light.id },
+  );
+  const seen = (chart: number) =>
+    seriesColors({ ...(placed(chart) as ChartBlock), data: [["Mon", "1", "2", "3"]] }, slide().theme);
+  const before = seen(styled);
+  for (const color of [before[0] as Color, night]) {
+    await run(["slides/set-background", [slide().id], { color }]);
+    for (const colors of [seen(own), seen(styled)]) {
+      expect(Math.min(...colors.map((one) => contrast(one, color)))).toBeGreaterThan(1.3);
+      expect(new Set(colors.map(toCss)).size).toBe(3);
+    }
+  }
+  expect(seen(own)[1]).toEqual(paleYellow);
+  await run(["slides/set-background", [slide().id]]);
+  expect(placed(styled)).not.toHaveProperty("colors");
 });
 
 it("a card that gets its colour before its words has readable ones", async () => {

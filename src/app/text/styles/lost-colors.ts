@@ -1,7 +1,8 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
+import { following, lostOn, type Place } from "app/text/styles/following";
 import { groundFor, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
@@ -40,10 +41,12 @@ const valueColor = "value-labels/font-color";
 const labelColors = [valueColor, "category-labels/font-color", "scale-labels/font-color"] as const;
 
 /** A line may be paler than words, but not lost. */
-function strokeOf({ borderColor }: ShapeBlock, was: Place | undefined, now: Required<Place>, isLost: IsLost) {
+const LEAST_OF_LINES = 2;
+
+function strokeOf({ borderColor }: ShapeBlock, was: Place | undefined, now: Required<Place>, loses: typeof lostOn) {
   const { strokeColor } = now.theme.styles.shape;
   const isChosen = borderColor && !(was && isGiven(borderColor, was.theme));
-  if (isChosen && !isLost(borderColor)) return borderColor;
+  if (isChosen && !loses(now.ground, was?.ground, LEAST_OF_LINES)(borderColor)) return borderColor;
   return isFaint(strokeColor, now.ground) ? inkOn(now.ground, { ...now, usual: strokeColor }) : undefined;
 }
 
@@ -59,12 +62,17 @@ export function recolored(
   const follows = following(was, now, isLost);
   if (block.type === "text") return follows(block.textColor) ? { ...block, textColor: ink } : block;
   if (block.type === "shape") {
-    const borderColor = isSeeThrough(block) ? strokeOf(block, was, now, isLost) : block.borderColor;
+    const borderColor = isSeeThrough(block) ? strokeOf(block, was, now, loses) : block.borderColor;
     return { ...block, borderColor, textColor: follows(block.textColor) ? ink : block.textColor };
   }
   if (block.type === "chart") {
     const keys = labelColors.filter((key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"));
-    return { ...block, ...Object.fromEntries(keys.map((key) => [key, ink])) };
+    const colors = seriesOn(block, was, now);
+    return {
+      ...block,
+      ...(colors !== block.colors && { colors }),
+      ...Object.fromEntries(keys.map((key) => [key, ink])),
+    };
   }
   if (block.type !== "image" || !block.fillColor) return block;
   // Icons come in the ink of the style that they were added in.

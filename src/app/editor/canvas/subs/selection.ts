@@ -4,7 +4,7 @@ import { activityOf, earlyWords, editingBlockId, editorState, restingEditor, sel
 import { blocksIn, isBlock, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { SelectionKind } from "app/editor/subs";
 import type { AppState } from "app/state";
-import { rectHeight, rectToUnits, rectWidth } from "lib/geometry";
+import { overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { canHoldText } from "model/block/core";
 import { isBlankHtml } from "model/rich-html";
 import type { EdgeRect, ResolvedBlock } from "model/types";
@@ -83,6 +83,14 @@ regSub("editor/invites-text", ({ read }) => {
   if (!shape || !canHoldText(shape.shapeType) || !isBlankHtml(shape.body) || !hasRoomForWords(shape.frame))
     return false;
   return read("editor/block-state", shape.id) !== "editing" && read("canvas/mode") !== "resizing";
+});
+
+// Across the words of a template's card the hint couldn't be read, nor could they.
+regSub("editor/shows-text-hint", ({ read }) => {
+  const shape = read("editor/invites-text") && read("editor/selected-alone", "shape");
+  if (!shape) return false;
+  const others = blocksIn(read("editor/current-slide")?.children ?? []);
+  return !others.some((one) => one.type === "text" && !isBlankHtml(one.body) && overlaps(one.frame, shape.frame));
 });
 
 regSub("editor/selected-blocks-flat", ({ read }) => blocksIn(read("editor/selected-entities")));

@@ -13,7 +13,7 @@ import type { View } from "views";
 type Props = BlockViewProps<"shape">;
 
 const Placeholder: View<Props> = (props) => {
-  if (!useSub("editor/invites-text")) return null;
+  if (!useSub("editor/shows-text-hint")) return null;
   const { className, style } = textLook(props);
   return (
     <div className={className} style={{ ...style, opacity: 0.45 }} data-test-id="shape-placeholder">
