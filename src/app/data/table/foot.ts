@@ -31,10 +31,13 @@ function roomAbove({ id, frame }: TableBlock, before: EdgeRect, { children }: Re
   return frame.yStart - GAP - Math.max(0, ...edgesAbove);
 }
 
+/** Below a headline. Rows get lower before a new one takes it. */
+const AIR = 0.02;
+
 /** Where it may end with more rows, as it will move up then. */
 export function lowestEnd(table: TableBlock, slide: ResolvedSlide): number {
   const { frame } = table;
-  const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide));
+  const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide) - AIR);
   return Math.min(FAR_EDGE, footBelow(frame, slide) + room);
 }
 

@@ -135,6 +135,15 @@ describe("moving", () => {
     expect([boxOf(5)[0], boxOf(5)[2], undoSteps()]).toEqual([...place, 1]);
   });
 
+  it.each([
+    ["where it is clicked", 960, [960, 860]],
+    ["earlier when there is no room for words", 1800, [1532, 288]],
+  ])("a new text begins %s, and ends at the margin", async (_, x, place) => {
+    openEditor([]);
+    await run(["interaction/insert-on-click", "text"], ["canvas/click", { x: x / 1920, y: 0.5 }, at([0, 0])]);
+    expect([boxOf(900)[0], boxOf(900)[2]]).toEqual(place);
+  });
+
   it("is not taken over by a picture that arrives meanwhile", async () => {
     const picture = { url: "https://example.com/sun.png", aspectRatio: 2, late: true };
     open();

@@ -92,6 +92,20 @@ it("a chart's series can be seen on any background, and are as before after it",
   expect(placed(styled)).not.toHaveProperty("colors");
 });
 
+it.each([
+  { type: "image", url: "data:image/svg+xml,%3Csvg/%3E" },
+  { type: "shape", shapeType: "custom-shape" },
+] as const)(
+  "a title that reaches into the empty edge of a drawing can be read on any background: %o",
+  async (drawing) => {
+    openEditor([block(card, [0, 500, 1920, 580], drawing), block(words, [100, 300, 900, 260], asText)], {
+      theme: builtInThemes.light.id,
+    });
+    await run(["slides/set-background", [slide().id], { color: night }]);
+    expect(isReadable(inkOf(words), night)).toBe(true);
+  },
+);
+
 it("a card that gets its colour before its words has readable ones", async () => {
   openEditor([block(card, [100, 100, 600, 400])], { theme: builtInThemes.mono.id });
   await run(set(card, { fillColor: paleYellow }));

@@ -8,17 +8,19 @@ import type { Scene, StepResult } from "app/editor/canvas/scene";
 import { holderOf, placedOn } from "app/editor/canvas/shown";
 import { sceneOf, step } from "app/editor/canvas/steps";
 import { editorState, type RunningGesture, restingEditor, setSelection, updateEditor } from "app/editor/db";
+import { LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { insertEntities } from "app/editor/operations/blocks";
 import { type SlideChild, storeChanges, storedSlide, toStored } from "app/editor/operations/edit";
+import { headlinePlace } from "app/editor/operations/new-places";
 import { centeredAt } from "app/editor/operations/placing";
 import { withArrangement } from "app/editor/operations/text";
 import { type Arranged, copiedTexts, endBeside, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { minX, minY, move, roundTo } from "lib/geometry";
+import { rectHeight, rectWidth, roundTo } from "lib/geometry";
 import { makeBlock } from "model/block/make";
-import type { EntityMap } from "model/types";
+import type { Block, EdgeRect, EntityMap } from "model/types";
 import type { EffectMap } from "store/effects";
 import { regEventDb, regEventFx, regInterceptor } from "store/events";
 
@@ -214,16 +216,19 @@ regEventDb("interaction/insert-on-click", (db, insertType) =>
   updateEditor(setSelection(cancel(db)?.db ?? db, {}), { mode: "inserting", insertType }),
 );
 
-regEventFx("canvas/click", ({ db }, { x, y }, keys) => {
+/** A text begins where the caret is wanted, and ends at the slide's margin. */
+function textAt({ frame }: Block, { x, y }: { readonly x: number; readonly y: number }): EdgeRect {
+  const { xEnd } = headlinePlace;
+  const xStart = Math.min(x, xEnd - LEAST_WIDTH);
+  return { xStart, xEnd: Math.min(xStart + rectWidth(frame), xEnd), yStart: y, yEnd: y + rectHeight(frame) };
+}
+
+regEventFx("canvas/click", ({ db }, point, keys) => {
   const { insertType: type, preview } = editor(db);
   if (!type)
     return keys.shift || keys.mod ? undefined : { db: setSelection(db, {}), dispatch: ["slides/select", new Set()] };
   const block = makeBlock("", { type } as never);
-  // A text begins where the caret is wanted.
-  const frame =
-    type === "text"
-      ? move(block.frame, [x - minX(block.frame), y - minY(block.frame)])
-      : centeredAt(block, [x, y]).frame;
+  const frame = type === "text" ? textAt(block, point) : centeredAt(block, [point.x, point.y]).frame;
   return {
     db: atRest(db, preview),
     "dispatch-after": [["editor/insert-block", { type, frame }, { via: "click", source: "canvas" }]],
