@@ -207,6 +207,12 @@ describe("nudging", () => {
     expect([order(), boxOf(2)[0], placed(2).opacity]).toEqual([[2], 90, 0.5]);
   });
 
+  it("moves a picture that is cropped within its frame", async () => {
+    openEditor([block(2, [100, 100, 100, 100], { type: "image", url: "https://example.org/a.png", imageRatio: 2 })]);
+    await run(select(2), ["editor/edit-block", id(2)], ["editor/nudge", "right", true], ["editor/store-nudge"]);
+    expect([boxOf(2), placed(2)]).toMatchObject([[100, 100, 100, 100], { focalPoint: { x: 40, y: 50 } }]);
+  });
+
   it("moves a member of a turned group along the screen, and the others not at all", async () => {
     openEditor([pair({ rotation: 90 })]);
     const [[x, y], other] = [boxOf(7), boxOf(8)];

@@ -1,9 +1,9 @@
 // What words and icons lie on, and the colour in which they can be read there.
 import { wordLines } from "app/slides/block/dom";
+import { isDrawing, isFilledAt } from "app/text/styles/drawings";
 import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { center, overlaps, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
-import { isVectorImage } from "lib/media";
 import { isLine } from "model/block/core";
 import { blockStyle } from "model/theme/core";
 import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
@@ -26,11 +26,6 @@ export const isSeeThrough = (block: ResolvedBlock) =>
   isLine(block) ||
   (block.type === "chart" && !block.background) ||
   (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
-
-/** Mostly empty at its edge. */
-const isDrawing = (block: ResolvedBlock) =>
-  (block.type === "image" && isVectorImage(block.url)) ||
-  (block.type === "shape" && block.shapeType === "custom-shape");
 
 export const isSolid = ({ a = 1 }: Color) => a > 0.5;
 
@@ -59,7 +54,7 @@ function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonl
     .filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));
   function groundAt(frame: EdgeRect): Color | undefined {
     const touched = below.filter((other) => overlaps(other.frame, frame));
-    const card = touched.findLast((other) => holds(other.frame, frame));
+    const card = touched.findLast((other) => holds(other.frame, frame) && isFilledAt(other, center(frame)));
     if (card) return fillOf(card, slide);
     const near = touched.filter((other) => !isDrawing(other));
     return isOnPicture || near.length > 0 ? undefined : groundOf(slide);

@@ -46,7 +46,7 @@ function recoloredBlocks(
     ? () => true
     : ({ frame }: ResolvedBlock) => areas.some((one) => overlaps(one, frame));
   // Whoever moves something looks at it. What lies on a recoloured card has mostly got its colour from a template.
-  const loses = has(ops, FILLS) || has(ops, GROUNDS) ? lostOn : lostNowhere;
+  const loses = [FILLS, GROUNDS, TABLE_FILLS].some((fills) => has(ops, fills)) ? lostOn : lostNowhere;
   return nows.flatMap((block) => {
     if (!isAround(block) || (isReplay && !hasGivenInk(block, after))) return [];
     const old = known[block.id];

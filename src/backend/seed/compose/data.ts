@@ -1,9 +1,11 @@
 import { type Box, type Draft, type Extras, type Hex, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
+import { BLACK } from "lib/color";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { sum } from "lib/number";
+import { getColorPalette } from "model/chart/palettes";
 import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
-import type { CellKey, CellStyle, ChartType } from "model/types";
+import type { CellKey, CellStyle, ChartType, Color } from "model/types";
 
 interface Figures {
   readonly categories: readonly string[];
@@ -26,6 +28,15 @@ export function labelSizes(values: number, categories: number): Extras<"chart"> 
   };
 }
 
+const MOST_SERIES = 8;
+
+/** The design's own, and others for the series that somebody adds. */
+function withOthers(colors: readonly Color[]): readonly Color[] {
+  const [first = BLACK] = colors;
+  const others = getColorPalette(first, "varied")?.colors.slice(1) ?? [];
+  return [...colors, ...others].slice(0, MOST_SERIES);
+}
+
 export function chart(chartType: ChartType, box: Box, figures: Figures, extras?: Extras<"chart">): Draft<"chart"> {
   const columns = Object.values(figures.series);
   return {
@@ -34,7 +45,7 @@ export function chart(chartType: ChartType, box: Box, figures: Figures, extras?:
     frame: pixelFrame(...box),
     data: figures.categories.map((category, row) => [category, ...columns.map((column) => String(column[row] ?? ""))]),
     seriesNames: Object.keys(figures.series),
-    colors: figures.colors?.map(rgb),
+    colors: figures.colors && withOthers(figures.colors.map(rgb)),
     "value-labels/font-weight": 700,
     ...extras,
   };

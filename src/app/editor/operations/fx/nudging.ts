@@ -1,8 +1,10 @@
 // Arrow keys show their moves at once. A run of them is one edit, stored when the keys rest or anything else begins.
-import { editorState, updateEditor } from "app/editor/db";
+import { panImage } from "app/editor/canvas/cropping";
+import { editingBlockId, editorState, updateEditor } from "app/editor/db";
 import {
   findPlaced,
   idsOf,
+  isBlock,
   isMovable,
   previewChanges,
   type SlideChild,
@@ -12,6 +14,7 @@ import {
 import { regSelectionEvent } from "app/editor/operations/fx/selected";
 import { moved } from "app/editor/operations/placing";
 import type { Nudge } from "app/editor/operations/registry";
+import type { AppState } from "app/state";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { arrowSteps } from "model/presets";
 import type { ResolvedSlide } from "model/types";
@@ -24,11 +27,16 @@ type Direction = "up" | "down" | "left" | "right";
 const UNIT: Readonly<Record<Direction, Point>> = { up: [0, -1], down: [0, 1], left: [-1, 0], right: [1, 0] };
 const REST_MS = 500;
 
-/** From the document, so that what others change meanwhile isn't written back. */
-function nudged(slide: ResolvedSlide, { ids, way: [x, y] }: Nudge): readonly SlideChild[] {
+/** From the document, so that what others change meanwhile isn't written back. A picture that is cropped moves in its frame. */
+function nudged(db: AppState, slide: ResolvedSlide, { ids, way }: Nudge): readonly SlideChild[] {
+  const edited = editingBlockId(db);
   return findPlaced(slide, ids)
     .filter((child) => isMovable(slide, child))
-    .map((child) => moved(child, [x / REFERENCE_WIDTH, y / REFERENCE_HEIGHT]));
+    .map((child) =>
+      isBlock(child) && child.type === "image" && child.id === edited
+        ? panImage(child, { delta: way, canvasWidth: REFERENCE_WIDTH })
+        : moved(child, [way[0] / REFERENCE_WIDTH, way[1] / REFERENCE_HEIGHT]),
+    );
 }
 
 function slideStep(direction: Direction, extend: boolean): AppEvent {
@@ -45,7 +53,10 @@ regSelectionEvent("editor/nudge", ({ db, slide, selected }, direction, large) =>
   const step = large ? arrowSteps.large : arrowSteps.default;
   const way: Point = [x + UNIT[direction][0] * step, y + UNIT[direction][1] * step];
   const nudge = { ...run, way };
-  return { db: updateEditor(previewChanges(db, slide, nudged(slide, nudge)), { nudge }), "editor/await-rest": true };
+  return {
+    db: updateEditor(previewChanges(db, slide, nudged(db, slide, nudge)), { nudge }),
+    "editor/await-rest": true,
+  };
 });
 
 regEventFx("editor/store-nudge", ({ db }) => {
@@ -53,7 +64,7 @@ regEventFx("editor/store-nudge", ({ db }) => {
   if (!nudge) return undefined;
   const rested = updateEditor(db, { nudge: undefined, preview: {} });
   const slide = storedSlide(db, nudge.slideId);
-  return { db: slide ? storeChanges(rested, slide, nudged(slide, nudge), { blocksNudged: true }) : rested };
+  return { db: slide ? storeChanges(rested, slide, nudged(db, slide, nudge), { blocksNudged: true }) : rested };
 });
 
 let waiting: AbortController | undefined;
