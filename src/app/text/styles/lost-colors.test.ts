@@ -107,6 +107,14 @@ it.each([
   },
 );
 
+it("a chart that got other colours on a background in the style's accent has those of the next style", () => {
+  const [plain, accented] = [slide([chart]), slide([chart], { backgroundColor: defaultTheme.styles.chart.color })];
+  const changed = recoloring(plain, accented, [chart])(chart);
+  expect(changed).toHaveProperty("colors");
+  const next = slide([changed], { theme: expandTheme(builtInThemes.forest) });
+  expect(recoloring(accented, next, [changed])(changed)).toEqual(chart);
+});
+
 it.each(Object.values(builtInThemes).map(expandTheme))(
   "words on rows and cells with a colour of their own can be read in $name, and are as before after it",
   (style) => {

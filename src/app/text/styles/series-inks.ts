@@ -14,6 +14,12 @@ const isHidden = (color: Color, ground: Color) => contrast(color, ground) < LEAS
 const isGivenSeries = (color: Color, theme: ResolvedTheme) =>
   isGiven(color, theme) || themeChartColors(theme).some((one) => isEqual(asGiven(one), color));
 
+/** Some were replaced for an earlier ground, and the others are the style's: nobody has chosen any. */
+function areStyled(colors: readonly Color[], theme: ResolvedTheme): boolean {
+  const usual = themeChartColors(theme);
+  return colors.every((color, index) => isGivenSeries(color, theme) || isEqual(color, usual[index]));
+}
+
 /** Those that can't be told from the ground get others of the style; once they can be seen there again, its usual ones. */
 export function seriesOn(
   { colors }: ChartBlock,
@@ -22,8 +28,9 @@ export function seriesOn(
 ): ChartBlock["colors"] {
   const usual = themeChartColors(theme);
   const before = colors?.length ? colors : usual;
+  const isStyled = was && areStyled(before, was.theme);
   const chosen = before.map((color, index) =>
-    was && isGivenSeries(color, was.theme) ? (usual[index % usual.length] ?? color) : color,
+    was && (isStyled || isGivenSeries(color, was.theme)) ? (usual[index] ?? color) : color,
   );
   const isLost = (color: Color) => isHidden(color, ground) && !(was?.ground && isHidden(color, was.ground));
   const free = usual.filter((color) => !isFaint(color, ground) && !chosen.some((one) => isEqual(one, color)));
