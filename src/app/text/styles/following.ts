@@ -10,13 +10,20 @@ export interface Place extends Styled {
 
 export type IsLost = (color: Color | undefined) => boolean;
 
-/** Below this contrast words are hard to read, also large ones. */
-const HARD_TO_READ = 3;
+/** The contrast that large words need, and the one that all do. */
+const [LEGIBLE, READABLE] = [3, 4.5];
 
-/** Whether it can't be seen well any more. `least`: the contrast that it needs. */
-export function lostOn(ground: Color, old: Color | undefined, least = HARD_TO_READ): IsLost {
-  const isLow = (color: Color, one: Color) => contrast(color, one) < least;
-  return (color) => color !== undefined && isLow(color, ground) && !(old && isLow(color, old));
+/**
+ * Whether it can't be seen well any more. What was clear before and has paled needs as much as words that the style colours:
+ * both would stand on the same card. `least`: the contrast that it needs.
+ */
+export function lostOn(ground: Color, old: Color | undefined, least?: number): IsLost {
+  return (color) => {
+    if (!color) return false;
+    const [now, before] = [contrast(color, ground), old && contrast(color, old)];
+    const needed = least ?? (before && now < before / 2 ? READABLE : LEGIBLE);
+    return now < needed && !(before && before < needed);
+  };
 }
 
 /** Whoever moves something, or recolours what is below it, sees whether a colour of their own choice suits. */

@@ -59,13 +59,19 @@ it.each<[string, AppEvent]>([
   expect(slide()).toEqual(before);
 });
 
-it("words that a template has coloured can be read when their card gets a colour on which they would be lost", async () => {
-  openEditor([block(card, [100, 100, 600, 400]), block(words, [150, 350, 500, 50], { ...asText, textColor: night })], {
-    theme: builtInThemes.light.id,
-  });
-  await run(set(card, { fillColor: toRgb("#0b5e4f") as Color }));
-  expect(isReadable(inkOf(words), toRgb("#0b5e4f") as Color)).toBe(true);
-});
+it.each(["#0b5e4f", "#c2521f"])(
+  "words that a template has coloured can be read when their card becomes %s",
+  async (fill) => {
+    openEditor(
+      [block(card, [100, 100, 600, 400]), block(words, [150, 350, 500, 50], { ...asText, textColor: night })],
+      {
+        theme: builtInThemes.light.id,
+      },
+    );
+    await run(set(card, { fillColor: toRgb(fill) as Color }));
+    expect(isReadable(inkOf(words), toRgb(fill) as Color)).toBe(true);
+  },
+);
 
 it("a chart's series can be seen on any background, and are as before after it", async () => {
   const [own, styled] = [card, chosen];
