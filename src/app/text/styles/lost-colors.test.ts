@@ -1,12 +1,20 @@
 import { cellLook } from "app/data/table/cells";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { over } from "lib/collections";
-import { BLACK, isReadable, toRgb, WHITE } from "lib/color";
+import { BLACK, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
 import { blockStyle, builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
-import type { ChartBlock, Color, ResolvedBlock, RichTextHtml, ShapeBlock, TableBlock } from "model/types";
+import type {
+  ChartBlock,
+  Color,
+  ResolvedBlock,
+  ResolvedTheme,
+  RichTextHtml,
+  ShapeBlock,
+  TableBlock,
+} from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -106,6 +114,14 @@ it.each([
     expect(recoloring(after, before, [changed])(changed)).toEqual(block);
   },
 );
+
+it("single words that stood out on a dark slide do so in the accent of a light style, and dark ones stay", () => {
+  const pale = text("headline-big", [100, 300, 900, 200], words.replace("#d9291c", "#ffd0a0"));
+  const [night, forest] = [builtInThemes.dark, builtInThemes.forest].map(expandTheme) as [ResolvedTheme, ResolvedTheme];
+  const [dark, light] = [slide([pale], { theme: night }), slide([pale], { theme: forest })];
+  const accent = toCss(forest.primaryColor) ?? "";
+  expect(recoloring(dark, light, [pale])(pale)).toMatchObject({ body: words.replace("#d9291c", accent) });
+});
 
 it("a chart that got other colours on a background in the style's accent has those of the next style", () => {
   const [plain, accented] = [slide([chart]), slide([chart], { backgroundColor: defaultTheme.styles.chart.color })];

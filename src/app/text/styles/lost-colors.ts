@@ -1,13 +1,13 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { following, lostOn, type Place } from "app/text/styles/following";
+import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
 import { groundFor, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock } from "model/types";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 
@@ -50,6 +50,15 @@ function strokeOf({ borderColor }: ShapeBlock, was: Place | undefined, now: Requ
   return isFaint(strokeColor, now.ground) ? inkOn(now.ground, { ...now, usual: strokeColor }) : undefined;
 }
 
+/** Single words that stood out do so in the style's accent, where their own colour is lost. */
+function tinted<Some extends TextBlock | ShapeBlock>(block: Some, now: Required<Place>, isLost: IsLost): Some {
+  const { primaryColor } = now.theme;
+  const isSeen = !lostOn(now.ground, undefined)(primaryColor);
+  const color = toCss(isSeen ? primaryColor : (inkOn(now.ground, now) ?? now.usual));
+  const body = block.body?.replace(HTML_COLOR, (whole, tag, own) => (isLost(toRgb(own.trim())) ? tag + color : whole));
+  return body === block.body ? block : { ...block, body };
+}
+
 export function recolored(
   block: ResolvedBlock,
   was: Place | undefined,
@@ -60,10 +69,14 @@ export function recolored(
   const isLost = loses(now.ground, was?.ground);
   const ink = inkOn(now.ground, now);
   const follows = following(was, now, isLost);
-  if (block.type === "text") return follows(block.textColor) ? { ...block, textColor: ink } : block;
+  if (block.type === "text") {
+    const text = tinted(block, now, isLost);
+    return follows(block.textColor) ? { ...text, textColor: ink } : text;
+  }
   if (block.type === "shape") {
     const borderColor = isSeeThrough(block) ? strokeOf(block, was, now, loses) : block.borderColor;
-    return { ...block, borderColor, textColor: follows(block.textColor) ? ink : block.textColor };
+    const textColor = follows(block.textColor) ? ink : block.textColor;
+    return { ...tinted(block, now, isLost), borderColor, textColor };
   }
   if (block.type === "chart") {
     const keys = labelColors.filter((key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"));

@@ -193,7 +193,7 @@ export const firstWeek: GalleryTemplate = {
           [
             ["30 days", "Join in", "Three school visits, with somebody beside you.", mint, deep],
             ["60 days", "Take over", "Two schools are yours. We stay within earshot.", butter, deep],
-            ["90 days", "Change something", "Get out your list of odd things, and pick one.", teal, white],
+            ["90 days", "Change things", "Get out your list of odd things, and pick one.", teal, white],
           ],
           ([when, name, words, fill, color], [x, y, w, h], index) => {
             const top = y + (2 - index) * 100;

@@ -106,7 +106,7 @@ export const research: GalleryTemplate = {
       section("2 · Method"),
       topic("One sensor on every tenth lamp post"),
       columns(
-        [120, 360, 1680, 520],
+        [120, 400, 1680, 500],
         32,
         [
           ["212", "streets", "Drawn by lot from all twelve districts."],
