@@ -105,7 +105,7 @@ export const launch: GalleryTemplate = {
     page(
       dark,
       [
-        topic("Three things it does without asking", centred),
+        topic("Three things it does alone", centred),
         columns(
           stage,
           32,

@@ -184,7 +184,7 @@ export const quarter: GalleryTemplate = {
       foot,
     ]),
     page(light, [
-      headline([120, 110, 650, 420], "The north is now our largest\u00a0region"),
+      headline([120, 110, 650, 420], "The north is now our largest region"),
       body([120, 620, 560, 330], "Revenue in thousand euros. Our two new people there brought in a third.", standing),
       chart(
         "horizontal-bar",
