@@ -130,7 +130,9 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   const room = direction === "up" ? Infinity : 1 - maxY(grown) + (up?.get(rest.id)?.push ?? 0);
   const leastGap = standsOnLowerEdge(rest) ? -Infinity : Math.min(keptGap, 0);
   const push = Math.max(pushTo(leastGap), Math.min(pushTo(keptGap), room));
-  return { pusher, isStacked: restingGap < reach - TINY, push };
+  // What it covers at rest was never put below it.
+  const isStacked = restingGap > -TINY && restingGap < reach - TINY;
+  return { pusher, isStacked, push };
 }
 
 /** One that grows upwards stops at the slide's upper edge, and goes on downwards. */

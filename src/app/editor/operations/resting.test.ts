@@ -108,6 +108,15 @@ const lines: readonly Row[] = [
 
 it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
   [
+    "what a headline covers stays when it gets shorter, as after two have written in it at once",
+    [
+      [110, 285],
+      [380, 95],
+    ],
+    (page) => page.write(0, 190).write(0, 95),
+    [110, 380],
+  ],
+  [
     "back, though it was moved aside",
     far,
     (page) => page.write(0, 300).put([0], [40, 0]).write(0, 50),
