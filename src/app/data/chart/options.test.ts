@@ -47,6 +47,11 @@ it.each([
   expect(formats?.[1]?.decimals).toBe(expected);
 });
 
+it("shows whole figures without decimals once none has any", () => {
+  const chart = { ...newChartBlock("bar", [["A", "4.2"]]), formats: [{}, { decimals: 1 }] };
+  expect(withTyped(chart, [["A", "310"]]).formats?.[1]?.decimals).toBe(0);
+});
+
 it.each([
   ["whole figures", "71", "71%"],
   ["parts of one", "0.71", "71%"],

@@ -48,8 +48,11 @@ export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"])
   const needed = decimalsOf(data, format);
   if (kind === "number" && areShares(data) && !areShares(chart.data))
     return { data, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
-  const isRounded = kind === "percentage" || style === "short-form" || decimalsOf(chart.data, format) > decimals;
-  return needed > decimals && !isRounded ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
+  const before = decimalsOf(chart.data, format);
+  const isRounded = kind === "percentage" || style === "short-form" || before > decimals;
+  const hasOnlyWhole = needed === 0 && before === decimals && decimals > 0;
+  const isOther = needed > decimals || hasOnlyWhole;
+  return isOther && !isRounded ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
 }
 
 /** Values keep what they mean, and what is typed from now on is read as all of them are written. */
