@@ -166,7 +166,8 @@ it("takes a figure that was typed over another back in one step, in its cell and
   await editor.click(cell(editor, 0, 0));
   await editor.click(cell(editor, 1, 1));
   for (const leaving of [[], ["Escape"]]) {
-    await editor.page.keyboard.type("250");
+    // Without waiting for the page, as a person's keys come: that would be a pause.
+    await Promise.all([..."250"].map((key) => editor.page.keyboard.press(key)));
     await press(editor, ...leaving);
     await eventually(async () => (await texts(editor))?.[1]).toEqual(["Brack", "250", "69"]);
     await press(editor, "Control+z");
