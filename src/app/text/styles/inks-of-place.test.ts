@@ -75,7 +75,7 @@ it.each(["#0b5e4f", "#c2521f"])(
 
 it("a chart's series can be seen on any background, and are as before after it", async () => {
   const [own, styled] = [card, chosen];
-  const type = { type: "chart" } as const;
+  const type = { type: "chart", data: [["Mon", "1", "2", "3"]] } as const;
   openEditor(
     [
       block(own, [100, 100, 800, 400], { ...type, colors: [blue, paleYellow, night] }),
@@ -83,8 +83,7 @@ it("a chart's series can be seen on any background, and are as before after it",
     ],
     { theme: builtInThemes.light.id },
   );
-  const seen = (chart: number) =>
-    seriesColors({ ...(placed(chart) as ChartBlock), data: [["Mon", "1", "2", "3"]] }, slide().theme);
+  const seen = (chart: number) => seriesColors(placed(chart) as ChartBlock, slide().theme);
   const before = seen(styled);
   for (const color of [before[0] as Color, night]) {
     await run(["slides/set-background", [slide().id], { color }]);

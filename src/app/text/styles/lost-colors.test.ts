@@ -1,7 +1,7 @@
 import { cellLook } from "app/data/table/cells";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { over } from "lib/collections";
-import { BLACK, isReadable, toCss, toRgb, WHITE } from "lib/color";
+import { BLACK, contrast, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
 import { pixelFrame } from "model/slide-size";
@@ -123,12 +123,18 @@ it("single words that stood out on a dark slide do so in the accent of a light s
   expect(recoloring(dark, light, [pale])(pale)).toMatchObject({ body: words.replace("#d9291c", accent) });
 });
 
-it("a chart that got other colours on a background in the style's accent has those of the next style", () => {
-  const [plain, accented] = [slide([chart]), slide([chart], { backgroundColor: defaultTheme.styles.chart.color })];
-  const changed = recoloring(plain, accented, [chart])(chart);
-  expect(changed).toHaveProperty("colors");
-  const next = slide([changed], { theme: expandTheme(builtInThemes.forest) });
-  expect(recoloring(accented, next, [changed])(changed)).toEqual(chart);
+it("a chart on a slide with its own background has the next style's colours, but for those that are lost there", () => {
+  const figures = { ...chart, data: [["Mon", "1"]] } as ChartBlock;
+  const [forest, ocean] = [builtInThemes.forest, builtInThemes.ocean].map(expandTheme) as [
+    ResolvedTheme,
+    ResolvedTheme,
+  ];
+  const green = forest.styles.chart.color;
+  const onGreen = (theme: ResolvedTheme) => slide([figures], { theme, backgroundColor: green });
+  const changed = recoloring(onGreen(ocean), onGreen(forest), [figures])(figures) as ChartBlock;
+  expect(contrast(changed.colors?.[0] as Color, green)).toBeGreaterThan(2);
+  const next = slide([changed], { theme: ocean });
+  expect(recoloring(onGreen(forest), next, [changed])(changed)).not.toMatchObject({ colors: expect.anything() });
 });
 
 it.each(Object.values(builtInThemes).map(expandTheme))(

@@ -3,7 +3,7 @@ import type { Place } from "app/text/styles/following";
 import { asGiven, isGiven } from "app/text/styles/grounds";
 import { contrast, contrastColor, isFaint } from "lib/color";
 import { isEqual } from "lib/equal";
-import { themeChartColors } from "model/chart/core";
+import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock, Color, ResolvedTheme } from "model/types";
 
 /** Pale ones are mostly meant so. */
@@ -22,19 +22,26 @@ function areStyled(colors: readonly Color[], theme: ResolvedTheme): boolean {
 
 /** Those that can't be told from the ground get others of the style; once they can be seen there again, its usual ones. */
 export function seriesOn(
-  { colors }: ChartBlock,
+  chart: ChartBlock,
   was: Place | undefined,
   { theme, ground }: Required<Place>,
 ): ChartBlock["colors"] {
+  const { colors } = chart;
   const usual = themeChartColors(theme);
   const before = colors?.length ? colors : usual;
   const isStyled = was && areStyled(before, was.theme);
   const chosen = before.map((color, index) =>
     was && (isStyled || isGivenSeries(color, was.theme)) ? (usual[index] ?? color) : color,
   );
-  const isLost = (color: Color) => isHidden(color, ground) && !(was?.ground && isHidden(color, was.ground));
+  // A chart that has all from the style goes on doing so where only colours beyond its series are lost.
+  const looked = colors ? before.length : seriesColors(chart, theme).length;
+  // What somebody has put on its like is meant so.
+  const isMeant = (color: Color) => !isStyled && colors && was?.ground && isHidden(color, was.ground);
+  const isLost = (color: Color, index: number) => index < looked && isHidden(color, ground) && !isMeant(color);
   const free = usual.filter((color) => !isFaint(color, ground) && !chosen.some((one) => isEqual(one, color)));
-  const seen = chosen.map((color) => (isLost(color) ? asGiven(free.shift() ?? contrastColor(ground)) : color));
+  const seen = chosen.map((color, index) =>
+    isLost(color, index) ? asGiven(free.shift() ?? contrastColor(ground)) : color,
+  );
   if (isEqual(seen, before)) return colors;
   return isEqual(seen, usual) ? undefined : seen;
 }
