@@ -105,7 +105,8 @@ async function openPage(browser: Browser, folder: string, onRefused: (url: strin
     const path = join(folder, pathname);
     if (origin === stageOrigin && (await isFile(path))) return route.fulfill({ path });
     onRefused(href);
-    return route.abort();
+    // What the last test was still answering when it ended comes here, too, and may have its answer by now.
+    return route.abort().catch(() => undefined);
   });
   const page = await context.newPage();
   await page.goto(`${stageOrigin}/index.html`);
