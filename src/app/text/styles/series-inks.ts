@@ -6,10 +6,11 @@ import { isEqual } from "lib/equal";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock, Color, ResolvedTheme } from "model/types";
 
-/** Pale ones are mostly meant so. */
-const LEAST_SEEN = 1.3;
+/** On the style's own ground pale ones are mostly meant so. On another nobody has looked at them. */
+const least = { atHome: 1.3, elsewhere: 1.6 };
 
-const isHidden = (color: Color, ground: Color) => contrast(color, ground) < LEAST_SEEN;
+const isHidden = (color: Color, { ground, home }: Place) =>
+  ground !== undefined && contrast(color, ground) < (isEqual(ground, home) ? least.atHome : least.elsewhere);
 
 const isGivenSeries = (color: Color, theme: ResolvedTheme) =>
   isGiven(color, theme) || themeChartColors(theme).some((one) => isEqual(asGiven(one), color));
@@ -21,12 +22,9 @@ function areStyled(colors: readonly Color[], theme: ResolvedTheme): boolean {
 }
 
 /** Those that can't be told from the ground get others of the style; once they can be seen there again, its usual ones. */
-export function seriesOn(
-  chart: ChartBlock,
-  was: Place | undefined,
-  { theme, ground }: Required<Place>,
-): ChartBlock["colors"] {
+export function seriesOn(chart: ChartBlock, was: Place | undefined, now: Required<Place>): ChartBlock["colors"] {
   const { colors } = chart;
+  const { theme, ground } = now;
   const usual = themeChartColors(theme);
   const before = colors?.length ? colors : usual;
   const isStyled = was && areStyled(before, was.theme);
@@ -36,8 +34,8 @@ export function seriesOn(
   // A chart that has all from the style goes on doing so where only colours beyond its series are lost.
   const looked = colors ? before.length : seriesColors(chart, theme).length;
   // What somebody has put on its like is meant so.
-  const isMeant = (color: Color) => !isStyled && colors && was?.ground && isHidden(color, was.ground);
-  const isLost = (color: Color, index: number) => index < looked && isHidden(color, ground) && !isMeant(color);
+  const isMeant = (color: Color) => !isStyled && colors && was && isHidden(color, was);
+  const isLost = (color: Color, index: number) => index < looked && isHidden(color, now) && !isMeant(color);
   const free = usual.filter((color) => !isFaint(color, ground) && !chosen.some((one) => isEqual(one, color)));
   const seen = chosen.map((color, index) =>
     isLost(color, index) ? asGiven(free.shift() ?? contrastColor(ground)) : color,
