@@ -1,5 +1,5 @@
 import type { ShareLink } from "api/endpoints";
-import type { SharePrivilege } from "api/objects";
+import type { SharePrivilege, WorkspaceEditor } from "api/objects";
 import { cleanAddress, errorText, obstacleTo, strangersAmong } from "app/sharing/links/core";
 import { filterItems } from "components/kit/controls/list/views";
 import { InviteRow } from "components/sharing/dialog/invite-row";
@@ -38,10 +38,15 @@ interface Props {
   readonly isOpen: boolean;
 }
 
-const Hint: View<{ text: string; obstacle: ReturnType<typeof obstacleTo>; isOpen: boolean }> = (props) => {
-  const { text, obstacle, isOpen } = props;
+interface HintProps {
+  readonly text: string;
+  readonly obstacle: ReturnType<typeof obstacleTo>;
+  /** Who can edit it already. */
+  readonly member?: WorkspaceEditor;
+}
+
+const Hint: View<HintProps> = ({ text, obstacle, member }) => {
   const { error } = useSub("share-dialog/state");
-  const member = useSub("workspace/members").find(({ email }) => email === cleanAddress(text));
   if (obstacle && obstacle !== "unfinished") {
     return (
       <p className="invite-note is-error" role="alert">
@@ -49,7 +54,7 @@ const Hint: View<{ text: string; obstacle: ReturnType<typeof obstacleTo>; isOpen
       </p>
     );
   }
-  if (member && isOpen) {
+  if (member) {
     return (
       <p className="invite-note" role="status">
         {t("invite/is-member", { sharee: member.name ?? member.email })}
@@ -83,6 +88,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
   const emails = typed ? [...chips, typed] : chips;
   const strangers = privilege === "member" ? strangersAmong(emails, { members, domains }) : [];
   const others = members.filter(({ email }) => !obstacleTo(email, known));
+  const editors = isOpen ? members.filter(({ email }) => emails.includes(email)) : [];
 
   const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
   const add = (added: readonly string[]) =>
@@ -125,7 +131,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
         onSend={() => (strangers.length > 0 ? setAsking(true) : invite())}
         onFocus={() => error && dispatch(["share-dialog/set-error"])}
       />
-      <Hint text={text} obstacle={obstacle} isOpen={isOpen} />
+      <Hint text={text} obstacle={obstacle} member={editors.find(({ email }) => email === emails.at(-1))} />
       {isAsking && strangers.length > 0 ? (
         <InlineQuestion
           text={t("invite/strangers", { emails: strangers })}
@@ -135,7 +141,8 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
         />
       ) : (
         mayAddMembers &&
-        (text.trim() !== "" || chips.length > 0) && (
+        (text.trim() !== "" || chips.length > 0) &&
+        (emails.length === 0 || editors.length < emails.length) && (
           <p className="invite-note" role="status">
             <b>{t(`term/${privilege}`)}</b> {t(`note/${privilege}`)}
           </p>

@@ -8,6 +8,7 @@ import {
   removeSlide,
   slidesIn,
   slidesOf,
+  transaction,
   write,
 } from "app/documents/manager/impl/fixtures";
 import { Disk, gate, manualStrategy, networkError, refusal, settle } from "tests/support/sync";
@@ -101,6 +102,20 @@ test("only texts that somebody else has written too are told of as merged, not t
   const { manager, updates } = await started(backend, { persister: disk.window() }, { localFirst: true });
   await manager.resync();
   expect(updates.mock.calls.map(([, merged]) => merged)).toEqual([["together"]]);
+});
+
+test("a text that the backend has mended after two people wrote in it is told of as merged", async () => {
+  const backend = fakeBackend();
+  const { manager, updates } = await started(backend);
+  const answer = holdAnswer(backend);
+  manager.transact(write("headline", "<p>Mine</p>"));
+  await settle();
+  const frame = { xStart: 0, xEnd: 1, yStart: 0, yEnd: 0.3 };
+  const mending = transaction({ op: "set", entity: "headline", attribute: "frame", value: frame });
+  backend.accept({ ...mending, meta: { mended: true } });
+  await manager.resync();
+  answer.open();
+  expect(updates.mock.calls.map(([, merged]) => merged)).toEqual([["headline"]]);
 });
 
 test("what a second window has not sent is kept too, beside the first one's", async () => {

@@ -39,8 +39,13 @@ const NEW_DOCUMENT_META: DocumentMeta = {
   public: false,
 };
 
+/** Where two people's lines were added up, a text may have more room than its words need. */
 const textsIn = (transactions: readonly Transaction[]): ReadonlySet<EntityId> =>
-  new Set(transactions.flatMap(({ ops }) => ops.flatMap((op) => (TEXTS.has(op.attribute) ? op.entity : []))));
+  new Set(
+    transactions.flatMap(({ ops, meta }) =>
+      ops.flatMap((op) => (meta.mended || TEXTS.has(op.attribute) ? op.entity : [])),
+    ),
+  );
 
 type Sent = Pick<StoredTransaction, "sessionId" | "sequence">;
 

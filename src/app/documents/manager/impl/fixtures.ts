@@ -7,7 +7,7 @@ import { vi } from "vitest";
 
 export const documentId = "deck";
 
-const transaction = (...ops: readonly Op[]): Transaction => ({
+export const transaction = (...ops: readonly Op[]): Transaction => ({
   documentId,
   ops,
   meta: {},
