@@ -25,6 +25,7 @@ export const t = translator({
   "styles/duplicate": "Duplicate",
   "styles/new-from": "New style from this one",
   "styles/update": "Update in the workspace",
+  "styles/update-note": "Presentations that use it keep their own copy.",
   "styles/publish": "Share with the workspace",
   "styles/delete": "Delete",
   "styles/select-slides": "Select",

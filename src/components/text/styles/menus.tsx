@@ -10,13 +10,22 @@ import type { AppEvent } from "store/registry";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-export const EventItem: View<{ icon: IconName; title: string; event: AppEvent }> = ({ icon, title, event }) => (
+interface EventItemProps {
+  readonly icon: IconName;
+  readonly title: string;
+  readonly event: AppEvent;
+  readonly note?: string;
+}
+
+export const EventItem: View<EventItemProps> = ({ icon, title, event, note }) => (
   <Item
     icon={<SvgIcon name={icon} />}
-    title={title}
     className={icon === "trash" ? "action-delete" : undefined}
     onClick={() => dispatch(event)}
-  />
+  >
+    {title}
+    {note && <small>{note}</small>}
+  </Item>
 );
 
 export const WorkspaceStyleMenu: View<{ id: StyleId }> = ({ id }) => (
@@ -38,7 +47,12 @@ export const StyleMenu: View<{ id: StyleId; deletable: boolean }> = ({ id, delet
       <EventItem icon="duplicate" title={t("styles/duplicate")} event={["styles/duplicate", id]} />
       <EventItem icon="new-style" title={t("styles/new-from")} event={["styles/new-from", id]} />
       {mayShare && hasUpdates && (
-        <EventItem icon="update" title={t("styles/update")} event={["styles/update-workspace-style", id]} />
+        <EventItem
+          icon="update"
+          title={t("styles/update")}
+          note={t("styles/update-note")}
+          event={["styles/update-workspace-style", id]}
+        />
       )}
       {mayShare && hasUpdates !== false && (
         <EventItem icon="publish" title={t("styles/publish")} event={["styles/publish", id]} />
