@@ -66,7 +66,7 @@ export const t = translator({
   "invite/members": ({ count }: { count: number }) => counted(count, "member"),
   "invite/see-members": "See the members",
   "invite/open": "It lies in the workspace, where every member can edit it.",
-  "invite/closed": "No access",
+  "invite/closed": "Only if invited",
   "invite/closed-hint": "It lies in a private space. Only people with whom it or its folder is shared can open it.",
   "invite/pending": "invited",
   "invite/no-account": "Has no account yet",

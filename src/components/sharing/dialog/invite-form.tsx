@@ -88,7 +88,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
   const emails = typed ? [...chips, typed] : chips;
   const strangers = privilege === "member" ? strangersAmong(emails, { members, domains }) : [];
   const others = members.filter(({ email }) => !obstacleTo(email, known));
-  const editors = isOpen ? members.filter(({ email }) => emails.includes(email)) : [];
+  const latest = typed ?? (error ? undefined : chips.at(-1));
 
   const change = (changes: Partial<Draft>) => setDraft((now) => ({ ...now, ...changes }));
   const add = (added: readonly string[]) =>
@@ -131,7 +131,11 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
         onSend={() => (strangers.length > 0 ? setAsking(true) : invite())}
         onFocus={() => error && dispatch(["share-dialog/set-error"])}
       />
-      <Hint text={text} obstacle={obstacle} member={editors.find(({ email }) => email === emails.at(-1))} />
+      <Hint
+        text={text}
+        obstacle={obstacle}
+        member={isOpen ? members.find(({ email }) => email === latest) : undefined}
+      />
       {isAsking && strangers.length > 0 ? (
         <InlineQuestion
           text={t("invite/strangers", { emails: strangers })}
@@ -141,8 +145,7 @@ export const InviteForm: View<Props> = ({ documentId, links, isOpen }) => {
         />
       ) : (
         mayAddMembers &&
-        (text.trim() !== "" || chips.length > 0) &&
-        (emails.length === 0 || editors.length < emails.length) && (
+        (text.trim() !== "" || chips.length > 0) && (
           <p className="invite-note" role="status">
             <b>{t(`term/${privilege}`)}</b> {t(`note/${privilege}`)}
           </p>
