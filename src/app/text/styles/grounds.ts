@@ -47,7 +47,11 @@ function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
 }
 
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
-function groundUnder(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]): Color | undefined {
+export function groundUnder(
+  block: ResolvedBlock,
+  slide: ResolvedSlide,
+  blocks: readonly ResolvedBlock[],
+): Color | undefined {
   const isOnPicture = blocks.some(({ id }) => id === slide.backgroundImage);
   const below = blocks
     .slice(0, blocks.indexOf(block))

@@ -168,3 +168,14 @@ it.each(Object.values(builtInThemes).map(expandTheme))(
     expect(recoloring(after, before, [changed])(changed)).toEqual(table);
   },
 );
+
+it("a mark in the style's ink is seen on the ground of the next style, and a background's drawing keeps its colour", () => {
+  const red = { ...defaultTheme, id: "red", backgroundColor: toRgb("#dd3512") as Color, textColor: WHITE };
+  const drawn = (place: readonly [number, number, number, number]) =>
+    shape("custom-shape", place, { path: "M0 0H100V100H0Z", fillColor: WHITE });
+  const blocks = [drawn([100, 100, 130, 130]), drawn([1200, 540, 720, 540])];
+  const [before, after] = [slide(blocks, { theme: red }), slide(blocks, { theme: defaultTheme })];
+  const [mark, arch] = blocks.map(recoloring(before, after, blocks));
+  expect(mark).toMatchObject({ fillColor: defaultTheme.textColor });
+  expect(arch).toBe(blocks[1]);
+});

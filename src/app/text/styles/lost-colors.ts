@@ -1,7 +1,8 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
+import { isDrawing } from "app/text/styles/drawings";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import { groundFor, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { groundFor, groundUnder, homeOf, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
@@ -93,12 +94,35 @@ export function recolored(
   return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
+/** Drawn in the style's ink, like a logo. What reaches the slide's edge belongs to the background. */
+const isMark = (block: ResolvedBlock, { textColor }: ResolvedTheme): block is ShapeBlock =>
+  block.type === "shape" &&
+  isDrawing(block) &&
+  isEqual(block.fillColor, textColor) &&
+  Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
+
+/** In the ink of the new style, where its own would be lost. */
+function inkedMark(
+  mark: ShapeBlock,
+  [before, after]: readonly [ResolvedSlide, ResolvedSlide],
+  blocks: readonly ResolvedBlock[],
+): ShapeBlock {
+  const [old, ground] = [before, after].map((slide) => groundUnder(mark, slide, blocks));
+  if (!ground || !lostOn(ground, old)(mark.fillColor)) return mark;
+  const { theme } = after;
+  return {
+    ...mark,
+    fillColor: inkOn(ground, { theme, usual: theme.textColor, home: homeOf(theme) }) ?? theme.textColor,
+  };
+}
+
 /**
  * Gives texts, icons, lines and the words in shapes and charts a colour that can be seen on what they lie on, where theirs
  * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   function changed(block: ResolvedBlock): ResolvedBlock {
+    if (before && isMark(block, before.theme)) return inkedMark(block, [before, after], blocks);
     const ground = groundFor(block, after, blocks);
     const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
     if (ground) return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn);
