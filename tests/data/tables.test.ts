@@ -8,6 +8,7 @@ import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp } from "../support/documents";
+import { bodyOf, writeIn as writeText } from "../text/support";
 import { blockOf, cell, holdPushes, paste, press, tableOf, texts } from "./support";
 
 const ostrel = setUpOstrel();
@@ -563,4 +564,28 @@ it("draws a table whose cells, sizes and styles disagree, and edits on", async (
   expect([mended?.sizes?.columns.length, mended?.sizes?.rows.length, mended?.cellStyles]).toEqual([3, 3, {}]);
   const drawn = await editor.drawnBox(editor.page.locator("#read-layer table"));
   expect(await editor.box(table.id)).toEqual(drawn.map((px) => expect.closeTo(px, -0.7)));
+});
+
+it("makes way once for a headline that two people make longer in the same moment", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const table = tableOf(FARES);
+  const deck = await createDeck(ostrel, [title, table]);
+  const editors = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")] as const;
+  const [mira, tomas] = editors;
+  const release = await holdPushes(tomas);
+  for (const [editor, words] of [
+    [tomas, " in May"],
+    [mira, " for all"],
+  ] as const) {
+    await writeText(editor, title.id);
+    await editor.page.keyboard.type(words);
+    await eventually(async () => (await editor.box(title.id))?.[3]).toBe(230);
+  }
+  const lowered = await mira.box(table.id);
+  expect(lowered?.[1]).toBeGreaterThan(230);
+  await release();
+  for (const editor of editors) {
+    await bodyOf(editor, title.id).toBe("<p>Three votes in May for all</p>");
+    await eventually(() => editor.box(table.id)).toEqual(lowered);
+  }
 });

@@ -169,6 +169,15 @@ it("keeps a title at the slide's foot on it in a style with larger letters, and 
   expect(await boxes()).toEqual(atFirst);
 });
 
+it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
+  const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));
+  const wide = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await editor.app.dispatch(["styles/apply-workspace-style", wide]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  expect((await editor.box(title.id))?.[3]).toBe(170);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

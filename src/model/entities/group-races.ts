@@ -130,6 +130,13 @@ const isAsLong = (one: Block, other: Block, axis: Axis) => Math.abs(extent(one, 
 export const areBothResized = (was: Block, one: Block, other: Block) =>
   AXES.some((axis) => !isAsLong(was, one, axis) && !isAsLong(was, other, axis));
 
+/** Who move an edge the same way mostly do it for the same reason, such as a longer headline above: so the farther counts. */
+export function farther(base: number, earlier: number, later: number): number {
+  const [theirs, own] = [earlier - base, later - base];
+  if (theirs * own <= 0) return earlier + own;
+  return Math.abs(theirs) > Math.abs(own) ? earlier : later;
+}
+
 /** In its place, and as wide and as high as the other where it hasn't got another width or height itself. */
 export function sizedLike(block: Block, other: Block, was = block): Block {
   const end = (axis: Axis) => block.frame[`${axis}Start`] + extent(isAsLong(was, block, axis) ? other : block, axis);

@@ -1,8 +1,8 @@
 // A text's frame follows its words, and pushes the texts below. Nobody has put anything anywhere by that: such a change
 // is added to whatever others have done to the blocks.
 import { isEqual } from "lib/equal";
-import { type EdgeRect, type Edges, type Point, roundTo, unlessSame } from "lib/geometry";
-import { follows, isPlacing, sizedLike, withOps } from "model/entities/group-races";
+import { type EdgeRect, type Edges, type Point, rectHeight, roundTo, unlessSame } from "lib/geometry";
+import { farther, follows, isPlacing, sizedLike, withOps } from "model/entities/group-races";
 import { memberToSlide, slideToMember } from "model/entities/groups";
 import { invertOps } from "model/entities/inverse";
 import { asList } from "model/entities/lists";
@@ -38,22 +38,34 @@ function growthsIn(entities: EntityMap, placing: readonly SetOp[]): readonly Gro
     });
 }
 
-function grown(block: Block, { from, to }: Growth): Block {
-  const edge = (name: keyof Edges) => block.frame[name] + to[name] - from[name];
+/** `isShared`: others have needed the same room. */
+function grown(block: Block, { from, to }: Growth, isShared: boolean): Block {
+  const edge = (name: keyof Edges) =>
+    isShared ? farther(from[name], block.frame[name], to[name]) : block.frame[name] + to[name] - from[name];
   const frame = { xStart: edge("xStart"), xEnd: edge("xEnd"), yStart: edge("yStart"), yEnd: edge("yEnd") };
   // A table never shrinks by itself: the room that two people need in one row must not add up.
   return block.type === "table" ? sizedLike({ ...block, frame }, { ...block, frame: to }) : { ...block, frame };
 }
 
-function grow(mend: Mend, growths: readonly Growth[], entities: EntityMap): void {
+function grow(mend: Mend, growths: readonly Growth[], entities: EntityMap, isShared = false): void {
   for (const growth of growths) {
-    const [block, current] = [grown(entities[growth.id] as Block, growth), mend.draft.entity(growth.id)];
+    const [block, current] = [grown(entities[growth.id] as Block, growth, isShared), mend.draft.entity(growth.id)];
     mend.place(growth.id, { ...block, frame: unlessSame(block.frame, current?.frame as EdgeRect) });
   }
 }
 
 function fitGroups(mend: Mend, growths: readonly Growth[]): void {
   for (const group of new Set(growths.flatMap((growth) => growth.group ?? []))) fitAround(mend, group);
+}
+
+/**
+ * Whether others have made room in what was written, too: for their words and for these, one more line is mostly enough.
+ * Whoever wrote last measures it anew, but what the text has pushed would stay too low.
+ */
+function isGrownByBoth(entities: EntityMap, ops: readonly Op[], growths: readonly Growth[]): boolean {
+  const written = new Set(ops.flatMap((op) => (isPlacing(op) ? [] : op.entity)));
+  const height = (frame: EdgeRect) => roundTo(rectHeight(frame), 9);
+  return growths.some(({ id, from }) => written.has(id) && height((entities[id] as Block).frame) !== height(from));
 }
 
 /** What puts the ops right that their sender has measured without knowing of others' changes. They lead to `after`. */
@@ -63,7 +75,7 @@ export function measuredMendingOps(before: EntityMap, after: EntityMap, ops: rea
   const growths = growthsIn(after, placing).filter(({ id }) => isBlock(before, id));
   for (const { entity } of placing)
     if (after[entity]?.kind === "group") mend.place(entity, before[entity] as GroupEntity);
-  grow(mend, growths, before);
+  grow(mend, growths, before, isGrownByBoth(before, ops, growths));
   fitGroups(mend, growths);
   return mend.ops;
 }

@@ -1,7 +1,7 @@
 // A table's sizes and styles are kept by address, and go where their rows and columns go.
 import { isEqual } from "lib/equal";
 import { type EdgeRect, type Edges, roundTo } from "lib/geometry";
-import { follows } from "model/entities/group-races";
+import { farther, follows } from "model/entities/group-races";
 import { mergeKeys } from "model/entities/merge";
 import { soundTable, tableExtent } from "model/table/core";
 import { changesLines, isCells } from "model/table/follow";
@@ -58,7 +58,7 @@ function mergeFrame(now: TableBlock, merged: TableBlock, versions: TableVersions
   const [base, earlier, later] = versions.map(({ frame }) => frame);
   const { frame } = now;
   const edge = (name: keyof Edges) =>
-    base && earlier && later ? earlier[name] + later[name] - base[name] : frame[name];
+    base && earlier && later ? farther(base[name], earlier[name], later[name]) : frame[name];
   const [xStart, yStart] = [edge("xStart"), edge("yStart")];
   if (!now.sizes || !merged.sizes) return { xStart, yStart, xEnd: edge("xEnd"), yEnd: edge("yEnd") };
   const [[width, height], [newWidth, newHeight]] = [tableExtent(soundTable(now)), tableExtent(soundTable(merged))];

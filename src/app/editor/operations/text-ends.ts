@@ -5,10 +5,10 @@ import { COLUMN_GAP, LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { fontHeight } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
-import { isSame } from "app/editor/operations/making-way";
+import { isSame, TINY } from "app/editor/operations/making-way";
 import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
 import { isText, type Room, withRoom } from "app/editor/operations/text";
-import { wordLines } from "app/slides/block/dom";
+import { longestWord, wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {
   center,
@@ -147,8 +147,11 @@ function ended(
   const lines = near.length > 0 ? wordLines(text, theme) : [];
   const hit = near.filter((thing) => runInto(lines, roomOf(thing, text)) && !isMeant(thing));
   if (hit.length === 0) return text;
+  // Rather close to the other thing than broken within a word.
+  const xEnd = Math.max(Math.min(...hit.map(endBefore)), text.frame.xStart + longestWord(text, theme));
+  if (xEnd > text.frame.xEnd - TINY) return text;
   // In more lines they may come to what stands lower.
-  return ended(refit(withEnd(text, Math.min(...hit.map(endBefore))), theme), things, theme, isMeant);
+  return ended(refit(withEnd(text, xEnd), theme), things, theme, isMeant);
 }
 
 /** Whether each letter may need another line, though the last one isn't full. */

@@ -65,6 +65,12 @@ export function textSize(block: TextBlock, theme: ResolvedTheme): readonly [widt
   return [size.width, size.height * (textLayout(block, theme).verticalSquash ?? 1)];
 }
 
+/** The width that a text needs so that no word breaks within itself, as a share of the slide's. */
+export function longestWord(block: TextBlock, theme: ResolvedTheme): number {
+  const text = textElement(block, theme, { position: "absolute", width: "min-content" });
+  return Math.ceil(offScreen(theme, text, () => text.getBoundingClientRect().width)) / REFERENCE_WIDTH;
+}
+
 /** Where the words of an unturned text lie on the slide, as level lines through their middle. */
 export function wordLines(block: TextBlock, theme: ResolvedTheme): readonly EdgeRect[] {
   const [left, top] = [minX(block.frame), minY(block.frame)];

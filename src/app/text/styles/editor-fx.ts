@@ -7,6 +7,7 @@ import type { AppState } from "app/state";
 import type { Recoloring, StyleKey } from "app/text/styles/core";
 import { type StyleDraft, styleDraft, withStyleDraft } from "app/text/styles/db";
 import { restyling } from "app/text/styles/fx";
+import { legible } from "app/text/styles/legible";
 import { copyOf, slidesWith, styleById, themeById } from "app/text/styles/library";
 import { replaceColor, replaceFont, usedColors, usedFonts } from "app/text/styles/palette";
 import { assigning } from "app/text/styles/restyle";
@@ -88,8 +89,12 @@ function laidOver(stored: unknown, original: unknown, edited: unknown, depth = 3
   return Object.fromEntries(merged.filter(([, value]) => value !== undefined));
 }
 
-const changedStyles = ({ styles, originals }: StyleDraft) =>
-  Object.values(styles).filter((style) => !isEqual(style, originals[style.id]));
+/** As the editor shows them, and as they are stored. */
+const shownStyles = ({ styles, originals }: StyleDraft) =>
+  mapValues(styles, (style) => legible(style, originals[style.id]));
+
+const changedStyles = (draft: StyleDraft) =>
+  Object.values(shownStyles(draft)).filter((style) => !isEqual(style, draft.originals[style.id]));
 
 regSub("style-editor/unsaved", ({ select }) =>
   select(({ styleDrafts }) => Object.values(styleDrafts ?? {}).some((draft) => changedStyles(draft).length > 0)),
@@ -165,13 +170,16 @@ for (const [event, edit] of [
 
 regSub("style-editor/state", ({ read, select }) => {
   const draft = select(styleDraft);
-  const style = draft?.styles[draft.current];
-  if (!draft || !style) return undefined;
+  if (!draft) return undefined;
+  const styles = shownStyles(draft);
+  const style = styles[draft.current];
+  if (!style) return undefined;
   const { originals: _originals, ...shown } = draft;
-  const all = Object.values(draft.styles);
+  const all = Object.values(styles);
   const keeping = read("styles/slides", style.id).filter((slideId) => !draft.assign[slideId]);
   return {
     ...shown,
+    styles,
     isNew: !draft.originals[style.id],
     colors: usedColors(style),
     fonts: usedFonts(style),

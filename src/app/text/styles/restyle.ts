@@ -16,6 +16,7 @@ import type {
   Block,
   DocumentId,
   Entity,
+  ResolvedBlock,
   ResolvedSlide,
   ResolvedTheme,
   SlideId,
@@ -57,14 +58,16 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
-  const fitted = blocks
+  const fit = (block: ResolvedBlock): readonly ResolvedBlock[] =>
+    isEqual(typeOf(block, old.theme), typeOf(block, theme))
+      ? [block]
+      : endWritten(before, old, [refitToContent(block, block, theme, old.theme)], theme);
+  const changed = blocks
     .map(recoloring(old, slide, blocks))
     .map(withAccent(old.theme, theme))
     .map(inOwnRoom)
-    .map((block) =>
-      isEqual(typeOf(block, old.theme), typeOf(block, theme)) ? block : refitToContent(block, block, theme, old.theme),
-    );
-  const changed = endWritten(before, old, fitted, theme).filter((block, index) => block !== blocks[index]);
+    .flatMap(fit)
+    .filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
   return {
