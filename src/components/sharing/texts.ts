@@ -71,6 +71,7 @@ export const t = translator({
   "invite/pending": "invited",
   "invite/no-account": "Has no account yet",
   "invite/you": "you",
+  "invite/editor": "can edit as a member",
   "invite/slide-link": "Link to slide {number}",
   "invite/skipped-link": "Link to this slide",
   "invite/skipped": "This slide is skipped: people who only play the presentation begin at another.",

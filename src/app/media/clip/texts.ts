@@ -35,7 +35,8 @@ export const t = translator({
   "studio/delete-take-question": "Delete this take?",
   "studio/delete-take-comment": "It hasn’t been uploaded yet, and can’t be brought back.",
   "studio/delete-clip-question": "Delete this recording?",
-  "studio/delete-clip-comment": "It goes from every slide that shows it.",
+  "studio/delete-clip-comment": ({ count }: { count: number }) =>
+    count > 1 ? `${count} slides show a part of it, and lose it.` : "It goes from every slide that shows it.",
   "studio/delete-confirm": "Delete",
   "studio/remove-question": "Remove the recording from this slide?",
   "studio/remove-comment": "Its place on the slide goes too. You can choose it again here.",

@@ -1,7 +1,7 @@
 import type { GeneratorBrand, GeneratorLook } from "app/templates/generator/core";
 import { linkIcon } from "app/templates/generator/drawings";
 import { accentStyle, primaryStyle } from "app/templates/generator/styles";
-import { getBrightness } from "lib/color";
+import { getBrightness, WHITE } from "lib/color";
 import { type EdgeRect, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { escapeHtml } from "lib/text/format";
 import { type BlockDraft, makeBlock } from "model/block/make";
@@ -54,11 +54,21 @@ function title(name: string): Draft {
   };
 }
 
-/** At the left margin; a wide one gets lower, not longer than four times the height. */
-function logo({ logoUrl, logoRatio = 1 }: GeneratorLook, top: number, height: number): Draft {
+/** From the left margin; a wide one gets lower, not longer than four times the height. */
+function logo({ logoUrl, logoRatio = 1 }: GeneratorLook, top: number, height: number, left = 140) {
   const width = Math.min(height * logoRatio, 4 * height);
-  const frame = frameOf([140, top, width, width / logoRatio]);
-  return { type: "image", url: logoUrl, imageRatio: logoRatio, lockProportions: true, frame };
+  const frame = frameOf([left, top, width, width / logoRatio]);
+  return { type: "image", url: logoUrl, imageRatio: logoRatio, lockProportions: true, frame } as const;
+}
+
+/** A brand's colour mostly comes from its logo, which would be lost on a ground of that colour. */
+function logoOnCard(look: GeneratorLook, top: number, height: number): readonly Draft[] {
+  const gap = height / 6;
+  const image = logo(look, top + gap, height - 2 * gap, 140 + gap);
+  const { xStart, xEnd, yStart, yEnd } = image.frame;
+  const [across, down] = [gap / REFERENCE_WIDTH, gap / REFERENCE_HEIGHT];
+  const frame = { xStart: xStart - across, xEnd: xEnd + across, yStart: yStart - down, yEnd: yEnd + down };
+  return [{ type: "shape", shapeType: "rectangle", cornerRadius: 0.25, fillColor: WHITE, frame }, image];
 }
 
 function linkImages({ links }: GeneratorBrand, { color }: GeneratorLook): readonly Draft[] {
@@ -157,7 +167,7 @@ export function generateSlides(
   const [primary, accent] = [primaryStyle(look), accentStyle(look)];
   const mark = logo(look, 932, 64);
   const slides: readonly (readonly [ResolvedTheme, ...Draft[]])[] = [
-    [accent, logo(look, 140, 160), title(brand.name)],
+    [accent, ...logoOnCard(look, 140, 190), title(brand.name)],
     [primary, heading("Today"), ...agenda(), mark],
     [primary, ...about(brand, look), mark],
     [
@@ -167,14 +177,14 @@ export function generateSlides(
         "If people keep one sentence of this talk, let it be the one that stands here.",
         [140, 420, 1300, 240],
       ),
-      mark,
+      ...logoOnCard(look, 916, 84),
     ],
     [primary, heading("What we do best"), ...strengths(), mark],
     [primary, heading("How far we have come"), growth(), mark],
     [primary, heading("What comes next"), nextSteps(), mark],
     [
       accent,
-      logo(look, 140, 160),
+      ...logoOnCard(look, 140, 190),
       text("headline-big", "Thank you", [140, 480, 1640, 200]),
       text("headline-small", brand.domain, [140, 710, 1640, 58]),
       ...linkImages(brand, look),

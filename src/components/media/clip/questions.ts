@@ -10,8 +10,10 @@ import {
   type StudioState,
   type Via,
 } from "components/media/clip/studio";
+import { entitiesOfKind } from "model/entities/read";
 import type { SlideId } from "model/types";
 import { dispatch } from "store/events";
+import { getState } from "store/state";
 
 function ask(studio: Studio, question: NonNullable<StudioState["question"]>): void {
   studio.change({ question: { ...question, confirmClassName: "error" }, playing: false });
@@ -47,10 +49,12 @@ export function selectClip(studio: Studio, slideId: SlideId, clip?: Clip): void 
 }
 
 export function deleteClip(studio: Studio, { id }: Clip): void {
-  const what = heldTake(id) ? "take" : "clip";
+  const isHeld = heldTake(id) !== undefined;
+  const slides = entitiesOfKind(getState().document?.entities ?? {}, "slide");
+  const count = slides.filter(({ clips }) => clips?.includes(id)).length;
   ask(studio, {
-    message: t(`studio/delete-${what}-question`),
-    comment: t(`studio/delete-${what}-comment`),
+    message: t(isHeld ? "studio/delete-take-question" : "studio/delete-clip-question"),
+    comment: isHeld ? t("studio/delete-take-comment") : t("studio/delete-clip-comment", { count }),
     confirmLabel: t("studio/delete-confirm"),
     // Its upload may end while the question is open.
     confirm: () => (heldTake(id) ? dropTake(id) : dispatch(["clip/delete-clip", id])),

@@ -95,8 +95,10 @@ export const Stage: View<PlayerState & { touchLayer: boolean }> = (state) => {
         fitted.width === undefined && "unmeasured",
       ])}
       data-test-id="current-visible-slide"
-      onClick={({ target }) => {
-        if (touchLayer && !(target as Element).closest(".block-interactive"))
+      onClick={({ target, nativeEvent }) => {
+        // A tablet may have no Escape to bring them back.
+        const bringsBack = !state.controlsVisible && (nativeEvent as PointerEvent).pointerType === "touch";
+        if ((touchLayer || bringsBack) && !(target as Element).closest(".block-interactive"))
           state.onControlsVisibleChange(!state.controlsVisible);
       }}
     >

@@ -9,7 +9,7 @@ import { Spinner } from "components/kit/display/spinner/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { GUEST_PRIVILEGES, InviteForm, privilegeOptions } from "components/sharing/dialog/invite-form";
-import { InviteeList, PrivilegePicker } from "components/sharing/dialog/people";
+import { InviteeList, PrivilegePicker, type ShareePerson } from "components/sharing/dialog/people";
 import { LoadFailure, OfflineNotice, type TabProps, TabTitle } from "components/sharing/dialog/pieces";
 import { t } from "components/sharing/texts";
 import { classes } from "headless/attributes";
@@ -46,13 +46,17 @@ const LinkAction: View<TabProps & { link: ShareLink }> = ({ documentId, readOnly
   const { shareLinkId, access } = link;
   const mayChangeAll = useSub("document/permissions").has("link:modify");
   const isOwn = useSub("workspace/current-editor-id") === link.createdBy;
-  if (readOnly || !(mayChangeAll || isOwn)) return <span className="invitee-access">{t(`privilege/${access}`)}</span>;
+  const isMember = useSub("workspace/members").some(({ email }) => email === link.shareeEmail);
+  // Somebody from outside joins the workspace by it.
+  const privilege = access === "member" && isMember ? "edit" : access;
+  if (readOnly || !(mayChangeAll || isOwn))
+    return <span className="invitee-access">{t(`privilege/${privilege}`)}</span>;
   return (
     <PrivilegePicker
       name={`share/${shareLinkId}`}
       label={t("privilege/of", { name: link.userName ?? link.shareeEmail })}
       options={[...privilegeOptions(GUEST_PRIVILEGES), { value: "remove" }]}
-      value={access}
+      value={privilege}
       onChange={(choice) =>
         dispatch(
           choice === "remove"
@@ -66,13 +70,19 @@ const LinkAction: View<TabProps & { link: ShareLink }> = ({ documentId, readOnly
 
 const Invitees: View<TabProps & { isOpen: boolean }> = ({ isOpen, ...tab }) => {
   const { state, data } = useSub("share-link/links", tab.documentId) ?? {};
+  const members = useSub("workspace/members");
+  const markOf = (link: ShareLink): ShareePerson["mark"] => {
+    if (link.you) return "you";
+    if (!link.userName) return "pending";
+    return isOpen && members.some(({ email }) => email === link.shareeEmail) ? "editor" : undefined;
+  };
   const people = (data ?? []).map((link) => ({
     link,
     email: link.shareeEmail,
     name: link.userName,
     picture: link.picture,
     color: link.color,
-    mark: link.you ? ("you" as const) : link.userName ? undefined : ("pending" as const),
+    mark: markOf(link),
   }));
   const retry = () => dispatch(["share-link/fetch", tab.documentId]);
   return (

@@ -14,7 +14,7 @@ export interface ShareePerson {
   readonly name?: string;
   readonly picture?: string;
   readonly color?: string;
-  readonly mark?: "pending" | "you";
+  readonly mark?: "pending" | "you" | "editor";
 }
 
 export interface PrivilegeOption<Choice> {
