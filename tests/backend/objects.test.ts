@@ -1,6 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { type Comment, type Keyspace, type KeyspaceObject, workspaceQuery } from "api/objects";
-import { id } from "model/entities/fixtures";
+import { deck, entityMap, id, textBlock } from "model/entities/fixtures";
 import { demoPeople, startBackend, statusOf, type TestBackend } from "tests/support/backend";
 import { PATIENCE_MS } from "tests/support/browser";
 import { Writer, workspace } from "tests/support/documents";
@@ -130,8 +130,12 @@ it("opens keyspaces to their own people only", async () => {
   }
 });
 
-it("lists excerpts without their slide, which is fetched by itself by those who may see it", async () => {
-  const { documentId } = await mara.createDeck(mara.privateSpace);
+it("lists excerpts without their slide, which is fetched by itself, with its fonts, by those who may see it", async () => {
+  const font = { id: id(7), kind: "font", type: "custom", fontFamily: "House", variants: [] } as const;
+  const written = textBlock(id(1001), { fontFamily: `font-${font.id}` });
+  const { documentId } = await mara.createDeck(mara.privateSpace, {
+    entities: (deckId) => ({ ...deck(2, 1, deckId), ...entityMap(font, written) }),
+  });
   const objectId = await vi.waitFor(async () => {
     const { editorId, privateSpace: keyspace } = mara;
     const { objects } = await mara.client.call("/pull-objects", {
@@ -148,7 +152,9 @@ it("lists excerpts without their slide, which is fetched by itself by those who 
   }, PATIENCE_MS);
   const fetchAs = ({ client, editorId }: Writer) =>
     client.call("/fetch-object", { editorId, keyspace: workspace, objectId });
-  expect((await fetchAs(mara)).data).toMatchObject({ firstSlide: { id: id(1000), children: [{ type: "text" }] } });
+  expect((await fetchAs(mara)).data).toMatchObject({
+    firstSlide: { id: id(1000), children: [{ type: "text" }], theme: { fonts: [font] } },
+  });
   expect(await statusOf(fetchAs(jonas))).toBe(404);
 });
 

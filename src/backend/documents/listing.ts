@@ -10,8 +10,9 @@ import { logFailure } from "backend/log";
 import { derivedId } from "backend/objects/ids";
 import { maxObjectBytes, setObject } from "backend/objects/store";
 import { SECOND } from "lib/time";
+import { fontsUsedBy } from "model/entities/copy";
 import { reachableEntities, resolveFirstSlide, slideIdsOf } from "model/entities/read";
-import type { DocumentId, ResolvedSlide } from "model/types";
+import type { DocumentId, EntityMap, ResolvedSlide } from "model/types";
 
 const excerptId = (documentId: DocumentId) => derivedId("excerpt", documentId);
 const recordId = (documentId: DocumentId) => derivedId("document-record", documentId);
@@ -48,11 +49,18 @@ function roomLeft(value: unknown, room: number): number {
   return left;
 }
 
+/** The slide travels without its document, and a workspace may have deleted the font since. */
+function withOwnFonts(slide: ResolvedSlide | undefined, entities: EntityMap): ResolvedSlide | undefined {
+  const used = slide ? fontsUsedBy(entities, reachableEntities(entities, [slide.id])) : [];
+  const fonts = used.flatMap((font) => (font.kind === "font" ? font : []));
+  return slide && fonts.length > 0 ? { ...slide, theme: { ...slide.theme, fonts } } : slide;
+}
+
 /** Whatever a client has written into it, a document can still be listed, moved and restored. */
 function firstSlideOf(backend: Backend, document: DocumentRow): ResolvedSlide | undefined {
   const { entities } = contentOf(backend, document);
   try {
-    const slide = resolveFirstSlide(entities, document.documentId);
+    const slide = withOwnFonts(resolveFirstSlide(entities, document.documentId), entities);
     return roomLeft(slide, maxObjectBytes) >= 0 ? slide : undefined;
   } catch (error) {
     logFailure(`The first slide of ${document.documentId} makes no excerpt`, error);
