@@ -1,42 +1,15 @@
-import type { FollowState } from "app/presenting/core";
 import { t } from "app/presenting/texts";
 import { PresenterAvatars } from "components/collaboration/presence/presenter-avatars";
 import { Button, IconButton } from "components/kit/controls/button/views";
-import { Avatar } from "components/kit/display/avatar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { ShareContent } from "components/presenting/player/panels";
+import { StatusPill } from "components/presenting/player/status-pill";
 import { Popover, PopoverAnchoredPanel, PopoverButton } from "headless/popover";
 import { entry } from "lib/config";
 import type { SlideId } from "model/types";
-import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
-
-const StatusPill: View<FollowState> = ({ leader, leading, followed }) => {
-  const self = useSub("user/current");
-  const member = useSub("presence/user", leader ?? "");
-  const other = member && followed === leader && { ...member, name: member.displayName };
-  const person = leading ? self && { ...self, name: self.name || self.email, color: undefined } : other;
-  if (!person) return null;
-  return (
-    <div className="player--multipresenter-status-pill" role="status">
-      <span className="player--multipresenter-status-pill--avatar-wrapper" aria-hidden="true">
-        <Avatar className="small" id={person.userId} name={person.name} picture={person.picture} color={person.color} />
-      </span>
-      <span className="label truncate">
-        <b className="display-name">{leading ? t("follow/you") : person.name}</b>{" "}
-        <span className="description">{t(leading ? "follow/are-leading" : "follow/is-leading")}</span>
-      </span>
-      <IconButton
-        name="close"
-        className="small player--multipresenter-status-pill--close-btn"
-        aria-label={t(leading ? "follow/stop-leading" : "follow/stop-following")}
-        onClick={() => dispatch(leading ? ["multipresenter/stop-leading"] : ["multipresenter/stop-following"])}
-      />
-    </div>
-  );
-};
 
 interface TopBarProps {
   readonly title: string;

@@ -5,6 +5,7 @@ import { endMeasures } from "app/services/performance";
 import type { IconName } from "components/kit/icon/types";
 import { NothingToShow, track } from "components/presenting/page";
 import { navigationKeys, useKeyboardShortcuts } from "components/presenting/player/hooks";
+import { StatusPill } from "components/presenting/player/status-pill";
 import { SlideGrid, SlideRow } from "components/presenting/speaker-view/slides";
 import { PresenterProvider, useNavigation, usePresenter } from "components/presenting/studio/navigation";
 import {
@@ -67,6 +68,7 @@ const SettingsPanel: View = () => {
 const Layout: View<{ settings: PresenterSettings }> = ({ settings }) => {
   const { slides, index, modules, goToSlide } = usePresenter();
   const title = useSub("document/title");
+  const follow = useSub("multipresenter/state");
   const goTo = (place: number, source: string) => goToSlide(slides[place]?.id ?? "", source);
   const places = { next: index + 1, previous: index - 1, first: 0, last: slides.length - 1 };
   // Space stays with a button that the keyboard has reached.
@@ -81,6 +83,8 @@ const Layout: View<{ settings: PresenterSettings }> = ({ settings }) => {
       )}
       <div className="speaker-view-top">
         {modules.has("clock") && <Clock />}
+        {/* Else the keys would seem to do nothing. */}
+        {follow?.followed && <StatusPill {...follow} />}
         {modules.has("stopwatch") && <StopwatchModule />}
       </div>
       <div className="speaker-view-middle">
