@@ -8,6 +8,8 @@ export interface StyleDraft extends Pick<StyleEditorState, "current" | "selected
   readonly styles: Readonly<Record<StyleId, StyleEntity>>;
   /** As they were when it opened; one that is missing here is new. */
   readonly originals: Readonly<Record<StyleId, StyleEntity>>;
+  /** The new ones as they began. */
+  readonly beginnings: Readonly<Record<StyleId, StyleEntity>>;
   /** The slides that are to get a new style. */
   readonly assign: Readonly<Record<SlideId, StyleId>>;
 }

@@ -24,14 +24,15 @@ import { regSub } from "store/subs";
 
 function draftOf(state: AppState, current: ThemeId): StyleDraft {
   const styles = indexBy(documentStyles(state.document?.entities), ({ id }) => id);
-  const fresh = { styles, originals: styles, assign: {}, overlay: "guide" } as const;
+  const fresh = { styles, originals: styles, beginnings: {}, assign: {}, overlay: "guide" } as const;
   return { ...(styleDraft(state) ?? fresh), current, overview: false };
 }
 
 function withNewStyle(state: AppState, style: StyleEntity, slideIds: readonly SlideId[]): StyleDraft {
   const draft = draftOf(state, style.id);
   const assign = { ...draft.assign, ...assigning(slideIds, style.id) };
-  return { ...draft, styles: { ...draft.styles, [style.id]: style }, assign };
+  const beginnings = { ...draft.beginnings, [style.id]: style };
+  return { ...draft, styles: { ...draft.styles, [style.id]: style }, beginnings, assign };
 }
 
 /** For a built-in theme a copy is edited, which takes its place. */
@@ -90,8 +91,8 @@ function laidOver(stored: unknown, original: unknown, edited: unknown, depth = 3
 }
 
 /** As the editor shows them, and as they are stored. */
-const shownStyles = ({ styles, originals }: StyleDraft) =>
-  mapValues(styles, (style) => legible(style, originals[style.id]));
+const shownStyles = ({ styles, originals, beginnings }: StyleDraft) =>
+  mapValues(styles, (style) => legible(style, originals[style.id] ?? beginnings[style.id] ?? style));
 
 const changedStyles = (draft: StyleDraft) =>
   Object.values(shownStyles(draft)).filter((style) => !isEqual(style, draft.originals[style.id]));
@@ -174,7 +175,7 @@ regSub("style-editor/state", ({ read, select }) => {
   const styles = shownStyles(draft);
   const style = styles[draft.current];
   if (!style) return undefined;
-  const { originals: _originals, ...shown } = draft;
+  const { originals: _originals, beginnings: _beginnings, ...shown } = draft;
   const all = Object.values(styles);
   const keeping = read("styles/slides", style.id).filter((slideId) => !draft.assign[slideId]);
   return {

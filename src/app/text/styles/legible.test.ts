@@ -10,19 +10,16 @@ const onNavy = { ...light, backgroundColor: navy };
 
 it("the words of a style stay readable on another background, and on other shapes and cells", () => {
   const fills = { shape: { color: navy }, table: { backgroundColor: navy } };
-  for (const before of [light, undefined]) {
-    const { textColor, styles } = expandTheme(legible({ ...onNavy, styles: fills }, before));
-    const written = [textColor, styles["headline-small"].color, styles.paragraph.color, styles.shape.textColor];
-    const labels = [styles.table.color, styles.chart.textColor, styles.chart.axisColor];
-    expect([...written, ...labels].map((ink) => contrast(ink, navy) > 4.5)).not.toContain(false);
-  }
+  const { textColor, styles } = expandTheme(legible({ ...onNavy, styles: fills }, light));
+  const written = [textColor, styles["headline-small"].color, styles.paragraph.color, styles.shape.textColor];
+  const labels = [styles.table.color, styles.chart.textColor, styles.chart.axisColor];
+  expect([...written, ...labels].map((ink) => contrast(ink, navy) > 4.5)).not.toContain(false);
 });
 
-it.each<[string, Theme, Theme | undefined]>([
-  ["nothing was changed", light, light],
-  ["the style is new, and like the one that it comes from", light, undefined],
-  ["a pale colour was chosen along with the background", { ...onNavy, textColor: toRgb("#5b7594") }, light],
-  ["they can be read on the new one, too", { ...light, backgroundColor: WHITE }, light],
-])("they keep their colours where %s", (_, style, before) => {
-  expect(legible(style, before).textColor).toBe(style.textColor);
+it.each<[string, Theme]>([
+  ["nothing was changed", light],
+  ["a pale colour was chosen along with the background", { ...onNavy, textColor: toRgb("#5b7594") }],
+  ["they can be read on the new one, too", { ...light, backgroundColor: WHITE }],
+])("they keep their colours where %s", (_, style) => {
+  expect(legible(style, light).textColor).toBe(style.textColor);
 });

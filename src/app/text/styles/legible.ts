@@ -1,7 +1,7 @@
 // Whoever gives a style another background, or its shapes and cells another fill, hasn't thought of all the words on it.
 import { lostOn } from "app/text/styles/following";
 import { homeOf, isSolid } from "app/text/styles/grounds";
-import { contrastColor, isFaint } from "lib/color";
+import { contrastColor, isFaint, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { expandTheme, textStyles } from "model/theme/core";
 import type { Color, ResolvedTheme, Theme } from "model/types";
@@ -13,6 +13,8 @@ interface Written {
   readonly words: string;
   /** The part's own. */
   readonly ground?: string;
+  /** The contrast that it needs, where it is no word. */
+  readonly least?: number;
 }
 
 const WRITTEN: readonly Written[] = [
@@ -23,6 +25,8 @@ const WRITTEN: readonly Written[] = [
   { part: "table", words: "headerTextColor", ground: "headerBackgroundColor" },
   { part: "chart", words: "textColor" },
   { part: "chart", words: "axisColor" },
+  { part: "chart", words: "color", least: 2 },
+  { part: "chart", words: "strokeColor", least: 2 },
 ];
 
 interface Inked {
@@ -37,20 +41,27 @@ function inkedIn(theme: ResolvedTheme, { part, words, ground }: Written): Inked 
 }
 
 /** A colour that was chosen along with the ground stays, also when it is pale. */
-const isLost = ({ ink, ground }: Inked, before: Inked | undefined) =>
-  before ? isEqual(ink, before.ink) && lostOn(ground, before.ground)(ink) : isFaint(ink, ground);
+function isLost({ ink, ground }: Inked, before: Inked, least?: number): boolean {
+  const isPaler = isFaint(ink, ground) && !isFaint(ink, before.ground);
+  return isEqual(ink, before.ink) && (isPaler || lostOn(ground, before.ground, least)(ink));
+}
 
-/** The style with words that can be read on what they stand on. `before`: as it was; nothing for a new one. */
-export function legible<Style extends Theme>(style: Style, before: Theme | undefined): Style {
-  const old = before && expandTheme(before);
-  const inkOf = (theme: ResolvedTheme): Inked => ({ ink: theme.textColor, ground: homeOf(theme) });
-  const now = inkOf(expandTheme(style));
+/** The style with words that can be read on what they stand on. `before`: as it was. */
+export function legible<Style extends Theme>(style: Style, before: Theme): Style {
+  const old = expandTheme(before);
+  const onSlide = (theme: ResolvedTheme, ink = theme.textColor): Inked => ({ ink, ground: homeOf(theme) });
+  const now = onSlide(expandTheme(style));
+  const color = contrastColor(now.ground);
   // Most other colours follow from it.
-  let result = isLost(now, old && inkOf(old)) ? { ...style, textColor: contrastColor(now.ground) } : style;
+  let result = isLost(now, onSlide(old)) ? { ...style, textColor: color } : style;
+  for (const part of ["link", "bullet"] as const) {
+    const partOf = (theme: ResolvedTheme) => onSlide(theme, toRgb(theme[part].color));
+    if (isLost(partOf(expandTheme(result)), partOf(old))) result = { ...result, [part]: { ...result[part], color } };
+  }
   for (const place of WRITTEN) {
-    const { part, words } = place;
+    const { part, words, least } = place;
     const inked = inkedIn(expandTheme(result), place);
-    if (!isLost(inked, old && inkedIn(old, place))) continue;
+    if (!isLost(inked, inkedIn(old, place), least)) continue;
     const own = { ...result.styles?.[part], [words]: contrastColor(inked.ground) };
     result = { ...result, styles: { ...result.styles, [part]: own } };
   }
