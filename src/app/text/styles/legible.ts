@@ -1,7 +1,7 @@
 // Whoever gives a style another background, or its shapes and cells another fill, hasn't thought of all the words on it.
 import { lostOn } from "app/text/styles/following";
 import { homeOf, isSolid } from "app/text/styles/grounds";
-import { contrastColor, isFaint, toRgb } from "lib/color";
+import { contrast, contrastColor, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { expandTheme, textStyles } from "model/theme/core";
 import type { Color, ResolvedTheme, Theme } from "model/types";
@@ -40,9 +40,12 @@ function inkedIn(theme: ResolvedTheme, { part, words, ground }: Written): Inked 
   return { ink: colors[words] ?? theme.textColor, ground: own && isSolid(own) ? own : homeOf(theme) };
 }
 
+/** The contrast below which a pale colour may not get paler. */
+const PALE = 3;
+
 /** A colour that was chosen along with the ground stays, also when it is pale. */
 function isLost({ ink, ground }: Inked, before: Inked, least?: number): boolean {
-  const isPaler = isFaint(ink, ground) && !isFaint(ink, before.ground);
+  const isPaler = contrast(ink, ground) < Math.min(least ?? PALE, 0.9 * contrast(ink, before.ground));
   return isEqual(ink, before.ink) && (isPaler || lostOn(ground, before.ground, least)(ink));
 }
 
