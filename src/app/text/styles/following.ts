@@ -11,7 +11,7 @@ export interface Place extends Styled {
 export type IsLost = (color: Color | undefined) => boolean;
 
 /** The contrast that large words need, and the one that all do. */
-const [LEGIBLE, READABLE] = [3, 4.5];
+export const [LEGIBLE, READABLE] = [3, 4.5];
 
 /**
  * Whether it can't be seen well any more. What was clear before and has paled needs as much as words that the style colours:

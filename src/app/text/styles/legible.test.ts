@@ -5,7 +5,7 @@ import type { Color, Theme } from "model/types";
 import { expect, it } from "vitest";
 
 const navy = toRgb("#1e3a5f") as Color;
-const light: Theme = { ...defaultTheme, styles: {} };
+const light: Theme = { ...defaultTheme, primaryColor: toRgb("#3b2a20"), styles: {} };
 const onNavy = { ...light, backgroundColor: navy };
 
 it("the words of a style stay readable on another background, and on other shapes and cells", () => {
@@ -14,6 +14,9 @@ it("the words of a style stay readable on another background, and on other shape
   const written = [textColor, styles["headline-small"].color, styles.paragraph.color, styles.shape.textColor];
   const labels = [styles.table.color, styles.chart.textColor, styles.chart.axisColor];
   expect([...written, ...labels].map((ink) => contrast(ink, navy) > 4.5)).not.toContain(false);
+  // A style that leaves it open writes a table's header in its background's colour.
+  const { headerTextColor, headerBackgroundColor } = styles.table;
+  expect(contrast(headerTextColor, headerBackgroundColor)).toBeGreaterThan(3);
 });
 
 it.each<[string, Theme]>([

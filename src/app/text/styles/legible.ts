@@ -1,5 +1,5 @@
 // Whoever gives a style another background, or its shapes and cells another fill, hasn't thought of all the words on it.
-import { lostOn } from "app/text/styles/following";
+import { LEGIBLE, READABLE } from "app/text/styles/following";
 import { homeOf, isSolid } from "app/text/styles/grounds";
 import { contrast, contrastColor, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
@@ -32,39 +32,45 @@ const WRITTEN: readonly Written[] = [
 interface Inked {
   readonly ink: Color;
   readonly ground: Color;
+  /** The style's own, and not what follows from another colour. */
+  readonly own?: unknown;
 }
 
-function inkedIn(theme: ResolvedTheme, { part, words, ground }: Written): Inked {
+function inkedIn(style: Theme, { part, words, ground }: Written): Inked {
+  const theme = expandTheme(style);
   const colors = theme.styles[part] as Readonly<Record<string, Color>>;
-  const own = ground && colors[ground];
-  return { ink: colors[words] ?? theme.textColor, ground: own && isSolid(own) ? own : homeOf(theme) };
+  const fill = ground && colors[ground];
+  const own = (style.styles?.[part] as Readonly<Record<string, unknown>> | undefined)?.[words];
+  return { own, ink: colors[words] ?? theme.textColor, ground: fill && isSolid(fill) ? fill : homeOf(theme) };
 }
 
-/** The contrast below which a pale colour may not get paler. */
-const PALE = 3;
+/** Of text, a link or the dots of a list. */
+function inkedOnSlide(style: Theme, own: Color | "currentColor" | undefined, drawn = own): Inked {
+  const theme = expandTheme(style);
+  return { own, ink: toRgb(drawn) ?? theme.textColor, ground: homeOf(theme) };
+}
 
 /** A colour that was chosen along with the ground stays, also when it is pale. */
-function isLost({ ink, ground }: Inked, before: Inked, least?: number): boolean {
-  const isPaler = contrast(ink, ground) < Math.min(least ?? PALE, 0.9 * contrast(ink, before.ground));
-  return isEqual(ink, before.ink) && (isPaler || lostOn(ground, before.ground, least)(ink));
+function isLost(now: Inked, before: Inked, least?: number): boolean {
+  const [clear, old] = [now, before].map(({ ink, ground }) => contrast(ink, ground)) as [number, number];
+  const needed = least ?? (clear < old / 2 ? READABLE : LEGIBLE);
+  return isEqual(now.own, before.own) && clear < Math.min(needed, 0.9 * old);
 }
 
 /** The style with words that can be read on what they stand on. `before`: as it was. */
 export function legible<Style extends Theme>(style: Style, before: Theme): Style {
-  const old = expandTheme(before);
-  const onSlide = (theme: ResolvedTheme, ink = theme.textColor): Inked => ({ ink, ground: homeOf(theme) });
-  const now = onSlide(expandTheme(style));
+  const now = inkedOnSlide(style, style.textColor);
   const color = contrastColor(now.ground);
   // Most other colours follow from it.
-  let result = isLost(now, onSlide(old)) ? { ...style, textColor: color } : style;
+  let result = isLost(now, inkedOnSlide(before, before.textColor)) ? { ...style, textColor: color } : style;
   for (const part of ["link", "bullet"] as const) {
-    const partOf = (theme: ResolvedTheme) => onSlide(theme, toRgb(theme[part].color));
-    if (isLost(partOf(expandTheme(result)), partOf(old))) result = { ...result, [part]: { ...result[part], color } };
+    const inkOf = (theme: Theme) => inkedOnSlide(theme, theme[part]?.color, expandTheme(theme)[part].color);
+    if (isLost(inkOf(result), inkOf(before))) result = { ...result, [part]: { ...result[part], color } };
   }
   for (const place of WRITTEN) {
     const { part, words, least } = place;
-    const inked = inkedIn(expandTheme(result), place);
-    if (!isLost(inked, inkedIn(old, place), least)) continue;
+    const inked = inkedIn(result, place);
+    if (!isLost(inked, inkedIn(before, place), least)) continue;
     const own = { ...result.styles?.[part], [words]: contrastColor(inked.ground) };
     result = { ...result, styles: { ...result.styles, [part]: own } };
   }
