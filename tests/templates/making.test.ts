@@ -141,7 +141,10 @@ test("the generator says when it knows no brand, and makes a template and a pres
 
   const deck = await startedDeck(app);
   expect(deck.slides).toMatchObject([
-    { theme: { name: "Brand: Accent", backgroundColor: { r: 122, g: 46, b: 27 } }, children: [{ imageRatio: 3 }, {}] },
+    {
+      theme: { name: "Brand: Accent", backgroundColor: { r: 122, g: 46, b: 27 } },
+      children: [{ type: "shape" }, { imageRatio: 3 }, {}],
+    },
   ]);
   await page.getByTestId("slide-picker-add-all-button").click();
   // The opening slide is there already.
