@@ -589,3 +589,22 @@ it("makes way once for a headline that two people make longer in the same moment
     await eventually(() => editor.box(table.id)).toEqual(lowered);
   }
 });
+
+it("comes back when a colleague shortens the headline that it has made way for, and has written in it", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const table = tableOf(FARES);
+  const deck = await createDeck(ostrel, [title, table]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const atFirst = await tomas.box(table.id);
+  const words = " for all";
+  await writeText(mira, title.id);
+  await mira.page.keyboard.type(words);
+  await eventually(async () => (await tomas.box(table.id))?.[1]).toBeGreaterThan(230);
+  await bodyOf(tomas, title.id).toBe(`<p>Three votes${words}</p>`);
+  await tomas.click(cell(tomas, 2, 2), { count: 2 });
+  await tomas.page.keyboard.type(" euros for each person and night");
+  await tomas.click([1800, 1000]);
+  await writeText(tomas, title.id);
+  await press(tomas, ...Array<string>(words.length).fill("Backspace"));
+  await eventually(async () => (await tomas.box(table.id))?.slice(0, 2)).toEqual(atFirst?.slice(0, 2));
+});

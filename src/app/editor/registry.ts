@@ -113,6 +113,8 @@ declare module "store/registry" {
     "editor/set-words": [id: BlockId, body: RichTextHtml | undefined];
     /** Several people have written in them at once, and each left the room that their own words need. */
     "editor/refit-texts": [ids: readonly EntityId[]];
+    /** Before it shows. */
+    "editor/others-changed": [entities: EntityMap];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];
     "editor/set-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout, tracking?: TrackingDetails];
     /** The choice was given up, or the pointer left what previewed: what is stored shows again. */

@@ -51,7 +51,7 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
     if (overtaken?.length)
       notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
-    notifyFeatures(["text-editor/others-wrote", entities, overtaken ?? []]);
+    notifyFeatures(["editor/others-changed", entities], ["text-editor/others-wrote", entities, overtaken ?? []]);
     dispatchSync(["entities/document-changed", documentId, entities]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     showSeqId();

@@ -40,9 +40,29 @@ const known = new Map<BlockId, Lowered>();
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
   const { own, frames = [] } = known.get(child.id) ?? {};
-  if (!own || !frames.some((frame) => isEqual(frame, child.frame))) return child;
-  const isWhole = own.type === "table" && "cells" in child && own.cells.length === child.cells.length;
-  return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
+  if (!own) return child;
+  if (frames.some((frame) => isEqual(frame, child.frame))) {
+    const isWhole = own.type === "table" && "cells" in child && own.cells.length === child.cells.length;
+    return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
+  }
+  // What was written in it since has changed only its height.
+  const { xStart, yStart } = child.frame;
+  const isLeft = frames.some((frame) => isSame(frame.xStart, xStart) && isSame(frame.yStart, yStart));
+  return isLeft ? moved(child, [0, own.frame.yStart - yStart]) : child;
+}
+
+/** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
+export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
+  const now = <Child extends SlideChild>({ id }: Child) => after.children.find((child) => child.id === id) as Child;
+  const grown = before.children.filter(isText).filter((text) => text.frame.yEnd + TINY < (now(text)?.frame.yEnd ?? 0));
+  for (const was of before.children.filter(isYielding)) {
+    const frame = now(was)?.frame;
+    const isAbove = (text: TextBlock) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
+    if (!frame || frame.yStart < was.frame.yStart + TINY || !grown.some(isAbove)) continue;
+    const own = inOwnRoom(was);
+    const frames = own === was ? [] : (known.get(was.id)?.frames ?? []);
+    known.set(was.id, { own, frames: [...frames, frame] });
+  }
 }
 
 /** How far down it may go: to what stands below it, or to the slide's foot. */

@@ -1,7 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
-import { withWayBelow } from "app/editor/operations/below-texts";
+import { rememberLowered, withWayBelow } from "app/editor/operations/below-texts";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -155,6 +155,13 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
   } as const;
   const slide = slideHolding(db, ids);
   return slide ? addTitleRename(effects, db, slide, slide) : effects;
+});
+
+regEventFx("editor/others-changed", ({ db }, entities) => {
+  const before = storedSlide(db);
+  const after = db.document && storedSlide({ ...db, document: { ...db.document, entities } });
+  if (before && after) rememberLowered(before, after);
+  return undefined;
 });
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
