@@ -36,12 +36,13 @@ export const isAbsent = (name: string): boolean => absentAreasOf(name).length > 
 
 /** Whether it is being fetched for somebody. What is absent may stay so: another area may have brought the same name. */
 export const isWaitedFor = (name: string): boolean => waiting.some((one) => one.name === name);
+export const isAnythingWaitedFor = (): boolean => waiting.length > 0;
 
 function arrived(id: string): void {
   loaded.add(id);
-  for (const listener of [...arrivalListeners]) listener();
   const due = waiting.filter(({ name }) => !isAbsent(name));
   waiting = waiting.filter((one) => !due.includes(one));
+  for (const listener of [...arrivalListeners]) listener();
   for (const { resume } of due) resume();
 }
 

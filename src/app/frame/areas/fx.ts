@@ -1,8 +1,9 @@
 import { isPageOutdated } from "app/frame/areas/dom";
-import { onAreaFailed, retryAreas, waitForArea } from "store/areas";
+import { isAnythingWaitedFor, onAreaArrived, onAreaFailed, retryAreas, waitForArea } from "store/areas";
 import { regFx } from "store/effects";
 import { afterEvent, dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
+import { getState } from "store/state";
 
 declare module "store/registry" {
   interface Events {
@@ -25,13 +26,28 @@ function shownName(event: AppEvent): string | undefined {
     : undefined;
 }
 
+const isFailureShown = () => getState().alerts.queue.some(({ type }) => type === "areas/failed");
+
+function fetchAgain(): void {
+  // Scripts are fetched anew by their import, but a style sheet is asked for only once.
+  for (const link of document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")) {
+    if (!link.sheet) link.replaceWith(link.cloneNode());
+  }
+  retryAreas();
+}
+
 // A modal, popover or alert is in the state at once, and shows when its area has brought the view.
 afterEvent((event) => {
   const name = shownName(event);
   if (name) waitForArea(name);
+  // Whoever has closed the notice no longer waits for it.
+  if (event[0] === "page/back-online" && isFailureShown()) fetchAgain();
 });
 
 onAreaFailed(() => dispatch(["alerts/show", { type: "areas/failed" }]));
+onAreaArrived(() => {
+  if (isFailureShown() && !isAnythingWaitedFor()) dispatch(["alerts/close", "areas/failed"]);
+});
 
 regEventFx("areas/retry", () => ({ dispatch: ["alerts/close", "areas/failed"], "areas/retry": true }));
 
@@ -39,9 +55,5 @@ regEventFx("areas/outdated", () => ({ "window/reload": {} }));
 
 regFx("areas/retry", async () => {
   if (await isPageOutdated()) return dispatch(["areas/outdated"]);
-  // Scripts are fetched anew by their import, but a style sheet is asked for only once.
-  for (const link of document.querySelectorAll<HTMLLinkElement>("link[rel=stylesheet]")) {
-    if (!link.sheet) link.replaceWith(link.cloneNode());
-  }
-  retryAreas();
+  fetchAgain();
 });

@@ -1,0 +1,23 @@
+// @vitest-environment happy-dom
+import "app/frame/alerts/fx";
+import "app/frame/areas/fx";
+import "app/frame/page/fx";
+import { initialState } from "app/db";
+import { declareAreas } from "store/areas";
+import { dispatch, regEventDb } from "store/events";
+import { getState, initState } from "store/state";
+import { expect, it, vi } from "vitest";
+
+it("fetches again what didn't load once the connection is back, and takes the notice away when it is there", async () => {
+  initState(initialState());
+  const titled = vi.fn((db) => db);
+  const load = vi.fn(async () => regEventDb("window/set-title", titled)).mockRejectedValueOnce(new Error("Offline"));
+  declareAreas({ titles: { load, names: ["window/set-title"] } });
+  const notices = () => getState().alerts.queue.map(({ type }) => type);
+
+  dispatch(["window/set-title", "asked for offline"]);
+  await vi.waitFor(() => expect(notices()).toEqual(["areas/failed"]));
+  dispatch(["page/back-online"]);
+  await vi.waitFor(() => expect(titled).toHaveBeenCalled());
+  expect(notices()).toEqual([]);
+});
