@@ -17,7 +17,7 @@ import { listen } from "headless/listen";
 import { useWindow } from "headless/window";
 import { logger } from "lib/logging";
 import type { SlideId } from "model/types";
-import { Fragment, type MouseEvent, useEffect, useLayoutEffect, useRef } from "react";
+import { Fragment, type MouseEvent, type PointerEvent, useEffect, useLayoutEffect, useRef } from "react";
 import { dispatch } from "store/events";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
@@ -72,9 +72,17 @@ function onSlideClick(event: MouseEvent<HTMLElement>): void {
   ]);
 }
 
+/** A drag from an empty place selects what it touches. `slide`: an element that lies where the slide does. */
+function followArea(press: PointerEvent<HTMLElement>, slide: Element): void {
+  const area = gestureDrag(() => {
+    const { left, right, top, bottom } = slide.getBoundingClientRect();
+    return { mode: "selecting-area", slide: { xStart: left, xEnd: right, yStart: top, yEnd: bottom } };
+  });
+  dragHandlerProps({ ...area, canStart: () => readSub("canvas/mode") === "idle" }).onPointerDown(press);
+}
+
 /** Takes the presses that meet nothing but the slide. */
 const InteractionLayer: View<{ children: Children }> = ({ children }) => {
-  const ref = useRef<HTMLDivElement>(null);
   const window = useWindow();
   const inserting = useSub("canvas/mode") === "inserting";
   useEffect(() => {
@@ -82,23 +90,15 @@ const InteractionLayer: View<{ children: Children }> = ({ children }) => {
     return inserting ? listen(window, { pointerdown }, { capture: true }) : undefined;
   }, [window, inserting]);
   const pressedSlide = useRef(false);
-  const area = gestureDrag(() => {
-    const box = ref.current?.getBoundingClientRect();
-    return (
-      box && { mode: "selecting-area", slide: { xStart: box.left, xEnd: box.right, yStart: box.top, yEnd: box.bottom } }
-    );
-  });
-  const { onPointerDown } = dragHandlerProps({ ...area, canStart: () => readSub("canvas/mode") === "idle" });
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: Escape clears the selection
     <section
-      ref={ref}
       aria-label={t("canvas/label")}
       className="area-selection-wrapper slide-picker-v2-enabled"
       data-test-id="slide-interaction-layer"
       onPointerDown={(event) => {
         pressedSlide.current = canStartArea(event);
-        if (pressedSlide.current) onPointerDown(event);
+        if (pressedSlide.current) followArea(event, event.currentTarget);
       }}
       // Words selected by a drag out of their block end in a click on the slide too.
       onClick={(event) => pressedSlide.current && onSlideClick(event)}
@@ -143,14 +143,16 @@ const CanvasFrame: View<{ children: Children }> = ({ children }) => {
   );
 };
 
-function clearSelection(): void {
+function onPressBeside(press: PointerEvent<HTMLElement>): void {
   dispatch(["editor/clear-selection"]);
   dispatch(["slides/select", new Set()]);
+  const frame = press.currentTarget.parentElement;
+  if (frame) followArea(press, frame);
 }
 
 const EditorCanvas: View<{ slideId: SlideId }> = ({ slideId }) => (
   <CanvasFrame>
-    <div className="canvas-backdrop" onPointerDown={clearSelection} />
+    <div className="canvas-backdrop" onPointerDown={onPressBeside} />
     <OffSlideGrips />
     <InteractionLayer>
       <MousePositionProvider>
