@@ -72,6 +72,11 @@ export function isTransparent(color: Color): boolean {
   return color.a === 0;
 }
 
+/** Words on it are read by its own colour rather than by what shines through. */
+export function isSolid({ a = 1 }: Color): boolean {
+  return a > 0.5;
+}
+
 /** By the contrast that normal text needs. */
 export function isReadable(a: Color, b: Color): boolean {
   return colord(a).isReadable(b);

@@ -43,15 +43,11 @@ it.each(Object.values(builtInThemes))("has readable text in the theme $name", (t
   for (const name of ["headline-big", "paragraph", "small-text"] as const)
     expect(isReadable(styles[name].color, backgroundColor)).toBe(true);
   expect(isReadable(styles.shape.textColor, styles.shape.color)).toBe(true);
-  const outline = {
-    id: "a",
-    kind: "block",
-    frame,
-    type: "shape",
-    shapeType: "star",
-    fillColor: { ...red, a: 0 },
-  } as const;
-  expect(isReadable(blockStyle(expandTheme(theme), outline).textColor, backgroundColor)).toBe(true);
+  const shape = { id: "a", kind: "block", frame, type: "shape", shapeType: "star" } as const;
+  for (const a of [0, 0.12]) {
+    const { textColor } = blockStyle(expandTheme(theme), { ...shape, fillColor: { ...red, a } });
+    expect(isReadable(textColor, backgroundColor)).toBe(true);
+  }
   expect(isReadable(styles.table.headerTextColor, styles.table.headerBackgroundColor)).toBe(true);
 });
 

@@ -1,4 +1,4 @@
-import { isReadable } from "lib/color";
+import { isReadable, isSolid } from "lib/color";
 import type {
   Block,
   ChartStyle,
@@ -22,9 +22,9 @@ export interface BlockStyle extends Omit<TextStyle, "color">, ShapeStyle, TableS
   readonly textColor: Color;
 }
 
-/** Where a theme writes on its shapes in nearly the background's colour, the text of a shape without fill would be lost. */
+/** Where a theme writes on its shapes in nearly the background's colour, the text of a see-through one would be lost. */
 export function bareShapeTextColor(theme: ResolvedTheme, { fillColor, fillGradient }: ShapeBlock): Color | undefined {
-  const isBare = fillColor?.a === 0 && !fillGradient;
+  const isBare = fillColor && !isSolid(fillColor) && !fillGradient;
   return isBare && !isReadable(theme.styles.shape.textColor, theme.backgroundColor) ? theme.textColor : undefined;
 }
 

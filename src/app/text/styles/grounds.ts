@@ -27,8 +27,6 @@ export const isSeeThrough = (block: ResolvedBlock) =>
   (block.type === "chart" && !block.background) ||
   (block.type === "shape" && !block.fillGradient && block.fillColor?.a === 0);
 
-export const isSolid = ({ a = 1 }: Color) => a > 0.5;
-
 function ownFill(block: ResolvedBlock, { styles }: ResolvedTheme): Color | undefined {
   if (block.type === "table") return block.background ?? styles.table.backgroundColor;
   if (block.type === "chart") return block.background;
