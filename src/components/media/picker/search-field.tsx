@@ -26,7 +26,7 @@ function placeholderFor({ source }: MediaSearch): string {
 interface Props {
   readonly search: MediaSearch;
   readonly input: RefObject<HTMLInputElement | null>;
-  /** Whose last search it opens with. */
+  /** Whose last search it opens with, or where that was found. */
   readonly blockId?: BlockId;
   readonly offered: readonly MediaSearch["source"][];
   readonly onLeaveDown: () => void;
@@ -39,7 +39,9 @@ export const MediaSearchField: View<Props> = ({ search, input, blockId, offered,
   // biome-ignore lint/correctness/useExhaustiveDependencies: when it opens
   useEffect(() => {
     const last = blockId ? readSub("media-search/remembered", blockId) : undefined;
-    const source = last?.source ?? readSub("media-search/state").source;
+    const block = blockId ? readSub("editor/block", blockId) : undefined;
+    const origin = block?.kind === "block" && block.type === "image" ? block.sourceMeta?.mediaSource : undefined;
+    const source = last?.source ?? origin ?? readSub("media-search/state").source;
     dispatch(["media-search/set-query", last?.query ?? ""]);
     dispatch(["media-search/select-source", offered.includes(source) ? source : "unsplash"]);
     input.current?.focus();
