@@ -19,6 +19,13 @@ it("the words of a style stay readable on another background, and on other shape
   expect(contrast(headerTextColor, headerBackgroundColor)).toBeGreaterThan(3);
 });
 
+it("what was pale from the start can be read on quite another background", () => {
+  const wine = toRgb("#b3124f") as Color;
+  const { link, bullet, styles } = expandTheme(legible({ ...defaultTheme, backgroundColor: wine }, defaultTheme));
+  for (const { color } of [link, bullet, styles["headline-small"]])
+    expect(contrast(toRgb(color) as Color, wine)).toBeGreaterThan(3);
+});
+
 it.each<[string, Theme]>([
   ["nothing was changed", light],
   ["a pale colour was chosen along with the background", { ...onNavy, textColor: toRgb("#5b7594") }],

@@ -1,7 +1,7 @@
 // Whoever gives a style another background, or its shapes and cells another fill, hasn't thought of all the words on it.
 import { LEGIBLE, READABLE } from "app/text/styles/following";
 import { homeOf } from "app/text/styles/grounds";
-import { contrast, contrastColor, isSolid, toRgb } from "lib/color";
+import { contrast, contrastColor, isFaint, isSolid, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { expandTheme, textStyles } from "model/theme/core";
 import type { Color, ResolvedTheme, Theme } from "model/types";
@@ -50,11 +50,12 @@ function inkedOnSlide(style: Theme, own: Color | "currentColor" | undefined, dra
   return { own, ink: toRgb(drawn) ?? theme.textColor, ground: homeOf(theme) };
 }
 
-/** A colour that was chosen along with the ground stays, also when it is pale. */
+/** A colour that was chosen along with the ground stays, also when it is pale. On quite another ground nobody has looked at it. */
 function isLost(now: Inked, before: Inked, least?: number): boolean {
   const [clear, old] = [now, before].map(({ ink, ground }) => contrast(ink, ground)) as [number, number];
   const needed = least ?? (clear < old / 2 ? READABLE : LEGIBLE);
-  return isEqual(now.own, before.own) && clear < Math.min(needed, 0.9 * old);
+  const isUntried = clear < 0.9 * old || !isFaint(now.ground, before.ground);
+  return isEqual(now.own, before.own) && clear < needed && isUntried;
 }
 
 /** The style with words that can be read on what they stand on. `before`: as it was. */
