@@ -20,7 +20,9 @@ export function focus(x: number, y = 50) {
 export function icon(name: string, [left, top, side]: readonly [left: number, top: number, side: number], color: Hex) {
   const found = lines().get(name);
   if (!found) throw new Error(`There is no icon "${name}".`);
-  return image(drawing([0, 0, 24, 24], stroked(found.body, color)), [left, top, side, side], { fillColor: rgb(color) });
+  const sourceMeta = { mediaSource: "icons8", id: `line/${name}` } as const;
+  const picture = { ...drawing([0, 0, 24, 24], stroked(found.body, color)), sourceMeta };
+  return image(picture, [left, top, side, side], { fillColor: rgb(color) });
 }
 
 const sitters = [
