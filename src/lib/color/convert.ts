@@ -121,6 +121,14 @@ export function lightnessRange(color: Color): readonly Color[] {
   return Array.from({ length: TINTS }, (_, index) => base.lighten((index * step) / 100).toRgb());
 }
 
+/** The colour, or as much lighter or darker as it needs for this contrast with the ground. */
+export function shadeOn(ground: Color, color: Color, least: number): Color {
+  if (contrast(color, ground) >= least) return color;
+  const step = contrastColor(ground) === WHITE ? 0.1 : -0.1;
+  const shades = Array.from({ length: 10 }, (_, index) => colord(color).lighten((index + 1) * step));
+  return shades.find((shade) => shade.contrast(ground) >= least)?.toRgb() ?? color;
+}
+
 /** Round the colour wheel, in degrees. */
 export function turnHue(color: Color, degrees: number): Color {
   return colord(color).rotate(degrees).toRgb();

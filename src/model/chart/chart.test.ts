@@ -1,5 +1,11 @@
-import { BLACK, WHITE } from "lib/color";
-import { type ChartAttributes, newChartBlock, seriesColors, withChartDefaults } from "model/chart/core";
+import { BLACK, contrast, toHex, toRgb, WHITE } from "lib/color";
+import {
+  type ChartAttributes,
+  newChartBlock,
+  seriesColors,
+  themeChartColors,
+  withChartDefaults,
+} from "model/chart/core";
 import { readValue, valueFormatter } from "model/chart/format";
 import {
   chartSeries,
@@ -12,7 +18,7 @@ import {
 import { fitPlot, fitValueLabels } from "model/chart/layout/fit";
 import { pieSlices } from "model/chart/layout/pie";
 import { calloutLabels } from "model/chart/layout/pie-labels";
-import { defaultTheme } from "model/theme/core";
+import { defaultTheme, expandTheme } from "model/theme/core";
 import type { ChartType, ValueFormat } from "model/types";
 import { expect, it } from "vitest";
 
@@ -191,4 +197,11 @@ it("shows as many values of a crowded line as can be read", () => {
   const [width = 0] = measure("1,000", "value-labels");
   expect(places.length).toBeGreaterThan(5);
   expect(places.every((x, index) => index === 0 || x - (places[index - 1] ?? 0) >= width)).toBe(true);
+});
+
+it.each(["#ffe45e", "#087a55", "#1f5eff", "#8899aa"])("draws groups that can be told from a slide in %s", (hex) => {
+  const backgroundColor = toRgb(hex) ?? WHITE;
+  const [, ...others] = themeChartColors(expandTheme({ ...defaultTheme, backgroundColor }));
+  for (const color of others) expect(contrast(color, backgroundColor)).toBeGreaterThan(1.8);
+  expect(new Set(others.map(toHex)).size).toBe(others.length);
 });

@@ -4,6 +4,7 @@ import { clamp } from "lib/number";
 import { centeredFrame } from "model/block/core";
 import { getColorPalette } from "model/chart/palettes";
 import { BASE_FONT_SIZE } from "model/slide-size";
+import { homeOf } from "model/theme/build";
 import type { BlockBase, ChartBlock, ChartLabelKind, ChartType, Color, EdgeRect, ResolvedTheme } from "model/types";
 
 /** A chart apart from its place on a slide. */
@@ -158,7 +159,7 @@ export function themeIndex(series: number): number {
 /** The eight behind the classes "chart-fill-1" to "-8". */
 export function themeChartColors(theme: ResolvedTheme): readonly Color[] {
   const { color, palette } = theme.styles.chart;
-  return cycled(getColorPalette(color, palette)?.colors ?? lightnessRange(color), THEME_COLORS);
+  return cycled(getColorPalette(color, palette, homeOf(theme))?.colors ?? lightnessRange(color), THEME_COLORS);
 }
 
 export function seriesCount({ data }: Pick<ChartAttributes, "data">): number {

@@ -1,4 +1,4 @@
-import { lightnessRange, toRgb } from "lib/color/convert";
+import { lightnessRange, shadeOn, toRgb, WHITE } from "lib/color/convert";
 import type { ChartPalette, ChartPaletteId, Color } from "model/types";
 
 function palette(id: ChartPaletteId, name: string, colors: string): ChartPalette {
@@ -32,23 +32,27 @@ const COMPANIONS = palette(
   "#f0a51e #1fa898 #e85d55 #9a6bdb #4a90e2 #7cb342 #e87fb4 #8793a3",
 );
 
+/** What the palest companion has on a light slide. */
+const LEAST_CONTRAST = 1.9;
+
 /** The colour, then the companions but for the one that is most like it. */
-function variedRange(color: Color): readonly Color[] {
+function variedRange(color: Color, ground: Color): readonly Color[] {
   const distance = ({ r, g, b }: Color) => Math.hypot(r - color.r, g - color.g, b - color.b);
   const [nearest, near] = COMPANIONS.colors.toSorted((a, b) => distance(a) - distance(b));
   const apart = COMPANIONS.colors.filter((one) => one !== nearest && one !== near);
-  return [color, ...apart, ...(near ? [near] : [])];
+  const others = [...apart, ...(near ? [near] : [])];
+  return [color, ...others.map((one) => shadeOn(ground, one, LEAST_CONTRAST))];
 }
 
-/** Those that are made from the colour first, then the fixed palettes. */
-export function getAllPalettes(color: Color): readonly ChartPalette[] {
+/** Those that are made from the colour first, then the fixed palettes. `ground`: of the charts. */
+export function getAllPalettes(color: Color, ground = WHITE): readonly ChartPalette[] {
   return [
-    { ...COMPANIONS, colors: variedRange(color) },
+    { ...COMPANIONS, colors: variedRange(color, ground) },
     { id: "tints", name: "Chart colors - Mono", colors: lightnessRange(color) },
     ...FIXED_PALETTES,
   ];
 }
 
-export function getColorPalette(color: Color, id: ChartPaletteId): ChartPalette | undefined {
-  return getAllPalettes(color).find((candidate) => candidate.id === id);
+export function getColorPalette(color: Color, id: ChartPaletteId, ground?: Color): ChartPalette | undefined {
+  return getAllPalettes(color, ground).find((candidate) => candidate.id === id);
 }

@@ -94,6 +94,10 @@ export function buildTheme(base: ThemeBase): Pick<ResolvedTheme, "link" | "bulle
   };
 }
 
+/** The ground that the theme's colours were made for. */
+export const homeOf = ({ backgroundColor, backgroundGradient }: ResolvedTheme): Color =>
+  backgroundGradient?.start ?? backgroundColor;
+
 /** Views compare themes by identity, and many slides share one. */
 const expanded = new WeakMap<Theme, ResolvedTheme>();
 

@@ -12,7 +12,7 @@ import type {
   TextStyle,
 } from "model/types";
 
-export { buildTheme, expandTheme, textStyles } from "model/theme/build";
+export { buildTheme, expandTheme, homeOf, textStyles } from "model/theme/build";
 export { builtInTheme, builtInThemes, defaultTheme } from "model/theme/built-in";
 export { fontFamilyCss, textStyleToCss, themeClass, themeCss } from "model/theme/css";
 

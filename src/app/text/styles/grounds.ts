@@ -5,7 +5,7 @@ import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/
 import { isEqual } from "lib/equal";
 import { center, overlaps, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
 import { isLine } from "model/block/core";
-import { blockStyle } from "model/theme/core";
+import { blockStyle, homeOf } from "model/theme/core";
 import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 import { groundOf } from "slide-design/slides";
 
@@ -86,9 +86,6 @@ export interface Styled {
   /** The ground that this colour was made for. */
   readonly home: Color;
 }
-
-export const homeOf = ({ backgroundColor, backgroundGradient }: ResolvedTheme) =>
-  backgroundGradient?.start ?? backgroundColor;
 
 export function styledIn(theme: ResolvedTheme, block: ResolvedBlock): Styled {
   const home = block.type === "shape" && !isSeeThrough(block) ? theme.styles.shape.color : homeOf(theme);

@@ -1,9 +1,8 @@
 // Whoever gives a style another background, or its shapes and cells another fill, hasn't thought of all the words on it.
 import { LEGIBLE, READABLE } from "app/text/styles/following";
-import { homeOf } from "app/text/styles/grounds";
 import { contrast, contrastColor, isFaint, isSolid, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
-import { expandTheme, textStyles } from "model/theme/core";
+import { expandTheme, homeOf, textStyles } from "model/theme/core";
 import type { Color, ResolvedTheme, Theme } from "model/types";
 
 type Part = keyof ResolvedTheme["styles"];

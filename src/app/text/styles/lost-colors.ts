@@ -2,12 +2,13 @@
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { isDrawing } from "app/text/styles/drawings";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import { groundFor, groundUnder, homeOf, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { groundFor, groundUnder, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
+import { homeOf } from "model/theme/core";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;

@@ -1,8 +1,9 @@
 // Rows and cells that have a colour of their own keep it in another style. The words on them must stay readable.
 import { following, type lostOn, type Place } from "app/text/styles/following";
-import { homeOf, inkOn } from "app/text/styles/grounds";
+import { inkOn } from "app/text/styles/grounds";
 import { isSolid } from "lib/color";
 import { cellStyle, isAlternateRow, isHeaderCell } from "model/table/core";
+import { homeOf } from "model/theme/core";
 import type { CellAddress, CellStyle, Color, ResolvedTheme, TableBlock } from "model/types";
 
 /** The names of its ground's colour and its words', in the table and in the style. */

@@ -10,6 +10,7 @@ import { Select } from "components/kit/controls/list/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { type FilledChart, labelFont, seriesColors, seriesCount, themeChartColors } from "model/chart/core";
 import { getAllPalettes } from "model/chart/palettes";
+import { homeOf } from "model/theme/core";
 import type { ChartBlock, ChartLabelKind, ChartType } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -62,7 +63,7 @@ export const ChartRange: ChartView = (context) => {
       id={`${source}-chart`}
       small={source !== "design-panel"}
       current={chart.colors?.length ? { id: "chart", name: t("chart/own-range"), colors: chart.colors } : themed}
-      ranges={[themed, ...getAllPalettes(theme.styles.chart.color)]}
+      ranges={[themed, ...getAllPalettes(theme.styles.chart.color, homeOf(theme))]}
       count={Math.max(1, seriesColors(chart, theme).length)}
       onPreview={(colors) => dispatch(["editor/preview-attributes", ids, { colors }])}
       onChange={(colors) => editsOf(context).set({ colors })}

@@ -11,6 +11,7 @@ import { parseWholeNumber } from "lib/text/number-input";
 import { getAllPalettes } from "model/chart/palettes";
 import { fontSizes } from "model/presets";
 import { BASE_FONT_SIZE } from "model/slide-size";
+import { homeOf } from "model/theme/core";
 import type { Color, ResolvedTheme, TextStyleName } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
@@ -121,7 +122,7 @@ const TABLE_COLORS = [
 
 const ChartEditor: View<{ theme: ResolvedTheme }> = ({ theme }) => {
   const style = theme.styles.chart;
-  const palettes = getAllPalettes(style.color);
+  const palettes = getAllPalettes(style.color, homeOf(theme));
   const selected = palettes.find(({ id }) => id === style.palette) ?? palettes[0];
   function colorRow(attribute: "textColor" | "color" | "strokeColor") {
     function change(color: Color): void {
