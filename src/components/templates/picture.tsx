@@ -1,6 +1,8 @@
 // Pictures of slides that belong to no open document.
+import type { ObjectId } from "api/ids";
 import { slideFonts } from "app/slides/fonts/core";
 import type { ListedTemplate } from "app/templates/core";
+import { loadTemplate } from "app/templates/loading";
 import { ErrorCard } from "components/kit/display/error-card/views";
 import { useResizeObserver } from "components/kit/hooks/size";
 import { Lazy } from "components/kit/layout/lazy/views";
@@ -9,9 +11,10 @@ import { useSlideFonts } from "components/slides/font-picker/use-slide-fonts";
 import { SlidePreview } from "components/slides/slide/scaled";
 import { t } from "components/templates/texts";
 import { ErrorBoundary } from "headless/views";
-import type { ResolvedSlide } from "model/types";
+import type { DocumentId, ResolvedSlide } from "model/types";
+import { useEffect, useState } from "react";
 import { useSub } from "store/views";
-import type { RefObject, View } from "views";
+import type { Children, RefObject, View } from "views";
 import "./styles.css";
 
 interface PictureProps {
@@ -55,8 +58,28 @@ export const LazySlidePicture: View<PictureProps & { root: RefObject }> = ({ roo
   </Lazy>
 );
 
+interface PublishedProps {
+  readonly templateId: DocumentId;
+  readonly excerptId: ObjectId;
+  readonly children: (slide: ResolvedSlide) => Children;
+}
+
+/** The excerpt shows also what has been changed since the template was published. Then its slides are loaded, and drawn from the state. */
+const PublishedSlide: View<PublishedProps> = ({ templateId, excerptId, children }) => {
+  const published = useSub("templates/published", templateId);
+  const excerpt = useSub("objects/object", ["workspace", useSub("workspace/current-id") ?? ""], excerptId);
+  const isBehind = published && excerpt && "seqId" in excerpt && Number(excerpt.seqId) > published.seqId;
+  const [failed, setFailed] = useState(false);
+  useEffect(() => {
+    if (isBehind) loadTemplate(templateId).catch(() => setFailed(true));
+  }, [templateId, isBehind]);
+  return (!isBehind || failed) && <ExcerptPreview excerptId={excerptId}>{children}</ExcerptPreview>;
+};
+
 export const FirstSlide: View<{ template: ListedTemplate }> = ({ template: { id, slides, entry } }) => {
   const draw = (slide: ResolvedSlide) => <SlidePicture slide={slide} scope={id} />;
   if (slides?.[0]) return draw(slides[0]);
-  return entry?.excerptId && <ExcerptPreview excerptId={entry.excerptId}>{draw}</ExcerptPreview>;
+  return (
+    entry?.excerptId && <PublishedSlide {...{ templateId: id, excerptId: entry.excerptId }}>{draw}</PublishedSlide>
+  );
 };
