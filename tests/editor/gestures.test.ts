@@ -127,6 +127,11 @@ it("selects by a rectangle, wraps a narrowed text and pushes the next one down u
   expect(await mira.selected()).toEqual([first.id, second.id]);
   await mira.click([1700, 300]);
   expect(await mira.selected()).toEqual([]);
+  const besideSlide = [60, -60] as const;
+  await mira.drag(besideSlide, [500, 370]);
+  expect(await mira.selected()).toEqual([first.id, second.id]);
+  await mira.click(besideSlide);
+  expect(await mira.selected()).toEqual([]);
 
   await mira.click([300, 170]);
   await mira.drag(mira.handle("right"), [-500, 0]);

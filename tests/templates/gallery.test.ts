@@ -1,7 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { addFolder, params, press, told } from "tests/dashboard/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
-import { Writer, workspace } from "tests/support/documents";
+import { setOp, Writer, workspace } from "tests/support/documents";
 import { cardNames, documentsNamed, galleryTemplate, picker, startedDeck, templateCard } from "tests/templates/support";
 import { afterEach, expect, test } from "vitest";
 
@@ -94,6 +94,20 @@ test("without the gallery the workspace's templates are still offered, and it ca
   await app.page.getByTestId("template-picker-gallery-tab").click();
   await press(app, "Try again");
   await templateCard(picker(app), "Seed round").waitFor();
+});
+
+test("a template's card shows what others get, and not what has been changed since", async () => {
+  const writer = await Writer.signIn(ostrel.backend, "mira");
+  const { documentId } = await writer.createDeck(workspace, { documentType: "template" });
+  await writer.client.call("/publish-template", { editorId: writer.editorId, documentId });
+  const { slides } = await writer.client.call("/fetch-template", { templateId: documentId });
+  const version = await writer.push(documentId, [setOp(slides[0]?.id ?? "", "children", [])]);
+  const excerpts = async () => Object.values(await writer.live(workspace, "excerpt"));
+  await eventually(async () => (await excerpts()).find((one) => one.documentId === documentId)?.seqId).toBe(version);
+
+  const app = await openPicker();
+  await app.page.getByTestId("template-picker-workspace-tab").click();
+  await picker(app).locator(`[data-template-id="${documentId}"] .slide .position`).first().waitFor();
 });
 
 test("the address of a template that doesn't exist says so, and leads to the others", async () => {
