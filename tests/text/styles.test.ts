@@ -178,6 +178,19 @@ it("breaks no word of a headline beside a picture in a style with wider letters"
   expect((await editor.box(title.id))?.[3]).toBe(170);
 });
 
+it("sets a single word smaller than a style has it rather than break it, and brings its size back", async () => {
+  const word = text("headline-big", [100, 300, 500, 115], "Breakfast");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [word]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const [, , width = 0, height = 0] = (await editor.box(word.id)) ?? [];
+  expect([width, height < 150]).toEqual([500, true]);
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await themeOf(editor).toMatchObject({ name: "Light" });
+  expect((await editor.box(word.id))?.[3]).toBe(115);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

@@ -66,6 +66,8 @@ export interface EditorState {
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
   /** Texts that were wider before their words came to something at their right. They are again once it is gone. */
   readonly endedTexts?: Readonly<Record<BlockId, EndedText>>;
+  /** Single words that a style with wider letters would have broken. */
+  readonly smallerWords?: Readonly<Record<BlockId, { readonly before?: number; readonly now?: number }>>;
   /** Of texts that were written in. */
   readonly coveredThings?: Readonly<Record<BlockId, CoveredThings>>;
   /** The newest one, as it was added. */

@@ -10,6 +10,7 @@ import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { raisedOffFoot } from "app/text/styles/off-foot";
+import { rememberSizes, withWholeWord } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type {
@@ -58,10 +59,11 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
+  const whole = withWholeWord(before, old.theme, theme);
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] =>
     isEqual(typeOf(block, old.theme), typeOf(block, theme))
       ? [block]
-      : endWritten(before, old, [refitToContent(block, block, theme, old.theme)], theme);
+      : endWritten(before, old, [refitToContent(block, whole(block), theme, old.theme)], theme);
   const changed = blocks
     .map(recoloring(old, slide, blocks))
     .map(withAccent(old.theme, theme))
@@ -94,7 +96,8 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
   const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
   const fitted = withTransaction(changed, { putEntities: all.flatMap(({ entities: own }) => own) });
   return all.reduce(
-    (db, { slide, changed, resting }) => rememberEnds(withArrangement(db, slide.id, resting), slide, changed),
+    (db, { slide, changed, resting }) =>
+      rememberSizes(rememberEnds(withArrangement(db, slide.id, resting), slide, changed), slide, changed),
     fitted,
   );
 }
