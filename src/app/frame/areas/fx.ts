@@ -44,9 +44,13 @@ afterEvent((event) => {
   if (event[0] === "page/back-online" && isFailureShown()) fetchAgain();
 });
 
-onAreaFailed(() => dispatch(["alerts/show", { type: "areas/failed" }]));
-onAreaArrived(() => {
-  if (isFailureShown() && !isAnythingWaitedFor()) dispatch(["alerts/close", "areas/failed"]);
+onAreaFailed(() => {
+  dispatch(["alerts/show", { type: "areas/failed" }]);
+  const stop = onAreaArrived(() => {
+    if (isAnythingWaitedFor()) return;
+    stop();
+    dispatch(["alerts/close", "areas/failed"]);
+  });
 });
 
 regEventFx("areas/retry", () => ({ dispatch: ["alerts/close", "areas/failed"], "areas/retry": true }));
