@@ -98,6 +98,17 @@ export function overlaps(a: Edges, b: Edges): boolean {
   return minX(a) < maxX(b) && maxX(a) > minX(b) && minY(a) < maxY(b) && maxY(a) > minY(b);
 }
 
+/** Of the width and height of what lies on a card; it may reach over the edge. */
+const LEAST_HELD = 0.8;
+
+export function holdsMost(card: Edges, rect: Edges): boolean {
+  const [x, y] = center(rect);
+  const isInside = minX(card) < x && x < maxX(card) && minY(card) < y && y < maxY(card);
+  const across = Math.min(maxX(card), maxX(rect)) - Math.max(minX(card), minX(rect));
+  const down = Math.min(maxY(card), maxY(rect)) - Math.max(minY(card), minY(rect));
+  return isInside && across >= LEAST_HELD * rectWidth(rect) && down >= LEAST_HELD * rectHeight(rect);
+}
+
 export function pointsBounds(points: readonly Point[]): Edges | undefined {
   if (points.length === 0) return undefined;
   const xs = points.map(([x]) => x);

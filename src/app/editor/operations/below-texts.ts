@@ -1,17 +1,20 @@
 // A headline that needs another line would lie on the chart below it, or behind the table. These make way at their upper
 // edge, and take their place again once the line is gone.
 import { isBesideWords } from "app/editor/operations/beside-words";
-import { sharesColumns } from "app/editor/operations/columns";
+import { nowIn } from "app/editor/operations/body-below";
+import { withCardsBelow } from "app/editor/operations/cards-below";
+import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
-import type { SlideChild } from "app/editor/operations/edit";
+import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
+import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
-import { isText } from "app/editor/operations/text";
-import { isEqual } from "lib/equal";
+import type { Room } from "app/editor/operations/text";
+import { indexBy } from "lib/collections";
 import { minY, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { relayout } from "model/chart/core";
-import type { BlockId, ChartBlock, EdgeRect, ResolvedSlide, TableBlock, TextBlock } from "model/types";
+import type { ChartBlock, ResolvedSlide, TableBlock, TextBlock } from "model/types";
 
 type Yielding = ChartBlock | TableBlock;
 
@@ -22,48 +25,12 @@ const [FOOT, EDGE] = [0.97, 0.985];
 /** Large letters hang out of their lines. */
 const GAP = 0.025;
 
-const isYielding = (child: SlideChild): child is Yielding =>
+export const isYielding = (child: SlideChild): child is Yielding =>
   child.kind === "block" &&
   (child.type === "chart" || child.type === "table") &&
   !child.rotation &&
   !isLocked(child) &&
   child.frame.yStart < child.frame.yEnd;
-
-interface Lowered {
-  readonly own: Yielding;
-  readonly frames: readonly EdgeRect[];
-}
-
-/** As last left here. What somebody has placed or sized since has the place that it was given. */
-const known = new Map<BlockId, Lowered>();
-
-/** As it is by itself, while no text needs its room. */
-export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
-  const { own, frames = [] } = known.get(child.id) ?? {};
-  if (!own) return child;
-  if (frames.some((frame) => isEqual(frame, child.frame))) {
-    const isWhole = own.type === "table" && "cells" in child && own.cells.length === child.cells.length;
-    return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
-  }
-  // What was written in it since has changed only its height.
-  const { xStart, yStart } = child.frame;
-  const isLeft = frames.some((frame) => isSame(frame.xStart, xStart) && isSame(frame.yStart, yStart));
-  return isLeft ? moved(child, [0, own.frame.yStart - yStart]) : child;
-}
-
-/** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
-export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
-  const now = <Child extends SlideChild>({ id }: Child) => after.children.find((child) => child.id === id) as Child;
-  const grown = before.children.filter(isText).filter((text) => text.frame.yEnd + TINY < (now(text)?.frame.yEnd ?? 0));
-  for (const was of before.children.filter(isYielding)) {
-    const frame = now(was)?.frame;
-    const isAbove = (text: TextBlock) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
-    if (!frame || frame.yStart < was.frame.yStart + TINY || !grown.some(isAbove)) continue;
-    const own = inOwnRoom(was);
-    const frames = own === was ? [] : (known.get(was.id)?.frames ?? []);
-    known.set(was.id, { own, frames: [...frames, frame] });
-  }
-}
 
 /** How far down it may go: to what stands below it, or to the slide's foot. */
 function footBelow(own: Yielding, { children }: ResolvedSlide): number {
@@ -97,13 +64,16 @@ export function withWayBelow(
   changed: readonly SlideChild[],
   placed: readonly SlideChild[],
 ): readonly SlideChild[] {
-  const now = <Child extends SlideChild>(child: Child) => (placed.find(({ id }) => id === child.id) as Child) ?? child;
+  const withCards = withCardsBelow(slide, changed, placed);
+  const [before, now] = [nowIn(placed), nowIn(withCards)];
   const hasGrown = (text: TextBlock) =>
     now(text) !== text &&
     (!changed.includes(now(text)) || !isSame(rectHeight(now(text).frame), rectHeight(text.frame)));
   const texts = slide.children.filter(isText);
 
   const yielding = slide.children.filter(isYielding).flatMap((child) => {
+    const isOnLowered = now(child) !== before(child);
+    if (isOnLowered) return [];
     const above = texts.filter((text) => text.frame.yEnd < child.frame.yStart + TINY && sharesColumns(text, child));
     const back = inOwnRoom(child);
     const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
@@ -115,10 +85,20 @@ export function withWayBelow(
       .map(({ frame }) => frame.yEnd + GAP);
     if (ends.length === 0) return own === child ? [] : own;
     const lower = lowered(own, Math.max(...ends), slide);
-    const before = known.get(own.id);
-    const frames = before && isEqual(before.own.frame, own.frame) ? before.frames : [];
-    known.set(own.id, { own, frames: [...frames, lower.frame] });
+    rememberOwn(own, lower.frame);
     return lower;
   });
-  return [...placed.filter(({ id }) => !yielding.some((child) => child.id === id)), ...yielding];
+  return [...withCards.filter(({ id }) => !yielding.some((child) => child.id === id)), ...yielding];
+}
+
+/** The room of all that makes way. Texts that have gone down with their cards rest there. */
+export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], { placed, resting }: Room): Room {
+  const lowered = withWayBelow(slide, changed, placed);
+  const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
+  const [before, now] = [nowIn(placed), nowIn(lowered)];
+  const wayOf = ({ id }: Standing) => {
+    const text = texts[id];
+    return text ? now(text).frame.yStart - before(text).frame.yStart : 0;
+  };
+  return { placed: lowered, resting: resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
 }

@@ -22,12 +22,15 @@ import type {
   ResolvedTheme,
   SlideEntity,
   SlideId,
+  TextBlock,
   TransactionMeta,
 } from "model/types";
 
 export type SlideChild = ResolvedBlock | ResolvedGroup;
 
 export const isBlock = (child: SlideChild): child is ResolvedBlock => child.kind === "block";
+export const isText = (child: SlideChild | undefined): child is TextBlock =>
+  child?.kind === "block" && child.type === "text";
 export const isGroup = (child: SlideChild): child is ResolvedGroup => child.kind === "group";
 export const idsOf = (entities: readonly { readonly id: EntityId }[]): EntityId[] => entities.map(({ id }) => id);
 

@@ -5,7 +5,7 @@ import type { SlideChild } from "app/editor/operations/edit";
 import { type Box, block, boxOf, group, slideId } from "app/editor/operations/fixtures";
 import { openTogether, Person } from "app/editor/operations/people";
 import { beforeUndo } from "app/text/writing/undone";
-import { rectToUnits, roundTo } from "lib/geometry";
+import { move, rectToUnits, roundTo } from "lib/geometry";
 import { html, id } from "model/entities/fixtures";
 import { allBlocks } from "model/entities/groups";
 import { resolveSlide } from "model/presentation/resolve";
@@ -145,4 +145,30 @@ it("leaves the text of the next row in it when a line above goes that was there 
     [700, 305, 400, 50],
     [700, 425, 400, 50],
   ]);
+});
+
+const [HEADLINE, SURFACE, TITLE, WORDS, BELOW] = [30, 31, 32, 33, 34] as const;
+const onSurface = [block(SURFACE, [700, 200, 400, 300]), text(TITLE, 220), text(WORDS, 280), text(BELOW, 520)].map(
+  (one, index) => (index === 0 ? one : { ...one, frame: move(one.frame, [710 / 1920, 0]) }),
+);
+
+it("lets cards go down for a longer headline with all that is on and below them, and back with what was written since", async () => {
+  const headline = block(HEADLINE, [200, 100, 1000, 50], { type: "text", body: html("<p>30</p>") });
+  const [mara, jonas] = open(headline, ...onSurface);
+  const things = [HEADING, FIGURE, NOTE, SURFACE, TITLE, WORDS, BELOW];
+  const tops = (writer: Writer) => things.map((number) => writer.boxOf(number)[1]);
+  const before = tops(mara);
+  await mara.write(HEADLINE, "<p>three</p><p>long</p><p>lines</p>");
+  const way = mara.boxOf(SURFACE)[1] - 200;
+  expect(way).toBeGreaterThan(50);
+  expect(tops(mara)).toEqual(before.map((top) => top + way));
+
+  for (const writer of [mara, jonas]) {
+    await writer.write(FIGURE, "<p>two</p><p>lines</p>");
+    await writer.write(TITLE, "<p>two</p><p>lines</p>");
+  }
+  await mara.write(HEADLINE, "<p>30</p>");
+  expect(mara.shown).toEqual(jonas.shown);
+  for (const _ of things.slice(0, 4)) await mara.does(["history/undo"]);
+  expect(tops(mara)).toEqual(before);
 });

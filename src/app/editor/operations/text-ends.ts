@@ -4,10 +4,10 @@ import { editorState, updateEditor } from "app/editor/db";
 import { COLUMN_GAP, LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { fontHeight } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, findPlaced, idsOf, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import { blocksIn, findPlaced, idsOf, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
-import { isText, type Room, withRoom } from "app/editor/operations/text";
+import { type Room, withRoom } from "app/editor/operations/text";
 import { longestWord, wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {

@@ -2,9 +2,10 @@
 
 import { editorState, updateEditor } from "app/editor/db";
 import { isBesideWords } from "app/editor/operations/beside-words";
+import { bodyBelow } from "app/editor/operations/body-below";
 import type { Standing } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
-import { blocksIn, findPlaced, isGroup, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { Ground } from "app/editor/operations/making-way";
 import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
@@ -21,8 +22,6 @@ import { readSub } from "store/subs";
 
 const LONGEST_TITLE = 100;
 
-export const isText = (child: SlideChild | undefined): child is TextBlock =>
-  child?.kind === "block" && child.type === "text";
 const isTable = (child: SlideChild): child is TableBlock => child.kind === "block" && child.type === "table";
 
 const isStanding = (child: SlideChild): child is Standing => isText(child) || isTable(child);
@@ -58,12 +57,25 @@ export function withReflow(
   const pushers = changed.filter(isStanding).map((child) => (isTable(child) ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
-  const reflowed = neighbours(slide).flatMap((texts) => {
-    const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
-    return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords }) : [];
-  });
-  const texts = reflowed.filter(isText);
-  return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
+  const reflow = (all: readonly (readonly Standing[])[]) => {
+    const reflowed = all.flatMap((texts) => {
+      const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
+      return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords }) : [];
+    });
+    const texts = reflowed.filter(isText);
+    return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
+  };
+  const placed = reflow(neighbours(slide));
+  const body = bodyBelow(slide, changed, placed);
+  if (!body) return placed;
+  // What lies on a card goes with it, and not with the text above.
+  const inBody = new Set(idsOf(blocksIn(body.units.flatMap(({ child, contents }) => [child, ...contents]))));
+  return reflow(
+    neighbours(slide).flatMap((texts) => [
+      texts.filter(({ id }) => inBody.has(id)),
+      texts.filter(({ id }) => !inBody.has(id)),
+    ]),
+  );
 }
 
 /** The texts that make way for one that is resized. */

@@ -3,22 +3,11 @@ import { wordLines } from "app/slides/block/dom";
 import { isDrawing, isFilledAt } from "app/text/styles/drawings";
 import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { center, overlaps, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
+import { center, holdsMost, overlaps, rectsBounds } from "lib/geometry";
 import { isLine } from "model/block/core";
 import { blockStyle, homeOf } from "model/theme/core";
 import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
 import { groundOf } from "slide-design/slides";
-
-/** Of the width and height of what lies on a card; it may reach over the edge. */
-const LEAST_HELD = 0.8;
-
-function holds(card: EdgeRect, frame: EdgeRect): boolean {
-  const [x, y] = center(frame);
-  const isInside = card.xStart < x && x < card.xEnd && card.yStart < y && y < card.yEnd;
-  const across = Math.min(card.xEnd, frame.xEnd) - Math.max(card.xStart, frame.xStart);
-  const down = Math.min(card.yEnd, frame.yEnd) - Math.max(card.yStart, frame.yStart);
-  return isInside && across >= LEAST_HELD * rectWidth(frame) && down >= LEAST_HELD * rectHeight(frame);
-}
 
 /** Of these only words and strokes are seen. */
 export const isSeeThrough = (block: ResolvedBlock) =>
@@ -56,7 +45,7 @@ export function groundUnder(
     .filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));
   function groundAt(frame: EdgeRect): Color | undefined {
     const touched = below.filter((other) => overlaps(other.frame, frame));
-    const card = touched.findLast((other) => holds(other.frame, frame) && isFilledAt(other, center(frame)));
+    const card = touched.findLast((other) => holdsMost(other.frame, frame) && isFilledAt(other, center(frame)));
     if (card) return fillOf(card, slide);
     const near = touched.filter((other) => !isDrawing(other));
     return isOnPicture || near.length > 0 ? undefined : groundOf(slide);

@@ -1,7 +1,6 @@
 import { sharesColumns } from "app/editor/operations/columns";
-import type { SlideChild } from "app/editor/operations/edit";
+import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
-import { isText } from "app/editor/operations/text";
 import { isEqual } from "lib/equal";
 import { move, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";

@@ -1,7 +1,6 @@
 import { sharesColumns } from "app/editor/operations/columns";
-import type { SlideChild } from "app/editor/operations/edit";
+import { isText, type SlideChild } from "app/editor/operations/edit";
 import { moved } from "app/editor/operations/placing";
-import { isText } from "app/editor/operations/text";
 import { overlaps, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import type { ResolvedSlide, TextBlock } from "model/types";

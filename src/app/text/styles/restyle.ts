@@ -1,8 +1,9 @@
 import { withTransaction } from "app/documents/entities/core";
-import { inOwnRoom, withWayBelow } from "app/editor/operations/below-texts";
+import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
+import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
@@ -67,17 +68,13 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   const changed = blocks
     .map(recoloring(old, slide, blocks))
     .map(withAccent(old.theme, theme))
-    .map(inOwnRoom)
+    .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)
     .filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
-  const { placed, resting } = withRoom(after, { ...slide, theme: old.theme }, changed);
-  return {
-    slide,
-    changed,
-    entities: toStored(slide, withRules(slide, withWayBelow(slide, changed, raisedOffFoot(slide, placed)))),
-    resting,
-  };
+  const room = withRoom(after, { ...slide, theme: old.theme }, changed);
+  const { placed, resting } = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room.placed) });
+  return { slide, changed, entities: toStored(slide, withRules(slide, placed)), resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */

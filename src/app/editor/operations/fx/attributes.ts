@@ -1,7 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
-import { rememberLowered, withWayBelow } from "app/editor/operations/below-texts";
+import { withRoomBelow } from "app/editor/operations/below-texts";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -19,6 +19,7 @@ import {
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
+import { rememberLowered } from "app/editor/operations/own-room";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
@@ -44,8 +45,8 @@ import { dispatch, regEventDb, regEventFx } from "store/events";
 type Change = (slide: ResolvedSlide) => readonly SlideChild[];
 
 function roomFor(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
-  const { placed, resting } = withRoom(db, slide, changed);
-  return { placed: withPieRoom(slide, withWayBelow(slide, changed, placed)), resting };
+  const { placed, resting } = withRoomBelow(slide, changed, withRoom(db, slide, changed));
+  return { placed: withPieRoom(slide, placed), resting };
 }
 
 function preview(db: AppState, change: Change, byControl = false): AppState {

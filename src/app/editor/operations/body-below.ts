@@ -1,0 +1,119 @@
+// What makes way together for a headline that needs another line: the cards that it would lie on, what lies on them, and
+// what is below.
+import { isBesideWords } from "app/editor/operations/beside-words";
+import { sharesColumns } from "app/editor/operations/columns";
+import { isGroup, isMovable, isText, type SlideChild } from "app/editor/operations/edit";
+import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
+import { inOwnRoom } from "app/editor/operations/own-room";
+import { boundsOf } from "app/editor/operations/placing";
+import { holdsMost, isSameRect, normalizedArea, rectHeight } from "lib/geometry";
+import { isLine } from "model/block/core";
+import type { ResolvedSlide, TextBlock } from "model/types";
+
+/** Of the slide, as is the other. Cards in a row may begin at somewhat different heights. */
+const [ROW, FILLING] = [0.03, 0.8];
+
+/** What stands on the slide itself, with all that lies on it. */
+export interface Unit {
+  readonly child: SlideChild;
+  readonly contents: readonly SlideChild[];
+}
+
+export interface Body {
+  readonly units: readonly Unit[];
+  /** Where it begins by itself. */
+  readonly top: number;
+  /** How far down the text above reaches into it. */
+  readonly reach: number;
+  /** Where the slide's footer begins. */
+  readonly foot: number;
+}
+
+/** As it is by now. */
+export type Now = <Child extends SlideChild>(child: Child) => Child;
+
+export const nowIn =
+  (placed: readonly SlideChild[]): Now =>
+  <Child extends SlideChild>(child: Child) =>
+    (placed.find(({ id }) => id === child.id) as Child | undefined) ?? child;
+
+/** They make way by themselves. */
+const isData = (child: SlideChild) => child.kind === "block" && (child.type === "chart" || child.type === "table");
+
+/** What hides words, or makes them hard to read. */
+const isCard = (child: SlideChild) => isGroup(child) || !(isText(child) || isData(child) || isLine(child));
+
+/** Like the coloured half of a slide. */
+const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;
+
+const isFooter = (child: SlideChild) => inOwnRoom(child).frame.yStart >= FOOTER_TOP;
+
+const liesOn = (child: SlideChild, card: SlideChild) =>
+  normalizedArea(card.frame) > normalizedArea(child.frame) && holdsMost(card.frame, child.frame);
+
+/** It makes way already. */
+const isLowered = (child: SlideChild) => inOwnRoom(child) !== child;
+
+/** The texts that have come to take other room. One that was moved by hand is meant to lie where it was put. */
+function reflowed(slide: ResolvedSlide, changed: readonly SlideChild[], now: Now): readonly TextBlock[] {
+  const isPut = (text: TextBlock) =>
+    changed.includes(now(text)) && isSame(rectHeight(now(text).frame), rectHeight(text.frame));
+  return slide.children.filter(isText).filter((text) => !isSameRect(now(text).frame, text.frame) && !isPut(text));
+}
+
+/** Those that reach into the card, where it is by itself. */
+function textsInto(card: SlideChild, texts: readonly TextBlock[], { theme }: ResolvedSlide, now: Now) {
+  const own = inOwnRoom(card);
+  return texts.filter(
+    (text) =>
+      text.frame.yEnd < card.frame.yStart + TINY &&
+      now(text).frame.yEnd > own.frame.yStart + TINY &&
+      sharesColumns(text, card) &&
+      !isBesideWords(own, now(text), theme),
+  );
+}
+
+export function bodyBelow(
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  placed: readonly SlideChild[],
+): Body | undefined {
+  const now = nowIn(placed);
+  const others = reflowed(slide, changed, now);
+  if (others.length === 0) return undefined;
+  const holders = slide.children.filter((child) => isCard(child) && !isGround(child));
+  const standing = slide.children.filter((child) => !holders.some((card) => liesOn(child, card)));
+  const movable = standing.filter(
+    (child) => !isData(child) && !isGround(child) && !isFooter(child) && isMovable(slide, child),
+  );
+  const before = movable.filter(isLowered);
+  const isAgain = before.some(isCard);
+  // What has gone down itself holds nothing there.
+  const texts = (isAgain ? standing.filter(isText) : others).filter(
+    (text) => standing.includes(text) && !before.includes(text),
+  );
+  const met = (isAgain ? before : movable)
+    .filter(isCard)
+    .map((card) => ({ own: inOwnRoom(card), above: textsInto(card, texts, slide, now) }))
+    .filter(({ above }) => isAgain || above.length > 0);
+  if (met.length === 0) return undefined;
+
+  const top = Math.min(...met.map(({ own }) => own.frame.yStart));
+  const columns = { frame: boundsOf(met.flatMap(({ own, above }) => [own, ...above])) };
+  // What has come below them since they have gone down has its place there.
+  const body = isAgain
+    ? before
+    : movable.filter((child) => child.frame.yStart > top - ROW && sharesColumns(child, columns));
+  return {
+    units: body.map((child) => ({
+      child,
+      contents: isCard(child) ? slide.children.filter((other) => liesOn(other, child)) : [],
+    })),
+    top,
+    foot: Math.min(1, ...standing.filter(isFooter).map(({ frame }) => frame.yStart)),
+    reach: Math.max(
+      0,
+      ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - own.frame.yStart)),
+    ),
+  };
+}

@@ -1,0 +1,46 @@
+// Where things are by themselves. Some lie lower, while a text above them needs their room.
+import { sharesColumns } from "app/editor/operations/columns";
+import { isText, type SlideChild } from "app/editor/operations/edit";
+import { isSame, TINY } from "app/editor/operations/making-way";
+import { moved } from "app/editor/operations/placing";
+import { isEqual } from "lib/equal";
+import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
+
+interface Lowered {
+  readonly own: SlideChild;
+  readonly frames: readonly EdgeRect[];
+}
+
+/** As last left here. What somebody has placed or sized since has the place that it was given. */
+const known = new Map<EntityId, Lowered>();
+
+/** As it is by itself, while no text needs its room. */
+export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
+  const { own, frames = [] } = known.get(child.id) ?? {};
+  if (!own) return child;
+  if (frames.some((frame) => isEqual(frame, child.frame))) {
+    const isWhole = "sizes" in own && "cells" in own && "cells" in child && own.cells.length === child.cells.length;
+    return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
+  }
+  // What was written in it since has changed only its height.
+  const { xStart, yStart } = child.frame;
+  const isLeft = frames.some((frame) => isSame(frame.xStart, xStart) && isSame(frame.yStart, yStart));
+  return isLeft ? moved(child, [0, own.frame.yStart - yStart]) : child;
+}
+
+export function rememberOwn(own: SlideChild, lowered: EdgeRect): void {
+  const before = known.get(own.id);
+  const frames = before && isEqual(before.own.frame, own.frame) ? before.frames : [];
+  known.set(own.id, { own, frames: [...frames, lowered] });
+}
+
+/** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
+export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
+  const now = ({ id }: SlideChild) => after.children.find((child) => child.id === id)?.frame;
+  const grown = before.children.filter(isText).filter((text) => text.frame.yEnd + TINY < (now(text)?.yEnd ?? 0));
+  for (const was of before.children) {
+    const frame = now(was);
+    const isAbove = (text: SlideChild) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
+    if (frame && frame.yStart > was.frame.yStart + TINY && grown.some(isAbove)) rememberOwn(inOwnRoom(was), frame);
+  }
+}
