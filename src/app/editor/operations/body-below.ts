@@ -6,7 +6,7 @@ import { isGroup, isMovable, isText, type SlideChild } from "app/editor/operatio
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { inOwnRoom } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
-import { holdsMost, isSameRect, normalizedArea, rectHeight } from "lib/geometry";
+import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
 import { isLine } from "model/block/core";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
@@ -46,7 +46,7 @@ const isCard = (child: SlideChild) => isGroup(child) || !(isText(child) || isDat
 /** Like the coloured half of a slide. */
 const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;
 
-const isFooter = (child: SlideChild) => inOwnRoom(child).frame.yStart >= FOOTER_TOP;
+const isFooter = (child: SlideChild) => minY(inOwnRoom(child).frame) >= FOOTER_TOP;
 
 const liesOn = (child: SlideChild, card: SlideChild) =>
   normalizedArea(card.frame) > normalizedArea(child.frame) && holdsMost(card.frame, child.frame);
@@ -66,8 +66,8 @@ function textsInto(card: SlideChild, texts: readonly TextBlock[], { theme }: Res
   const own = inOwnRoom(card);
   return texts.filter(
     (text) =>
-      text.frame.yEnd < card.frame.yStart + TINY &&
-      now(text).frame.yEnd > own.frame.yStart + TINY &&
+      text.frame.yEnd < minY(card.frame) + TINY &&
+      now(text).frame.yEnd > minY(own.frame) + TINY &&
       sharesColumns(text, card) &&
       !isBesideWords(own, now(text), theme),
   );
@@ -98,22 +98,19 @@ export function bodyBelow(
     .filter(({ above }) => isAgain || above.length > 0);
   if (met.length === 0) return undefined;
 
-  const top = Math.min(...met.map(({ own }) => own.frame.yStart));
+  const top = Math.min(...met.map(({ own }) => minY(own.frame)));
   const columns = { frame: boundsOf(met.flatMap(({ own, above }) => [own, ...above])) };
   // What has come below them since they have gone down has its place there.
   const body = isAgain
     ? before
-    : movable.filter((child) => child.frame.yStart > top - ROW && sharesColumns(child, columns));
+    : movable.filter((child) => minY(child.frame) > top - ROW && sharesColumns(child, columns));
   return {
     units: body.map((child) => ({
       child,
       contents: isCard(child) ? slide.children.filter((other) => liesOn(other, child)) : [],
     })),
     top,
-    foot: Math.min(1, ...standing.filter(isFooter).map(({ frame }) => frame.yStart)),
-    reach: Math.max(
-      0,
-      ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - own.frame.yStart)),
-    ),
+    foot: Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame))),
+    reach: Math.max(0, ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - minY(own.frame)))),
   };
 }

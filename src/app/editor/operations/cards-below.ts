@@ -2,10 +2,9 @@
 // back once the line is gone.
 import { type Body, bodyBelow, type Now, nowIn, type Unit } from "app/editor/operations/body-below";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
-import { isSame } from "app/editor/operations/making-way";
 import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
-import { move, rectHeight } from "lib/geometry";
+import { isSameRect, maxY, minY, move, rectHeight } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
 import type { EdgeRect, ResolvedSlide } from "model/types";
 
@@ -18,49 +17,50 @@ const LEAST_SHARE = 0.6;
 interface Placing extends Unit {
   /** By itself, with what has been written since. */
   readonly own: EdgeRect;
-  /** Words and pictures keep their size. */
-  readonly isFlexible: boolean;
   /** What lies at a card's foot stays there. */
   readonly isAtFoot: boolean;
   /** Of its height. */
   readonly leastShare: number;
 }
 
+/** Words and pictures keep their size. */
+const isFlexible = (child: SlideChild) =>
+  child.kind === "block" &&
+  child.type === "shape" &&
+  child.shapeType === "rectangle" &&
+  !child.rotation &&
+  isBlankHtml(child.body);
+
 function placingOf({ child, contents }: Unit, now: Now): Placing {
   const alone = inOwnRoom(child).frame;
-  const isFlexible =
-    child.kind === "block" &&
-    child.type === "shape" &&
-    child.shapeType === "rectangle" &&
-    !child.rotation &&
-    isBlankHtml(child.body);
-  const own = isFlexible ? alone : move(now(child).frame, [0, alone.yStart - child.frame.yStart]);
+  const own = isFlexible(child) ? alone : move(now(child).frame, [0, alone.yStart - child.frame.yStart]);
   const bounds = contents.length > 0 ? boundsOf(contents.map(now)) : undefined;
-  const top = bounds ? bounds.yStart - child.frame.yStart : 0;
-  const isAtFoot = bounds !== undefined && top > rectHeight(alone) / 3 && child.frame.yEnd - bounds.yEnd < top;
-  const margin = isAtFoot && bounds ? child.frame.yEnd - bounds.yEnd : top;
-  const least = bounds ? rectHeight(bounds) + 2 * Math.max(0, margin) : 0;
-  return { child, contents, own, isFlexible, isAtFoot, leastShare: Math.min(1, least / rectHeight(own)) };
+  const [top, foot] = bounds ? [bounds.yStart - minY(child.frame), maxY(child.frame) - bounds.yEnd] : [0, 0];
+  const isAtFoot = top > rectHeight(alone) / 3 && foot < top;
+  const least = bounds ? rectHeight(bounds) + 2 * Math.max(0, isAtFoot ? foot : top) : 0;
+  return { child, contents, own, isAtFoot, leastShare: Math.min(1, least / rectHeight(own)) };
 }
 
 /** Where a height goes: down, and closer together where there is no room for all. */
 function heightsIn({ top, reach, foot }: Body, placings: readonly Placing[]): (y: number) => number {
-  const [flexible, rigid] = [placings.filter((one) => one.isFlexible), placings.filter((one) => !one.isFlexible)];
-  const bottom = Math.max(top, ...flexible.map(({ own }) => own.yEnd));
+  const flexible = placings.filter(({ child }) => isFlexible(child));
+  const rigid = placings.filter(({ child }) => !isFlexible(child));
+  const bottom = Math.max(top, ...flexible.map(({ own }) => maxY(own)));
   const [height, end] = [bottom - top, Math.max(Math.min(foot, FOOT), bottom)];
   const least = height * Math.max(LEAST_SHARE, ...flexible.map(({ leastShare }) => leastShare));
-  const room = Math.min(end - least - top, ...rigid.map(({ own }) => EDGE - own.yEnd));
+  const room = Math.min(end - least - top, ...rigid.map(({ own }) => EDGE - maxY(own)));
   const way = reach > 0 ? Math.max(0, Math.min(reach + GAP, room)) : 0;
   const share = height > 0 ? Math.min(1, (end - top - way) / height) : 1;
   return (y) => top + way + (y - top) * share;
 }
 
-function placedAt({ child, contents, own, isFlexible, isAtFoot }: Placing, heightOf: (y: number) => number, now: Now) {
-  const yStart = heightOf(own.yStart);
-  const frame = { ...own, yStart, yEnd: isFlexible ? heightOf(own.yEnd) : yStart + rectHeight(own) };
-  const before = now(child).frame;
-  const way = isAtFoot ? frame.yEnd - before.yEnd : yStart - before.yStart;
-  if (!isSame(yStart, own.yStart) || !isSame(frame.yEnd, own.yEnd)) rememberOwn({ ...child, frame: own }, frame);
+function placedAt({ child, contents, own, isAtFoot }: Placing, heightOf: (y: number) => number, now: Now) {
+  const frame = isFlexible(child)
+    ? { ...own, yStart: heightOf(own.yStart), yEnd: heightOf(own.yEnd) }
+    : move(own, [0, heightOf(minY(own)) - minY(own)]);
+  const edgeOf = isAtFoot ? maxY : minY;
+  const way = edgeOf(frame) - edgeOf(now(child).frame);
+  if (!isSameRect(frame, own)) rememberOwn({ ...child, frame: own }, frame);
   const card = isGroup(child)
     ? blocksIn([child])
         .map(now)

@@ -36,7 +36,8 @@ export function rememberOwn(own: SlideChild, lowered: EdgeRect): void {
 
 /** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
 export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
-  const now = ({ id }: SlideChild) => after.children.find((child) => child.id === id)?.frame;
+  const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
+  const now = ({ id }: SlideChild) => frames.get(id);
   const grown = before.children.filter(isText).filter((text) => text.frame.yEnd + TINY < (now(text)?.yEnd ?? 0));
   for (const was of before.children) {
     const frame = now(was);
