@@ -2,10 +2,10 @@
 import type { ObjectId } from "api/ids";
 import type { Dirent, Keyspace, KeyspaceObject, ObjectMap } from "api/objects";
 import { catalogueOf } from "app/dashboard/catalogue";
+import { failure } from "app/dashboard/failures";
 import { locationIn, spaceName, spaceOfPlace } from "app/dashboard/places";
 import { reconcile } from "app/dashboard/reconcile";
 import { t } from "app/dashboard/texts";
-import { failure } from "app/dashboard/workspace/outcomes";
 import { direntOf, notice, storeDirent } from "app/dashboard/writes";
 import { direntsById } from "app/documents/keyspaces/core";
 import { entriesToObjects, keyspaceObjects } from "app/documents/objects/core";

@@ -1,7 +1,7 @@
 // Templates from presentations, slides or a name, and presentations from templates. One thing is made at a time.
 import { hasRight } from "api/rules/workspace";
+import { tellFailure } from "app/dashboard/failures";
 import { isStrayKey } from "app/dashboard/keys";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { createAndOpen, type UseTemplate } from "app/documents/actions/fx";
 import { createDocument, fetchDocumentEntities } from "app/documents/opening";
 import { classifyError, request } from "app/services/api-client";

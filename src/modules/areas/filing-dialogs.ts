@@ -1,6 +1,7 @@
 // What is asked before something is named, moved or left, and said when the backend has kept something else.
 import "modules/areas/filing";
 import "app/dashboard/overruled";
+import "app/dashboard/workspace/outcomes";
 import { ChangeWorkspaceModal } from "components/dashboard/modals/change-workspace";
 import { MoveModals } from "components/dashboard/modals/moves";
 import { NameModal } from "components/dashboard/modals/name";

@@ -1,12 +1,12 @@
 import { typeCodes } from "api/objects";
 import { catalogueOf, folderIdsIn, folderPath } from "app/dashboard/catalogue";
+import { tellFailure } from "app/dashboard/failures";
 import { joinFolderName } from "app/dashboard/folder-name";
 import { canTakeFolder } from "app/dashboard/folders/core";
 import { isStrayKey } from "app/dashboard/keys";
 import { isSpaceRoot, locationOfPlace, placeOf, spaceOfPlace, spaceRoute } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { discard } from "app/dashboard/trash/core";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { ALERT_TIMEOUT, changeDirent, notice, storeDirent } from "app/dashboard/writes";
 import { currentKeyspace, keyspaceKindLabel } from "app/documents/keyspaces/core";
 import { keyspaceObjects } from "app/documents/objects/core";

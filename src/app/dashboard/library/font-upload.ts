@@ -1,5 +1,5 @@
 // Putting a family together from files; "fonts/confirm-upload" stores it.
-import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { tellFailure } from "app/dashboard/failures";
 import { translator } from "app/services/l10n";
 import { defaultFonts, webFontCatalogue } from "app/slides/fonts/core";
 import { type FontUpload, type FontUploadFile, uploadProblems } from "app/slides/fonts/upload";

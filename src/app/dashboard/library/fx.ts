@@ -1,7 +1,7 @@
 import type { ObjectId } from "api/ids";
 import { isLive, type Keyspace } from "api/objects";
+import { tellFailure } from "app/dashboard/failures";
 import { withLibrary } from "app/dashboard/library/db";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { keyspaceObjects } from "app/documents/objects/core";
 import { translator } from "app/services/l10n";
 import type { AppState } from "app/state";

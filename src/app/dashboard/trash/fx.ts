@@ -1,11 +1,11 @@
 import type { ObjectId } from "api/ids";
 import { catalogueOf, listingOf } from "app/dashboard/catalogue";
 import type { TrashEntry } from "app/dashboard/core";
+import { tellFailure } from "app/dashboard/failures";
 import { splitLeadingEmoji } from "app/dashboard/folder-name";
 import { locationIn } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { canTakeEntry } from "app/dashboard/trash/core";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { changeDirent, deleteDirents, notice } from "app/dashboard/writes";
 import { direntAt, foldersAbove } from "app/documents/keyspaces/core";
 import { keyspaceObjects } from "app/documents/objects/core";

@@ -1,6 +1,7 @@
 // What follows from the way that a call for a workspace ended: the state is brought up to date, a failure is said.
 import type { WorkspaceInvitation } from "api/endpoints";
 import type { Workspace, WorkspaceEditor } from "api/objects";
+import { tellFailure } from "app/dashboard/failures";
 import { t } from "app/dashboard/texts";
 import { type RequestKey, withRequest } from "app/dashboard/workspace/requests";
 import { keyspaceObjects, objectsOfKind, tombstones } from "app/documents/objects/core";
@@ -13,16 +14,9 @@ import type { EffectMap } from "store/effects";
 import { regEventFx } from "store/events";
 import { regSub } from "store/subs";
 
-const ALERT_TIMEOUT = 8000;
 const SUCCESS_MS = 3000;
 const regWorkspacesDb = regEventDbIn(slice("workspaces"));
 const regWorkspacesFx = regEventFxIn(slice("workspaces"));
-
-/** Under an id of its own, so that it doesn't take the place of another failure. */
-export const failure = (message: string) =>
-  ["alerts/show", { type: "error", id: message, message, timeout: ALERT_TIMEOUT }] as const;
-
-export const tellFailure = (message: string): Pick<EffectMap, "dispatch"> => ({ dispatch: failure(message) });
 
 for (const event of ["workspace/create-failed", "workspace/join-failed"] as const) {
   regEventFx(event, () => tellFailure(t(event)));

@@ -1,8 +1,8 @@
 import { type FolderShare, typeCodes } from "api/objects";
 import { catalogueOf, folderPath } from "app/dashboard/catalogue";
+import { tellFailure } from "app/dashboard/failures";
 import { spaceRoute } from "app/dashboard/places";
 import { regCall } from "app/dashboard/workspace/calls";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
 import { notice } from "app/dashboard/writes";
 import { request } from "app/services/api-client";
 import { t } from "app/sharing/texts";

@@ -1,5 +1,5 @@
 import { presentationUrl } from "api/rules/routes";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { tellFailure } from "app/dashboard/failures";
 import { request } from "app/services/api-client";
 import { outcome } from "app/sharing/calls";
 import { askingFor, sharingOf, withList, withSharing } from "app/sharing/db";

@@ -1,5 +1,5 @@
 import { embedCode } from "api/rules/routes";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { tellFailure } from "app/dashboard/failures";
 import { request } from "app/services/api-client";
 import { askingFor } from "app/sharing/db";
 import { t } from "app/sharing/texts";

@@ -1,4 +1,4 @@
-import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { tellFailure } from "app/dashboard/failures";
 import { request } from "app/services/api-client";
 import { outcome } from "app/sharing/calls";
 import { askingFor, sharingOf, withSharing } from "app/sharing/db";

@@ -1,6 +1,6 @@
 import { isAsking } from "app/frame/modal/core";
 import "app/templates/fx";
-import { tellFailure } from "app/dashboard/workspace/outcomes";
+import { tellFailure } from "app/dashboard/failures";
 import { withTransaction } from "app/documents/entities/core";
 import { blocksIn, idsOf, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
