@@ -123,18 +123,14 @@ const areas = {
   filing: {
     load: () => import("modules/areas/filing"),
     names: [
-      ...[
-        "dashboard/",
-        "trash/",
-        "folder-picker/",
-        "preferences/",
-        "subscriptions/",
-        "public-profile/",
-        "workspace/leave",
-      ],
+      ...["dashboard/", "folder-picker/", "preferences/", "subscriptions/", "public-profile/", "workspace/leave"],
       ...["document/rename", "document/start-renaming", "document/stop-renaming", "document/copy-link"],
       ...["share/link-copied", "share-link/leave", "workspace/leave-as-guest", "workspace/leave-ended"],
     ],
+  },
+  trash: {
+    load: () => import("modules/areas/trash"),
+    names: ["trash/"],
   },
   "filing-dialogs": {
     load: () => import("modules/areas/filing-dialogs"),

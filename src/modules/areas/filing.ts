@@ -3,7 +3,7 @@ import "app/dashboard/subs";
 import "app/dashboard/folders/fx";
 import "app/dashboard/moves/fx";
 import "app/dashboard/presentations/fx";
-import "app/dashboard/trash/fx";
+import "app/dashboard/trash/subs";
 import "app/dashboard/page/fx";
 import "app/dashboard/preferences/fx";
 import "app/dashboard/preferences/subscriptions";

@@ -118,7 +118,7 @@ const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = {
   ...dashboardPage,
   areas: ["dashboard"],
-  later: ["filing-dialogs", "workspace", "editor", "template-gallery"],
+  later: ["filing-dialogs", "workspace", "trash", "editor", "template-gallery"],
 };
 const guestWorkspace: PageDefinition = {
   ...guestWorkspacePage,
@@ -127,6 +127,7 @@ const guestWorkspace: PageDefinition = {
 };
 const templatePicker: PageDefinition = { ...dashboard, areas: ["dashboard", "template-gallery"] };
 const library: PageDefinition = { ...dashboard, areas: ["dashboard", "library"] };
+const trash: PageDefinition = { ...dashboard, areas: ["dashboard", "trash"] };
 const members: PageDefinition = { ...dashboard, areas: ["dashboard", "members"] };
 const settings: PageDefinition = { ...dashboard, areas: ["dashboard", "workspace-settings"] };
 const invitation: PageDefinition = { ...dashboard, areas: ["dashboard", "workspace"] };
@@ -168,7 +169,7 @@ export const pages: { [Name in RouteName]?: PageDefinition } = {
   "shared-folder": dashboard,
   library: library,
   "library-details": library,
-  trash: dashboard,
+  trash: trash,
   welcome: dashboard,
   generate: generator,
   "new-in-workspace": dashboard,

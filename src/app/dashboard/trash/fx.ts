@@ -2,40 +2,14 @@ import type { ObjectId } from "api/ids";
 import { catalogueOf, listingOf } from "app/dashboard/catalogue";
 import type { TrashEntry } from "app/dashboard/core";
 import { tellFailure } from "app/dashboard/failures";
-import { splitLeadingEmoji } from "app/dashboard/folder-name";
 import { locationIn } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
-import { canTakeEntry } from "app/dashboard/trash/core";
 import { changeDirent, deleteDirents, notice } from "app/dashboard/writes";
-import { direntAt, foldersAbove } from "app/documents/keyspaces/core";
-import { keyspaceObjects } from "app/documents/objects/core";
 import type { AppState } from "app/state";
 import { groupBy } from "lib/collections";
 import { regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
-import { type Read, regSub } from "store/subs";
-
-regSub("dashboard/trash-entries", ({ select }) => {
-  const workspaces = select((db) => db.workspaces);
-  return select(catalogueOf)
-    .trash.filter((entry) => entry.entryType === "folder" || canTakeEntry({ workspaces }, entry))
-    .sort((a, b) => b.trashedAt - a.trashedAt);
-});
-
-regSub("dashboard/trashed-document", ({ select, read }, documentId) => {
-  const { entries, trashedEntries } = select(catalogueOf);
-  const entry = trashedEntries.get(documentId);
-  if (!entry || entries.has(documentId)) return undefined;
-  const objects = select((db) => keyspaceObjects(db, entry.keyspace));
-  const path = [entry.id, ...foldersAbove(objects, entry.id)];
-  const trashed = path.map((id) => direntAt(objects, id)).find((dirent) => dirent?.trashedAt !== undefined);
-  const restorable = new Set(read("dashboard/trash-entries").map(({ id }) => id));
-  return {
-    folder: trashed?.entryType === "folder" ? splitLeadingEmoji(trashed.name).displayName : undefined,
-    trashedBy: trashed?.trashedBy,
-    restorable: path.find((id) => restorable.has(id)),
-  };
-});
+import type { Read } from "store/subs";
 
 function chosen(read: Read, ids: readonly ObjectId[] | undefined): readonly TrashEntry[] {
   return read("dashboard/trash-entries").filter(({ id }) => !ids || ids.includes(id));

@@ -1,7 +1,6 @@
 import { InboxPage } from "components/collaboration/bar-views";
 import { LocationContent } from "components/dashboard/location/views";
 import { DashboardFrame } from "components/dashboard/page/views";
-import { TrashPage } from "components/dashboard/trash/views";
 import { lazyView } from "components/frame/page/pieces";
 import { registerRouteViews } from "components/frame/page/route-view";
 import { ImportDropZone } from "components/import-export/importer/drop-zone";
@@ -13,7 +12,7 @@ export const inFrame = (content: Children) => <DashboardFrame>{content}</Dashboa
 const inDropZone = (content: Children) => inFrame(<ImportDropZone>{content}</ImportDropZone>);
 const location = inDropZone(<LocationContent />);
 
-// The library, the members and the settings are areas of their own, and bring their views.
+// The library, the trash, the members and the settings are areas of their own, and bring their views.
 registerRouteViews({
   dashboard: location,
   home: location,
@@ -27,7 +26,6 @@ registerRouteViews({
   sidebar: location,
   "new-in-workspace": location,
   "workspace-notifications": inFrame(<InboxPage />),
-  trash: inFrame(<TrashPage />),
   welcome: inDropZone(<WelcomeScreen />),
   // Their modals cover the page.
   "template-picker": inFrame(null),
