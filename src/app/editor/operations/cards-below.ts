@@ -10,7 +10,7 @@ import type { EdgeRect, ResolvedSlide } from "model/types";
 
 /** Of the slide, as are the others. */
 const [FOOT, EDGE] = [0.97, 0.985];
-const GAP = 0.02;
+const [GAP, LINE] = [0.02, 0.12];
 /** Of its height. */
 const LEAST_SHARE = 0.6;
 
@@ -21,6 +21,8 @@ interface Placing extends Unit {
   readonly isAtFoot: boolean;
   /** Of its height. */
   readonly leastShare: number;
+  /** How far down it is filled. What reaches over the slide's edge may go farther. */
+  readonly end: number;
 }
 
 /** Words and pictures keep their size. */
@@ -38,19 +40,26 @@ function placingOf({ child, contents }: Unit, now: Now): Placing {
   const [top, foot] = bounds ? [bounds.yStart - minY(child.frame), maxY(child.frame) - bounds.yEnd] : [0, 0];
   const isAtFoot = top > rectHeight(alone) / 3 && foot < top;
   const least = bounds ? rectHeight(bounds) + 2 * Math.max(0, isAtFoot ? foot : top) : 0;
-  return { child, contents, own, isAtFoot, leastShare: Math.min(1, least / rectHeight(own)) };
+  const filled = bounds ? bounds.yEnd - minY(child.frame) : LEAST_SHARE * rectHeight(own);
+  const isCut = maxY(own) > EDGE && !isFlexible(child);
+  return {
+    child,
+    contents,
+    own,
+    isAtFoot,
+    leastShare: isFlexible(child) ? Math.min(1, least / rectHeight(own)) : 0,
+    end: isCut ? Math.min(EDGE, minY(own) + filled) : maxY(own),
+  };
 }
 
-/** Where a height goes: down, and closer together where there is no room for all. */
+/** Where a height goes: down, and closer together where cards can get lower and there is no room for all. */
 function heightsIn({ top, reach, foot }: Body, placings: readonly Placing[]): (y: number) => number {
-  const flexible = placings.filter(({ child }) => isFlexible(child));
-  const rigid = placings.filter(({ child }) => !isFlexible(child));
-  const bottom = Math.max(top, ...flexible.map(({ own }) => maxY(own)));
-  const [height, end] = [bottom - top, Math.max(Math.min(foot, FOOT), bottom)];
-  const least = height * Math.max(LEAST_SHARE, ...flexible.map(({ leastShare }) => leastShare));
-  const room = Math.min(end - least - top, ...rigid.map(({ own }) => EDGE - maxY(own)));
-  const way = reach > 0 ? Math.max(0, Math.min(reach + GAP, room)) : 0;
-  const share = height > 0 ? Math.min(1, (end - top - way) / height) : 1;
+  const canShrink = placings.every(({ child, own }) => isFlexible(child) || rectHeight(own) < LINE);
+  const bottom = Math.max(...placings.map(({ end }) => end));
+  const [height, end] = [bottom - top, Math.max(Math.min(foot, canShrink ? FOOT : EDGE), bottom)];
+  const leastShare = canShrink ? Math.max(LEAST_SHARE, ...placings.map((one) => one.leastShare)) : 1;
+  const way = reach > 0 ? Math.max(0, Math.min(reach + GAP, end - top - leastShare * height)) : 0;
+  const share = Math.min(1, (end - top - way) / height);
   return (y) => top + way + (y - top) * share;
 }
 
