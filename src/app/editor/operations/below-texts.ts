@@ -7,7 +7,7 @@ import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
-import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
+import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { indexBy } from "lib/collections";
@@ -74,7 +74,7 @@ export function withWayBelow(
   const yielding = slide.children.filter(isYielding).flatMap((child) => {
     const isOnLowered = now(child) !== before(child);
     if (isOnLowered) return [];
-    const above = texts.filter((text) => text.frame.yEnd < child.frame.yStart + TINY && sharesColumns(text, child));
+    const above = texts.filter((text) => isBelow(child, text));
     const back = inOwnRoom(child);
     const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
     if (!isReleased && !above.some(hasGrown)) return [];

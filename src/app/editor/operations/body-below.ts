@@ -4,7 +4,7 @@ import { isBesideWords } from "app/editor/operations/beside-words";
 import { sharesColumns } from "app/editor/operations/columns";
 import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
-import { inOwnRoom } from "app/editor/operations/own-room";
+import { inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
 import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
 import type { ResolvedSlide, TextBlock } from "model/types";
@@ -65,10 +65,7 @@ function textsInto(card: SlideChild, texts: readonly TextBlock[], { theme }: Res
   const own = inOwnRoom(card);
   return texts.filter(
     (text) =>
-      text.frame.yEnd < minY(card.frame) + TINY &&
-      now(text).frame.yEnd > minY(own.frame) + TINY &&
-      sharesColumns(text, card) &&
-      !isBesideWords(own, now(text), theme),
+      isBelow(card, text) && now(text).frame.yEnd > minY(own.frame) + TINY && !isBesideWords(own, now(text), theme),
   );
 }
 

@@ -162,6 +162,10 @@ it("lets cards go down for a longer headline with all that is on and below them,
   const way = mara.boxOf(SURFACE)[1] - 200;
   expect(way).toBeGreaterThan(50);
   expect(tops(mara)).toEqual(before.map((top) => top + way));
+  const lowered = mara.shown;
+  await mara.write(HEADLINE, "<p>line</p>".repeat(12));
+  await mara.write(HEADLINE, "<p>three</p><p>long</p><p>lines</p>");
+  expect(mara.shown).toEqual(lowered);
 
   for (const writer of [mara, jonas]) {
     await writer.write(FIGURE, "<p>two</p><p>lines</p>");
@@ -169,6 +173,6 @@ it("lets cards go down for a longer headline with all that is on and below them,
   }
   await mara.write(HEADLINE, "<p>30</p>");
   expect(mara.shown).toEqual(jonas.shown);
-  for (const _ of things.slice(0, 4)) await mara.does(["history/undo"]);
+  for (const _ of things.slice(0, 6)) await mara.does(["history/undo"]);
   expect(tops(mara)).toEqual(before);
 });

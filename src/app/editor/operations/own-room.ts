@@ -4,7 +4,8 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
+import { minY } from "lib/geometry";
+import type { EdgeRect, EntityId, ResolvedSlide, TextBlock } from "model/types";
 
 interface Lowered {
   readonly own: SlideChild;
@@ -26,6 +27,12 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
   const { xStart, yStart } = child.frame;
   const isLeft = frames.some((frame) => isSame(frame.xStart, xStart) && isSame(frame.yStart, yStart));
   return isLeft ? moved(child, [0, own.frame.yStart - yStart]) : child;
+}
+
+/** What has made way for a text may have found too little room: that reaches into it now. */
+export function isBelow(child: SlideChild, text: TextBlock): boolean {
+  const top = minY(child.frame) + TINY;
+  return sharesColumns(text, child) && (inOwnRoom(child) === child ? text.frame.yEnd : text.frame.yStart) < top;
 }
 
 export function rememberOwn(own: SlideChild, lowered: EdgeRect): void {
