@@ -6,7 +6,8 @@ import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
-import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
+import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight } from "lib/geometry";
+import { isLine } from "model/block/core";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide, as is the other. Cards in a row may begin at somewhat different heights. */
@@ -41,6 +42,8 @@ const isData = (child: SlideChild) => child.kind === "block" && (child.type === 
 
 /** What hides words, or strikes them through. */
 const isCard = (child: SlideChild) => !isText(child) && !isData(child);
+
+const isRule = (child: SlideChild) => child.kind === "block" && isLine(child);
 
 /** Like the coloured half of a slide. */
 const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;
@@ -100,13 +103,15 @@ export function bodyBelow(
   const body = isAgain
     ? before
     : movable.filter((child) => minY(child.frame) > top - ROW && sharesColumns(child, columns));
-  return {
-    units: body.map((child) => ({
-      child,
-      contents: isCard(child) ? slide.children.filter((other) => liesOn(other, child)) : [],
-    })),
-    top,
-    foot: Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame))),
-    reach: Math.max(0, ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - minY(own.frame)))),
-  };
+  const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
+  const reach = Math.max(
+    0,
+    ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - minY(own.frame))),
+  );
+  // Without room for all, the words around lines rather make way alone: they would come to lie on each other.
+  const bottom = Math.max(...body.map((child) => maxY(inOwnRoom(child).frame)));
+  if (met.every(({ own }) => isRule(own)) && bottom + reach > foot) return undefined;
+  const contentsOf = (child: SlideChild) =>
+    isCard(child) ? slide.children.filter((other) => liesOn(other, child)) : [];
+  return { units: body.map((child) => ({ child, contents: contentsOf(child) })), top, foot, reach };
 }

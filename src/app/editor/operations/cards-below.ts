@@ -39,7 +39,8 @@ function placingOf({ child, contents }: Unit, now: Now): Placing {
   const bounds = contents.length > 0 ? boundsOf(contents.map(now)) : undefined;
   const [top, foot] = bounds ? [bounds.yStart - minY(child.frame), maxY(child.frame) - bounds.yEnd] : [0, 0];
   const isAtFoot = top > rectHeight(alone) / 3 && foot < top;
-  const least = bounds ? rectHeight(bounds) + 2 * Math.max(0, isAtFoot ? foot : top) : 0;
+  const margin = Math.max(0, isAtFoot ? foot : top);
+  const least = bounds ? rectHeight(bounds) + margin + Math.min(margin, GAP) : 0;
   const filled = bounds ? bounds.yEnd - minY(child.frame) : LEAST_SHARE * rectHeight(own);
   const isCut = maxY(own) > EDGE && !isFlexible(child);
   return {
@@ -56,10 +57,13 @@ function placingOf({ child, contents }: Unit, now: Now): Placing {
 function heightsIn({ top, reach, foot }: Body, placings: readonly Placing[]): (y: number) => number {
   const canShrink = placings.every(({ child, own }) => isFlexible(child) || rectHeight(own) < LINE);
   const bottom = Math.max(...placings.map(({ end }) => end));
-  const [height, end] = [bottom - top, Math.max(Math.min(foot, canShrink ? FOOT : EDGE), bottom)];
-  const leastShare = canShrink ? Math.max(LEAST_SHARE, ...placings.map((one) => one.leastShare)) : 1;
-  const way = reach > 0 ? Math.max(0, Math.min(reach + GAP, end - top - leastShare * height)) : 0;
-  const share = Math.min(1, (end - top - way) / height);
+  const height = bottom - top;
+  const least = canShrink ? height * Math.max(LEAST_SHARE, ...placings.map(({ leastShare }) => leastShare)) : height;
+  const roomTo = (end: number) => Math.max(end, bottom) - top - least;
+  const room = roomTo(Math.min(foot, canShrink ? FOOT : EDGE));
+  // Rather on a footer than on a headline.
+  const way = reach > 0 ? Math.max(0, Math.min(reach + GAP, Math.max(room, Math.min(reach, roomTo(EDGE))))) : 0;
+  const share = Math.min(1, (least + Math.max(0, room - way)) / height);
   return (y) => top + way + (y - top) * share;
 }
 
