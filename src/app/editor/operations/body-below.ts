@@ -79,7 +79,9 @@ export function bodyBelow(
 ): Body | undefined {
   const now = nowIn(placed);
   const others = reflowed(slide, changed, now);
-  if (others.length === 0) return undefined;
+  const isMet = (card: SlideChild) => isLowered(card) || textsInto(card, others, slide, now).length > 0;
+  // Seldom, and what lies on what takes long to find where there is much.
+  if (others.length === 0 || !slide.children.some((child) => isCard(child) && isMet(child))) return undefined;
   const holders = slide.children.filter((child) => isCard(child) && !isGround(child));
   const standing = slide.children.filter((child) => !holders.some((card) => liesOn(child, card)));
   const movable = standing.filter(
