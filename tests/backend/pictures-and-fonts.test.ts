@@ -140,7 +140,11 @@ it("serves bundled web fonts to any page, and an empty sheet for other families"
   expect(new Set(sheet.match(/font-(?:weight|style): \w+/g))).toEqual(
     new Set(["font-weight: 400", "font-style: normal", "font-weight: 700", "font-style: italic"]),
   );
-  const file = await fetch(new URL(/url\((.*?)\)/.exec(sheet)?.[1] ?? "", address));
-  expect([file.status, file.headers.get("access-control-allow-origin")]).toEqual([200, "*"]);
+  // Older packages write their addresses in quotes.
+  const quoted = await (await fetch(`${backend.url}/fonts/css?family=Wendy+One`)).text();
+  for (const text of [sheet, quoted]) {
+    const file = await fetch(new URL(/url\(['"]?(.*?)['"]?\)/.exec(text)?.[1] ?? "", address));
+    expect([file.status, file.headers.get("access-control-allow-origin")]).toEqual([200, "*"]);
+  }
   expect(await (await fetch(`${backend.url}/fonts/css?family=Unknown|../ws:400`)).text()).toBe("");
 });

@@ -26,7 +26,7 @@ async function familyRules(request: string): Promise<string> {
   const sheets = [...new Set(faces.split(","))]
     .filter((face) => /^[1-9]00i?$/.test(face))
     .map((face) => readFile(join(folder, `${face.replace("i", "-italic")}.css`), "utf8").catch(() => ""));
-  return (await Promise.all(sheets)).join("\n").replaceAll("url(./files/", `url(files/${name}/`);
+  return (await Promise.all(sheets)).join("\n").replaceAll(/url\((['"]?)\.\/files\//g, `url($1files/${name}/`);
 }
 
 async function styleSheet(_backend: Backend, { url }: WebRequest): Promise<Reply> {
