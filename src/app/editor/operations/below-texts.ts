@@ -55,17 +55,10 @@ function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
   return moved(fitted, [0, Math.min(0, Math.max(foot, EDGE) - fitted.frame.yEnd)]);
 }
 
-/**
- * `placed`: what was `changed`, and what has made way for it already. A text that was moved by hand is meant to lie where
- * it was put.
- */
-export function withWayBelow(
-  slide: ResolvedSlide,
-  changed: readonly SlideChild[],
-  placed: readonly SlideChild[],
-): readonly SlideChild[] {
-  const withCards = withCardsBelow(slide, changed, placed);
-  const [before, now] = [nowIn(placed), nowIn(withCards)];
+/** What was changed, and all that makes way for it. A text that was moved by hand is meant to lie where it was put. */
+export function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): readonly SlideChild[] {
+  const withCards = withCardsBelow(slide, changed, room);
+  const [before, now] = [nowIn(room.placed), nowIn(withCards)];
   const hasGrown = (text: TextBlock) =>
     now(text) !== text &&
     (!changed.includes(now(text)) || !isSame(rectHeight(now(text).frame), rectHeight(text.frame)));
@@ -92,13 +85,13 @@ export function withWayBelow(
 }
 
 /** The room of all that makes way. Texts that have gone down with their cards rest there. */
-export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], { placed, resting }: Room): Room {
-  const lowered = withWayBelow(slide, changed, placed);
+export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): Room {
+  const lowered = withWayBelow(slide, changed, room);
   const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
-  const [before, now] = [nowIn(placed), nowIn(lowered)];
+  const [before, now] = [nowIn(room.placed), nowIn(lowered)];
   const wayOf = ({ id }: Standing) => {
     const text = texts[id];
     return text ? now(text).frame.yStart - before(text).frame.yStart : 0;
   };
-  return { placed: lowered, resting: resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
+  return { placed: lowered, resting: room.resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
 }

@@ -2,11 +2,12 @@
 // what is below.
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { sharesColumns } from "app/editor/operations/columns";
-import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
+import { isGroup, isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
-import { inOwnRoom, isBelow } from "app/editor/operations/own-room";
+import { hasMadeWay, inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
-import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight } from "lib/geometry";
+import type { Room } from "app/editor/operations/text";
+import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
 import { isLine } from "model/block/core";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
@@ -38,23 +39,24 @@ export const nowIn =
     (placed.find(({ id }) => id === child.id) as Child | undefined) ?? child;
 
 /** They make way by themselves. */
-const isData = (child: SlideChild) => child.kind === "block" && (child.type === "chart" || child.type === "table");
+export const isData = (child: SlideChild): boolean =>
+  child.kind === "block" && (child.type === "chart" || child.type === "table");
 
-/** What hides words, or strikes them through. */
-const isCard = (child: SlideChild) => !isText(child) && !isData(child);
-
-const isRule = (child: SlideChild) => child.kind === "block" && isLine(child);
+/** What hides words, or makes them hard to read. */
+const isCard = (child: SlideChild) => isGroup(child) || !(isText(child) || isData(child) || isLine(child));
 
 /** Like the coloured half of a slide. */
 const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;
 
 const isFooter = (child: SlideChild) => minY(inOwnRoom(child).frame) >= FOOTER_TOP;
 
-const liesOn = (child: SlideChild, card: SlideChild) =>
-  normalizedArea(card.frame) > normalizedArea(child.frame) && holdsMost(card.frame, child.frame);
-
-/** It makes way already. */
-const isLowered = (child: SlideChild) => inOwnRoom(child) !== child;
+/** Where there is little room, a label or a footer may have come to lie on a card that doesn't hold it. */
+function liesOn(child: SlideChild, card: SlideChild, atRest: Now): boolean {
+  const [inner, outer] = hasMadeWay(child) ? [inOwnRoom(child), inOwnRoom(card)] : [atRest(child), card];
+  return (
+    !isFooter(child) && normalizedArea(outer.frame) > normalizedArea(inner.frame) && holdsMost(outer.frame, inner.frame)
+  );
+}
 
 /** The texts that have come to take other room. One that was moved by hand is meant to lie where it was put. */
 function reflowed(slide: ResolvedSlide, changed: readonly SlideChild[], now: Now): readonly TextBlock[] {
@@ -75,19 +77,21 @@ function textsInto(card: SlideChild, texts: readonly TextBlock[], { theme }: Res
 export function bodyBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
-  placed: readonly SlideChild[],
+  { placed, resting = [] }: Room,
 ): Body | undefined {
   const now = nowIn(placed);
   const others = reflowed(slide, changed, now);
-  const isMet = (card: SlideChild) => isLowered(card) || textsInto(card, others, slide, now).length > 0;
+  const isMet = (card: SlideChild) => hasMadeWay(card) || textsInto(card, others, slide, now).length > 0;
   // Seldom, and what lies on what takes long to find where there is much.
   if (others.length === 0 || !slide.children.some((child) => isCard(child) && isMet(child))) return undefined;
+  // A text between the headline and the cards may have made way for it before these do.
+  const atRest = nowIn(resting) as Now;
   const holders = slide.children.filter((child) => isCard(child) && !isGround(child));
-  const standing = slide.children.filter((child) => !holders.some((card) => liesOn(child, card)));
+  const standing = slide.children.filter((child) => !holders.some((card) => liesOn(child, card, atRest)));
   const movable = standing.filter(
     (child) => !isData(child) && !isGround(child) && !isFooter(child) && isMovable(slide, child),
   );
-  const before = movable.filter(isLowered);
+  const before = movable.filter(hasMadeWay);
   const isAgain = before.some(isCard);
   // What has gone down itself holds nothing there.
   const texts = (isAgain ? standing.filter(isText) : others).filter(
@@ -104,16 +108,13 @@ export function bodyBelow(
   // What has come below them since they have gone down has its place there.
   const body = isAgain
     ? before
-    : movable.filter((child) => minY(child.frame) > top - ROW && sharesColumns(child, columns));
+    : movable.filter((child) => minY(atRest(child).frame) > top - ROW && sharesColumns(child, columns));
   const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
   const reach = Math.max(
     0,
     ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - minY(own.frame))),
   );
-  // Without room for all, the words around lines rather make way alone: they would come to lie on each other.
-  const bottom = Math.max(...body.map((child) => maxY(inOwnRoom(child).frame)));
-  if (met.every(({ own }) => isRule(own)) && bottom + reach > foot) return undefined;
   const contentsOf = (child: SlideChild) =>
-    isCard(child) ? slide.children.filter((other) => liesOn(other, child)) : [];
+    isCard(child) ? slide.children.filter((other) => liesOn(other, child, atRest)) : [];
   return { units: body.map((child) => ({ child, contents: contentsOf(child) })), top, foot, reach };
 }

@@ -1,9 +1,10 @@
 // A headline that needs another line would lie on the cards below it. These go down with all that lies on them, and come
 // back once the line is gone.
-import { type Body, bodyBelow, type Now, nowIn, type Unit } from "app/editor/operations/body-below";
+import { type Body, bodyBelow, isData, type Now, nowIn, type Unit } from "app/editor/operations/body-below";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
+import type { Room } from "app/editor/operations/text";
 import { isSameRect, maxY, minY, move, rectHeight } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
 import type { EdgeRect, ResolvedSlide } from "model/types";
@@ -79,16 +80,20 @@ function placedAt({ child, contents, own, isAtFoot }: Placing, heightOf: (y: num
         .map(now)
         .map((one) => moved(one, [0, way]))
     : [{ ...now(child), frame }];
-  return [...card, ...blocksIn(contents).map((one) => moved(now(one), [0, way]))];
+  const back = edgeOf(own) - edgeOf(frame);
+  const carried = blocksIn(contents).map((one) => moved(now(one), [0, way]));
+  for (const one of carried) if (back !== 0 && !isData(one)) rememberOwn(moved(one, [0, back]), one.frame);
+  return [...card, ...carried];
 }
 
-/** `placed`: what was `changed`, and the texts that have made way for it already. */
+/** What has made way: the texts of the room, and the cards. */
 export function withCardsBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
-  placed: readonly SlideChild[],
+  room: Room,
 ): readonly SlideChild[] {
-  const body = bodyBelow(slide, changed, placed);
+  const { placed } = room;
+  const body = bodyBelow(slide, changed, room);
   if (!body) return placed;
   const now = nowIn(placed);
   const placings = body.units.map((unit) => placingOf(unit, now));

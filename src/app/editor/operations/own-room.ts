@@ -24,15 +24,20 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
     return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
   }
   // What was written in it since has changed only its height.
-  const { xStart, yStart } = child.frame;
-  const isLeft = frames.some((frame) => isSame(frame.xStart, xStart) && isSame(frame.yStart, yStart));
-  return isLeft ? moved(child, [0, own.frame.yStart - yStart]) : child;
+  return hasMadeWay(child) ? moved(child, [0, own.frame.yStart - child.frame.yStart]) : child;
 }
+
+/** It lies lower than by itself. */
+export const hasMadeWay = (child: Pick<SlideChild, "id" | "frame">): boolean =>
+  known
+    .get(child.id)
+    ?.frames.some((frame) => isSame(frame.xStart, child.frame.xStart) && isSame(frame.yStart, child.frame.yStart)) ??
+  false;
 
 /** What has made way for a text may have found too little room: that reaches into it now. */
 export function isBelow(child: SlideChild, text: TextBlock): boolean {
   const top = minY(child.frame) + TINY;
-  return sharesColumns(text, child) && (inOwnRoom(child) === child ? text.frame.yEnd : text.frame.yStart) < top;
+  return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }
 
 export function rememberOwn(own: SlideChild, lowered: EdgeRect): void {

@@ -30,7 +30,7 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    return toStored(slide, withWayBelow(slide, fitted, withReflow(slide, fitted)));
+    return toStored(slide, withWayBelow(slide, fitted, { placed: withReflow(slide, fitted) }));
   });
 }
 

@@ -7,6 +7,7 @@ import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
+import { hasMadeWay } from "app/editor/operations/own-room";
 import { type Room, withRoom } from "app/editor/operations/text";
 import { longestWord, wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
@@ -91,6 +92,7 @@ function atRight(
   return blocks.filter((thing) => {
     if (maxY(rotatedBounds(thing)) <= letterTop) return false;
     const isBelow = isHeadline(text) ? hangsBelow(thing, text) : isText(thing) && topOf(thing) >= maxY(text.frame);
+    if (hasMadeWay(thing)) return false;
     const end = endBefore(thing);
     const leastWidth = WITH_WORDS.has(thing.type) && !isHeadline(text) ? LEAST_WIDTH : share;
     const isBeside = end < xEnd && end - xStart >= leastWidth;

@@ -66,7 +66,7 @@ export function withReflow(
     return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
   };
   const placed = reflow(neighbours(slide));
-  const body = bodyBelow(slide, changed, placed);
+  const body = bodyBelow(slide, changed, { placed, resting });
   if (!body) return placed;
   // What lies on a card goes with it, and not with the text above.
   const inBody = new Set(idsOf(blocksIn(body.units.flatMap(({ child, contents }) => [child, ...contents]))));
