@@ -2,13 +2,12 @@
 // what is below.
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { sharesColumns } from "app/editor/operations/columns";
-import { isGroup, isMovable, isText, type SlideChild } from "app/editor/operations/edit";
+import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
-import { isLine } from "model/block/core";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide, as is the other. Cards in a row may begin at somewhat different heights. */
@@ -42,8 +41,8 @@ export const nowIn =
 export const isData = (child: SlideChild): boolean =>
   child.kind === "block" && (child.type === "chart" || child.type === "table");
 
-/** What hides words, or makes them hard to read. */
-const isCard = (child: SlideChild) => isGroup(child) || !(isText(child) || isData(child) || isLine(child));
+/** What hides words, or strikes them through. */
+const isCard = (child: SlideChild) => !isText(child) && !isData(child);
 
 /** Like the coloured half of a slide. */
 const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;
