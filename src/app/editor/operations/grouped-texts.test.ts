@@ -162,9 +162,14 @@ it("lets cards go down for a longer headline with all that is on and below them,
   const way = mara.boxOf(SURFACE)[1] - 200;
   expect(way).toBeGreaterThan(50);
   expect(tops(mara)).toEqual(before.map((top) => top + way));
-  const lowered = mara.shown;
   await mara.write(HEADLINE, "<p>line</p>".repeat(12));
   await mara.write(HEADLINE, "<p>three</p><p>long</p><p>lines</p>");
+  expect(tops(mara)).toEqual(before.map((top) => top + way));
+  for (const writer of [mara, jonas]) await writer.does(["editor/set-attributes", [id(BESIDE)], { opacity: 0.5 }]);
+  const lowered = mara.shown;
+  await mara.write(BELOW, "<p>two</p><p>lines</p>");
+  await mara.write(HEADLINE, "<p>line</p>".repeat(4));
+  await mara.does(["history/undo"]);
   expect(mara.shown).toEqual(lowered);
 
   for (const writer of [mara, jonas]) {

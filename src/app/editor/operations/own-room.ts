@@ -9,30 +9,31 @@ import type { EdgeRect, EntityId, ResolvedSlide, TextBlock } from "model/types";
 
 interface Lowered {
   readonly own: SlideChild;
-  readonly frames: readonly EdgeRect[];
+  readonly frame: EdgeRect;
 }
 
-/** As last left here. What somebody has placed or sized since has the place that it was given. */
-const known = new Map<EntityId, Lowered>();
+/** Wherever they were left here, as undo brings them back there. What somebody has placed since has the place it was given. */
+const known = new Map<EntityId, readonly Lowered[]>();
+
+const leftAt = ({ id, frame }: Pick<SlideChild, "id" | "frame">): Lowered | undefined => {
+  const places = known
+    .get(id)
+    ?.filter((left) => isSame(left.frame.xStart, frame.xStart) && isSame(left.frame.yStart, frame.yStart));
+  return places?.findLast((left) => isEqual(left.frame, frame)) ?? places?.at(-1);
+};
+
+/** It lies lower than by itself. */
+export const hasMadeWay = (child: Pick<SlideChild, "id" | "frame">): boolean => leftAt(child) !== undefined;
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
-  const { own, frames = [] } = known.get(child.id) ?? {};
+  const { own, frame } = leftAt(child) ?? {};
   if (!own) return child;
-  if (frames.some((frame) => isEqual(frame, child.frame))) {
-    const isWhole = "sizes" in own && "cells" in own && "cells" in child && own.cells.length === child.cells.length;
-    return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
-  }
   // What was written in it since has changed only its height.
-  return hasMadeWay(child) ? moved(child, [0, own.frame.yStart - child.frame.yStart]) : child;
+  if (!isEqual(frame, child.frame)) return moved(child, [0, own.frame.yStart - child.frame.yStart]);
+  const isWhole = "sizes" in own && "cells" in own && "cells" in child && own.cells.length === child.cells.length;
+  return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
 }
-
-/** It lies lower than by itself. */
-export const hasMadeWay = (child: Pick<SlideChild, "id" | "frame">): boolean =>
-  known
-    .get(child.id)
-    ?.frames.some((frame) => isSame(frame.xStart, child.frame.xStart) && isSame(frame.yStart, child.frame.yStart)) ??
-  false;
 
 /** What has made way for a text may have found too little room: that reaches into it now. */
 export function isBelow(child: SlideChild, text: TextBlock): boolean {
@@ -40,10 +41,9 @@ export function isBelow(child: SlideChild, text: TextBlock): boolean {
   return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }
 
-export function rememberOwn(own: SlideChild, lowered: EdgeRect): void {
-  const before = known.get(own.id);
-  const frames = before && isEqual(before.own.frame, own.frame) ? before.frames : [];
-  known.set(own.id, { own, frames: [...frames, lowered] });
+export function rememberOwn(own: SlideChild, frame: EdgeRect): void {
+  const others = known.get(own.id)?.filter((left) => !isEqual(left.frame, frame)) ?? [];
+  known.set(own.id, [...others, { own, frame }]);
 }
 
 /** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
