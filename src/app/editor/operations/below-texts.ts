@@ -3,6 +3,7 @@
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { nowIn } from "app/editor/operations/body-below";
 import { withCardsBelow } from "app/editor/operations/cards-below";
+import { EDGE, FOOT } from "app/editor/operations/closing-up";
 import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
@@ -20,8 +21,6 @@ type Yielding = ChartBlock | TableBlock;
 
 /** Of its height. Rather a few words on a chart than one that nobody can read. */
 const LEAST_SHARE = 0.6;
-/** Of the slide. */
-const [FOOT, EDGE] = [0.97, 0.985];
 /** Large letters hang out of their lines. */
 const GAP = 0.025;
 

@@ -181,3 +181,24 @@ it("lets cards go down for a longer headline with all that is on and below them,
   for (const _ of things.slice(0, 6)) await mara.does(["history/undo"]);
   expect(tops(mara)).toEqual(before);
 });
+
+it("closes cards up around their words where a longer headline leaves too little room, and opens them again", async () => {
+  const headline = block(HEADLINE, [700, 100, 1000, 50], { type: "text", body: html("<p>30</p>") });
+  const rows = [300, 500, 700].flatMap((top, row) => [
+    block(40 + row, [700, top, 500, 180]),
+    block(50 + row, [750, top + 65, 400, 50], { type: "text", body: html("<p>words</p>") }),
+  ]);
+  const [mara] = open(headline, ...rows);
+  const before = mara.shown;
+  await mara.write(HEADLINE, "<p>line</p>".repeat(8));
+  const edges = [0, 1, 2].flatMap((row) => {
+    const [, top, , height] = mara.boxOf(40 + row);
+    const [, words, , line] = mara.boxOf(50 + row);
+    expect([height < 180, line]).toEqual([true, 50]);
+    return [top, words, words + line, top + height];
+  });
+  // The headline, the cards and their words follow on each other, down to the slide's foot.
+  expect([500, ...edges, 1050]).toEqual([500, ...edges, 1050].toSorted((a, b) => a - b));
+  await mara.write(HEADLINE, "<p>30</p>");
+  expect(mara.shown).toEqual(before);
+});

@@ -105,6 +105,12 @@ export function holdsText(block: ShapeBlock, theme: ResolvedTheme): boolean {
   );
 }
 
+/** The height that a shape needs for its text, as a share of the slide's. */
+export function shapeTextHeight(block: ShapeBlock, theme: ResolvedTheme): number {
+  const text = textElement(block, theme, {});
+  return offScreen(theme, areaInShape(block, text), () => text.clientHeight) / TEXT_AREA / REFERENCE_HEIGHT;
+}
+
 /** The font scale at which a shape's text fits into it; nothing where there is no text to measure. */
 export function shapeTextScale(block: ShapeBlock, theme: ResolvedTheme): number | undefined {
   const height = rectHeight(block.frame) * REFERENCE_HEIGHT * TEXT_AREA;

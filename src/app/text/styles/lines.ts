@@ -1,8 +1,9 @@
 import { sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
+import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { isEqual } from "lib/equal";
-import { move, rectHeight } from "lib/geometry";
+import { move, overlaps, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import type { BlockId, EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
@@ -68,7 +69,10 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
   const frameNow = ({ id, frame }: TextBlock) => placed.find((one) => one.id === id)?.frame ?? frame;
   const tops = new Map(texts.map((text) => [text.id, frameNow(text).yStart]));
   const rules = slide.children.filter(isRule).flatMap((rule) => {
-    if (placed.some(({ id }) => id === rule.id)) return [];
+    const now = placed.find(({ id }) => id === rule.id) ?? rule;
+    const isStruck = (text: TextBlock) => overlaps(frameNow(text), now.frame);
+    // It has gone down or up with the words that it stands at.
+    if (!isEqual(now.frame, rule.frame) && !texts.some(isStruck)) return [];
     const design = designOf(rule, texts);
     const { own } = design;
     const frames = texts
@@ -87,7 +91,9 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
     const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
     const frame = isSame(way, 0) ? own : move(own, [0, way]);
     known.set(rule.id, { ...design, left: [...design.left, { frame, tops }] });
-    return isEqual(frame, rule.frame) ? [] : { ...rule, frame };
+    if (isEqual(frame, now.frame)) return [];
+    if (hasMadeWay(now)) rememberOwn(inOwnRoom(now), frame);
+    return { ...now, frame };
   });
-  return [...placed, ...rules];
+  return [...placed.filter(({ id }) => !rules.some((rule) => rule.id === id)), ...rules];
 }
