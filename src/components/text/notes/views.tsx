@@ -79,8 +79,12 @@ export const SpeakerNotes: View<SpeakerNotesProps> = ({ slideId, content, onSave
   // Its button leads on into it; the notes of the next slide leave the focus where it is.
   useEffect(() => {
     const panel = container.current;
-    if (panel?.ownerDocument.activeElement?.closest(".option-bar"))
-      panel.querySelector<HTMLElement>("[contenteditable]")?.focus();
+    const notes = panel?.querySelector<HTMLElement>("[contenteditable]");
+    if (!notes?.ownerDocument.activeElement?.closest(".option-bar")) return;
+    notes.focus();
+    const selection = notes.ownerDocument.getSelection();
+    selection?.selectAllChildren(notes);
+    selection?.collapseToEnd();
   }, []);
   return (
     <div ref={container} id="speaker-notes-container">
