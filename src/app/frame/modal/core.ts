@@ -1,4 +1,5 @@
 import type { AppState } from "app/state";
+import { isWaitedFor } from "store/areas";
 import type { Modals } from "store/registry";
 
 export type ModalId = Extract<keyof Modals, string>;
@@ -10,9 +11,9 @@ export function isModalOpen(state: AppState, id: ModalId): boolean {
   return state.modals.some((modal) => modal.id === id);
 }
 
-/** Something over the page waits for an answer: what opens now would lie beneath it. */
+/** Something over the page waits for an answer: what opens now would lie beneath it. A modal without its view covers nothing. */
 export function isAsking({ modals, question, errorDialogs }: AppState): boolean {
-  return modals.length > 0 || question !== undefined || errorDialogs.length > 0;
+  return modals.some(({ id }) => !isWaitedFor(id)) || question !== undefined || errorDialogs.length > 0;
 }
 
 /** Without that modal, without an id the one on top. */
