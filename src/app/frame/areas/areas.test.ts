@@ -3,6 +3,9 @@ import "app/frame/alerts/fx";
 import "app/frame/areas/fx";
 import "app/frame/page/fx";
 import { initialState } from "app/db";
+import { isAsking } from "app/frame/modal/core";
+import "app/frame/modal/fx";
+import "app/frame/popover/fx";
 import { declareAreas } from "store/areas";
 import { dispatch, regEventDb } from "store/events";
 import { getState, initState } from "store/state";
@@ -20,4 +23,14 @@ it("fetches again what didn't load once the connection is back, and takes the no
   dispatch(["page/back-online"]);
   await vi.waitFor(() => expect(titled).toHaveBeenCalled());
   expect(notices()).toEqual([]);
+});
+
+it("no longer waits for a modal that didn't load once something else is opened", async () => {
+  initState(initialState());
+  declareAreas({ shown: { load: () => Promise.reject(new Error("Offline")), names: ["external-link"] } });
+  dispatch(["modal/open", "external-link", { url: "https://ostrel.example" }]);
+  await vi.waitFor(() => expect(getState().alerts.queue).toHaveLength(1));
+  expect(isAsking(getState())).toBe(false);
+  dispatch(["popover/open", "help-menu"]);
+  await vi.waitFor(() => expect(getState().modals).toEqual([]));
 });

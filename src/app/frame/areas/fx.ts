@@ -1,5 +1,5 @@
 import { isPageOutdated } from "app/frame/areas/dom";
-import { isAnythingWaitedFor, onAreaArrived, onAreaFailed, retryAreas, waitForArea } from "store/areas";
+import { isAnythingWaitedFor, isWaitedFor, onAreaArrived, onAreaFailed, retryAreas, waitForArea } from "store/areas";
 import { regFx } from "store/effects";
 import { afterEvent, dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -36,9 +36,15 @@ function fetchAgain(): void {
   retryAreas();
 }
 
+/** Whoever opens something else no longer waits for a modal that hasn't come. */
+function forgetModals(): void {
+  for (const { id } of getState().modals) if (isWaitedFor(id)) dispatch(["modal/close", id]);
+}
+
 // A modal, popover or alert is in the state at once, and shows when its area has brought the view.
 afterEvent((event) => {
   const name = shownName(event);
+  if (event[0] === "popover/open" || event[0] === "popover/toggle") forgetModals();
   if (name) waitForArea(name);
   // Whoever has closed the notice no longer waits for it.
   if (event[0] === "page/back-online" && isFailureShown()) fetchAgain();
