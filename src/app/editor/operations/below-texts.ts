@@ -7,6 +7,7 @@ import { EDGE, FOOT } from "app/editor/operations/closing-up";
 import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { inEvenRows } from "app/editor/operations/even-rows";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
@@ -84,7 +85,8 @@ export function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[
 }
 
 /** The room of all that makes way. Texts that have gone down with their cards rest there. */
-export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): Room {
+export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], asked: Room): Room {
+  const room = { ...asked, placed: inEvenRows(slide, asked) };
   const lowered = withWayBelow(slide, changed, room);
   const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];

@@ -93,7 +93,7 @@ function measured(top: number, solids: readonly EdgeRect[]): (y: number) => read
 export function heightsIn({ top, reach, foot }: Body, placings: readonly Placing[], theme: ResolvedTheme): HeightOf {
   const bottom = Math.max(...placings.map(endOf));
   const wanted = reach > 0 ? reach + GAP : 0;
-  const lowest = Math.max(bottom, Math.min(foot, FOOT));
+  const lowest = Math.max(bottom, Math.min(foot - GAP, FOOT));
   if (bottom + wanted < lowest + TINY) return (y) => y + wanted;
 
   const partsAbove = measured(

@@ -9,7 +9,7 @@ import { move, rectToUnits, roundTo } from "lib/geometry";
 import { html, id } from "model/entities/fixtures";
 import { allBlocks } from "model/entities/groups";
 import { resolveSlide } from "model/presentation/resolve";
-import type { ResolvedSlide, TextBlock } from "model/types";
+import type { ResolvedSlide, TextBlock, TextStyleName } from "model/types";
 import type { AppEvent } from "store/registry";
 import { setState } from "store/state";
 import { expect, it, vi } from "vitest";
@@ -201,4 +201,21 @@ it("closes cards up around their words where a longer headline leaves too little
   expect([500, ...edges, 1050]).toEqual([500, ...edges, 1050].toSorted((a, b) => a - b));
   await mara.write(HEADLINE, "<p>30</p>");
   expect(mara.shown).toEqual(before);
+});
+
+it("keeps a label and its smaller value in a row when a longer headline moves them, and brings both back", async () => {
+  const [label, value] = [60, 61];
+  const inRow = (number: number, left: number, textStyle: TextStyleName) =>
+    block(number, [left, 290, 300, 50], { type: "text", textStyle, body: html("<p>words</p>") });
+  const [mara] = open(
+    block(HEADLINE, [700, 100, 1000, 50], { type: "text", textStyle: "headline-big", body: html("<p>30</p>") }),
+    inRow(label, 700, "headline-small"),
+    inRow(value, 1400, "small-text"),
+  );
+  const tops = () => [label, value].map((number) => mara.boxOf(number)[1]);
+  await mara.write(HEADLINE, "<p>line</p>".repeat(4));
+  expect(tops()[0]).toBeGreaterThan(300);
+  expect(tops()[1]).toBe(tops()[0]);
+  await mara.write(HEADLINE, "<p>30</p>");
+  expect(tops()).toEqual([290, 290]);
 });

@@ -11,6 +11,7 @@ import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { raisedOffFoot } from "app/text/styles/off-foot";
+import { returningTo } from "app/text/styles/own-colors";
 import { rememberSizes, withWholeWord } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
@@ -66,7 +67,7 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
       ? [block]
       : endWritten(before, old, [refitToContent(block, whole(block), theme, old.theme)], theme);
   const changed = blocks
-    .map(recoloring(old, slide, blocks))
+    .map(returningTo(old, slide, blocks, recoloring(old, slide, blocks)))
     .map(withAccent(old.theme, theme))
     .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)

@@ -1,0 +1,40 @@
+import { recoloring } from "app/text/styles/lost-colors";
+import { returningTo } from "app/text/styles/own-colors";
+import { toRgb, WHITE } from "lib/color";
+import { builtInThemes, expandTheme } from "model/theme/core";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import { slide, text } from "playground/stories/slides/samples";
+import { expect, it } from "vitest";
+
+const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtInThemes.forest].map(expandTheme) as [
+  ResolvedTheme,
+  ResolvedTheme,
+  ResolvedTheme,
+];
+const paleYellow = toRgb("#fff3b0");
+
+function restyled(block: ResolvedBlock, from: ResolvedTheme, to: ResolvedTheme, own?: Partial<ResolvedSlide>) {
+  const [before, after] = [slide([block], { theme: from }), slide([block], { theme: to, ...own })];
+  return returningTo(before, after, [block], recoloring(before, after, [block]))(block);
+}
+
+const label = () =>
+  text("paragraph", [100, 100, 900, 50], '<p>The <span style="color: #ffd0a0">goal</span></p>', {
+    textColor: paleYellow,
+  });
+
+it("words that were lost in other styles have their own colours again in their first one", () => {
+  const words = label();
+  const inLight = restyled(words, night, light);
+  expect(inLight).not.toHaveProperty("textColor", paleYellow);
+  expect(restyled(restyled(inLight, light, forest), forest, night)).toEqual(words);
+});
+
+it("but for a colour that was chosen meanwhile, and where the background has become another", () => {
+  const [chosen, lost] = [label(), label()];
+  const red = toRgb("#ff6a5c");
+  const inRed = { ...restyled(chosen, night, light), textColor: red } as ResolvedBlock;
+  expect(restyled(inRed, light, night)).toHaveProperty("textColor", red);
+  const onWhite = restyled(restyled(lost, night, light), light, night, { backgroundColor: WHITE });
+  expect(onWhite).not.toHaveProperty("textColor", paleYellow);
+});
