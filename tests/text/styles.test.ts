@@ -136,9 +136,7 @@ it("keeps words readable and apart in another style, also those of a group", asy
   expect((await editor.box(below.id))?.[1]).toBeGreaterThanOrEqual(top + height);
   await choose("Light");
   expect(await editor.box(below.id)).toEqual(atFirst);
-  expect(await stored(icon.id)).toMatchObject({
-    fillColor: (await editor.app.sub("editor/current-slide"))?.theme.textColor,
-  });
+  expect(await stored(icon.id)).toMatchObject({ fillColor: ink.textColor });
   await press(editor, "Control+z", "Control+z");
   await eventually(() => stored(onSlide.id)).toMatchObject(ink);
 });

@@ -23,11 +23,17 @@ const label = () =>
     textColor: paleYellow,
   });
 
-it("words that were lost in other styles have their own colours again in their first one", () => {
+it.each([
+  ["the next style", [light, forest]],
+  ["the one after the next", [{ ...night, id: "later" }, light]],
+])("words that were lost in %s have their own colours again in their first one", (_, others) => {
   const words = label();
-  const inLight = restyled(words, night, light);
-  expect(inLight).not.toHaveProperty("textColor", paleYellow);
-  expect(restyled(restyled(inLight, light, forest), forest, night)).toEqual(words);
+  const tried = others.reduce<readonly [ResolvedBlock, ResolvedTheme]>(
+    ([block, from], to) => [restyled(block, from, to), to],
+    [words, night],
+  );
+  expect(tried[0]).not.toHaveProperty("textColor", paleYellow);
+  expect(restyled(...tried, night)).toEqual(words);
 });
 
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {

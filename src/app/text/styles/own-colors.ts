@@ -5,17 +5,22 @@ import type { BlockId, ResolvedBlock, ResolvedSlide, ThemeId } from "model/types
 
 type Key = keyof ResolvedBlock;
 
-interface Left {
-  readonly key: Key;
-  /** What it had in this style, on this ground. */
-  readonly own: unknown;
+interface Place {
   readonly theme: ThemeId;
   readonly ground: unknown;
+}
+
+interface Left extends Place {
+  readonly key: Key;
+  /** What it had in this place. */
+  readonly own: unknown;
   /** What it was given since. Whatever somebody has chosen meanwhile stays. */
   readonly now: unknown;
 }
 
 const known = new Map<BlockId, readonly Left[]>();
+/** Where it has been with the colours that it has now. */
+const passed = new Map<BlockId, readonly Place[]>();
 
 /** `recolor`: gives a block what can be seen in the next style. */
 export function returningTo(
@@ -33,13 +38,17 @@ export function returningTo(
     const shown =
       back.length > 0 ? { ...recolored, ...Object.fromEntries(back.map(({ key, own }) => [key, own])) } : recolored;
     const keys = (Object.keys(shown) as Key[]).filter((key) => !isEqual(shown[key], block[key]));
-    if (keys.length === 0) return block;
 
     const here = { theme: before.theme.id, ground: groundFor(block, before, blocks) };
+    const places = [...(passed.get(block.id) ?? []).filter(({ theme }) => theme !== here.theme), here];
+    passed.set(block.id, keys.length === 0 ? places : []);
+    if (keys.length === 0) return block;
+
     const others = left
-      .filter(({ key, theme }) => theme !== here.theme || !keys.includes(key))
+      .filter(({ key, theme }) => !keys.includes(key) || !places.some((place) => place.theme === theme))
       .map((one) => (keys.includes(one.key) ? { ...one, now: shown[one.key] } : one));
-    known.set(block.id, [...others, ...keys.map((key) => ({ ...here, key, own: block[key], now: shown[key] }))]);
+    const own = places.flatMap((place) => keys.map((key) => ({ ...place, key, own: block[key], now: shown[key] })));
+    known.set(block.id, [...others, ...own]);
     return shown;
   };
 }
