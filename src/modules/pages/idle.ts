@@ -6,7 +6,7 @@ import { type AreaId, loadAreas } from "store/areas";
 /** Leaves the first moments to what the page shows. */
 const DELAY_MS = 1500;
 /** After the last key, click, drag or scroll: taking an area in holds the page up for a frame or two. */
-const REST_MS = 400;
+const REST_MS = 1000;
 
 /** One after the other. A failure is not said: whoever needs the area asks again, and is told then. */
 export async function loadWhenIdle(ids: readonly AreaId[]): Promise<void> {
