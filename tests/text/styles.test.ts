@@ -235,7 +235,8 @@ it("an outline that is open in two windows keeps what is written in either, also
 
   await other.app.context.setOffline(true);
   await press(other, "Enter", "Tab");
-  await other.page.keyboard.type("At home");
+  // So slowly that it is stored several times, and goes out in as many steps.
+  await other.page.keyboard.type("At home", { delay: 150 });
   await press(editor, "Control+Home");
   await editor.page.keyboard.type("Or: ");
   await eventually(() => editor.app.state((db) => JSON.stringify(db.objects["user-vspace"]))).toContain("Or: ");

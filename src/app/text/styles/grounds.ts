@@ -4,6 +4,7 @@ import { isDrawing, isFilledAt } from "app/text/styles/drawings";
 import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { center, holdsMost, overlaps, rectsBounds } from "lib/geometry";
+import { isVectorImage } from "lib/media";
 import { isLine } from "model/block/core";
 import { blockStyle, homeOf } from "model/theme/core";
 import type { Color, EdgeRect, ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
@@ -33,13 +34,17 @@ function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
   return { r: mixed("r"), g: mixed("g"), b: mixed("b"), a: 1 };
 }
 
+/** Words in the style's own colour are on its background, also where a drawing without one lies between. */
+const showsGround = (picture: ResolvedBlock, block: ResolvedBlock) =>
+  picture.type === "image" && isVectorImage(picture.url) && block.type === "text" && !block.textColor;
+
 /** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
 export function groundUnder(
   block: ResolvedBlock,
   slide: ResolvedSlide,
   blocks: readonly ResolvedBlock[],
 ): Color | undefined {
-  const isOnPicture = blocks.some(({ id }) => id === slide.backgroundImage);
+  const isOnPicture = blocks.some((other) => other.id === slide.backgroundImage && !showsGround(other, block));
   const below = blocks
     .slice(0, blocks.indexOf(block))
     .filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));

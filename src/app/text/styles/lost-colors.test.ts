@@ -10,10 +10,12 @@ import type {
   ChartBlock,
   Color,
   ResolvedBlock,
+  ResolvedSlide,
   ResolvedTheme,
   RichTextHtml,
   ShapeBlock,
   TableBlock,
+  TextBlock,
 } from "model/types";
 import { image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
@@ -121,6 +123,19 @@ it("single words that stood out on a dark slide do so in the accent of a light s
   const [dark, light] = [slide([pale], { theme: night }), slide([pale], { theme: forest })];
   const accent = toCss(forest.primaryColor) ?? "";
   expect(recoloring(dark, light, [pale])(pale)).toMatchObject({ body: words.replace("#d9291c", accent) });
+});
+
+it.each([
+  ["a drawing", "data:image/svg+xml,<svg/>", false],
+  ["a photo", "https://files.example/night.jpg", true],
+])("single pale words of a headline on %s turn readable in a light style, unless it is a photo", (_, url, stays) => {
+  const drawn = { ...image([0, 0, 1920, 1080]), url };
+  const pale = text("headline-big", [100, 300, 900, 200], words.replace("#d9291c", "#ffd0a0"));
+  const [dark, light] = [builtInThemes.dark, builtInThemes.light].map((theme) =>
+    slide([drawn, pale], { theme: expandTheme(theme), backgroundImage: drawn.id }),
+  ) as [ResolvedSlide, ResolvedSlide];
+  const changed = recoloring(dark, light, [drawn, pale])(pale);
+  expect((changed as TextBlock).body?.includes("#ffd0a0")).toBe(stays);
 });
 
 it("a chart on a slide with its own background has the next style's colours, but for those that are lost there", () => {

@@ -9,6 +9,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 
 const keyspace = ["workspace", "w"] as const;
 const folder = (name: string): KeyspaceObject => ({ data: { entryType: "folder", name }, meta: { type: "dirent" } });
+const draft = (name: string): KeyspaceObject => ({ ...folder(name), meta: { type: "preference" } });
 const names = (objects: ObjectMap) =>
   Object.fromEntries(Object.entries(objects).map(([id, { data }]) => [id, "name" in data && data.name]));
 
@@ -90,23 +91,29 @@ test("a pushed write shows until a pull has caught up with it, also when the ver
   expect([events.at(-1), names(manager.objects())]).toEqual([["change", { a: "stored" }], { a: "stored" }]);
 });
 
-test("a write that waited behind another push doesn't undo what somebody else did to the entry meanwhile", async () => {
-  const { manager, push, answer } = await started();
-  await answer({ version: 1, objects: { a: folder("A"), b: folder("B") } });
-  const told = vi.fn();
-  manager.listen("overruled", told);
-  const slow = gate<{ version: number }>();
-  push.mockReturnValueOnce(slow.promise);
-  manager.write({ a: folder("A1") });
-  const synced = answer({ version: 3, objects: { a: folder("A1"), b: folder("theirs") } });
-  await settle();
-  manager.write({ a: folder("A2"), b: folder("mine") });
-  slow.open({ version: 3 });
-  await synced;
-  await manager.sync();
-  expect(push.mock.calls.map(([{ objects }]) => names(objects))).toEqual([{ a: "A1" }, { a: "A2" }]);
-  expect(told.mock.calls[0]).toEqual([[{ id: "b", written: folder("mine"), base: folder("B") }]]);
-});
+test.each([
+  ["an entry", folder],
+  ["a person's draft", draft],
+])(
+  "a write that waited behind another push doesn't undo what was done to %s elsewhere meanwhile",
+  async (_, folder) => {
+    const { manager, push, answer } = await started();
+    await answer({ version: 1, objects: { a: folder("A"), b: folder("B") } });
+    const told = vi.fn();
+    manager.listen("overruled", told);
+    const slow = gate<{ version: number }>();
+    push.mockReturnValueOnce(slow.promise);
+    manager.write({ a: folder("A1") });
+    const synced = answer({ version: 3, objects: { a: folder("A1"), b: folder("theirs") } });
+    await settle();
+    manager.write({ a: folder("A2"), b: folder("mine") });
+    slow.open({ version: 3 });
+    await synced;
+    await manager.sync();
+    expect(push.mock.calls.map(([{ objects }]) => names(objects))).toEqual([{ a: "A1" }, { a: "A2" }]);
+    expect(told.mock.calls[0]).toEqual([[{ id: "b", written: folder("mine"), base: folder("B") }]]);
+  },
+);
 
 test("unsent writes survive a restart; a second window shows them and leaves the sending to the first", async () => {
   const disk = new Disk();

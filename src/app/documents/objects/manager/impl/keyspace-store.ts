@@ -137,16 +137,19 @@ function wholeSetOps(stored: KeyspaceData["objects"], pulled: ObjectMap): readon
 
 const storeOp = ([k, v]: readonly [ObjectId, KeyspaceObject]): Op => ({ id: "objects", opType: "assoc", k, v });
 
+/** Entries of the lists, and what a person keeps with their account. Of the others several write parts at once. */
+const WRITTEN_WHOLE = ["dirent", "preference"];
+
 /**
- * Entries of the lists that were written here and changed by somebody else before the write went out. Sent after this
- * pull, it would pass for one that knew of the change, and undo it.
+ * What was written here and changed elsewhere before the write went out. Sent after this pull, it would pass for one that
+ * knew of the change, and undo it.
  */
 function overtakenIds(data: KeyspaceData, kept: (id: ObjectId) => KeyspaceObject | undefined): readonly ObjectId[] {
   const { sending } = keyspaceMeta(data);
   return Object.entries(unsentObjects(data)).flatMap(([id, { meta }]) => {
     const before = data.objects.get(id);
     const known = [before, sending?.objects[id]];
-    return meta.type === "dirent" && before && !known.some((one) => isEqual(one, kept(id))) ? [id] : [];
+    return WRITTEN_WHOLE.includes(meta.type) && before && !known.some((one) => isEqual(one, kept(id))) ? [id] : [];
   });
 }
 
