@@ -237,17 +237,22 @@ it("an outline that is open in two windows keeps what is written in either, also
   await press(other, "Enter", "Tab");
   // So slowly that it is stored several times, and goes out in as many steps.
   await other.page.keyboard.type("At home", { delay: 150 });
+  await other.page.getByLabel("Title of the outline").fill("Kettles");
+  await button(other, "Back to all outlines").click();
   await press(editor, "Control+Home");
   await editor.page.keyboard.type("Or: ");
   await eventually(() => editor.app.state((db) => JSON.stringify(db.objects["user-vspace"]))).toContain("Or: ");
   await other.app.context.setOffline(false);
-  for (const one of [text, otherText])
-    await eventually(() => one?.locator("h3, p").allTextContents()).toEqual([
-      "Or: Why the kettle",
-      "It whistles",
-      "It boils",
-      "At home",
-    ]);
+  await eventually(() => text?.locator("h3, p").allTextContents()).toEqual([
+    "Or: Why the kettle",
+    "It whistles",
+    "It boils",
+    "At home",
+  ]);
+  await other.page.getByRole("button", { name: /^Kettles/ }).click();
+  await eventually(() => otherText?.locator("h3, p").allTextContents()).toEqual(
+    await text?.locator("h3, p").allTextContents(),
+  );
 });
 
 it("keeps an outline, and turns it into a presentation", async () => {

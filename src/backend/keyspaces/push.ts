@@ -56,9 +56,10 @@ export function pushObjects(backend: Backend, push: ObjectPush, by: Actor): void
         before?.object.meta.type === kind && before.object.meta.deletedAt === undefined ? before.object : undefined;
       judge(backend, { keyspace, id, stored, by, writerId, overtakenBy }, pushed as KeyspaceObject);
     }
-    // A client shows its write until a pull brings a higher version, so one that changed nothing has to raise it too.
+    // A client shows its write until a pull brings a higher version, so one that changed nothing has to raise it too. An
+    // overtaken one does so a second time, which tells its writer that it hasn't been kept.
     const after = findObject(backend, keyspace, id);
-    if (!overtakenBy && after?.version === before?.version && !isEqual(after?.object, pushed)) {
+    if (after?.version === before?.version && !isEqual(after?.object, pushed)) {
       touchObject(backend, keyspace, id, kind ?? objectKindsByScope[keyspace[0]][0] ?? "dirent");
     }
   }

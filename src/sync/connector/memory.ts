@@ -32,8 +32,8 @@ export function memoryConnector({
     async push({ objects: written, version: base, writerId = connectorId }) {
       const candidate = version + 1;
       for (const [id, object] of Object.entries(written)) {
-        if ((versions.get(id) ?? NEVER_STORED) > base) continue;
-        objects.set(id, { ...object, writtenBy: writerId });
+        const isOvertaken = (versions.get(id) ?? NEVER_STORED) > base;
+        if (!isOvertaken) objects.set(id, { ...object, writtenBy: writerId });
         versions.set(id, candidate);
         version = candidate;
       }

@@ -9,6 +9,7 @@ import { classifyObjectFailure } from "app/documents/sync/failures";
 import { reportSyncStatus, supervise } from "app/documents/sync/managers";
 import { requestFor, windowRealtime } from "app/documents/sync/realtime";
 import { reportError } from "app/services/error-reporting";
+import { OUTLINE_KEY } from "app/text/outline/core";
 import { idle } from "lib/async/idle";
 import { findResource, type Opener, openResources, type ResourceId } from "lib/resource-proxy";
 import type { EditorId } from "model/types";
@@ -71,6 +72,8 @@ function noteKnown({ keyspace, version }: ObjectManager): void {
 /** Of other objects several people write parts, so what the backend keeps of them often differs. */
 const isListed = ({ written }: OverruledWrite) => written.meta.type === "dirent";
 
+const isOutlineWrite = ({ id }: OverruledWrite) => id.startsWith(OUTLINE_KEY);
+
 function watch(id: ResourceId<"object-manager">, manager: ObjectManager, editorId: EditorId | undefined): void {
   const { keyspace } = manager;
   const supervision = supervise({ id, opts: { editorId } }, manager);
@@ -115,6 +118,10 @@ export const openObjectManager: Opener<"object-manager"> = async (id, { editorId
     query: scope === "workspace" ? workspaceQuery : undefined,
     strategy: realtimeStrategy(windowRealtime(), { resourceId: id, pollingInterval: POLLING_INTERVAL, wrap }),
     crate: takeCrate(keyspace),
+    loadJoin: (writes) =>
+      writes.some(isOutlineWrite)
+        ? import("app/text/outline/join").then(({ joinOutlines }) => joinOutlines)
+        : undefined,
     onChange: (objects) => mirror(keyspace, objects),
     onError: (failure) => reportSyncError(keyspace, failure),
   });

@@ -1,3 +1,5 @@
+import type { Preference } from "api/objects";
+import { hasTexts } from "lib/storage/local";
 import type { Uuid } from "model/types";
 
 /** Headlines and paragraphs from which a presentation can be made. */
@@ -8,6 +10,21 @@ export interface Outline {
   readonly editorState?: unknown;
   /** ms */
   readonly updatedAt: number;
+}
+
+/** Begins the names of the settings that hold them. */
+export const OUTLINE_KEY = "outline-";
+
+const isOutline = hasTexts<Outline>("id", "title");
+
+/** Nothing where it can't be read. */
+export function outlineOf({ value }: Preference): Outline | undefined {
+  try {
+    const saved: unknown = JSON.parse(String(value));
+    return isOutline(saved) ? saved : undefined;
+  } catch {
+    return undefined;
+  }
 }
 
 /** What an outline says, block by block. */

@@ -6,11 +6,10 @@ import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
 import { isBlock } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import { type Outline, outlineLines } from "app/text/outline/core";
+import { OUTLINE_KEY, type Outline, outlineLines, outlineOf } from "app/text/outline/core";
 import { outlineSlides, styleDocuments } from "app/text/outline/slides";
 import { t } from "app/text/outline/texts";
 import { indexBy } from "lib/collections";
-import { hasTexts } from "lib/storage/local";
 import { makeSlide } from "model/entities/read";
 import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide, Uuid } from "model/types";
@@ -33,22 +32,10 @@ declare module "app/state" {
 /** The hint stays until there are points and headlines to tell apart. */
 const LINES_WITH_HINT = 4;
 
-const isOutline = hasTexts<Outline>("id", "title");
-const KEY = "outline-";
-
-function parsed(value: unknown): unknown {
-  try {
-    return JSON.parse(String(value));
-  } catch {
-    return undefined;
-  }
-}
-
 /** The latest first. */
 function outlinesIn(objects: ObjectMap): readonly Outline[] {
   return objectsOfKind(objects, "preference")
-    .flatMap(({ id, value }) => (id.startsWith(KEY) ? [parsed(value)] : []))
-    .filter(isOutline)
+    .flatMap((preference) => (preference.id.startsWith(OUTLINE_KEY) ? (outlineOf(preference) ?? []) : []))
     .sort((a, b) => b.updatedAt - a.updatedAt);
 }
 
@@ -63,7 +50,7 @@ function keep(state: AppState, outline: Outline): EffectMap {
   const value = JSON.stringify({ ...outline, updatedAt: state.sources.now() });
   return {
     // Within the same event: the field for the title shows what is stored.
-    "dispatch-after": [["objects/set", keyspaceOf(state), ["preference", KEY + outline.id, { value }]]],
+    "dispatch-after": [["objects/set", keyspaceOf(state), ["preference", OUTLINE_KEY + outline.id, { value }]]],
   };
 }
 
@@ -87,7 +74,7 @@ regEventDb("outline/back", (db) => update(db, { openId: undefined }));
 regEventFx("outline/set-title", ({ db }, title) => change(db, db.outlines?.openId, { title }));
 regEventFx("outline/save-editor-state", ({ db }, id, editorState) => change(db, id, { editorState }));
 regEventFx("outline/delete", ({ db }, id) => ({
-  dispatch: ["objects/delete-many", keyspaceOf(db), ["preference", KEY + id]],
+  dispatch: ["objects/delete-many", keyspaceOf(db), ["preference", OUTLINE_KEY + id]],
 }));
 
 regEventFx("outline/duplicate", ({ db }, outline) => {

@@ -8,7 +8,6 @@ import { useDebouncedCallback } from "components/kit/hooks";
 import { Tooltip } from "components/kit/overlays/popover/views";
 import { Tcomp } from "components/services/l10n/views";
 import { classes } from "headless/attributes";
-import type { EditorState } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
 import { type RefObject, useEffect, useRef, useState } from "react";
 import { dispatch, dispatchSync } from "store/events";
@@ -46,7 +45,9 @@ export const OutlineEditor: View<Props> = ({ outline, editor }) => {
   const host = useRef<HTMLDivElement>(null);
   const shared = useRef<SharedOutline>(undefined);
   const ownWorkspace = useSub("workspace/own");
-  const save = useDebouncedCallback((state: EditorState) => {
+  const save = useDebouncedCallback(() => {
+    const state = editor.current?.state;
+    if (!state) return;
     shared.current?.storing(state.doc);
     dispatchSync(["outline/save-editor-state", id, state.toJSON()]);
   }, SAVE_DELAY_MS);
@@ -62,12 +63,12 @@ export const OutlineEditor: View<Props> = ({ outline, editor }) => {
       },
       dispatchTransaction(transaction) {
         view.updateState(view.state.apply(transaction));
-        save(view.state);
+        save();
       },
     });
     editor.current = view;
     view.focus();
-    const sharing = shareOutline(id, view, () => save(view.state));
+    const sharing = shareOutline(id, view, save);
     shared.current = sharing;
     return () => {
       sharing.stop();

@@ -45,6 +45,9 @@ export interface OverruledWrite {
   readonly base?: KeyspaceObject;
 }
 
+/** Puts what was written here together with what the backend has from elsewhere. Nothing: the latter holds. */
+export type JoinWrites = (write: OverruledWrite, kept: KeyspaceObject | undefined) => KeyspaceObject | undefined;
+
 export interface ObjectManagerEvents {
   /** Only what changed. */
   change: [objects: ObjectMap];

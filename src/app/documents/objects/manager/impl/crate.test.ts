@@ -115,6 +115,29 @@ test.each([
   },
 );
 
+test("what two windows write at once is joined, but not what one has gone on with", async () => {
+  const connector = memoryConnector({ keyspace, objects: { a: draft("") } });
+  const nameOf = (object?: KeyspaceObject) => names(object ? { object } : {}).object;
+  const loadJoin: ObjectManagerOptions["loadJoin"] = async () => (write, kept) =>
+    nameOf(write.written) === nameOf(write.base) ? undefined : draft(`${nameOf(kept)}${nameOf(write.written)}`);
+  const [ann, bob] = [await started({ connector, loadJoin }), await started({ connector, loadJoin })];
+  await Promise.all([ann.manager.sync(), bob.manager.sync()]);
+  ann.manager.write({ a: draft("A") });
+  bob.manager.write({ a: draft("B") });
+  for (const { manager } of [ann, bob, bob, ann]) await manager.sync();
+  expect(names(ann.manager.objects())).toEqual({ a: "AB" });
+
+  // Its write arrives, and then the connection breaks.
+  ann.pull.mockRejectedValueOnce(networkError());
+  ann.manager.write({ a: draft("ABC") });
+  await expect(ann.manager.sync()).rejects.toThrow();
+  await bob.manager.sync();
+  bob.manager.write({ a: draft("ABCD") });
+  await bob.manager.sync();
+  await ann.manager.sync();
+  for (const { manager } of [ann, bob]) expect(names(manager.objects())).toEqual({ a: "ABCD" });
+});
+
 test("unsent writes survive a restart; a second window shows them and leaves the sending to the first", async () => {
   const disk = new Disk();
   const persister = disk.window();

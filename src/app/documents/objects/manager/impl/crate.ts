@@ -1,6 +1,6 @@
 import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceQuery, ObjectMap } from "api/objects";
-import type { ObjectManager, ObjectManagerEvents, OverruledWrite } from "app/documents/objects/manager";
+import type { JoinWrites, ObjectManager, ObjectManagerEvents, OverruledWrite } from "app/documents/objects/manager";
 import {
   clearOps,
   createKeyspaceCrate,
@@ -49,6 +49,8 @@ export interface ObjectManagerOptions {
   /** In place of one of its own with the persister; it may be opening already. */
   readonly crate?: KeyspaceCrate;
   readonly query?: KeyspaceQuery;
+  /** For writes that others have overtaken. */
+  readonly loadJoin?: (writes: readonly OverruledWrite[]) => Promise<JoinWrites> | undefined;
   /** Gets all current objects, before the listeners hear of the change. */
   readonly onChange?: (objects: ObjectMap) => void;
   readonly onError?: (failure: ObjectFailure) => void;
@@ -98,7 +100,7 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
     if (!sending) return;
     // What goes out must be known after a crash; but a disk that hangs holds nothing up for long.
     await Promise.allSettled([timeout(crate.settled(), STORE_PATIENCE)]);
-    const answer = await call("push", () => connector.push({ ...sending, version, writerId }));
+    const answer = await call("push", () => connector.push({ objects: sending.objects, version, writerId }));
     if (!answer) return;
     void crate.transact(pushedOps(crate.data.get(), sending.objects, answer.version));
     emitter.trigger("push-succeeded");
@@ -110,13 +112,15 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
       connector.pull(checkpoint === undefined ? NOTHING_PULLED : version, { checkpoint, query }),
     );
     if (!answer) return;
-    const { ops, isReset, changedIds, overruled } = pullOutcome(crate.data.get(), answer);
+    const join = await options.loadJoin?.(pullOutcome(crate.data.get(), answer).overruled);
+    const { ops, isReset, changedIds, overruled, hasJoined } = pullOutcome(crate.data.get(), answer, join);
     void crate.transact(ops);
     if (isReset) announce();
     else if (changedIds) announce(changedIds);
     hasPulled = true;
     emitter.trigger("pull-succeeded");
     tellOverruled(overruled);
+    if (hasJoined) inBackground(requestSync());
   }
 
   const requestSync = coalesce(async () => {

@@ -1,7 +1,7 @@
 // What this device keeps of one keyspace, and the changes to it.
 import type { ObjectId } from "api/ids";
 import type { Keyspace, KeyspaceObject, KeyspaceQuery, ObjectMap } from "api/objects";
-import type { OverruledWrite } from "app/documents/objects/manager";
+import type { JoinWrites, OverruledWrite } from "app/documents/objects/manager";
 import { isEqual } from "lib/equal";
 import { type Crate, type CrateOp, createCrate, type Persister } from "lib/storage/crate";
 import { NOTHING_PULLED, type PulledObjects } from "sync/protocols";
@@ -25,10 +25,10 @@ interface KeyspaceMeta {
   /**
    * The backend lets a writer overwrite its own writes, so a copy of a push that arrives late could bring an older value
    * back. Hence each id is used for one push only: `sending`, which is repeated unchanged, after a crash too, until a
-   * pull has followed it.
+   * pull has followed it. `isKept`: nobody else had written anything before, so the backend has taken it.
    */
   readonly writerId?: string;
-  readonly sending?: { readonly objects: ObjectMap };
+  readonly sending?: { readonly objects: ObjectMap; readonly isKept?: boolean };
 }
 type Op = CrateOp<KeyspaceData>;
 
@@ -101,9 +101,13 @@ export function writeOps(objects: ObjectMap): readonly Op[] {
 }
 
 /** What was written again while the push was under way stays unsent. */
-export function pushedOps({ pending }: KeyspaceData, sent: ObjectMap, version: number): readonly Op[] {
-  const unchanged = Object.keys(sent).filter((id) => isEqual(pending.get(id), sent[id]));
-  return unchanged.map((k) => ({ id: "pushed", opType: "assoc", k, v: version }));
+export function pushedOps(data: KeyspaceData, sent: ObjectMap, version: number): readonly Op[] {
+  const unchanged = Object.keys(sent).filter((id) => isEqual(data.pending.get(id), sent[id]));
+  const isKept = version === keyspaceMeta(data).version + 1;
+  return [
+    ...unchanged.map((k): Op => ({ id: "pushed", opType: "assoc", k, v: version })),
+    ...(isKept ? metaOps({ sending: { objects: sent, isKept } }) : []),
+  ];
 }
 
 export const clearOps: readonly Op[] = Object.keys(kinds).map((id) => ({ id, opType: "empty" }) as Op);
@@ -115,6 +119,8 @@ export interface PullOutcome {
   /** Nothing when there is nothing to tell. */
   readonly changedIds?: readonly ObjectId[];
   readonly overruled: readonly OverruledWrite[];
+  /** There is more to push. */
+  readonly hasJoined: boolean;
 }
 
 /** What was written here and is not the backend's, which `kept` gives. */
@@ -153,16 +159,31 @@ function overtakenIds(data: KeyspaceData, kept: (id: ObjectId) => KeyspaceObject
   });
 }
 
-export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutcome {
+/** What others have known before they wrote. */
+function commonBase(data: KeyspaceData, id: ObjectId): KeyspaceObject | undefined {
+  const { sending } = keyspaceMeta(data);
+  return (sending?.isKept ? sending.objects[id] : undefined) ?? data.objects.get(id);
+}
+
+export function pullOutcome(data: KeyspaceData, answer: PulledObjects, join?: JoinWrites): PullOutcome {
   const { version, checkpoint, sending } = keyspaceMeta(data);
   const isWholeSet = answer.checkpoint !== checkpoint || (answer.full && answer.version !== version);
   // A push that changed nothing left the version as it was, and is confirmed all the same.
   const confirmed = [...data.pushed].filter(([, pushedAt]) => pushedAt <= answer.version).map(([id]) => id);
   const isNews = isWholeSet || answer.version !== version || confirmed.length > 0;
-  if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false, overruled: [] };
+  if (!isNews) return { ops: sending ? metaOps(NO_PUSH) : [], isReset: false, overruled: [], hasJoined: false };
 
   const kept = (id: ObjectId) => answer.objects[id] ?? (isWholeSet ? undefined : data.objects.get(id));
   const settled = [...confirmed, ...overtakenIds(data, kept)];
+  // For what another window has yet to send, this pull was no answer.
+  const answered = settled.filter((id) => data.pushed.get(id) !== NOTHING_PULLED);
+  const overruled = overruledWrites(data, kept, answered);
+  const joined = new Map(
+    overruled.flatMap((write) => {
+      const object = join?.({ ...write, base: commonBase(data, write.id) }, kept(write.id));
+      return object ? [[write.id, object] as const] : [];
+    }),
+  );
   const ops = [
     ...(isWholeSet ? wholeSetOps(data.objects, answer.objects) : Object.entries(answer.objects).map(storeOp)),
     ...metaOps({ version: answer.version, checkpoint: answer.checkpoint, ...NO_PUSH }),
@@ -170,14 +191,14 @@ export function pullOutcome(data: KeyspaceData, answer: PulledObjects): PullOutc
       { id: "pushed", opType: "dissoc", k },
       { id: "pending", opType: "dissoc", k },
     ]),
+    ...writeOps(Object.fromEntries(joined)),
   ];
   const changedIds = [...Object.keys(answer.objects), ...settled];
-  // For what another window has yet to send, this pull was no answer.
-  const answered = settled.filter((id) => data.pushed.get(id) !== NOTHING_PULLED);
   return {
     ops,
     isReset: isWholeSet || settled.some((id) => !data.objects.has(id) && !(id in answer.objects)),
     changedIds: changedIds.length > 0 || answer.version > version ? changedIds : undefined,
-    overruled: overruledWrites(data, kept, answered),
+    overruled: overruled.filter(({ id }) => !joined.has(id)),
+    hasJoined: joined.size > 0,
   };
 }
