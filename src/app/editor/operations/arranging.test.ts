@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import {
+  type Box,
   block,
   boxOf,
   colleagueDoes,
@@ -25,6 +26,7 @@ import { describe, expect, it } from "vitest";
 
 const lock = { type: "position" } as const;
 const alerts = () => heard.flatMap((event) => (event[0] === "alerts/show" ? event[1].type : []));
+const card: Box = [100, 100, 400, 300];
 const pair = (rest = {}) =>
   group(9, [400, 200, 300, 100], [block(7, [0, 0, 100, 100]), block(8, [200, 0, 100, 100])], rest);
 
@@ -148,6 +150,15 @@ describe("grouping", () => {
     ]);
     await run(["history/undo"]);
     expect(slide()).toEqual(before);
+  });
+
+  it.each<[string, Box, readonly number[]]>([
+    ["under an icon on the card", [120, 120, 80, 80], [900, 3]],
+    ["over what would hide the words", card, [3, 900]],
+  ])("puts a card and its words %s", async (_, between, expected) => {
+    openEditor([block(2, card), block(3, between), block(4, [190, 120, 200, 50])]);
+    await run(select(2, 4), ["editor/group"]);
+    expect(order()).toEqual(expected);
   });
 
   it("leaves the members of a turned and mirrored group where they are seen", async () => {

@@ -10,8 +10,9 @@ import {
   type SlideChild,
   storedSlide,
 } from "app/editor/operations/edit";
-import { boundsOf } from "app/editor/operations/placing";
+import { boundsOf, coveredShare } from "app/editor/operations/placing";
 import type { AppState } from "app/state";
+import { rotatedBounds } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { memberToSlide, slideToMember } from "model/entities/groups";
 import type { Block, BlockId, Entity, GroupId, ResolvedGroup, ResolvedSlide, TransactionMeta } from "model/types";
@@ -49,7 +50,23 @@ export function canUngroup(groups: readonly ResolvedGroup[]): boolean {
   return groups.length > 0 && !groups.some(isLocked);
 }
 
-/** Those of the blocks that still lie loose on the current slide become a group, where the topmost of them was. */
+/** In place of the topmost member, or under what lies on one and would be hidden more than it hides. */
+function groupPlace(children: readonly SlideChild[], members: readonly SlideChild[]): number {
+  let place = children.findLastIndex((child) => members.includes(child));
+  let [seen, most] = [0, 0];
+  for (const child of children.slice(0, place).reverse()) {
+    if (members.includes(child)) continue;
+    const index = children.indexOf(child);
+    for (const member of members) {
+      const [own, other] = [rotatedBounds(child), rotatedBounds(member)];
+      seen += children.indexOf(member) < index ? coveredShare(other, own) : -coveredShare(own, other);
+    }
+    if (seen > most) [place, most] = [index, seen];
+  }
+  return place;
+}
+
+/** Those of the blocks that still lie loose on the current slide become a group. */
 export function groupBlocks(
   state: AppState,
   id: GroupId,
@@ -70,9 +87,11 @@ export function groupBlocks(
     children: blocks.map((block) => slideToMember(placed, block)),
   };
   const members = idsOf(blocks);
-  const children = idsOf(slide.children).flatMap((one) =>
-    one === members.at(-1) ? id : members.includes(one) ? [] : one,
-  );
+  const place = groupPlace(slide.children, blocks);
+  const children = idsOf(slide.children).flatMap((one, index) => [
+    ...(index === place ? [id] : []),
+    ...(members.includes(one) ? [] : [one]),
+  ]);
   return withTransaction(state, {
     putEntities: [changedSlide(state, slide.id, { children }), ...entitiesOf(group)],
     meta: { group: "create", ...meta },

@@ -31,14 +31,16 @@ function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
   return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
 }
 
+/** How much of the other one would lie under it. */
+export function coveredShare(place: EdgeRect, other: EdgeRect): number {
+  const width = Math.min(place.xEnd, other.xEnd) - Math.max(place.xStart, other.xStart);
+  const height = Math.min(place.yEnd, other.yEnd) - Math.max(place.yStart, other.yStart);
+  return (Math.max(0, width) * Math.max(0, height)) / (rectWidth(other) * rectHeight(other));
+}
+
 /** Whether little would be seen any more of something that can be seen now. */
 function hidesOthers(place: EdgeRect, start: EdgeRect, others: readonly EdgeRect[]): boolean {
-  return others.some((other) => {
-    const width = Math.min(place.xEnd, other.xEnd) - Math.max(place.xStart, other.xStart);
-    const height = Math.min(place.yEnd, other.yEnd) - Math.max(place.yStart, other.yStart);
-    const share = (Math.max(0, width) * Math.max(0, height)) / (rectWidth(other) * rectHeight(other));
-    return share > 0.5 && !overlaps(other, start);
-  });
+  return others.some((other) => coveredShare(place, other) > 0.5 && !overlaps(other, start));
 }
 
 /** Below what is in the way; at the slide's bottom beside it, back at the height where it began. */
