@@ -44,8 +44,9 @@ export function useTidy(source: string) {
 export const TidyRow: View = () => {
   const tidy = useTidy("design-panel");
   if (!tidy) return null;
+  const { onClick, ...button } = tidy.button;
   return (
-    <LabelledRow label={t("panel/tidy")} alignRight>
+    <LabelledRow label={t("panel/tidy")} alignRight onClick={onClick}>
       <Tooltip {...tidy.hint} placement="top">
         <IconButton
           name="tidy-new"
@@ -53,7 +54,7 @@ export const TidyRow: View = () => {
           iconClassName={[tidy.done && "faded"]}
           testId="design-panel-tidy-btn"
           aria-label={t("panel/tidy")}
-          {...tidy.button}
+          {...button}
         />
       </Tooltip>
     </LabelledRow>
