@@ -22,6 +22,11 @@ test("a list of 10,000 rows draws those in view, and the keyboard reaches them a
   await countOf(rows).toBe(12);
   await press("ArrowDown");
   await current().toMatch(/^Train 1,/);
+  await rows.first().hover();
+  await page.mouse.wheel(0, 3200);
+  await current().toMatch(/^Train 101,/);
+  await press("ArrowDown");
+  await current().toMatch(/^Train 102,/);
 
   await search.fill("9999 zurich");
   await countOf(rows).toBe(0);

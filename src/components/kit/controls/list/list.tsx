@@ -4,7 +4,7 @@ import { AllRows, type VirtualOptions, VirtualRows } from "components/kit/contro
 import { useListState } from "components/kit/controls/list/state";
 import { SvgIcon } from "components/kit/icon/views";
 import { classes } from "headless/attributes";
-import { type KeyboardEvent, useId } from "react";
+import { type KeyboardEvent, useId, useRef } from "react";
 import type { Children, ClassName, Style } from "views";
 import "components/kit/overlays/popover/items.css";
 import "./styles.css";
@@ -62,10 +62,12 @@ export function List<Item>(props: ListProps<Item>) {
   const { id, onClick, search, virtual, highlightMode = "normal" } = props;
   const { query, setQuery, shown, rows, selectedId, current, reveal, point, move } = useListState(props);
   const listId = useId();
+  const wheeled = useRef(false);
 
   function keyDown(event: KeyboardEvent): void {
     const item = shown[current];
     if (event.nativeEvent.isComposing) return;
+    wheeled.current = false;
     if (event.key === "ArrowDown" || event.key === "ArrowUp") move(event.key === "ArrowDown" ? 1 : -1);
     else if (event.key === "Enter" && item !== undefined && onClick) {
       // Held down, the Enter that led to a list must not choose from it.
@@ -86,6 +88,7 @@ export function List<Item>(props: ListProps<Item>) {
     const item = shown[row] as Item;
     const key = id(item);
     const chosen = key === selectedId || !!props.selectedIds?.has(key);
+    const follows = highlightMode === "normal" && onClick;
     const marks = highlightMode !== "none" && [
       (chosen || row === current) && "highlight",
       row === current && "current",
@@ -108,7 +111,9 @@ export function List<Item>(props: ListProps<Item>) {
         )}
         style={{ ...props.rowStyle?.(item), ...place }}
         onMouseDown={(event) => event.preventDefault()}
-        onMouseMove={highlightMode === "normal" && onClick ? () => point(row) : undefined}
+        onMouseMove={follows ? () => point(row) : undefined}
+        // The wheel moves the rows under a pointer that rests, and so do the keys, which have chosen their own row.
+        onPointerOver={follows ? () => wheeled.current && point(row) : undefined}
         onClick={() => onClick?.(item)}
       >
         {props.itemView(item, { current: row === current })}
@@ -133,6 +138,9 @@ export function List<Item>(props: ListProps<Item>) {
     className: props.itemsClassName,
     tabIndex: search ? -1 : 0,
     onScroll: () => props.onScroll?.(),
+    onWheel: () => {
+      wheeled.current = true;
+    },
     ...(!search && keyboard),
     rows,
     rowView,
