@@ -12,6 +12,7 @@ const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtIn
   ResolvedTheme,
 ];
 const paleYellow = toRgb("#fff3b0");
+const amber = { ...light, id: "amber", backgroundColor: toRgb("#d87830") } as ResolvedTheme;
 
 function restyled(block: ResolvedBlock, from: ResolvedTheme, to: ResolvedTheme, own?: Partial<ResolvedSlide>) {
   const [before, after] = [slide([block], { theme: from }), slide([block], { theme: to, ...own })];
@@ -19,13 +20,14 @@ function restyled(block: ResolvedBlock, from: ResolvedTheme, to: ResolvedTheme, 
 }
 
 const label = () =>
-  text("paragraph", [100, 100, 900, 50], '<p>The <span style="color: #ffd0a0">goal</span></p>', {
+  text("paragraph", [100, 100, 900, 50], '<p>The <span style="color: #c05010">goal</span></p>', {
     textColor: paleYellow,
   });
 
 it.each([
   ["the next style", [light, forest]],
   ["the one after the next", [{ ...night, id: "later" }, light]],
+  ["two styles, each its own", [light, amber]],
 ])("words that were lost in %s have their own colours again in their first one", (_, others) => {
   const words = label();
   const tried = others.reduce<readonly [ResolvedBlock, ResolvedTheme]>(

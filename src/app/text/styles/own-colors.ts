@@ -19,8 +19,8 @@ interface Left extends Place {
 }
 
 const known = new Map<BlockId, readonly Left[]>();
-/** Where it has been with the colours that it has now. */
-const passed = new Map<BlockId, readonly Place[]>();
+/** Where it has been, and how it left. */
+const passed = new Map<BlockId, readonly (Place & { readonly block: ResolvedBlock })[]>();
 
 /** `recolor`: gives a block what can be seen in the next style. */
 export function returningTo(
@@ -39,15 +39,19 @@ export function returningTo(
       back.length > 0 ? { ...recolored, ...Object.fromEntries(back.map(({ key, own }) => [key, own])) } : recolored;
     const keys = (Object.keys(shown) as Key[]).filter((key) => !isEqual(shown[key], block[key]));
 
-    const here = { theme: before.theme.id, ground: groundFor(block, before, blocks) };
+    const here = { theme: before.theme.id, ground: groundFor(block, before, blocks), block };
     const places = [...(passed.get(block.id) ?? []).filter(({ theme }) => theme !== here.theme), here];
-    passed.set(block.id, keys.length === 0 ? places : []);
+    passed.set(block.id, places);
     if (keys.length === 0) return block;
 
+    const own = places.flatMap(({ block: then, ...place }) =>
+      keys
+        .filter((key) => isEqual(then[key], block[key]))
+        .map((key) => ({ ...place, key, own: block[key], now: shown[key] })),
+    );
     const others = left
-      .filter(({ key, theme }) => !keys.includes(key) || !places.some((place) => place.theme === theme))
+      .filter(({ key, theme }) => !own.some((one) => one.key === key && one.theme === theme))
       .map((one) => (keys.includes(one.key) ? { ...one, now: shown[one.key] } : one));
-    const own = places.flatMap((place) => keys.map((key) => ({ ...place, key, own: block[key], now: shown[key] })));
     known.set(block.id, [...others, ...own]);
     return shown;
   };
