@@ -103,8 +103,9 @@ export function inkOn(ground: Color, { theme, usual, home }: Styled): Color | un
   return asGiven(inksOf(theme).find((ink) => isReadable(ink, ground)) ?? contrastColor(ground));
 }
 
-/** All that `inkOn` gives. They are nobody's choice. */
-export const givenInks = (theme: ResolvedTheme): readonly Color[] => [...inksOf(theme), WHITE, BLACK].map(asGiven);
+/** All that `inkOn` gives, and the accent for single words. They are nobody's choice. */
+export const givenInks = (theme: ResolvedTheme): readonly Color[] =>
+  [...inksOf(theme), theme.primaryColor, WHITE, BLACK].map(asGiven);
 
 export const isGiven = (color: Color, theme: ResolvedTheme): boolean =>
   givenInks(theme).some((ink) => isEqual(color, ink));

@@ -1,6 +1,7 @@
 import { cellLook } from "app/data/table/cells";
+import { asGiven } from "app/text/styles/grounds";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
-import { over } from "lib/collections";
+import { mapValues, over } from "lib/collections";
 import { BLACK, contrast, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { makeBlock } from "model/block/make";
 import { labelFont } from "model/chart/core";
@@ -117,12 +118,14 @@ it.each([
   },
 );
 
-it("single words that stood out on a dark slide do so in the accent of a light style, and dark ones stay", () => {
+it("single words that stood out on a dark slide do so in the accent of each light style, and dark ones stay", () => {
   const pale = text("headline-big", [100, 300, 900, 200], words.replace("#d9291c", "#ffd0a0"));
-  const [night, forest] = [builtInThemes.dark, builtInThemes.forest].map(expandTheme) as [ResolvedTheme, ResolvedTheme];
-  const [dark, light] = [slide([pale], { theme: night }), slide([pale], { theme: forest })];
-  const accent = toCss(forest.primaryColor) ?? "";
-  expect(recoloring(dark, light, [pale])(pale)).toMatchObject({ body: words.replace("#d9291c", accent) });
+  const { dark, forest, ocean } = mapValues(builtInThemes, (theme) => slide([pale], { theme: expandTheme(theme) }));
+  const inForest = recoloring(dark, forest, [pale])(pale);
+  const inOcean = recoloring(forest, ocean, [inForest])(inForest);
+  const inAccent = ({ theme }: ResolvedSlide) =>
+    words.replace("#d9291c", toCss(asGiven(theme.primaryColor as Color)) ?? "");
+  expect([inForest, inOcean]).toMatchObject([{ body: inAccent(forest) }, { body: inAccent(ocean) }]);
 });
 
 it.each([

@@ -2,7 +2,16 @@
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { isDrawing } from "app/text/styles/drawings";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import { groundFor, groundUnder, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import {
+  asGiven,
+  givenInks,
+  groundFor,
+  groundUnder,
+  inkOn,
+  isGiven,
+  isSeeThrough,
+  styledIn,
+} from "app/text/styles/grounds";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
@@ -52,12 +61,20 @@ function strokeOf({ borderColor }: ShapeBlock, was: Place | undefined, now: Requ
   return isFaint(strokeColor, now.ground) ? inkOn(now.ground, { ...now, usual: strokeColor }) : undefined;
 }
 
-/** Single words that stood out do so in the style's accent, where their own colour is lost. */
-function tinted<Some extends TextBlock | ShapeBlock>(block: Some, now: Required<Place>, isLost: IsLost): Some {
+/** Single words in a colour that is lost, or that the old style gave them, stand out in the new style's accent. */
+function tinted<Some extends TextBlock | ShapeBlock>(
+  block: Some,
+  was: Place | undefined,
+  now: Required<Place>,
+  isLost: IsLost,
+): Some {
   const { primaryColor } = now.theme;
   const isSeen = !lostOn(now.ground, undefined)(primaryColor);
-  const color = toCss(isSeen ? primaryColor : (inkOn(now.ground, now) ?? now.usual));
-  const body = block.body?.replace(HTML_COLOR, (whole, tag, own) => (isLost(toRgb(own.trim())) ? tag + color : whole));
+  const color = toCss((!isSeen && inkOn(now.ground, now)) || asGiven(isSeen ? primaryColor : now.usual));
+  const given = was ? [...givenInks(was.theme), asGiven(was.usual)].map(toCss) : [];
+  const body = block.body?.replace(HTML_COLOR, (whole, tag, own) =>
+    given.includes(own.trim()) || isLost(toRgb(own.trim())) ? tag + color : whole,
+  );
   return body === block.body ? block : { ...block, body };
 }
 
@@ -72,13 +89,13 @@ export function recolored(
   const ink = inkOn(now.ground, now);
   const follows = following(was, now, isLost);
   if (block.type === "text") {
-    const text = tinted(block, now, isLost);
+    const text = tinted(block, was, now, isLost);
     return follows(block.textColor) ? { ...text, textColor: ink } : text;
   }
   if (block.type === "shape") {
     const borderColor = isSeeThrough(block) ? strokeOf(block, was, now, loses) : block.borderColor;
     const textColor = follows(block.textColor) ? ink : block.textColor;
-    return { ...tinted(block, now, isLost), borderColor, textColor };
+    return { ...tinted(block, was, now, isLost), borderColor, textColor };
   }
   if (block.type === "chart") {
     const keys = labelColors.filter((key) => follows(block[key]) && !(key === valueColor && block.chartType === "pie"));
