@@ -249,6 +249,9 @@ it("an outline that is open in two windows keeps what is written in either, also
     "It boils",
     "At home",
   ]);
+  await other.page.getByRole("button", { name: "Options of Kettles" }).click();
+  await other.page.getByText("Delete", { exact: true }).last().click();
+  await button(other, "Undo").last().click();
   await other.page.getByRole("button", { name: /^Kettles/ }).click();
   await eventually(() => otherText?.locator("h3, p").allTextContents()).toEqual(
     await text?.locator("h3, p").allTextContents(),

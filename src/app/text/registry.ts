@@ -133,6 +133,7 @@ declare module "store/registry" {
     "outline/set-title": [title: string];
     "outline/duplicate": [outline: Outline];
     "outline/delete": [outlineId: Uuid];
+    "outline/restore": [outline: Outline];
     /** The engine's JSON, 100 ms after a change. */
     "outline/save-editor-state": [outlineId: Uuid, state: unknown];
     /** One of the two built-in documents whose style the presentation can take. */
@@ -204,6 +205,10 @@ declare module "store/registry" {
 
   interface Modals {
     "outline/presentation-modal": {};
+  }
+
+  interface Alerts {
+    "outline/deleted": { outline: Outline };
   }
 
   interface Popovers {

@@ -49,3 +49,7 @@ export function outlineLines({ editorState }: Pick<Outline, "editorState">): rea
     return text ? [{ type: (block as { type?: unknown }).type === "headline" ? "headline" : "paragraph", text }] : [];
   });
 }
+
+/** Its title, else what it begins with. Nothing while it is empty. */
+export const outlineName = (outline: Pick<Outline, "title" | "editorState">): string | undefined =>
+  outline.title.trim() || outlineLines(outline)[0]?.text;

@@ -6,7 +6,7 @@ import { ownObjects } from "app/account/auth";
 import { objectsOfKind } from "app/documents/objects/core";
 import { isBlock } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import { OUTLINE_KEY, type Outline, outlineLines, outlineOf } from "app/text/outline/core";
+import { OUTLINE_KEY, type Outline, outlineLines, outlineName, outlineOf } from "app/text/outline/core";
 import { outlineSlides, styleDocuments } from "app/text/outline/slides";
 import { t } from "app/text/outline/texts";
 import { indexBy } from "lib/collections";
@@ -31,6 +31,7 @@ declare module "app/state" {
 
 /** The hint stays until there are points and headlines to tell apart. */
 const LINES_WITH_HINT = 4;
+const NOTICE_MS = 8000;
 
 /** The latest first. */
 function outlinesIn(objects: ObjectMap): readonly Outline[] {
@@ -54,8 +55,11 @@ function keep(state: AppState, outline: Outline): EffectMap {
   };
 }
 
+const outlineWith = (state: AppState, id: Uuid | undefined) =>
+  outlinesIn(ownObjects(state)).find((one) => one.id === id);
+
 function change(state: AppState, id: Uuid | undefined, changes: Partial<Outline>): EffectMap | undefined {
-  const outline = outlinesIn(ownObjects(state)).find((one) => one.id === id);
+  const outline = outlineWith(state, id);
   return outline && keep(state, { ...outline, ...changes });
 }
 
@@ -73,12 +77,23 @@ regEventDb("outline/open", (db, { id }) => update(db, { openId: id }));
 regEventDb("outline/back", (db) => update(db, { openId: undefined }));
 regEventFx("outline/set-title", ({ db }, title) => change(db, db.outlines?.openId, { title }));
 regEventFx("outline/save-editor-state", ({ db }, id, editorState) => change(db, id, { editorState }));
-regEventFx("outline/delete", ({ db }, id) => ({
-  dispatch: ["objects/delete-many", keyspaceOf(db), ["preference", OUTLINE_KEY + id]],
+regEventFx("outline/delete", ({ db }, id) => {
+  const outline = outlineWith(db, id);
+  return {
+    "dispatch-n": [
+      ["objects/delete-many", keyspaceOf(db), ["preference", OUTLINE_KEY + id]],
+      ...(outline ? [["alerts/show", { type: "outline/deleted", outline, timeout: NOTICE_MS }] as const] : []),
+    ],
+  };
+});
+
+regEventFx("outline/restore", ({ db }, outline) => ({
+  ...keep(db, outline),
+  dispatch: ["alerts/close", "outline/deleted"],
 }));
 
 regEventFx("outline/duplicate", ({ db }, outline) => {
-  const title = t("outline/copy-name", { name: outline.title || t("outline/untitled") });
+  const title = t("outline/copy-name", { name: outlineName(outline) ?? t("outline/untitled") });
   return keep(db, { ...outline, id: db.sources.newId(), title });
 });
 
@@ -100,7 +115,7 @@ regEventFx("outline/create-presentation", ({ db, read }, slides) => {
   const slideIds = made.flatMap(({ kind, id }) => (kind === "slide" ? id : []));
   const all: Entity[] = [{ id: documentId, kind: "document", slides: slideIds }, ...made];
   const outline = read("outline/current");
-  const name = outline?.title.trim() || outlineLines(outline ?? {})[0]?.text.slice(0, 100) || t("frame/untitled");
+  const name = (outline && outlineName(outline)?.slice(0, 100)) ?? t("frame/untitled");
   return {
     "dispatch-after": [["modal/close", "outline/presentation-modal"]],
     "document/create": [

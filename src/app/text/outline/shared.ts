@@ -1,4 +1,4 @@
-import { replaceDoc } from "app/text/editor/replace";
+import { takeOverForeign } from "app/text/editor/replace";
 import { outlineState } from "app/text/outline/editor";
 import { joinDocs } from "app/text/outline/join";
 import type { Uuid } from "model/types";
@@ -18,10 +18,9 @@ export function shareOutline(id: Uuid, view: EditorView, save: () => void): Shar
 
   function receive(doc: Node): void {
     if (doc.eq(stored)) return;
-    const transaction = view.state.tr.setMeta("addToHistory", false);
-    replaceDoc(transaction, joinDocs(stored, doc, view.state.doc));
+    const shown = joinDocs(stored, doc, view.state.doc);
     stored = doc;
-    view.updateState(view.state.apply(transaction));
+    view.updateState(view.state.apply(takeOverForeign(view.state, shown)));
     if (!view.state.doc.eq(stored)) save();
   }
 

@@ -15,6 +15,8 @@ export const t = translator({
   "outline/options": "Options of {name}",
   "outline/duplicate": "Duplicate",
   "outline/delete": "Delete",
+  "outline/deleted": "Outline deleted",
+  "outline/undo": "Undo",
   "outline/hint": "#[tab] turns a headline into a point, #[shift-tab] a point into a headline.",
   "outline/hint-slides": "Each headline begins a slide.",
   "outline/indent": "Make it a point",

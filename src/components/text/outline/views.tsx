@@ -1,4 +1,4 @@
-import { type Outline, outlineLines } from "app/text/outline/core";
+import { type Outline, outlineLines, outlineName } from "app/text/outline/core";
 import { sectionsOf } from "app/text/outline/slides";
 import { t } from "app/text/outline/texts";
 import { Button, IconButton } from "components/kit/controls/button/views";
@@ -13,8 +13,7 @@ import type { View } from "views";
 import "./styles.css";
 
 const OutlineCard: View<{ outline: Outline }> = ({ outline }) => {
-  const lines = outlineLines(outline);
-  const name = outline.title.trim() || lines[0]?.text || t("outline/untitled");
+  const name = outlineName(outline) ?? t("outline/untitled");
   const menu = (
     <>
       <EventItem icon="duplicate" title={t("outline/duplicate")} event={["outline/duplicate", outline]} />
@@ -25,7 +24,7 @@ const OutlineCard: View<{ outline: Outline }> = ({ outline }) => {
     <div className="outline-card">
       <button type="button" className="outline-card-open" onClick={() => dispatch(["outline/open", outline])}>
         <b className="truncate">{name}</b>
-        <span>{t("outline/slides", { count: sectionsOf(lines).length })}</span>
+        <span>{t("outline/slides", { count: sectionsOf(outlineLines(outline)).length })}</span>
       </button>
       <NamedPopover
         name={`outline-card/${outline.id}`}
