@@ -608,3 +608,21 @@ it("comes back when a colleague shortens the headline that it has made way for, 
   await press(tomas, ...Array<string>(words.length).fill("Backspace"));
   await eventually(async () => (await tomas.box(table.id))?.slice(0, 2)).toEqual(atFirst?.slice(0, 2));
 });
+
+it("comes back when larger letters of a headline are undone, of which a colleague has taken words away since", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const table = tableOf(FARES);
+  const deck = await createDeck(ostrel, [title, table]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const atFirst = await tomas.box(table.id);
+  const top = async () => Math.round((await tomas.box(table.id))?.[1] ?? 0);
+  await writeText(mira, title.id);
+  await mira.page.keyboard.type(" for all");
+  await eventually(top).toBe(277);
+  await tomas.app.dispatch(["editor/set-attributes", [title.id], { fontSize: 4 }]);
+  await eventually(async () => (await mira.box(table.id))?.[1]).toBeGreaterThan(600);
+  await press(mira, "Escape", "Control+z");
+  await eventually(top).toBe(431);
+  await press(tomas, "Control+z");
+  await eventually(() => tomas.box(table.id)).toEqual(atFirst);
+});

@@ -46,14 +46,18 @@ export function rememberOwn(own: SlideChild, frame: EdgeRect): void {
   known.set(own.id, [...others, { own, frame }]);
 }
 
-/** A colleague's headline has lowered some in their window. They are to come back also when it is made shorter here. */
+/**
+ * A colleague's headline has lowered some in their window, or has let them come up in part. They are to come back also
+ * when it is made shorter here.
+ */
 export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
-  const grown = before.children.filter(isText).filter((text) => text.frame.yEnd + TINY < (now(text)?.yEnd ?? 0));
+  const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
   for (const was of before.children) {
-    const frame = now(was);
+    const [frame, own] = [now(was), inOwnRoom(was)];
     const isAbove = (text: SlideChild) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
-    if (frame && frame.yStart > was.frame.yStart + TINY && grown.some(isAbove)) rememberOwn(inOwnRoom(was), frame);
+    const isMoved = frame && !isSame(frame.yStart, was.frame.yStart);
+    if (isMoved && frame.yStart > own.frame.yStart + TINY && resized.some(isAbove)) rememberOwn(own, frame);
   }
 }
