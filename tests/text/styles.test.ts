@@ -176,7 +176,7 @@ it("breaks no word of a headline beside a picture in a style with wider letters"
   expect((await editor.box(title.id))?.[3]).toBe(170);
 });
 
-it("sets a single word smaller than a style has it rather than break it, and brings its size back", async () => {
+it("sets a single word smaller than a style has it rather than break it, and brings its size back, also after undo", async () => {
   const word = text("headline-big", [100, 300, 500, 115], "Breakfast");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [word]));
   const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
@@ -184,9 +184,15 @@ it("sets a single word smaller than a style has it rather than break it, and bri
   await themeOf(editor).toMatchObject({ name: "Vesper by day" });
   const [, , width = 0, height = 0] = (await editor.box(word.id)) ?? [];
   expect([width, height < 150]).toEqual([500, true]);
-  await editor.app.dispatch(["styles/apply", "light"]);
-  await themeOf(editor).toMatchObject({ name: "Light" });
-  expect((await editor.box(word.id))?.[3]).toBe(115);
+  const toLight = async () => {
+    await editor.app.dispatch(["styles/apply", "light"]);
+    await themeOf(editor).toMatchObject({ name: "Light" });
+    expect((await editor.box(word.id))?.[3]).toBe(115);
+  };
+  await toLight();
+  await press(editor, "Control+z");
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  await toLight();
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {

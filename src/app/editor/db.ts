@@ -24,12 +24,6 @@ export interface EarlyWords {
   readonly ended?: true;
 }
 
-export interface EndedText {
-  /** That it has had since; undo may bring it back to any of them. */
-  readonly widths: readonly number[];
-  readonly before: number;
-}
-
 /** What a text's words lay on before somebody wrote in it. They are meant to, also while they are few. */
 export interface CoveredThings {
   /** Of the text: it is looked at anew where it is moved to. */
@@ -64,10 +58,6 @@ export interface EditorState {
   readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
-  /** Texts that were wider before their words came to something at their right. They are again once it is gone. */
-  readonly endedTexts?: Readonly<Record<BlockId, EndedText>>;
-  /** Single words that a style with wider letters would have broken. */
-  readonly smallerWords?: Readonly<Record<BlockId, { readonly before?: number; readonly now?: number }>>;
   /** Of texts that were written in. */
   readonly coveredThings?: Readonly<Record<BlockId, CoveredThings>>;
   /** The newest one, as it was added. */

@@ -5,32 +5,24 @@ import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { minY } from "lib/geometry";
-import type { EdgeRect, EntityId, ResolvedSlide, TextBlock } from "model/types";
+import { ownBefore } from "lib/own-before";
+import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
-interface Lowered {
-  readonly own: SlideChild;
-  readonly frame: EdgeRect;
-}
+const known = ownBefore<SlideChild, EdgeRect>();
 
-/** Wherever they were left here, as undo brings them back there. What somebody has placed since has the place it was given. */
-const known = new Map<EntityId, readonly Lowered[]>();
-
-const leftAt = ({ id, frame }: Pick<SlideChild, "id" | "frame">): Lowered | undefined => {
-  const places = known
-    .get(id)
-    ?.filter((left) => isSame(left.frame.xStart, frame.xStart) && isSame(left.frame.yStart, frame.yStart));
-  return places?.findLast((left) => isEqual(left.frame, frame)) ?? places?.at(-1);
-};
+const leftAt = ({ id, frame }: Pick<SlideChild, "id" | "frame">) =>
+  known.find(id, (left) => isEqual(left, frame)) ??
+  known.find(id, (left) => isSame(left.xStart, frame.xStart) && isSame(left.yStart, frame.yStart));
 
 /** It lies lower than by itself. */
 export const hasMadeWay = (child: Pick<SlideChild, "id" | "frame">): boolean => leftAt(child) !== undefined;
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
-  const { own, frame } = leftAt(child) ?? {};
+  const { own, given } = leftAt(child) ?? {};
   if (!own) return child;
   // What was written in it since has changed only its height.
-  if (!isEqual(frame, child.frame)) return moved(child, [0, own.frame.yStart - child.frame.yStart]);
+  if (!isEqual(given, child.frame)) return moved(child, [0, own.frame.yStart - child.frame.yStart]);
   const isWhole = "sizes" in own && "cells" in own && "cells" in child && own.cells.length === child.cells.length;
   return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
 }
@@ -41,10 +33,7 @@ export function isBelow(child: SlideChild, text: TextBlock): boolean {
   return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }
 
-export function rememberOwn(own: SlideChild, frame: EdgeRect): void {
-  const others = known.get(own.id)?.filter((left) => !isEqual(left.frame, frame)) ?? [];
-  known.set(own.id, [...others, { own, frame }]);
-}
+export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
 
 /**
  * A colleague's headline has lowered some in their window, or has let them come up in part. They are to come back also

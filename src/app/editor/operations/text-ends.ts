@@ -23,6 +23,7 @@ import {
   rotatedBounds,
   roundTo,
 } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
 import { isLocked } from "model/block/core";
 import type {
   Block,
@@ -56,16 +57,17 @@ function refit(text: TextBlock, theme: ResolvedTheme): TextBlock {
   return Math.abs(rectHeight(fitted.frame) - rectHeight(text.frame)) < ROUNDING ? text : fitted;
 }
 
-/** How wide it was before it was ended, unless somebody has sized it since. */
-function ownWidth(db: AppState, { id, frame }: TextBlock): number {
+const knownWidths = ownBefore<number>();
+
+/** How wide it was before it was ended. */
+function ownWidth({ id, frame }: TextBlock): number {
   const width = rectWidth(frame);
-  const known = editorState(db)?.endedTexts?.[id];
-  return known?.widths.some((one) => isSame(one, width)) ? known.before : width;
+  return knownWidths.find(id, (ended) => isSame(ended, width))?.own ?? width;
 }
 
 /** As wide as it is by itself, but not beyond the slide's margin. */
-function widened(db: AppState, text: TextBlock): TextBlock {
-  const width = ownWidth(db, text);
+function widened(text: TextBlock): TextBlock {
+  const width = ownWidth(text);
   if (isSame(width, rectWidth(text.frame))) return text;
   const end = text.frame.xStart + width;
   const xEnd = end > 1 ? Math.max(headlinePlace.xEnd, text.frame.xEnd) : end;
@@ -164,7 +166,7 @@ export function isBesideOthers(db: AppState, id: BlockId): boolean {
     slide !== undefined &&
     isText(text) &&
     canEnd(text) &&
-    atRight(widened(db, text), slide, blocksIn(slide.children)).length > 0
+    atRight(widened(text), slide, blocksIn(slide.children)).length > 0
   );
 }
 
@@ -178,8 +180,8 @@ export function endWritten<Child extends SlideChild>(
   return written.map((text) => {
     const [before] = findPlaced(slide, [text.id]);
     if (!isText(text) || !isText(before) || !canEnd(text)) return text;
-    const wide = widened(db, text);
-    const things = atRight(widened(db, before), slide, blocksIn(slide.children));
+    const wide = widened(text);
+    const things = atRight(widened(before), slide, blocksIn(slide.children));
     return ended(wide === text ? text : refit(wide, theme), things, theme, meantUnder(db, before, slide));
   });
 }
@@ -223,7 +225,7 @@ export function endBeside(
   const all = texts.flatMap((text) => {
     const [before] = findPlaced(slide, [text.id]);
     if (!isText(before)) return [];
-    const free = widened(db, text);
+    const free = widened(text);
     const wide = ids.has(text.id) ? withinMargin(free, before) : free;
     // What the words have come to before is still in their way.
     const isInWay = (thing: Block) => wide !== text || !arrived.has(thing) || WITH_WORDS.has(thing.type);
@@ -251,18 +253,12 @@ export function endBeside(
 
 /** So that they are as wide as before once nothing is in their way. */
 export function rememberEnds(state: AppState, slide: ResolvedSlide, texts: readonly SlideChild[]): AppState {
-  const known = editorState(state)?.endedTexts;
-  const before = findPlaced(slide, idsOf(texts)).filter(isText).filter(canEnd);
-  const db = before.reduce((all, text) => rememberCovered(all, slide, text), state);
-  const changed = texts.filter(isText).flatMap((text) => {
+  for (const text of texts.filter(isText).filter(canEnd)) {
     const [placed] = findPlaced(slide, [text.id]);
-    if (!isText(placed) || !canEnd(text)) return [];
-    const [width, before] = [rectWidth(text.frame), ownWidth(db, placed)];
-    if (isSame(width, before)) return [];
-    const last = known?.[text.id];
-    const widths = last && isSame(last.before, before) ? last.widths : [];
-    return [[text.id, { widths: [...widths, width], before }] as const];
-  });
-  if (changed.length === 0) return db;
-  return updateEditor(db, { endedTexts: { ...known, ...Object.fromEntries(changed) } });
+    if (!isText(placed)) continue;
+    const [width, own] = [rectWidth(text.frame), ownWidth(placed)];
+    if (!isSame(width, own)) knownWidths.remember(text.id, own, width);
+  }
+  const before = findPlaced(slide, idsOf(texts)).filter(isText).filter(canEnd);
+  return before.reduce((db, text) => rememberCovered(db, slide, text), state);
 }

@@ -4,6 +4,7 @@ import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { isEqual } from "lib/equal";
 import { move, overlaps, rectHeight } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
 import { isLocked } from "model/block/core";
 import type { BlockId, EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
@@ -40,24 +41,21 @@ interface Design {
   readonly own: EdgeRect;
   /** Where the texts were around it. */
   readonly texts: ReadonlyMap<BlockId, EdgeRect>;
-  /** It and the texts, as they were left here. Somebody may have put one of them elsewhere since. */
-  readonly left: readonly Left[];
 }
 
 interface Left {
   readonly frame: EdgeRect;
+  /** Of the texts. Somebody may have put one of them elsewhere since. */
   readonly tops: ReadonlyMap<BlockId, number>;
 }
 
 /** Reckoned from how a slide was designed, each line finds back in its old style. */
-const known = new Map<BlockId, Design>();
+const known = ownBefore<Design, Left>();
 
 function designOf({ id, frame }: SlideChild, texts: readonly TextBlock[]): Design {
-  const design = known.get(id);
   const isHere = (left: Left) =>
     isEqual(left.frame, frame) && texts.every((text) => isSame(left.tops.get(text.id) ?? NaN, text.frame.yStart));
-  if (design?.left.some(isHere)) return design;
-  return { own: frame, texts: new Map(texts.map((text) => [text.id, text.frame])), left: [] };
+  return known.find(id, isHere)?.own ?? { own: frame, texts: new Map(texts.map((text) => [text.id, text.frame])) };
 }
 
 /**
@@ -90,7 +88,7 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
     }));
     const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
     const frame = isSame(way, 0) ? own : move(own, [0, way]);
-    known.set(rule.id, { ...design, left: [...design.left, { frame, tops }] });
+    known.remember(rule.id, design, { frame, tops });
     if (isEqual(frame, now.frame)) return [];
     if (hasMadeWay(now)) rememberOwn(inOwnRoom(now), frame);
     return { ...now, frame };

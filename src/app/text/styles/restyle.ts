@@ -61,7 +61,7 @@ function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
-  const whole = withWholeWord(before, old.theme, theme);
+  const whole = withWholeWord(old.theme, theme);
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] =>
     isEqual(typeOf(block, old.theme), typeOf(block, theme))
       ? [block]
@@ -93,9 +93,9 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
   ]);
   const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
   const fitted = withTransaction(changed, { putEntities: all.flatMap(({ entities: own }) => own) });
+  for (const { slide, changed } of all) rememberSizes(slide, changed);
   return all.reduce(
-    (db, { slide, changed, resting }) =>
-      rememberSizes(rememberEnds(withArrangement(db, slide.id, resting), slide, changed), slide, changed),
+    (db, { slide, changed, resting }) => rememberEnds(withArrangement(db, slide.id, resting), slide, changed),
     fitted,
   );
 }

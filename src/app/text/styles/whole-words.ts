@@ -1,28 +1,24 @@
 // A style's wider letters would break a single word, such as a figure over the whole slide. It is set smaller instead.
-import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
 import { longestWord } from "app/slides/block/dom";
-import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { rectWidth } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
 import type { Block, ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { wordsOf } from "slide-design/blocks";
 
-/** The size that it had before it was set smaller, unless somebody has sized it since. */
-function ownSize(state: AppState, { id, fontSize }: TextBlock): number | undefined {
-  const known = editorState(state)?.smallerWords?.[id];
-  return known && known.now === fontSize ? known.before : fontSize;
+const known = ownBefore<TextBlock["fontSize"]>();
+
+function ownSize({ id, fontSize }: TextBlock): number | undefined {
+  const smaller = known.find(id, (size) => size === fontSize);
+  return smaller ? smaller.own : fontSize;
 }
 
-export function withWholeWord(
-  state: AppState,
-  before: ResolvedTheme,
-  after: ResolvedTheme,
-): (block: ResolvedBlock) => ResolvedBlock {
+export function withWholeWord(before: ResolvedTheme, after: ResolvedTheme): (block: ResolvedBlock) => ResolvedBlock {
   return (block) => {
     if (block.type !== "text" || block.autoResize || /\s/.test(wordsOf(block))) return block;
-    const text = { ...block, fontSize: ownSize(state, block) };
+    const text = { ...block, fontSize: ownSize(block) };
     const [room, needed] = [rectWidth(text.frame), longestWord(text, after)];
     if (needed <= room || longestWord(block, before) > room) return text;
     const { fontSize = 1 } = textAttributesOf(text, after);
@@ -32,13 +28,11 @@ export function withWholeWord(
 }
 
 /** So that they are as large as before in a style with narrower letters. */
-export function rememberSizes(state: AppState, slide: ResolvedSlide, changed: readonly Block[]): AppState {
+export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): void {
   const old = indexBy(blocksIn(slide.children), ({ id }) => id);
-  const sized = changed.flatMap((text) => {
+  for (const text of changed) {
     const was = old[text.id];
-    if (text.type !== "text" || was?.type !== "text" || text.fontSize === was.fontSize) return [];
-    return [[text.id, { before: ownSize(state, was), now: text.fontSize }] as const];
-  });
-  if (sized.length === 0) return state;
-  return updateEditor(state, { smallerWords: { ...editorState(state)?.smallerWords, ...Object.fromEntries(sized) } });
+    const isSized = text.type === "text" && was?.type === "text" && text.fontSize !== was.fontSize;
+    if (isSized) known.remember(text.id, ownSize(was), text.fontSize);
+  }
 }
