@@ -332,6 +332,20 @@ it("ends a headline before a chart beside it, but not before one that is put int
   expect([await widthAt(980, 260), await widthAt(980, 110), await widthAt(560, 150)]).toEqual([1720, 840, 1720]);
 });
 
+it("lets a card go down for a headline whose words end before a text put beside them, until that is deleted", async () => {
+  const headline = text("headline-big", [100, 80, 1720, 115], "A second shed for our tools");
+  const card = shape("rectangle", [100, 230, 520, 400]);
+  const words = text("paragraph", [130, 250, 460, 40], "Beside the first one");
+  const label = text("paragraph", [1100, 800, 600, 40], "Town meeting");
+  const mira = await openEditor(ostrel, await createDeck(ostrel, [headline, card, words, label]));
+  const tops = async () => [(await mira.box(card.id))?.[1], (await mira.box(words.id))?.[1]];
+  await mira.drag([1120, 820], [0, -700]);
+  await eventually(async () => (await mira.box(headline.id))?.[3]).toBe(230);
+  expect(await tops()).toEqual([332, 352]);
+  await press(mira, "Delete");
+  await eventually(tops).toEqual([230, 250]);
+});
+
 it("writes a title anew across the picture that the old one lay on", async () => {
   const picture = image([860, 130, 1000, 900]);
   const title = text("headline-big", [120, 110, 1000, 250], "Do trees cool our streets?");

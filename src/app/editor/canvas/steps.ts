@@ -10,9 +10,8 @@ import type { Scene, StepResult } from "app/editor/canvas/scene";
 import { parentOf, placedOn } from "app/editor/canvas/shown";
 import { swapStep } from "app/editor/canvas/swapping";
 import { editorState, type RunningGesture, restingEditor, selectedIds } from "app/editor/db";
-import { withRoomBelow } from "app/editor/operations/below-texts";
+import { makeRoom } from "app/editor/operations/below-texts";
 import { isBlock, storedSlide } from "app/editor/operations/edit";
-import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { unscalePoint } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -34,10 +33,7 @@ export function sceneOf(state: AppState, { slideId, start, pointer }: RunningGes
     pointer,
     delta: [pointer.x - start.x, pointer.y - start.y],
     canvasWidth: state.canvas.width,
-    makeRoom: (changed) => {
-      const room = withRoom(state, slide, changed);
-      return room.resting ? withRoomBelow(slide, changed, room) : room;
-    },
+    makeRoom: (changed) => makeRoom(state, slide, changed),
     snaps: !pointer.mod && !state.devFlags["no-snapping"],
   };
 }

@@ -11,7 +11,8 @@ import { inEvenRows } from "app/editor/operations/even-rows";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
-import type { Room } from "app/editor/operations/text";
+import { type Room, withRoom } from "app/editor/operations/text";
+import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { minY, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -56,7 +57,7 @@ function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
 }
 
 /** What was changed, and all that makes way for it. A text that was moved by hand is meant to lie where it was put. */
-export function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): readonly SlideChild[] {
+function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): readonly SlideChild[] {
   const withCards = withCardsBelow(slide, changed, room);
   const [before, now] = [nowIn(room.placed), nowIn(withCards)];
   const hasGrown = (text: TextBlock) =>
@@ -95,4 +96,10 @@ export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild
     return text ? now(text).frame.yStart - before(text).frame.yStart : 0;
   };
   return { placed: lowered, resting: room.resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
+}
+
+/** What was changed, and all that makes way for texts that take other room by it. */
+export function makeRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
+  const room = withRoom(db, slide, changed);
+  return room.resting ? withRoomBelow(slide, changed, room) : room;
 }

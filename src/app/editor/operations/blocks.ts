@@ -1,6 +1,7 @@
 // Whole blocks and groups come to a slide and leave it.
 import { withTransaction } from "app/documents/entities/core";
 import type { Selection } from "app/editor/db";
+import { makeRoom } from "app/editor/operations/below-texts";
 import { fitToContent } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -14,7 +15,7 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
-import { withArrangement, withRoom } from "app/editor/operations/text";
+import { withArrangement } from "app/editor/operations/text";
 import { endBeside } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -82,7 +83,7 @@ export function insertEntities(
   besides: readonly Entity[] = [],
 ): EffectMap {
   // In larger letters those that lay below each other would lie on each other.
-  const { placed } = withRoom(
+  const { placed } = makeRoom(
     state,
     { ...slide, children },
     children.map((child) => inTheme(child, slide.theme)),

@@ -1,6 +1,6 @@
 // Words that come by other ways than a person's writing need other room, too.
 import { refitTable } from "app/data/table/own-sizes";
-import { withWayBelow } from "app/editor/operations/below-texts";
+import { withRoomBelow } from "app/editor/operations/below-texts";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { findPlaced, isBlock, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
 import { withReflow } from "app/editor/operations/text";
@@ -30,7 +30,7 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    return toStored(slide, withWayBelow(slide, fitted, { placed: withReflow(slide, fitted) }));
+    return toStored(slide, withRoomBelow(slide, fitted, { placed: withReflow(slide, fitted) }).placed);
   });
 }
 

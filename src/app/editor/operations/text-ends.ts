@@ -1,6 +1,7 @@
 // New texts are as wide as the slide. Their words end before what they would run into at their right, such as a chart or
 // another text that was put beside them: when they are written, and when something comes there.
 import { editorState, updateEditor } from "app/editor/db";
+import { makeRoom } from "app/editor/operations/below-texts";
 import { COLUMN_GAP, LEAST_WIDTH } from "app/editor/operations/beside-words";
 import { fontHeight } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
@@ -8,7 +9,7 @@ import { blocksIn, findPlaced, idsOf, isText, type SlideChild, storedSlide } fro
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { headlinePlace, isHeadline } from "app/editor/operations/new-places";
 import { hasMadeWay } from "app/editor/operations/own-room";
-import { type Room, withRoom } from "app/editor/operations/text";
+import type { Room } from "app/editor/operations/text";
 import { longestWord, wordLines } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import {
@@ -241,7 +242,7 @@ export function endBeside(
     return now === text ? [] : now;
   });
   const placed = [...changed.filter(({ id }) => !all.some((text) => text.id === id)), ...all];
-  const room = withRoom(db, { ...slide, children }, placed);
+  const room = makeRoom(db, { ...slide, children }, placed);
   // What is moved by hand rests where it is put, also when it makes way at once.
   const put = new Map(blocksIn(changed).map((block) => [block.id, block]));
   const resting = room.resting?.map((rest) => {
