@@ -136,13 +136,19 @@ export function withArrangement(db: AppState, slideId: SlideId, resting: Room["r
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;
 
-/** With something in it. Asked at every save of a typed text, which may be long. */
-function firstLine(html = ""): string {
+function textOf(line: string): string {
+  // Only a reference such as "&amp;" needs the browser's parser.
+  if (!line.includes("&")) return line.replace(/<[^<>]*>/g, "");
   // Inert, and far quicker than a document of its own.
   const template = document.createElement("template");
+  template.innerHTML = line;
+  return template.content.textContent ?? "";
+}
+
+/** With something in it. Asked at every save of a typed text, which may be long. */
+function firstLine(html = ""): string {
   for (const line of html.split(LINE_END)) {
-    template.innerHTML = line;
-    const text = template.content.textContent?.trim();
+    const text = textOf(line).trim();
     if (text) return text;
   }
   return "";

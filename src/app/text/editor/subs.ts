@@ -27,9 +27,8 @@ export function baseFormats(read: Read, inNotes: boolean): TextAttributes {
 regSub("text-editor/formats", ({ read, select }) => {
   const own = select((db) => activeReport(db)?.formats);
   const inNotes = select((db) => activeReport(db)?.kind === "speaker-notes");
-  const blocks = blockFormats(read, fontSizeOf);
   // Writing notes ends the selection, so blocks that are selected have been chosen since.
-  if (!own || (inNotes && blocks.length > 0)) return blocks;
+  if (!own || (inNotes && blockFormats(read).length > 0)) return blockFormats(read, fontSizeOf);
   const base = baseFormats(read, inNotes);
   return own.map((run) => ({ ...base, ...run, fontSize: (base.fontSize ?? 1) * (run.fontSize ?? 1) }));
 });
