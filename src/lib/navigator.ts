@@ -1,3 +1,5 @@
+import { memoLimit } from "lib/collections/memo";
+
 let asked: Navigator | undefined;
 let answer = "";
 
@@ -14,9 +16,11 @@ export function isIpad(): boolean {
   return userAgent().includes("iPad") || (platform.includes("MacIntel") && maxTouchPoints > 2);
 }
 
-export function isSafari(): boolean {
-  return /Safari/.test(userAgent()) && !/Chrom|CriOS|FxiOS|Edg|Android/.test(userAgent());
-}
+const isSafariAgent = memoLimit(
+  (agent: string) => /Safari/.test(agent) && !/Chrom|CriOS|FxiOS|Edg|Android/.test(agent),
+);
+
+export const isSafari = (): boolean => isSafariAgent(userAgent());
 
 export function isSafariOrIos(): boolean {
   return isSafari() || isIpad() || /iPhone|iPod/.test(userAgent());

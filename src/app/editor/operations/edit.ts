@@ -138,11 +138,14 @@ function withMembers(group: ResolvedGroup, changed: ReadonlyMap<EntityId, SlideC
 /** The entities to put for things changed as they lie on the slide: members go back into their group, drawn tight again. */
 export function toStored(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly Entity[] {
   const byId = new Map(changed.map((child) => [child.id, child]));
-  return slide.children.flatMap((child) => {
+  const stored: Entity[] = [];
+  for (const child of slide.children) {
     const own = byId.get(child.id);
-    if (own) return entitiesOf(own);
-    return isGroup(child) && child.children.some(({ id }) => byId.has(id)) ? entitiesOf(withMembers(child, byId)) : [];
-  });
+    if (own) stored.push(...entitiesOf(own));
+    else if (isGroup(child) && child.children.some(({ id }) => byId.has(id)))
+      stored.push(...entitiesOf(withMembers(child, byId)));
+  }
+  return stored;
 }
 
 export function endPreview(state: AppState): AppState {
