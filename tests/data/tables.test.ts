@@ -2,7 +2,7 @@ import { move } from "lib/geometry";
 import { entityToOps } from "model/entities/core";
 import { defaultTheme } from "model/theme/core";
 import type { Op, StyleEntity } from "model/types";
-import { text } from "playground/stories/slides/samples";
+import { shape, text } from "playground/stories/slides/samples";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
@@ -564,6 +564,24 @@ it("draws a table whose cells, sizes and styles disagree, and edits on", async (
   expect([mended?.sizes?.columns.length, mended?.sizes?.rows.length, mended?.cellStyles]).toEqual([3, 3, {}]);
   const drawn = await editor.drawnBox(editor.page.locator("#read-layer table"));
   expect(await editor.box(table.id)).toEqual(drawn.map((px) => expect.closeTo(px, -0.7)));
+});
+
+it("takes a card below it along with the words on that, and lets both come back", async () => {
+  const table = tableOf(FARES);
+  const top = table.frame.yEnd * 1080 + 40;
+  const card = shape("rectangle", [200, top, 600, 160]);
+  const words = text("paragraph", [240, top + 40, 500, 52], "Children ride for free");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, card, words]));
+  const places = () => Promise.all([card, words].map(async ({ id }) => (await editor.box(id))?.[1] ?? 0));
+  const before = await places();
+  await writeIn(editor, 1, 0);
+  await editor.page.keyboard.type(" and a long way round by the old harbour, where nobody waits in the rain");
+  await press(editor, "Escape", "Escape");
+  const ways = async () => (await places()).map((y, index) => Math.round(y - (before[index] ?? 0)));
+  const [way = 0, wayOfWords] = await ways();
+  expect([way > 20, wayOfWords]).toEqual([true, way]);
+  await press(editor, "Control+z");
+  await eventually(ways).toEqual([0, 0]);
 });
 
 it("makes way once for a headline that two people make longer in the same moment", async () => {

@@ -11,9 +11,10 @@ import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx
 import { t } from "app/data/table/texts";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
+import { makeRoom } from "app/editor/operations/below-texts";
 import { fitToContent } from "app/editor/operations/dom";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
-import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
+import { type Room, withArrangement } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { toggleDecoration } from "app/text/editor/commands";
@@ -43,7 +44,7 @@ function regSelectedTable<Id extends EventId>(
 
 /** With the texts that make way for it. They may come past the slide's foot before the table does. */
 function withRoomBelow(open: OpenTable, table: TableBlock): Room & { readonly table: TableBlock } {
-  const room = withRoom(open.db, open.slide, [table]);
+  const room = makeRoom(open.db, open.slide, [table]);
   const raised = movedOffFoot(table, open.slide, room.placed);
   return raised === table ? { ...room, table } : withRoomBelow(open, raised);
 }

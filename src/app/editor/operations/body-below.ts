@@ -1,14 +1,14 @@
 // What makes way together for a headline that needs another line: the cards that it would lie on, what lies on them, and
 // what is below.
 import { isBesideWords } from "app/editor/operations/beside-words";
-import { sharesColumns } from "app/editor/operations/columns";
+import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
-import type { ResolvedSlide, TextBlock } from "model/types";
+import type { ResolvedSlide } from "model/types";
 
 /** Of the slide, as is the other. Cards in a row may begin at somewhat different heights. */
 const [ROW, FILLING] = [0.03, 0.8];
@@ -57,15 +57,15 @@ function liesOn(child: SlideChild, card: SlideChild, atRest: Now): boolean {
   );
 }
 
-/** The texts that have come to take other room. One that was moved by hand is meant to lie where it was put. */
-function reflowed(slide: ResolvedSlide, changed: readonly SlideChild[], now: Now): readonly TextBlock[] {
-  const isPut = (text: TextBlock) =>
+/** The texts and tables that have come to take other room. One that was moved by hand is meant to lie where it was put. */
+function reflowed(slide: ResolvedSlide, changed: readonly SlideChild[], now: Now): readonly Standing[] {
+  const isPut = (text: Standing) =>
     changed.includes(now(text)) && isSame(rectHeight(now(text).frame), rectHeight(text.frame));
-  return slide.children.filter(isText).filter((text) => !isSameRect(now(text).frame, text.frame) && !isPut(text));
+  return slide.children.filter(isStanding).filter((text) => !isSameRect(now(text).frame, text.frame) && !isPut(text));
 }
 
 /** Those that reach into the card, where it is by itself. */
-function textsInto(card: SlideChild, texts: readonly TextBlock[], { theme }: ResolvedSlide, now: Now) {
+function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: ResolvedSlide, now: Now) {
   const own = inOwnRoom(card);
   return texts.filter(
     (text) =>
@@ -93,7 +93,7 @@ export function bodyBelow(
   const before = movable.filter(hasMadeWay);
   const isAgain = before.some(isCard);
   // What has gone down itself holds nothing there.
-  const texts = (isAgain ? standing.filter(isText) : others).filter(
+  const texts = (isAgain ? standing.filter(isStanding) : others).filter(
     (text) => standing.includes(text) && !before.includes(text),
   );
   const met = (isAgain ? before : movable)

@@ -1,4 +1,6 @@
 // Which texts stand above each other, and how near they belong.
+
+import { isText, type SlideChild } from "app/editor/operations/edit";
 import { maxX, maxY, minX, minY, REFERENCE_HEIGHT } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { BASE_FONT_SIZE } from "model/slide-size";
@@ -6,6 +8,9 @@ import type { ResolvedTheme, TableBlock, TextBlock, VerticalAlign } from "model/
 
 /** What pushes the texts around it. A table makes way for nobody itself. */
 export type Standing = TextBlock | TableBlock;
+
+export const isStanding = (child: SlideChild): child is Standing =>
+  isText(child) || (child.kind === "block" && child.type === "table");
 
 export const makesWay = (block: Standing): block is TextBlock => block.type === "text" && !isLocked(block);
 

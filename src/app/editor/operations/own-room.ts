@@ -1,12 +1,12 @@
 // Where things are by themselves. Some lie lower, while a text above them needs their room.
-import { sharesColumns } from "app/editor/operations/columns";
+import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { minY } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
-import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+import type { EdgeRect, ResolvedSlide } from "model/types";
 
 const known = ownBefore<SlideChild, EdgeRect>();
 
@@ -28,7 +28,7 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
 }
 
 /** What has made way for a text may have found too little room: that reaches into it now. */
-export function isBelow(child: SlideChild, text: TextBlock): boolean {
+export function isBelow(child: SlideChild, text: Standing): boolean {
   const top = minY(child.frame) + TINY;
   return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }

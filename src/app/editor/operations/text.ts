@@ -3,7 +3,7 @@
 import { editorState, updateEditor } from "app/editor/db";
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { bodyBelow } from "app/editor/operations/body-below";
-import type { Standing } from "app/editor/operations/columns";
+import { isStanding, type Standing } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import type { Ground } from "app/editor/operations/making-way";
@@ -21,10 +21,6 @@ import type { EffectMap } from "store/effects";
 import { readSub } from "store/subs";
 
 const LONGEST_TITLE = 100;
-
-const isTable = (child: SlideChild): child is TableBlock => child.kind === "block" && child.type === "table";
-
-const isStanding = (child: SlideChild): child is Standing => isText(child) || isTable(child);
 
 /** What to put into a slide when `changed` have grown or shrunk: they, and those of `texts` that make way for them. */
 export function reflowTextBlocks<Some extends Standing>(
@@ -54,7 +50,7 @@ export function withReflow(
     const yStart = findPlaced(slide, [table.id])[0]?.frame.yStart ?? table.frame.yStart;
     return { ...table, frame: { ...table.frame, yStart } };
   };
-  const pushers = changed.filter(isStanding).map((child) => (isTable(child) ? toLowerEdge(child) : child));
+  const pushers = changed.filter(isStanding).map((child) => (child.type === "table" ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
   const reflow = (all: readonly (readonly Standing[])[]) => {
