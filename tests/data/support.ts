@@ -1,5 +1,5 @@
 import { newTable } from "model/table/core";
-import type { BlockId, ChartBlock, RichTextHtml, TableBlock } from "model/types";
+import type { Block, BlockId, RichTextHtml, TableBlock } from "model/types";
 import { block } from "playground/stories/slides/samples";
 import type { Editor } from "../editor/support";
 
@@ -17,11 +17,11 @@ export const cell = (editor: Editor, row: number, column: number) =>
   editor.page.locator("#read-layer .table tr").nth(row).locator("td, th").nth(column);
 
 /** The block as this window has it; without an id the last one of its type. */
-export async function blockOf<Type extends "table" | "chart">(editor: Editor, type: Type, id?: BlockId) {
+export async function blockOf<Type extends Block["type"]>(editor: Editor, type: Type, id?: BlockId) {
   const found = (await editor.children()).findLast(
     (one) => "type" in one && one.type === type && (id ?? one.id) === one.id,
   );
-  return found as (Type extends "table" ? TableBlock : ChartBlock) | undefined;
+  return found as Extract<Block, { readonly type: Type }> | undefined;
 }
 
 /** The words in the cells of the slide's table. */

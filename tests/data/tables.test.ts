@@ -627,20 +627,47 @@ it("comes back when a colleague shortens the headline that it has made way for, 
   await eventually(async () => (await tomas.box(table.id))?.slice(0, 2)).toEqual(atFirst?.slice(0, 2));
 });
 
-it("comes back when larger letters of a headline are undone, of which a colleague has taken words away since", async () => {
+it.each([
+  ["larger", 4],
+  ["smaller", 1.2],
+])(
+  "comes back when a headline's %s letters are undone, after a colleague has taken back words in it",
+  async (_, size) => {
+    const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+    const table = tableOf(FARES);
+    const deck = await createDeck(ostrel, [title, table]);
+    const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+    const boxes = async () => [await tomas.box(title.id), await tomas.box(table.id)];
+    const atFirst = await boxes();
+    await writeText(mira, title.id);
+    await mira.page.keyboard.type(" for all");
+    await bodyOf(tomas, title.id).toBe("<p>Three votes for all</p>");
+    await eventually(boxes).not.toEqual(atFirst);
+    await tomas.app.dispatch(["editor/set-attributes", [title.id], { fontSize: size }]);
+    await eventually(async () => (await blockOf(mira, "text"))?.fontSize).toBe(size);
+    await press(mira, "Escape", "Control+z");
+    await bodyOf(tomas, title.id).toBe("<p>Three votes</p>");
+    await press(tomas, "Control+z");
+    await eventually(boxes).toEqual(atFirst);
+  },
+);
+
+it("comes back when words are undone that a headline had in larger letters", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const table = tableOf(FARES);
   const deck = await createDeck(ostrel, [title, table]);
   const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
   const atFirst = await tomas.box(table.id);
   const top = async () => Math.round((await tomas.box(table.id))?.[1] ?? 0);
-  await writeText(mira, title.id);
-  await mira.page.keyboard.type(" for all");
-  await eventually(top).toBe(277);
-  await tomas.app.dispatch(["editor/set-attributes", [title.id], { fontSize: 4 }]);
-  await eventually(async () => (await mira.box(table.id))?.[1]).toBeGreaterThan(600);
-  await press(mira, "Escape", "Control+z");
-  await eventually(top).toBe(431);
+  await mira.app.dispatch(["editor/set-attributes", [title.id], { fontSize: 3.6 }]);
+  await eventually(top).toBe(393);
+  await writeText(tomas, title.id);
+  await press(tomas, ...Array<string>(6).fill("Backspace"));
+  await eventually(top).toBe(200);
+  await press(tomas, "Escape");
+  await press(mira, "Control+z");
+  await eventually(async () => (await blockOf(tomas, "text"))?.fontSize).toBeUndefined();
   await press(tomas, "Control+z");
+  await bodyOf(tomas, title.id).toBe("<p>Three votes</p>");
   await eventually(() => tomas.box(table.id)).toEqual(atFirst);
 });

@@ -56,13 +56,21 @@ function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
   return moved(fitted, [0, Math.min(0, Math.max(foot, EDGE) - fitted.frame.yEnd)]);
 }
 
-/** What was changed, and all that makes way for it. A text that was moved by hand is meant to lie where it was put. */
-function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room: Room): readonly SlideChild[] {
+/**
+ * What was changed, and all that makes way for it. A text that was moved by hand is meant to lie where it was put.
+ * `isReplay`: what is below a text may have gone back to where a longer one had pushed it.
+ */
+function withWayBelow(
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  room: Room,
+  isReplay: boolean,
+): readonly SlideChild[] {
   const withCards = withCardsBelow(slide, changed, room);
   const [before, now] = [nowIn(room.placed), nowIn(withCards)];
   const hasGrown = (text: TextBlock) =>
     now(text) !== text &&
-    (!changed.includes(now(text)) || !isSame(rectHeight(now(text).frame), rectHeight(text.frame)));
+    (isReplay || !changed.includes(now(text)) || !isSame(rectHeight(now(text).frame), rectHeight(text.frame)));
   const texts = slide.children.filter(isText);
 
   const yielding = slide.children.filter(isYielding).flatMap((child) => {
@@ -86,9 +94,14 @@ function withWayBelow(slide: ResolvedSlide, changed: readonly SlideChild[], room
 }
 
 /** The room of all that makes way. Texts that have gone down with their cards rest there. */
-export function withRoomBelow(slide: ResolvedSlide, changed: readonly SlideChild[], asked: Room): Room {
+export function withRoomBelow(
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  asked: Room,
+  isReplay = false,
+): Room {
   const room = { ...asked, placed: inEvenRows(slide, asked) };
-  const lowered = withWayBelow(slide, changed, room);
+  const lowered = withWayBelow(slide, changed, room, isReplay);
   const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];
   const wayOf = ({ id }: Standing) => {

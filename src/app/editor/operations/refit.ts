@@ -2,10 +2,11 @@
 import { refitTable } from "app/data/table/own-sizes";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
-import { findPlaced, isBlock, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
+import { blocksIn, findPlaced, isBlock, isText, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
 import { soundTable } from "model/table/core";
 import type { Block, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
@@ -30,17 +31,30 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    return toStored(slide, withRoomBelow(slide, fitted, { placed: withReflow(slide, fitted) }).placed);
+    const room = withRoomBelow(slide, fitted, { placed: withReflow(slide, fitted) }, before !== undefined);
+    return toStored(slide, room.placed);
   });
 }
 
 const ROOM: ReadonlySet<string> = new Set(["frame", "sizes", "textFit"]);
+
+/** Texts that a colleague has changed here: the frame that one had before may not fit it any more. */
+const rewritten = new Set<EntityId>();
+
+export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): void {
+  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  const roomOf = (text: Block | undefined) =>
+    Object.entries(text ?? {}).filter(([key]) => ROOM_ATTRIBUTES.includes(key));
+  for (const text of blocksIn(after.children).filter(isText))
+    if (!isEqual(roomOf(olds[text.id]), roomOf(text))) rewritten.add(text.id);
+}
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
 export function misfits(step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
   const ids = new Set(replayed.flatMap((op) => (ROOM_ATTRIBUTES.includes(op.attribute) ? op.entity : [])));
   return [...ids].filter((id) => {
     const own = step.filter(({ entity }) => entity === id);
-    return !own.some(({ attribute }) => ROOM.has(attribute)) || !own.every((op) => replayed.includes(op));
+    const isWhole = own.some(({ attribute }) => ROOM.has(attribute)) && own.every((op) => replayed.includes(op));
+    return !isWhole || rewritten.has(id);
   });
 }

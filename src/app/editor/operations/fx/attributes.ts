@@ -22,7 +22,7 @@ import { mirroredLike } from "app/editor/operations/layout";
 import { rememberLowered } from "app/editor/operations/own-room";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
-import { refitted } from "app/editor/operations/refit";
+import { refitted, rememberRewritten } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
@@ -161,8 +161,9 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
 regEventFx("editor/others-changed", ({ db }, entities) => {
   const before = storedSlide(db);
   const after = db.document && storedSlide({ ...db, document: { ...db.document, entities } });
-  if (before && after) rememberLowered(before, after);
-  return undefined;
+  if (!before || !after) return;
+  rememberLowered(before, after);
+  rememberRewritten(before, after);
 });
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
