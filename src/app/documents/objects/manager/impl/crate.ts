@@ -112,8 +112,14 @@ export function createObjectManager(options: ObjectManagerOptions): ObjectManage
       connector.pull(checkpoint === undefined ? NOTHING_PULLED : version, { checkpoint, query }),
     );
     if (!answer) return;
-    const join = await options.loadJoin?.(pullOutcome(crate.data.get(), answer).overruled);
-    const { ops, isReset, changedIds, overruled, hasJoined } = pullOutcome(crate.data.get(), answer, join);
+    let outcome = pullOutcome(crate.data.get(), answer);
+    const joining = options.loadJoin?.(outcome.overruled);
+    if (joining) {
+      const join = await joining;
+      // More may have been written meanwhile.
+      outcome = pullOutcome(crate.data.get(), answer, join);
+    }
+    const { ops, isReset, changedIds, overruled, hasJoined } = outcome;
     void crate.transact(ops);
     if (isReset) announce();
     else if (changedIds) announce(changedIds);

@@ -25,10 +25,12 @@ interface KeyspaceMeta {
   /**
    * The backend lets a writer overwrite its own writes, so a copy of a push that arrives late could bring an older value
    * back. Hence each id is used for one push only: `sending`, which is repeated unchanged, after a crash too, until a
-   * pull has followed it. `isKept`: nobody else had written anything before, so the backend has taken it.
+   * pull has followed it.
    */
   readonly writerId?: string;
-  readonly sending?: { readonly objects: ObjectMap; readonly isKept?: boolean };
+  readonly sending?: { readonly objects: ObjectMap };
+  /** Nobody else had written anything before it, so the backend has taken it. */
+  readonly isKept?: boolean;
 }
 type Op = CrateOp<KeyspaceData>;
 
@@ -72,7 +74,7 @@ function metaOps(changes: Partial<KeyspaceMeta>): readonly Op[] {
   });
 }
 
-const NO_PUSH = { writerId: undefined, sending: undefined };
+const NO_PUSH = { writerId: undefined, sending: undefined, isKept: undefined };
 
 /** A copy that was pulled with another query may lack whole kinds: without its checkpoint it is pulled anew. */
 export function openingOps(data: KeyspaceData, asked: KeyspaceQuery | undefined): readonly Op[] {
@@ -106,7 +108,7 @@ export function pushedOps(data: KeyspaceData, sent: ObjectMap, version: number):
   const isKept = version === keyspaceMeta(data).version + 1;
   return [
     ...unchanged.map((k): Op => ({ id: "pushed", opType: "assoc", k, v: version })),
-    ...(isKept ? metaOps({ sending: { objects: sent, isKept } }) : []),
+    ...(isKept ? metaOps({ isKept }) : []),
   ];
 }
 
@@ -161,8 +163,8 @@ function overtakenIds(data: KeyspaceData, kept: (id: ObjectId) => KeyspaceObject
 
 /** What others have known before they wrote. */
 function commonBase(data: KeyspaceData, id: ObjectId): KeyspaceObject | undefined {
-  const { sending } = keyspaceMeta(data);
-  return (sending?.isKept ? sending.objects[id] : undefined) ?? data.objects.get(id);
+  const { sending, isKept } = keyspaceMeta(data);
+  return (isKept ? sending?.objects[id] : undefined) ?? data.objects.get(id);
 }
 
 export function pullOutcome(data: KeyspaceData, answer: PulledObjects, join?: JoinWrites): PullOutcome {
