@@ -15,6 +15,7 @@ import { isEnabled } from "app/services/feature-flags/fx";
 import { isSafari } from "lib/navigator";
 import { awaitResource, heldIds, type Opener, type ResourceId } from "lib/resource-proxy";
 import type { DocumentId, EditorId, EntityMap } from "model/types";
+import { getState } from "store/state";
 import { documentConnector } from "sync/connector/remote";
 import { realtimeStrategy } from "sync/realtime";
 import { rationSyncs } from "sync/strategies/ration";
@@ -36,6 +37,11 @@ async function pushListing(documentId: DocumentId): Promise<void> {
   }
 }
 
+function isAlone(documentId: DocumentId): boolean {
+  const presence = getState().presence.documents[documentId];
+  return presence !== undefined && !presence.offline && Object.keys(presence.members).length === 0;
+}
+
 function createManager(resourceId: ResourceId<"document-manager">, editorId: EditorId | undefined): DocumentManager {
   const [, documentId] = resourceId;
   const isPersisted = !isSafari() || isEnabled("force-document-manager-persistence");
@@ -44,7 +50,12 @@ function createManager(resourceId: ResourceId<"document-manager">, editorId: Edi
   const byTransactions = createDocumentManager({
     ...shared,
     persister: isPersisted ? documentPersister(documentId) : undefined,
-    strategy: realtimeStrategy(windowRealtime(), { resourceId, pollingInterval: POLLING_INTERVAL }),
+    strategy: realtimeStrategy(windowRealtime(), {
+      resourceId,
+      pollingInterval: POLLING_INTERVAL,
+      // What is written here comes back as news, too, and with nobody else there that is nearly all there is.
+      wrap: rationSyncs({ applies: () => isAlone(documentId), syncs: 1, per: 2000 }),
+    }),
     beforeFirstPush: () => pushListing(documentId),
   });
   if (!isEnabled("document-manager-switchover")) return byTransactions;
