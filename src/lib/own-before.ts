@@ -12,8 +12,8 @@ interface Left<Own, Given> {
 export function ownBefore<Own, Given = Own>() {
   const known = new Map<string, readonly Left<Own, Given>[]>();
   return {
-    find: (id: string, isNow: (given: Given) => boolean): Left<Own, Given> | undefined =>
-      known.get(id)?.findLast(({ given }) => isNow(given)),
+    find: (id: string, isNow: (given: Given, own: Own) => boolean): Left<Own, Given> | undefined =>
+      known.get(id)?.findLast(({ given, own }) => isNow(given, own)),
     remember(id: string, own: Own, given: Given): void {
       const others = known.get(id)?.filter((left) => !isEqual(left.given, given)) ?? [];
       known.set(id, [...others, { own, given }]);

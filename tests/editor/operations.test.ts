@@ -117,7 +117,9 @@ test("Tab goes through the slide as it is read, wherever things are stacked, and
   }
   await press(editor, "Tab");
   expect(await isOnSlide()).toBe(false);
-  await press(editor, "Shift+Tab", "Shift+Tab");
+  // Through the toolbar, if that has come only now.
+  while (!(await isOnSlide())) await press(editor, "Shift+Tab");
+  await press(editor, "Shift+Tab");
   await eventually(() => editor.selected()).toEqual([middle.id]);
 });
 

@@ -648,6 +648,36 @@ it("keeps a text of two as high as its words when one of them undoes, while writ
   await shows("", "one", "x", "y");
 });
 
+it("keeps words on their cards when two have made them go down, and take it back in any order", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const rows = [200, 400, 600].map((top) => [
+    shape("rectangle", [200, top, 700, 140]),
+    text("paragraph", [230, top + 40, 300, 52], "Some words"),
+  ]) as readonly (readonly [ReturnType<typeof shape>, TextBlock])[];
+  const deck = await createDeck(ostrel, [title, ...rows.flat()]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const top = async (editor: Editor, { id }: { id: BlockId }) => Math.round((await editor.box(id))?.[1] ?? 0);
+  const tops = (editor: Editor) => Promise.all(rows.flat().map((one) => top(editor, one)));
+  const undo = async (editor: Editor, keys: string, expected: readonly number[]) => {
+    await press(editor, "Escape", "Escape", keys);
+    for (const each of [mira, tomas]) await eventually(() => tops(each)).toEqual(expected);
+  };
+  const atFirst = await tops(mira);
+  await writeIn(mira, title.id);
+  await mira.page.keyboard.type(" for all");
+  const lowered = atFirst.map((y) => y + 72);
+  await eventually(() => tops(tomas)).toEqual(lowered);
+  await writeIn(tomas, rows[0]?.[1].id ?? "");
+  await tomas.page.keyboard.type(" that need so many lines that they reach the next ones");
+  await eventually(async () => (await tops(mira))[3]).toBeGreaterThan(lowered[3] ?? 0);
+  const way = ((await tops(mira))[3] ?? 0) - (lowered[3] ?? 0);
+
+  await undo(mira, "Control+z", atFirst.with(3, (atFirst[3] ?? 0) + way));
+  await undo(tomas, "Control+z", atFirst);
+  await undo(mira, "Control+Shift+z", lowered);
+  await undo(mira, "Control+z", atFirst);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -121,7 +121,8 @@ function both(base: readonly Token[], earlier: readonly Token[], later: readonly
   // The same words are one correction, but a line that has nothing in it yet is for each to write in.
   if (one === other && (one || !earlier.some(isLine))) return later.length < earlier.length ? earlier : later;
   // Whoever goes on with a line does so before the other's new one.
-  const [above, below] = beginsLine(later) && !beginsLine(earlier) ? [earlier, later] : [later, earlier];
+  const isAbove = (beginsLine(later) && !beginsLine(earlier)) || (later.some(isLine) && !earlier.some(isLine));
+  const [above, below] = isAbove ? [earlier, later] : [later, earlier];
   // Whoever ends with a blank goes on behind it, and must not write into the other's word.
   const [last, next] = [above.at(-1), below[0]];
   const blank = last?.text === " " && next && isWord(next) ? [last] : [];

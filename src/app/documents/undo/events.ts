@@ -4,6 +4,7 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { misfits, refitted } from "app/editor/operations/refit";
+import { waysBack } from "app/editor/operations/way-back";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -78,7 +79,8 @@ function replay(
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
-  const own = uncontestedOps(entities, step);
+  const free = uncontestedOps(entities, step);
+  const own = [...free, ...waysBack(entities, step, free)];
   const fitted = [...own, ...refittingOps(db, { ...entry, ops: step }, own)];
   const ops = [...fitted, ...inkingOps(db, entry, fitted)];
   const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };

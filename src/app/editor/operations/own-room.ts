@@ -10,12 +10,20 @@ import type { EdgeRect, ResolvedSlide } from "model/types";
 
 const known = ownBefore<SlideChild, EdgeRect>();
 
-const leftAt = ({ id, frame }: Pick<SlideChild, "id" | "frame">) =>
-  known.find(id, (left) => isEqual(left, frame)) ??
-  known.find(id, (left) => isSame(left.xStart, frame.xStart) && isSame(left.yStart, frame.yStart));
+type Placed = Pick<SlideChild, "id" | "frame">;
+
+const beginsAt = (one: EdgeRect, other: EdgeRect) =>
+  isSame(one.xStart, other.xStart) && isSame(one.yStart, other.yStart);
+
+const leftAt = ({ id, frame }: Placed) =>
+  known.find(id, (left) => isEqual(left, frame)) ?? known.find(id, (left) => beginsAt(left, frame));
 
 /** It lies lower than by itself. */
-export const hasMadeWay = (child: Pick<SlideChild, "id" | "frame">): boolean => leftAt(child) !== undefined;
+export const hasMadeWay = (child: Placed): boolean => leftAt(child) !== undefined;
+
+/** It makes way or has come back: nobody has put it elsewhere since. */
+export const isInItsRoom = ({ id, frame }: Placed): boolean =>
+  known.find(id, (left, own) => beginsAt(left, frame) || beginsAt(own.frame, frame)) !== undefined;
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { outlineLines } from "app/text/outline/core";
-import { outlineState } from "app/text/outline/editor";
+import { outlineFromText, outlineState, outlineText } from "app/text/outline/editor";
+import { joinDocs } from "app/text/outline/join";
 import { sectionsOf } from "app/text/outline/slides";
 import { AllSelection, Selection } from "prosemirror-state";
 import { EditorView } from "prosemirror-view";
@@ -51,4 +52,17 @@ it.each([
   view.dispatch(view.state.tr.setSelection(new AllSelection(view.state.doc)));
   view.pasteText("\tA\nB");
   expect(view.state.doc.toString()).toBe('doc(headline("A"), headline("B"))');
+});
+
+it.each([
+  [
+    "words at the end of a line that the other window goes on from",
+    ["A one", "B"],
+    ["A two", "C", "B"],
+    ["A one two", "C", "B"],
+  ],
+  ["a new line in each", ["A", "B", "C"], ["A", "D", "B"], ["A", "D", "B", "C"]],
+])("joins what two windows have written: %s", (_, kept, written, expected) => {
+  const doc = (lines: readonly string[]) => outlineFromText(lines.map((line) => `<p>${line}</p>`).join(""));
+  expect(outlineText(joinDocs(doc(["A", "B"]), doc(kept), doc(written)))).toBe(outlineText(doc(expected)));
 });
