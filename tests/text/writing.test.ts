@@ -678,6 +678,29 @@ it("keeps words on their cards when two have made them go down, and take it back
   await undo(mira, "Control+z", atFirst);
 });
 
+it("leaves what a colleague's headline has pushed down where it is when one writes on a card there", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const note = text("paragraph", [200, 160, 700, 52], "Those who are sure");
+  const card = shape("rectangle", [200, 300, 700, 240]);
+  const words = text("paragraph", [230, 330, 300, 52], "Some words");
+  const deck = await createDeck(ostrel, [title, note, card, words]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = () => Promise.all([note, card, words].map(async ({ id }) => Math.round((await mira.box(id))?.[1] ?? 0)));
+  const height = async ({ id }: TextBlock) => (await mira.box(id))?.[3];
+  await writeIn(mira, note.id);
+  await mira.page.keyboard.type(" stand at the window, all the others at the door, and nobody between");
+  await eventually(() => height(note)).toBeGreaterThan(100);
+  await press(mira, "Escape", "Escape");
+  await writeIn(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await eventually(async () => (await tops())[0]).toBeGreaterThan(250);
+  const pushed = await tops();
+  await writeIn(mira, words.id);
+  await mira.page.keyboard.type(" that nobody can see");
+  await eventually(() => height(words)).toBeGreaterThan(100);
+  expect(await tops()).toEqual(pushed);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

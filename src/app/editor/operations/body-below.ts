@@ -4,14 +4,14 @@ import { isBesideWords } from "app/editor/operations/beside-words";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
-import { hasMadeWay, inOwnRoom, isBelow } from "app/editor/operations/own-room";
+import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
 import type { ResolvedSlide } from "model/types";
 
-/** Of the slide, as is the other. Cards in a row may begin at somewhat different heights. */
-const [ROW, FILLING] = [0.03, 0.8];
+/** Of the slide. */
+const FILLING = 0.8;
 
 /** What stands on the slide itself, with all that lies on it. */
 export interface Unit {

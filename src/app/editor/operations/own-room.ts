@@ -8,6 +8,9 @@ import { minY } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, ResolvedSlide } from "model/types";
 
+/** Of the slide. Cards in a row may begin at somewhat different heights. */
+export const ROW = 0.03;
+
 const known = ownBefore<SlideChild, EdgeRect>();
 
 type Placed = Pick<SlideChild, "id" | "frame">;
@@ -51,10 +54,13 @@ export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): vo
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
   const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
-  for (const was of before.children) {
+  const lowered = before.children.flatMap((was) => {
     const [frame, own] = [now(was), inOwnRoom(was)];
     const isAbove = (text: SlideChild) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
     const isMoved = frame && !isSame(frame.yStart, was.frame.yStart);
-    if (isMoved && frame.yStart > own.frame.yStart + TINY && resized.some(isAbove)) rememberOwn(own, frame);
-  }
+    return isMoved && frame.yStart > own.frame.yStart + TINY && resized.some(isAbove) ? { own, frame } : [];
+  });
+  const top = Math.min(...lowered.flatMap(({ own }) => (isText(own) ? [] : minY(own.frame))));
+  // The texts above all that has gone down find their room by themselves.
+  for (const { own, frame } of lowered) if (minY(own.frame) > top - ROW) rememberOwn(own, frame);
 }
