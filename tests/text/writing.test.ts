@@ -701,6 +701,33 @@ it("leaves what a colleague's headline has pushed down where it is when one writ
   expect(await tops()).toEqual(pushed);
 });
 
+it("lowers cards that have come up since when a headline gets its longer words back", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const card = shape("rectangle", [200, 200, 700, 140]);
+  const words = text("paragraph", [230, 240, 300, 52], "Some words");
+  const deck = await createDeck(ostrel, [title, card, words]);
+  const mira = await openEditor(ostrel, deck);
+  const box = async ({ id }: { id: BlockId }) => (await mira.box(id)) ?? [0, 0, 0, 0];
+  const isOnCard = async () => {
+    const [, top, , height] = await box(title);
+    return top + height > (await box(card))[1] + 1;
+  };
+  await writeIn(mira, title.id);
+  await mira.page.keyboard.type(" for all");
+  await eventually(async () => (await box(card))[1]).toBeGreaterThan(250);
+  await press(mira, "Escape", "Escape");
+  const tomas = await openEditor(ostrel, deck, "tomas");
+  await writeIn(tomas, title.id);
+  await press(tomas, "Control+a", ..."Votes", "Escape", "Escape");
+  await eventually(async () => (await box(title))[3]).toBeLessThan(130);
+  await writeIn(mira, words.id);
+  await mira.page.keyboard.type(" that need so many lines");
+  await eventually(async () => (await box(card))[1]).toBeLessThan(250);
+  await press(tomas, "Control+z");
+  await eventually(async () => (await box(title))[3]).toBeGreaterThan(150);
+  await eventually(isOnCard).toBe(false);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

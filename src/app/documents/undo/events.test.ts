@@ -33,7 +33,7 @@ const manager = {
 };
 vi.mock("lib/resource-proxy", () => ({ getResource: () => manager }));
 // Without a page no text can be measured.
-vi.mock("app/editor/operations/refit", () => ({ misfits: () => [] }));
+vi.mock("app/editor/operations/refit", () => ({ misfits: () => [], refitted: () => [] }));
 
 function changeEditor(changes: Partial<EditorState>) {
   const db = getState();

@@ -4,6 +4,7 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { misfits, refitted } from "app/editor/operations/refit";
+import { withRoomAgain } from "app/editor/operations/room-again";
 import { waysBack } from "app/editor/operations/way-back";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -15,7 +16,7 @@ import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
-import type { Op, SlideId, Transaction, TransactionMeta } from "model/types";
+import type { Entity, Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
 import { regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -52,19 +53,13 @@ function isOnDeletedBlocks({ document }: AppState, { ops, context }: Transaction
   return !isShown && slidesHolding(entities, ids).length === 0;
 }
 
-/** The room that texts need which others have written in, too: the step only knows what its own words took. */
-function refittingOps(db: AppState, step: TransactionEntry, replayed: readonly Op[]): readonly Op[] {
-  const ids = misfits(step.ops, replayed);
-  if (ids.length === 0) return [];
-  const after = showTransaction(db, { ...step, ops: replayed });
-  return makeTransaction(after, { putEntities: refitted(after, ids, db) })?.ops ?? [];
-}
+type Follow = (after: AppState, ops: readonly Op[]) => readonly Entity[];
 
-/** What somebody else has put on a card since has the colour that it needed there. */
-function inkingOps(db: AppState, step: TransactionEntry, replayed: readonly Op[]): readonly Op[] {
-  if (replayed.length === 0) return [];
-  const after = showTransaction(db, { ...step, ops: replayed });
-  return makeTransaction(after, { putEntities: inkedEntities(db, after, replayed, true) })?.ops ?? [];
+/** The ops, and those that put what follows from them among what others have changed since. */
+function followed(db: AppState, step: TransactionEntry, ops: readonly Op[], follow: Follow): readonly Op[] {
+  if (ops.length === 0) return ops;
+  const after = showTransaction(db, { ...step, ops });
+  return [...ops, ...(makeTransaction(after, { putEntities: follow(after, ops) })?.ops ?? [])];
 }
 
 /**
@@ -80,9 +75,17 @@ function replay(
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const free = uncontestedOps(entities, step);
-  const own = [...free, ...waysBack(entities, step, free)];
-  const fitted = [...own, ...refittingOps(db, { ...entry, ops: step }, own)];
-  const ops = [...fitted, ...inkingOps(db, entry, fitted)];
+  const follows: readonly Follow[] = [
+    // A step only knows the room that its own words took.
+    (after, ops) => refitted(after, misfits(step, ops), db),
+    (after, ops) => withRoomAgain(db, after, ops),
+    // What somebody else has put on a card since has the colour that it needed there.
+    (after, ops) => inkedEntities(db, after, ops, true),
+  ];
+  const ops = follows.reduce<readonly Op[]>(
+    (done, follow) => followed(db, entry, done, follow),
+    [...free, ...waysBack(entities, step, free)],
+  );
   const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };
