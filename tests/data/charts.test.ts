@@ -1,11 +1,11 @@
 import { newChartBlock } from "model/chart/core";
-import type { Op } from "model/types";
+import type { Block, Op } from "model/types";
 import { block } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 import { createDeck, type Editor, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp, workspace } from "../support/documents";
-import { blockOf, chooseFile, holdPushes, openSource, paste, press, texts } from "./support";
+import { blockOf, cell, chooseFile, holdPushes, openSource, paste, press, tableOf, texts } from "./support";
 
 const ostrel = setUpOstrel();
 
@@ -20,12 +20,15 @@ async function showAs({ page }: Editor, type: string): Promise<void> {
   await page.getByTestId(`visualization-${type}`).click();
 }
 
-async function inWorkbench(clicks: 1 | 2 = 1): Promise<Editor> {
+async function inWorkbench(clicks: 1 | 2 = 1, others: readonly Block[] = []): Promise<Editor> {
   const { frame: _, ...chart } = newChartBlock("bar", [
     ["Jan", "3"],
     ["Feb", "5"],
   ]);
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], chart)]));
+  const editor = await openEditor(
+    ostrel,
+    await createDeck(ostrel, [block("chart", [400, 240, 1100, 600], chart), ...others]),
+  );
   await editor.click([950, 400], { count: clicks });
   if (clicks === 1) await editor.page.getByTestId("inline-editor-edit-chart-data").click();
   await gridCell(editor, 0, 0).waitFor();
@@ -232,6 +235,30 @@ it("leaves the data and the chart alone when Delete follows a press on one of it
   await gridCell(editor, 1, 1).click();
   await editor.page.keyboard.type("6\n");
   await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 6"]);
+});
+
+it("takes the words of a table's cells as data, and removes the row whose number was pressed", async () => {
+  const table = tableOf([
+    ["Mar", "<b>8</b>"],
+    ["Apr", "9"],
+  ]);
+  const editor = await inWorkbench(1, [table]);
+  const { page } = editor;
+  await editor.app.context.grantPermissions(["clipboard-read", "clipboard-write"]);
+  await press(editor, "Escape");
+  await editor.click(cell(editor, 0, 0));
+  await editor.click(cell(editor, 0, 0));
+  await editor.click(cell(editor, 1, 1), { keys: ["Shift"] });
+  await press(editor, "Control+c");
+  await editor.click([950, 400]);
+  await page.getByTestId("inline-editor-edit-chart-data").click();
+  await gridCell(editor, 1, 0).click();
+  await press(editor, "Control+v");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Mar 8", "Apr 9"]);
+  await page.locator('.data-grid [aria-rowindex="2"] th').click({ button: "right" });
+  await page.getByRole("menuitem", { name: "Remove row", exact: true }).click();
+  await eventually(() => dataOf(editor)).toEqual(["Mar 8", "Apr 9"]);
+  expect(await editor.children()).toHaveLength(2);
 });
 
 it("writes in rows and columns that have just been added", async () => {

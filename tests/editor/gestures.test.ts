@@ -501,6 +501,21 @@ it("opens by a double click the words that a line's wide reach covers, and leave
   expect([await editor.selected(), await editor.app.sub("editor/editing-block")]).toEqual([[line.id], undefined]);
 });
 
+it("opens by a double click the words that lie under a handle", async () => {
+  const [title, below] = [
+    text("headline-small", [200, 200, 900, 51], "Rye"),
+    text("paragraph", [200, 312, 900, 52], "Bread for all who are up early in the old town"),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, below]));
+  await editor.click([220, 240], { count: 2 });
+  await press(editor, ..."s", "Escape");
+  const box = await editor.page.locator(".rotation-handler").boundingBox();
+  const [x, y] = [(box?.x ?? 0) + (box?.width ?? 0) / 2, (box?.y ?? 0) + (box?.height ?? 0) / 2];
+  await editor.page.mouse.dblclick(x, y);
+  await press(editor, "End", ..."!");
+  await bodyOf(editor, below.id).toBe("<p>Bread for all who are up early in the old town!</p>");
+});
+
 it("opens by a double click the words that the empty part of another text's frame covers", async () => {
   const words = text("paragraph", [200, 900, 900, 52], "In practice");
   const footer = text("small-text", [100, 890, 1200, 80], "Us");

@@ -4,7 +4,7 @@ import { hasRichText, htmlOf, type PasteInfo, plainOf, powerpointKind } from "ap
 import { dataUrlFile } from "app/editor/operations/picture-source";
 import { svgSize } from "lib/dom";
 import { wholeSlide } from "model/slide-size";
-import type { Entity } from "model/types";
+import type { Entity, TableBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 
 /** The blank belongs to it. */
@@ -65,12 +65,18 @@ export function pasteEvent(paste: PasteInfo): AppEvent | undefined {
   return plain.trim() ? ["paste/text", plain] : undefined;
 }
 
+/** Cells that were copied here, or a whole table. */
+export function copiedTable(text: string): TableBlock | undefined {
+  const [own] = readOwnContent(text) ?? [];
+  return own?.kind === "block" && own.type === "table" ? own : undefined;
+}
+
 /** For a paste while cells of a table are selected. They take text and other cells; the rest goes onto the slide. */
 export function cellPasteEvent(paste: PasteInfo): AppEvent | undefined {
   const plain = plainOf(paste.texts);
-  const [own] = readOwnContent(plain) ?? [];
-  if (own?.kind === "block" && own.type === "table") return ["table/paste-cells", own];
-  if (own || !plain.trim()) return pasteEvent(paste);
+  const table = copiedTable(plain);
+  if (table) return ["table/paste-cells", table];
+  if (readOwnContent(plain) || !plain.trim()) return pasteEvent(paste);
   return ["table/paste-cells", plain];
 }
 

@@ -7,6 +7,7 @@ import {
   clearSelection,
   movedSelection,
   paste,
+  pastedRows,
   selectedValues,
   tabbedSelection,
   written,
@@ -160,7 +161,7 @@ export const Cursor: View<{
       onPaste={(event) => {
         if (draft) return;
         event.preventDefault();
-        paste(grid, event.clipboardData.getData("text/plain"));
+        paste(grid, pastedRows(event.clipboardData.getData("text/plain")));
       }}
     />
   );

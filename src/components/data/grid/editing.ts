@@ -2,9 +2,11 @@
 import { type FilledRows, fillRows, isEmptyRow, MOST_LINES, pasteRows, widthOf } from "app/data/chart/data-import";
 import { type CellRange, isInRange, upright, valuesIn } from "app/data/chart/ranges";
 import { t } from "app/data/chart/texts";
-import { parseRows } from "app/data/csv";
+import { parseRows, printRows } from "app/data/csv";
 import type { Modifiers } from "app/editor/canvas/interaction";
+import { copiedTable } from "app/editor/clipboard";
 import { type MenuItem, separator } from "app/frame/menu/core";
+import { htmlToDoc } from "app/text/editor/html";
 import type { GridProps, LinesChange } from "components/data/grid/types";
 import { clamp } from "lib/number";
 
@@ -57,6 +59,12 @@ export function clearSelection({ rows, selection, onChange }: GridProps): void {
 export function selectedValues({ rows, selection }: GridProps): FilledRows {
   const values = valuesIn(rows, upright(selection));
   return values.slice(0, Math.max(1, values.findLastIndex((row) => !isEmptyRow(row)) + 1));
+}
+
+/** The words of cells that were copied from a table, as a spreadsheet gives them. */
+export function pastedRows(text: string): string {
+  const cells = copiedTable(text)?.cells;
+  return cells ? printRows(cells.map((row) => row.map((html) => (html ? htmlToDoc(html).textContent : "")))) : text;
 }
 
 /** One value fills the whole selection. */

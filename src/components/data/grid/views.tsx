@@ -30,11 +30,29 @@ function useRevealed(scroller: RefObject<HTMLElement | null>, [row, column]: rea
   }, [scroller, row, column, width]);
 }
 
+interface Lines {
+  readonly wholeRows: boolean;
+  readonly wholeColumns: boolean;
+}
+
+function linesAt({ target }: MouseEvent): Lines {
+  const pressed = target as Element;
+  return { wholeRows: pressed.closest("th:first-child") !== null, wholeColumns: pressed.closest("thead") !== null };
+}
+
+type Cell = readonly [row: number, column: number];
+
+function spanned({ wholeRows, wholeColumns }: Lines, from: Cell, to: Cell, [rows, columns]: Cell): CellRange {
+  const [r1, r2] = wholeColumns ? [0, rows - 1] : [from[0], to[0]];
+  const [c1, c2] = wholeRows ? [0, columns - 1] : [from[1], to[1]];
+  return [r1, c1, r2, c2];
+}
+
 /** Presses select: a cell, or on its number or letter a whole row or column. */
 function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, field: RefObject<HTMLElement | null>) {
   const { size, selection, columnWidth, onSelect } = grid;
   const now = useEventCallback(() => grid);
-  const drag = useRef<{ readonly wholeRows: boolean; readonly wholeColumns: boolean; range: CellRange }>(undefined);
+  const drag = useRef<Lines & { range: CellRange }>(undefined);
 
   function placeOf({ currentTarget: sheet, clientX, clientY }: MouseEvent) {
     const { left, top } = sheet.getBoundingClientRect();
@@ -44,11 +62,8 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
 
   function follow(event: PointerEvent, [fromRow, fromColumn]: readonly [number, number, ...number[]]): void {
     if (!drag.current) return;
-    const { wholeRows, wholeColumns, range: before } = drag.current;
-    const [row, column] = placeOf(event);
-    const [r1, r2] = wholeColumns ? [0, size[0] - 1] : [fromRow, row];
-    const [c1, c2] = wholeRows ? [0, size[1] - 1] : [fromColumn, column];
-    drag.current.range = [r1, c1, r2, c2];
+    const before = drag.current.range;
+    drag.current.range = spanned(drag.current, [fromRow, fromColumn], placeOf(event), size);
     if (String(before) !== String(drag.current.range)) onSelect(drag.current.range, false);
   }
 
@@ -63,9 +78,7 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
       cursor.current?.commit();
       field.current?.focus({ preventScroll: true });
       if (event.button !== 0) return;
-      const pressed = event.target as Element;
-      const wholeRows = pressed.closest("th:first-child") !== null;
-      drag.current = { wholeRows, wholeColumns: pressed.closest("thead") !== null, range: selection };
+      drag.current = { ...linesAt(event), range: selection };
       event.currentTarget.setPointerCapture(event.pointerId);
       follow(event, event.shiftKey ? selection : placeOf(event));
     },
@@ -78,9 +91,13 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
     onContextMenu(event: MouseEvent) {
       if (!isOnSheet(event)) return;
       const cell = placeOf(event);
-      const isInside = event.target === field.current || isInRange(upright(selection), ...cell);
-      if (!isInside) onSelect([...cell, ...cell], true);
-      showContextMenu(event, menuItems(grid, isInside ? selection : [...cell, ...cell], now));
+      const meant = spanned(linesAt(event), cell, cell, size);
+      const [top, left, bottom, right] = meant;
+      const chosen = upright(selection);
+      const isInside =
+        event.target === field.current || (isInRange(chosen, top, left) && isInRange(chosen, bottom, right));
+      if (!isInside) onSelect(meant, true);
+      showContextMenu(event, menuItems(grid, isInside ? selection : meant, now));
     },
   };
 }

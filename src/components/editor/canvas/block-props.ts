@@ -68,6 +68,13 @@ function textBelow(event: MouseEvent): BlockId | undefined {
   return text && !isLocked(text) && !isLocked(groupAround(id) ?? text) ? id : undefined;
 }
 
+/** Also what lies under a handle that stands beside its block. */
+export function openTextBelow(event: MouseEvent): boolean {
+  const below = textBelow(event);
+  if (below) dispatch(["editor/edit-block", below, { via: "double-click", source: "block" }]);
+  return below !== undefined;
+}
+
 function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
   const group = groupInFront(getState(), id);
   if (group) dispatch(["editor/group-pointer-up", group.id, modifiers(event)]);
@@ -77,11 +84,7 @@ function release({ id }: DrawnBlock, event: PointerEvent<HTMLElement>): void {
 function doubleClick(block: DrawnBlock, event: MouseEvent): void {
   const { shift, mod } = modifiers(event);
   if (shift || mod) return;
-  const below = textBelow(event);
-  if (below) {
-    dispatch(["editor/edit-block", below, { via: "double-click", source: "block" }]);
-    return;
-  }
+  if (openTextBelow(event)) return;
   const group = groupInFront(getState(), block.id);
   if (group && isLocked(group)) return;
   if (group) dispatch(["editor/block-pointer-down", block.id, { shift, mod, alt: false }]);

@@ -1,7 +1,7 @@
 // The keys and the clipboard's events, for as long as a presentation can be edited.
 
 import { opensOnRelease } from "app/editor/canvas/presses";
-import { isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
+import { copiedTable, isTableText, type PasteInfo, readPaste, structuredPasteEvent } from "app/editor/clipboard";
 import { editorState, restingEditor, selectedIds } from "app/editor/db";
 import { editorKeys } from "app/editor/shortcuts";
 import { isAsking } from "app/frame/modal/core";
@@ -46,9 +46,14 @@ function fillsTable({ texts }: PasteInfo): boolean {
   return isTable && editorView(id)?.state.doc.textContent === "" && isTableText(texts["text/plain"] ?? "");
 }
 
+/** A chart's data take the cells of a table as they take a spreadsheet's. */
+const isForData = ({ texts }: PasteInfo) =>
+  Boolean(document.activeElement?.closest(".data-grid")) && copiedTable(texts["text/plain"] ?? "") !== undefined;
+
 function onPaste(event: ClipboardEvent): void {
   if (isCovered()) return;
   const paste = readPaste(event);
+  if (isForData(paste)) return;
   if (isTyping() && !structuredPasteEvent(paste) && !fillsTable(paste)) return;
   event.preventDefault();
   event.stopPropagation();

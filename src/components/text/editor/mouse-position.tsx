@@ -23,15 +23,16 @@ function hasWordsAt(text: Element, x: number, y: number): boolean {
 }
 
 /**
- * Its wrapper. A line takes presses from far around, and a text where its frame is empty: what is written below can still
- * be written in.
+ * Its wrapper. A line takes presses from far around, a text where its frame is empty, and a handle beside its block: what
+ * is written below can still be written in.
  */
 export function coveredText({ target, clientX, clientY }: MouseEvent): HTMLElement | undefined {
   const pressed = target as Element;
   const cover = pressed.closest?.(".position");
   const isLine = cover && pressed.matches(".clickable-line");
-  if (!isLine && !(cover?.matches(".text") && !hasWordsAt(cover, clientX, clientY))) return undefined;
-  const wrappers = cover.ownerDocument
+  const isHandle = Boolean(pressed.closest?.(".rotation-handler, .bottom-handler"));
+  if (!isLine && !isHandle && !(cover?.matches(".text") && !hasWordsAt(cover, clientX, clientY))) return undefined;
+  const wrappers = pressed.ownerDocument
     .elementsFromPoint(clientX, clientY)
     .map((element) => element.closest<HTMLElement>(".position"));
   const under = wrappers.find((wrapper) => wrapper !== cover);

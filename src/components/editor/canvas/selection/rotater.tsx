@@ -1,3 +1,4 @@
+import { openTextBelow } from "components/editor/canvas/block-props";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { handleClasses } from "components/editor/canvas/selection/geometry";
 import { t } from "components/editor/canvas/texts";
@@ -35,6 +36,7 @@ export const Rotater = memo(({ id }: { readonly id: BlockId }) => {
       aria-label={t("canvas/rotate")}
       className={classes("rotation-handler", handleClasses(placement))}
       onPointerUp={() => settle()}
+      onDoubleClick={openTextBelow}
     >
       <SvgIcon name="rotater-new" className="action" />
     </div>

@@ -1,4 +1,5 @@
 import { boundsOf } from "app/editor/canvas/scene";
+import { openTextBelow } from "components/editor/canvas/block-props";
 import { gestureDrag } from "components/editor/canvas/gesture";
 import { outlineStyle } from "components/editor/canvas/selection/geometry";
 import { t } from "components/editor/canvas/texts";
@@ -25,6 +26,7 @@ export const SwapHandle: View<{ id: EntityId }> = ({ id }) => {
           <div
             {...dragHandlerProps(gestureDrag(() => ({ mode: "swapping", id })))}
             role="img"
+            onDoubleClick={openTextBelow}
             aria-label={t("canvas/swap")}
             className={classes("handler", swapping && "grabbing")}
           >
