@@ -2,7 +2,7 @@ import { image, shape, text } from "playground/stories/slides/samples";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
-import { press } from "tests/text/support";
+import { press, writeIn } from "tests/text/support";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -165,6 +165,41 @@ it("keeps a title at the slide's foot on it in a style with larger letters, and 
   expect(lower + lowerHeight).toBeLessThan(1060);
   await toLight();
   expect(await boxes()).toEqual(atFirst);
+});
+
+it("makes way for a headline that a colleague has written anew when a style is undone and chosen again", async () => {
+  const title = text(
+    "headline-medium",
+    [200, 60, 1500, 124],
+    "What you get at any hour and whatever the weather is like outside",
+  );
+  const card = shape("rectangle", [200, 220, 1500, 300]);
+  const words = text("paragraph", [230, 270, 600, 51], "Some words");
+  const deck = await createDeck(ostrel, [title, card, words]);
+  const [tomas, mira] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "mira")];
+  const large = (await tomas.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const places = async () => {
+    const [[, top = 0, , height = 0] = [], [, cardTop = 0] = [], [, wordsTop = 0] = []] = await Promise.all(
+      [title, card, words].map(({ id }) => tomas.box(id)),
+    );
+    return { isClear: top + height < cardTop, cardTop, isOnCard: wordsTop - cardTop > 40 && wordsTop - cardTop < 60 };
+  };
+  const toLarge = async () => {
+    await tomas.app.dispatch(["styles/apply-workspace-style", large]);
+    await themeOf(tomas).toMatchObject({ name: "Vesper by day" });
+    await eventually(places).toMatchObject({ isClear: true, isOnCard: true });
+  };
+  await toLarge();
+  await themeOf(mira).toMatchObject({ name: "Vesper by day" });
+  const { cardTop } = await places();
+  expect(cardTop).toBeGreaterThan(220);
+  await writeIn(mira, title.id);
+  await press(mira, "Control+a", ..."What you get at any hour", "Escape", "Escape");
+  await eventually(async () => (await places()).cardTop).toBeLessThan(cardTop);
+  await press(tomas, "Control+z");
+  await themeOf(tomas).toMatchObject({ name: "Light" });
+  await eventually(places).toEqual({ isClear: true, cardTop: 220, isOnCard: true });
+  await toLarge();
 });
 
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {

@@ -4,8 +4,7 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { misfits, refitted } from "app/editor/operations/refit";
-import { withRoomAgain } from "app/editor/operations/room-again";
-import { waysBack } from "app/editor/operations/way-back";
+import { withRoomAnew } from "app/editor/operations/room-anew";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -76,16 +75,13 @@ function replay(
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const free = uncontestedOps(entities, step);
   const follows: readonly Follow[] = [
+    (after, ops) => withRoomAnew(db, after, step, ops),
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(step, ops), db),
-    (after, ops) => withRoomAgain(db, after, ops),
     // What somebody else has put on a card since has the colour that it needed there.
     (after, ops) => inkedEntities(db, after, ops, true),
   ];
-  const ops = follows.reduce<readonly Op[]>(
-    (done, follow) => followed(db, entry, done, follow),
-    [...free, ...waysBack(entities, step, free)],
-  );
+  const ops = follows.reduce<readonly Op[]>((done, follow) => followed(db, entry, done, follow), free);
   const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };

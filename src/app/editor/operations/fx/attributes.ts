@@ -23,7 +23,7 @@ import { rememberLowered } from "app/editor/operations/own-room";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted, rememberRewritten } from "app/editor/operations/refit";
-import { rememberDisplaced } from "app/editor/operations/room-again";
+import { rememberDisplaced } from "app/editor/operations/room-anew";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";

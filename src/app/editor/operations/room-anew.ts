@@ -1,0 +1,102 @@
+// A step that is undone gives words back, and the room that all had with them. Where a colleague has changed that room
+// since, it is made anew, as for words that are written now.
+import { makeRoom } from "app/editor/operations/below-texts";
+import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
+import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
+import {
+  blocksIn,
+  findPlaced,
+  idsOf,
+  isBlock,
+  type SlideChild,
+  storedSlide,
+  toStored,
+} from "app/editor/operations/edit";
+import { TINY } from "app/editor/operations/making-way";
+import { moved } from "app/editor/operations/placing";
+import type { AppState } from "app/state";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import { maxY, minY } from "lib/geometry";
+import { relayout } from "model/chart/core";
+import type { Entity, EntityId, Op, ResolvedSlide } from "model/types";
+
+/** What a colleague has put elsewhere here, or what has moved with their words. */
+const displaced = new Set<EntityId>();
+
+export function rememberDisplaced(before: ResolvedSlide, after: ResolvedSlide): void {
+  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  for (const { id, frame } of blocksIn(after.children)) if (!isEqual(olds[id]?.frame, frame)) displaced.add(id);
+}
+
+const isDisplaced = (child: SlideChild) => blocksIn([child]).some(({ id }) => displaced.has(id));
+
+interface Replay {
+  readonly was: ResolvedSlide;
+  readonly slide: ResolvedSlide;
+  readonly step: readonly Op[];
+  /** What of the step nobody's change stands against. */
+  readonly replayed: readonly Op[];
+}
+
+/** The texts and tables that get other words or letters, where they are, with the room that they need by now. */
+function rewritten({ was, slide, step }: Replay): readonly Standing[] {
+  const isRestyled = !isEqual(was.theme, slide.theme);
+  const takesRoom = ({ attribute }: Op) => ROOM_ATTRIBUTES.includes(attribute) || (isRestyled && attribute === "frame");
+  const ids = step.filter(takesRoom).map(({ entity }) => entity);
+  const olds = indexBy(findPlaced(was, ids), ({ id }) => id);
+  return findPlaced(slide, ids).flatMap((child) => {
+    const old = olds[child.id];
+    if (!isStanding(child) || !old) return [];
+    if (child.type === "table") return moved(child, [0, minY(old.frame) - minY(child.frame)]);
+    const { yStart, yEnd } = old.frame;
+    return fitToContent({ ...child, frame: { ...child.frame, yStart, yEnd } }, slide.theme);
+  });
+}
+
+/** Something keeps the place that a colleague's change has given it, while the rest would go back without it. */
+function isTornApart({ was, step, replayed }: Replay): boolean {
+  const places = (ops: readonly Op[]) =>
+    ops.filter(({ attribute }) => attribute === "frame").map(({ entity }) => entity);
+  const done = new Set(places(replayed));
+  const left = new Set(places(step).filter((id) => !done.has(id)));
+  return blocksIn(was.children).some(({ id }) => left.has(id));
+}
+
+/** It gets longer over what a colleague has put below it. */
+function growsOver({ was, slide }: Replay, text: Standing): boolean {
+  const end = Math.max(...findPlaced(was, [text.id]).map(({ frame }) => maxY(frame)));
+  const isReached = ({ frame }: SlideChild) => minY(frame) > end - TINY && minY(frame) < maxY(text.frame) - TINY;
+  return slide.children.some((child) => isReached(child) && sharesColumns(child, text) && isDisplaced(child));
+}
+
+function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChild {
+  if (!place || isEqual(place.frame, child.frame)) return child;
+  const placed = { ...child, frame: place.frame };
+  if (placed.kind === "group" || place.kind === "group") return placed;
+  if (placed.type === "table" && place.type === "table") return { ...placed, sizes: place.sizes };
+  return placed.type === "chart" ? relayout(placed) : placed;
+}
+
+/** The entities to put after a step was replayed on the slide that is open. */
+export function withRoomAnew(
+  before: AppState,
+  after: AppState,
+  step: readonly Op[],
+  replayed: readonly Op[],
+): readonly Entity[] {
+  if (displaced.size === 0 || step.some(({ op }) => op !== "set")) return [];
+  const [was, slide] = [storedSlide(before), storedSlide(after)];
+  if (!was || !slide?.children.some(isDisplaced)) return [];
+  const replay = { was, slide, step, replayed };
+  const texts = rewritten(replay);
+  if (texts.length === 0 || !(isTornApart(replay) || texts.some((text) => growsOver(replay, text)))) return [];
+  const { placed } = makeRoom(before, { ...was, theme: slide.theme }, texts);
+  const places = indexBy([...was.children, ...placed], ({ id }) => id);
+  // A group makes way by its members.
+  const ids = idsOf([...slide.children.filter(isBlock), ...placed]);
+  return toStored(
+    slide,
+    findPlaced(slide, ids).map((child) => placedLike(child, places[child.id])),
+  );
+}
