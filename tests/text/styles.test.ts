@@ -202,6 +202,31 @@ it("makes way for a headline that a colleague has written anew when a style is u
   await toLarge();
 });
 
+it("lets labels and what they stand at come back together when a colleague who was elsewhere shortens the headline", async () => {
+  const title = text(
+    "headline-medium",
+    [200, 60, 1500, 124],
+    "What you get at any hour and whatever the weather is like outside",
+  );
+  const date = text("paragraph", [200, 260, 400, 51], "15 December");
+  const dot = shape("ellipse", [200, 330, 60, 60]);
+  const below = text("paragraph", [200, 420, 400, 51], "Opening");
+  const deck = await createDeck(ostrel, [title, date, dot, below], []);
+  const [tomas, mira] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "mira")];
+  const tops = async () =>
+    (await Promise.all([date, dot, below].map(({ id }) => tomas.box(id)))).map((box) => box?.[1]);
+  const atFirst = await tops();
+  await mira.app.dispatch(["editor/go-to-slide", deck.slideIds[1] ?? ""]);
+  const large = (await tomas.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await tomas.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(mira).toMatchObject({ name: "Vesper by day" });
+  expect((await tops())[1]).toBeGreaterThan(350);
+  await mira.app.dispatch(["editor/go-to-slide", deck.slideIds[0] ?? ""]);
+  await writeIn(mira, title.id);
+  await press(mira, "Control+a", ..."What you get", "Escape", "Escape");
+  await eventually(tops).toEqual(atFirst);
+});
+
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));

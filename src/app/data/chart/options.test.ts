@@ -34,6 +34,11 @@ it.each([
   expect(chartSeries(typed).map(({ values }) => values[0]?.value)).toEqual([value, 1300]);
 });
 
+it("shows decimals that only the chosen notation can read", () => {
+  const chart = newChartBlock("bar", [["A", "3,25"]]);
+  expect(chartSeries({ ...chart, ...withLocale(chart, "de-DE") })[0]?.values[0]?.text).toBe("3,25");
+});
+
 it.each([
   ["shows a typed fraction", undefined, "4", "31.5", 1],
   ["keeps more decimals than are typed", 2, "4", "31.5", undefined],

@@ -41,18 +41,21 @@ const areShares = (data: ChartAttributes["data"]) => {
   return values.length > 0 && values.every((text) => text.includes("%"));
 };
 
-/** What is typed shows as it is, unless somebody has chosen to round what was there. */
-export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
-  const format = valueFormat(chart.formats);
-  const { kind, style, decimals = 0 } = format;
-  const needed = decimalsOf(data, format);
-  if (kind === "number" && areShares(data) && !areShares(chart.data))
-    return { data, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
-  const before = decimalsOf(chart.data, format);
+/** Values show as they are written, unless somebody has chosen to round what was there. */
+function withDecimals(chart: Pick<ChartAttributes, "formats">, before: number, needed: number): Changes {
+  const { kind, style, decimals = 0 } = valueFormat(chart.formats);
   const isRounded = kind === "percentage" || style === "short-form" || before > decimals;
   const hasOnlyWhole = needed === 0 && before === decimals && decimals > 0;
   const isOther = needed > decimals || hasOnlyWhole;
-  return isOther && !isRounded ? { data, ...withFormat(chart, { decimals: needed }) } : { data };
+  return isOther && !isRounded ? withFormat(chart, { decimals: needed }) : {};
+}
+
+export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
+  const format = valueFormat(chart.formats);
+  const needed = decimalsOf(data, format);
+  if (format.kind === "number" && areShares(data) && !areShares(chart.data))
+    return { data, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
+  return { data, ...withDecimals(chart, decimalsOf(chart.data, format), needed) };
 }
 
 /** Values keep what they mean, and what is typed from now on is read as all of them are written. */
@@ -62,7 +65,10 @@ export function withLocale(chart: ChartAttributes, locale: string): Changes {
     category,
     ...values.map((text) => inNotation(text, format, locale)),
   ]);
-  return { data, ...withFormat(chart, { locale, sourceLocale: locale }) };
+  const changed = withFormat(chart, { locale, sourceLocale: locale });
+  // Some may not have been read before: "3,5" was no number.
+  const needed = decimalsOf(data, valueFormat(changed.formats));
+  return { data, ...changed, ...withDecimals(changed, decimalsOf(chart.data, format), needed) };
 }
 
 /** What follows when series come at this place, or go: `count` is below 0 then. */

@@ -75,7 +75,7 @@ function replay(
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const free = uncontestedOps(entities, step);
   const follows: readonly Follow[] = [
-    (after, ops) => withRoomAnew(db, after, step, ops),
+    (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(step, ops), db),
     // What somebody else has put on a card since has the colour that it needed there.

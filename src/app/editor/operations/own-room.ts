@@ -6,7 +6,7 @@ import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { minY } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
-import type { EdgeRect, ResolvedSlide } from "model/types";
+import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
 /** Of the slide. Cards in a row may begin at somewhat different heights. */
 export const ROW = 0.03;
@@ -48,9 +48,9 @@ export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.rem
 
 /**
  * A colleague's headline has lowered some in their window, or has let them come up in part. They are to come back also
- * when it is made shorter here.
+ * when it is made shorter here. The texts above all that has gone down find their room by themselves, and are returned.
  */
-export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): void {
+export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): readonly EntityId[] {
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
   const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
@@ -61,6 +61,7 @@ export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): vo
     return isMoved && frame.yStart > own.frame.yStart + TINY && resized.some(isAbove) ? { own, frame } : [];
   });
   const top = Math.min(...lowered.flatMap(({ own }) => (isText(own) ? [] : minY(own.frame))));
-  // The texts above all that has gone down find their room by themselves.
-  for (const { own, frame } of lowered) if (minY(own.frame) > top - ROW) rememberOwn(own, frame);
+  const isAbove = ({ own }: { readonly own: SlideChild }) => minY(own.frame) <= top - ROW;
+  for (const one of lowered) if (!isAbove(one)) rememberOwn(one.own, one.frame);
+  return lowered.filter(isAbove).map(({ own }) => own.id);
 }

@@ -1,5 +1,7 @@
 // A step that is undone gives words back, and the room that all had with them. Where a colleague has changed that room
 // since, it is made anew, as for words that are written now.
+
+import type { TransactionEntry } from "app/documents/undo/types";
 import { makeRoom } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
@@ -78,15 +80,15 @@ function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChil
   return placed.type === "chart" ? relayout(placed) : placed;
 }
 
-/** The entities to put after a step was replayed on the slide that is open. */
+/** The entities to put after a step was replayed that had been made on this slide. */
 export function withRoomAnew(
   before: AppState,
   after: AppState,
-  step: readonly Op[],
+  { ops: step, context }: Pick<TransactionEntry, "ops" | "context">,
   replayed: readonly Op[],
 ): readonly Entity[] {
   if (displaced.size === 0 || step.some(({ op }) => op !== "set")) return [];
-  const [was, slide] = [storedSlide(before), storedSlide(after)];
+  const [was, slide] = [storedSlide(before, context.currentSlideId), storedSlide(after, context.currentSlideId)];
   if (!was || !slide?.children.some(isDisplaced)) return [];
   const replay = { was, slide, step, replayed };
   const texts = rewritten(replay);

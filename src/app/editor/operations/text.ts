@@ -122,12 +122,26 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
   return { placed: withReflow(slide, changed, resting), resting };
 }
 
+function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[], texts: readonly Standing[]) {
+  const arrangement = leave(arrangementOf(db, slide.id), resting, texts, drawnOn(slide));
+  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
+}
+
 /** So that the texts find back to their resting places. */
 export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
   const slide = storedSlide(db, slideId);
-  if (!slide || !resting) return db;
-  const arrangement = leave(arrangementOf(db, slideId), resting, neighbours(slide).flat(), drawnOn(slide));
-  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slideId]: arrangement } });
+  return slide && resting ? leaving(db, slide, resting, neighbours(slide).flat()) : db;
+}
+
+/** Texts that have made way for a colleague's words rest where they did, too. */
+export function withPushed(
+  db: AppState,
+  before: ResolvedSlide,
+  after: ResolvedSlide,
+  ids: readonly EntityId[],
+): AppState {
+  const pushed = findPlaced(after, ids).filter(isText);
+  return pushed.length > 0 ? leaving(db, after, restingTexts(db, before), pushed) : db;
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

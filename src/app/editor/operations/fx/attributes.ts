@@ -19,11 +19,9 @@ import {
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { mirroredLike } from "app/editor/operations/layout";
-import { rememberLowered } from "app/editor/operations/own-room";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
-import { refitted, rememberRewritten } from "app/editor/operations/refit";
-import { rememberDisplaced } from "app/editor/operations/room-anew";
+import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
@@ -157,15 +155,6 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
   } as const;
   const slide = slideHolding(db, ids);
   return slide ? addTitleRename(effects, db, slide, slide) : effects;
-});
-
-regEventFx("editor/others-changed", ({ db }, entities) => {
-  const before = storedSlide(db);
-  const after = db.document && storedSlide({ ...db, document: { ...db.document, entities } });
-  if (!before || !after) return;
-  rememberLowered(before, after);
-  rememberRewritten(before, after);
-  rememberDisplaced(before, after);
 });
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
