@@ -728,6 +728,27 @@ it("lowers cards that have come up since when a headline gets its longer words b
   await eventually(isOnCard).toBe(false);
 });
 
+it("undoes and redoes a move of what has only made way for a colleague's headline since", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
+  const deck = await createDeck(ostrel, [title, ...cards]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = () => Promise.all(cards.map(async ({ id }) => Math.round((await tomas.box(id))?.[1] ?? 0)));
+  await mira.click([700, 300]);
+  await press(mira, "Shift+ArrowDown");
+  await eventually(async () => (await tops())[1]).toBeGreaterThan(200);
+  const [, lower = 0] = await tops();
+  await writeIn(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await eventually(tops).toEqual([272, lower + 72]);
+  await press(mira, "Control+z");
+  await eventually(tops).toEqual([272, 272]);
+  await press(tomas, "Control+a", ..."Votes");
+  await eventually(tops).toEqual([200, 200]);
+  await press(mira, "Control+Shift+z");
+  await eventually(tops).toEqual([200, lower]);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

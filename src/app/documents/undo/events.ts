@@ -3,6 +3,7 @@ import { historyOf, shiftHistory } from "app/documents/undo/history";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
+import { movesBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
 import { pageContext } from "app/frame/page/core";
@@ -73,7 +74,8 @@ function replay(
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
-  const free = uncontestedOps(entities, step);
+  const uncontested = uncontestedOps(entities, step);
+  const free = [...uncontested, ...movesBeside(entities, step, uncontested)];
   const follows: readonly Follow[] = [
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.

@@ -4,7 +4,7 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { minY } from "lib/geometry";
+import { minY, move } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -24,9 +24,9 @@ const leftAt = ({ id, frame }: Placed) =>
 /** It lies lower than by itself. */
 export const hasMadeWay = (child: Placed): boolean => leftAt(child) !== undefined;
 
-/** It makes way or has come back: nobody has put it elsewhere since. */
-export const isInItsRoom = ({ id, frame }: Placed): boolean =>
-  known.find(id, (left, own) => beginsAt(left, frame) || beginsAt(own.frame, frame)) !== undefined;
+/** Where it lies by itself when it lies there, whether it makes way there or not. */
+export const ownPlace = ({ id, frame }: Placed): EdgeRect =>
+  known.find(id, (left, own) => isEqual(left, frame) || isEqual(own.frame, frame))?.own.frame ?? frame;
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
@@ -46,6 +46,15 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
 
 export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
 
+/** What a colleague has put elsewhere while it makes way lies by itself as much higher there as before. */
+function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild) => EdgeRect | undefined): void {
+  for (const was of children) {
+    const [own, frame] = [inOwnRoom(was), now(was)];
+    if (own === was || !frame || isEqual(frame, was.frame)) continue;
+    rememberOwn({ ...was, frame: move(frame, [0, own.frame.yStart - was.frame.yStart]) }, frame);
+  }
+}
+
 /**
  * A colleague's headline has lowered some in their window, or has let them come up in part. They are to come back also
  * when it is made shorter here. The texts above all that has gone down find their room by themselves, and are returned.
@@ -54,6 +63,7 @@ export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): re
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
   const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
+  if (resized.length === 0) rememberMoved(before.children, now);
   const lowered = before.children.flatMap((was) => {
     const [frame, own] = [now(was), inOwnRoom(was)];
     const isAbove = (text: SlideChild) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);
