@@ -199,6 +199,10 @@ it("makes way for a headline that a colleague has written anew when a style is u
   await press(tomas, "Control+z");
   await themeOf(tomas).toMatchObject({ name: "Light" });
   await eventually(places).toEqual({ isClear: true, cardTop: 220, isOnCard: true });
+  await press(mira, "Control+z");
+  await eventually(async () => (await mira.box(title.id))?.[3]).toBe(124);
+  await eventually(places).toEqual({ isClear: true, cardTop: 220, isOnCard: true });
+  await press(mira, "Control+Shift+z");
   await toLarge();
 });
 

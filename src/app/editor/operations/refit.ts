@@ -38,15 +38,16 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
 
 const ROOM: ReadonlySet<string> = new Set(["frame", "sizes", "textFit"]);
 
-/** Texts that a colleague has changed here: the frame that one had before may not fit it any more. */
+/** Texts that a colleague has changed here, or given another style: the frame that one had before may not fit any more. */
 const rewritten = new Set<EntityId>();
 
 export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  const isRestyled = !isEqual(before.theme, after.theme);
   const roomOf = (text: Block | undefined) =>
     Object.entries(text ?? {}).filter(([key]) => ROOM_ATTRIBUTES.includes(key));
   for (const text of blocksIn(after.children).filter(isText))
-    if (!isEqual(roomOf(olds[text.id]), roomOf(text))) rewritten.add(text.id);
+    if (isRestyled || !isEqual(roomOf(olds[text.id]), roomOf(text))) rewritten.add(text.id);
 }
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */

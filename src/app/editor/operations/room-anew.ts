@@ -80,17 +80,8 @@ function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChil
   return placed.type === "chart" ? relayout(placed) : placed;
 }
 
-/** The entities to put after a step was replayed that had been made on this slide. */
-export function withRoomAnew(
-  before: AppState,
-  after: AppState,
-  { ops: step, context }: Pick<TransactionEntry, "ops" | "context">,
-  replayed: readonly Op[],
-): readonly Entity[] {
-  if (displaced.size === 0 || step.some(({ op }) => op !== "set")) return [];
-  const [was, slide] = [storedSlide(before, context.currentSlideId), storedSlide(after, context.currentSlideId)];
-  if (!was || !slide?.children.some(isDisplaced)) return [];
-  const replay = { was, slide, step, replayed };
+function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
+  const { was, slide } = replay;
   const texts = rewritten(replay);
   if (texts.length === 0 || !(isTornApart(replay) || texts.some((text) => growsOver(replay, text)))) return [];
   const { placed } = makeRoom(before, { ...was, theme: slide.theme }, texts);
@@ -101,4 +92,20 @@ export function withRoomAnew(
     slide,
     findPlaced(slide, ids).map((child) => placedLike(child, places[child.id])),
   );
+}
+
+/** The entities to put after a step was replayed, on the slide where it had been made and on those that it restyles. */
+export function withRoomAnew(
+  before: AppState,
+  after: AppState,
+  { ops: step, context }: Pick<TransactionEntry, "ops" | "context">,
+  replayed: readonly Op[],
+): readonly Entity[] {
+  if (displaced.size === 0 || step.some(({ op }) => op !== "set")) return [];
+  const restyled = step.flatMap(({ entity, attribute }) => (attribute === "theme" ? entity : []));
+  return [...new Set([context.currentSlideId, ...restyled])].flatMap((id) => {
+    const slide = storedSlide(after, id);
+    const was = storedSlide(before, id);
+    return was && slide?.children.some(isDisplaced) ? roomAnew(before, { was, slide, step, replayed }) : [];
+  });
 }

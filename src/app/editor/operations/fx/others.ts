@@ -9,12 +9,13 @@ import { slideIdsOf } from "model/entities/read";
 import type { EntityMap, ResolvedSlide, SlideId } from "model/types";
 import { regEventDb } from "store/events";
 
-/** Where one thing has made way for another. Most changes are of a single text. */
-function rearranged(before: EntityMap, after: EntityMap, documentId: string): readonly SlideId[] {
+/** Those that have another style, or hold something that has changed. */
+function changedSlides(before: EntityMap, after: EntityMap, documentId: string): readonly SlideId[] {
   return slideIdsOf(after, documentId).filter((id) => {
-    const slide = before[id];
+    const [slide, now] = [before[id], after[id]];
     const isOther = (child: string) => before[child] !== undefined && before[child] !== after[child];
-    return slide?.kind === "slide" && slide.children.filter(isOther).length > 1;
+    if (slide?.kind !== "slide" || now?.kind !== "slide") return false;
+    return slide.theme !== now.theme || slide.children.some(isOther);
   });
 }
 
@@ -29,7 +30,7 @@ regEventDb("editor/others-changed", (db, entities) => {
   const { document } = db;
   if (!document) return db;
   const open = storedSlide(db)?.id;
-  const others = rearranged(document.entities, entities, document.id).filter((id) => id !== open);
+  const others = changedSlides(document.entities, entities, document.id).filter((id) => id !== open);
   return [...others, open].reduce((state, id) => {
     const [before, after] = [slideIn(document, id), slideIn({ ...document, entities }, id)];
     return before && after ? remember(state, before, after) : state;
