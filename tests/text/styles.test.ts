@@ -170,7 +170,7 @@ it("keeps a title at the slide's foot on it in a style with larger letters, and 
 it("makes way for a headline that a colleague has written anew when a style is undone and chosen again", async () => {
   const title = text(
     "headline-medium",
-    [200, 60, 1500, 124],
+    [200, 60, 1500, 62],
     "What you get at any hour and whatever the weather is like outside",
   );
   const card = shape("rectangle", [200, 220, 1500, 300]);
@@ -200,7 +200,7 @@ it("makes way for a headline that a colleague has written anew when a style is u
   await themeOf(tomas).toMatchObject({ name: "Light" });
   await eventually(places).toEqual({ isClear: true, cardTop: 220, isOnCard: true });
   await press(mira, "Control+z");
-  await eventually(async () => (await mira.box(title.id))?.[3]).toBe(124);
+  await eventually(async () => (await mira.box(title.id))?.[3]).toBe(62);
   await eventually(places).toEqual({ isClear: true, cardTop: 220, isOnCard: true });
   await press(mira, "Control+Shift+z");
   await toLarge();
@@ -209,7 +209,7 @@ it("makes way for a headline that a colleague has written anew when a style is u
 it("lets labels and what they stand at come back together when a colleague who was elsewhere shortens the headline", async () => {
   const title = text(
     "headline-medium",
-    [200, 60, 1500, 124],
+    [200, 60, 1500, 62],
     "What you get at any hour and whatever the weather is like outside",
   );
   const date = text("paragraph", [200, 260, 400, 51], "15 December");

@@ -60,8 +60,7 @@ export const t = translator({
   "sort/name": "Name",
 
   "subtitle/workspace": "Everyone in {name} can see and change what is here.",
-  "subtitle/private": "Nobody else sees what is here.",
-  "subtitle/private-with-shared": "Nobody else sees what is here, but for the folders that you share.",
+  "subtitle/private": "Nobody else sees what is here, unless you share it.",
   "subtitle/private-shared": "Only you and the people you have shared it with see what is here.",
   "subtitle/shared-space": "What others have shared with you.",
   "subtitle/shared-folder": "Shared with you by {sharer}.",

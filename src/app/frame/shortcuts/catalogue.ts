@@ -26,10 +26,16 @@ const tabModifiers = isMac() ? "mod alt" : "ctrl alt";
 
 /** For the help panel. */
 export const shortcutCatalogue: readonly Shortcut[] = [
+  ...section("shortcuts/general", [["shortcuts/palette", "mod k | mod e", "quick-menu/toggle"]]),
+  ...section(
+    "shortcuts/general",
+    [
+      ["menu/undo", "mod z", "history/undo"],
+      ["menu/redo", "mod shift z | mod y", "history/redo"],
+    ],
+    "presentation",
+  ),
   ...section("shortcuts/general", [
-    ["shortcuts/palette", "mod k | mod e", "quick-menu/toggle"],
-    ["menu/undo", "mod z", "history/undo"],
-    ["menu/redo", "mod shift z | mod y", "history/redo"],
     ["shortcuts/help", "?", "help-menu/open"],
     ["shortcuts/close", "esc", "modal/close"],
   ]),

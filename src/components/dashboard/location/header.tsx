@@ -111,12 +111,11 @@ export const SortSelector: View<{ list: Events["dashboard/set-sort-key"][0]; opt
 
 function useSubtitle(space: SpaceKind | undefined, folder: FolderNode | undefined): string | undefined {
   const name = useSub("workspace/current")?.name ?? "";
-  const sharesFolders = useSub("dashboard/folder-tree", "private")?.some(({ sharedWithOthers }) => sharedWithOthers);
   const [owner] = useSub("shared-folder/members", folder?.id ?? "");
   if (!space || folder?.parent) return undefined;
   if (space === "workspace") return t("subtitle/workspace", { name });
   if (space === "private" && folder?.sharedWithOthers) return t("subtitle/private-shared");
-  if (space === "private") return t(!folder && sharesFolders ? "subtitle/private-with-shared" : "subtitle/private");
+  if (space === "private") return t("subtitle/private");
   if (!folder) return t("subtitle/shared-space");
   const sharer = owner?.name ?? t("subtitle/unnamed-sharer");
   return t(folder.access === "view" ? "subtitle/shared-folder-view" : "subtitle/shared-folder", { sharer });
