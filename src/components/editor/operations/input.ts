@@ -48,7 +48,8 @@ function fillsTable({ texts }: PasteInfo): boolean {
 
 /** A chart's data take the cells of a table as they take a spreadsheet's. */
 const isForData = ({ texts }: PasteInfo) =>
-  Boolean(document.activeElement?.matches(".data-grid-cursor:not(.writing)")) && copiedTable(texts["text/plain"] ?? "") !== undefined;
+  Boolean(document.activeElement?.matches(".data-grid-cursor:not(.writing)")) &&
+  copiedTable(texts["text/plain"] ?? "") !== undefined;
 
 function onPaste(event: ClipboardEvent): void {
   if (isCovered()) return;
