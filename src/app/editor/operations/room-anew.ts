@@ -2,7 +2,7 @@
 // since, it is made anew, as for words that are written now.
 
 import type { TransactionEntry } from "app/documents/undo/types";
-import { makeRoom } from "app/editor/operations/below-texts";
+import { withRoomBelow } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
@@ -16,6 +16,7 @@ import {
 } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
+import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -84,7 +85,8 @@ function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
   const { was, slide } = replay;
   const texts = rewritten(replay);
   if (texts.length === 0 || !(isTornApart(replay) || texts.some((text) => growsOver(replay, text)))) return [];
-  const { placed } = makeRoom(before, { ...was, theme: slide.theme }, texts);
+  // The sizes of before tell which texts stood together.
+  const { placed } = withRoomBelow({ ...was, theme: slide.theme }, texts, withRoom(before, was, texts));
   const places = indexBy([...was.children, ...placed], ({ id }) => id);
   // A group makes way by its members.
   const ids = idsOf([...slide.children.filter(isBlock), ...placed]);
