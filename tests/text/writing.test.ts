@@ -733,14 +733,16 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
   const deck = await createDeck(ostrel, [title, ...cards]);
   const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
-  const tops = () => Promise.all(cards.map(async ({ id }) => Math.round((await tomas.box(id))?.[1] ?? 0)));
+  const topsFor = (editor: Editor) =>
+    Promise.all(cards.map(async ({ id }) => Math.round((await editor.box(id))?.[1] ?? 0)));
+  const tops = () => topsFor(tomas);
   await mira.click([700, 300]);
   await press(mira, "Shift+ArrowDown");
   await eventually(async () => (await tops())[1]).toBeGreaterThan(200);
   const [, lower = 0] = await tops();
   await writeIn(tomas, title.id);
   await tomas.page.keyboard.type(" for all");
-  await eventually(tops).toEqual([272, lower + 72]);
+  await eventually(() => topsFor(mira)).toEqual([272, lower + 72]);
   await press(mira, "Control+z");
   await eventually(tops).toEqual([272, 272]);
   await press(tomas, "Control+a", ..."Votes");

@@ -58,12 +58,16 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
 /**
  * A colleague's headline has lowered some in their window, or has let them come up in part. They are to come back also
  * when it is made shorter here. The texts above all that has gone down find their room by themselves, and are returned.
+ * Nothing when no text has taken other room.
  */
-export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): readonly EntityId[] {
+export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): readonly EntityId[] | undefined {
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
   const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
-  if (resized.length === 0) rememberMoved(before.children, now);
+  if (resized.length === 0) {
+    rememberMoved(before.children, now);
+    return undefined;
+  }
   const lowered = before.children.flatMap((was) => {
     const [frame, own] = [now(was), inOwnRoom(was)];
     const isAbove = (text: SlideChild) => text.frame.yEnd < was.frame.yStart + TINY && sharesColumns(text, was);

@@ -6,7 +6,9 @@ import { bodyBelow } from "app/editor/operations/body-below";
 import { isStanding, type Standing } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
-import type { Ground } from "app/editor/operations/making-way";
+import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
+import { hasMadeWay } from "app/editor/operations/own-room";
+import { moved } from "app/editor/operations/placing";
 import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
@@ -133,15 +135,23 @@ export function withArrangement(db: AppState, slideId: SlideId, resting: Room["r
   return slide && resting ? leaving(db, slide, resting, neighbours(slide).flat()) : db;
 }
 
-/** Texts that have made way for a colleague's words rest where they did, too. */
-export function withPushed(
+/**
+ * What a colleague's words have changed counts as if they had been written here: texts that these have pushed rest where
+ * they did, and those that have gone with the cards below rest there.
+ */
+export function withOthersRoom(
   db: AppState,
   before: ResolvedSlide,
   after: ResolvedSlide,
-  ids: readonly EntityId[],
+  pushed: readonly EntityId[],
 ): AppState {
-  const pushed = findPlaced(after, ids).filter(isText);
-  return pushed.length > 0 ? leaving(db, after, restingTexts(db, before), pushed) : db;
+  const resting = restingTexts(db, before).map((rest) => {
+    const [[was], [now]] = [findPlaced(before, [rest.id]), findPlaced(after, [rest.id])];
+    if (!was || !now || !isStanding(was) || pushed.includes(rest.id)) return rest;
+    const isCarried = hasMadeWay(was) || hasMadeWay(now) || isSame(distanceFrom(rest, was), 0);
+    return isCarried ? moved(rest, [0, minY(now.frame) - minY(was.frame)]) : rest;
+  });
+  return leaving(db, after, resting, neighbours(after).flat());
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

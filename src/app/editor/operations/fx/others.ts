@@ -3,7 +3,7 @@ import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { rememberLowered } from "app/editor/operations/own-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
-import { withPushed } from "app/editor/operations/text";
+import { withOthersRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { slideIdsOf } from "model/entities/read";
 import type { EntityMap, ResolvedSlide, SlideId } from "model/types";
@@ -23,7 +23,7 @@ function remember(db: AppState, before: ResolvedSlide, after: ResolvedSlide): Ap
   const pushed = rememberLowered(before, after);
   rememberRewritten(before, after);
   rememberDisplaced(before, after);
-  return withPushed(db, before, after, pushed);
+  return pushed ? withOthersRoom(db, before, after, pushed) : db;
 }
 
 regEventDb("editor/others-changed", (db, entities) => {
