@@ -1,4 +1,5 @@
 import { image, shape, text } from "playground/stories/slides/samples";
+import { tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -257,6 +258,19 @@ it("sets a single word smaller than a style has it rather than break it, and bri
   await press(editor, "Control+z");
   await themeOf(editor).toMatchObject({ name: "Vesper by day" });
   await toLight();
+});
+
+it("keeps all rows of a table on the slide in a style with larger letters", async () => {
+  const rows = Array.from({ length: 10 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const table = tableOf(rows, { sizes: { columns: [0.3, 0.3], rows: rows.map(() => 0.05) } });
+  const frame = { ...table.frame, yStart: 0.28, yEnd: 0.8 };
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [{ ...table, frame }]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
+  expect(height).toBeGreaterThan(600);
+  expect(top + height).toBeLessThan(1050);
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {
