@@ -46,13 +46,29 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
 
 export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
 
-/** What a colleague has put elsewhere while it makes way lies by itself as much higher there as before. */
+/** What a colleague has put beside something that makes way, as undo does, makes way with it. */
 function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild) => EdgeRect | undefined): void {
   for (const was of children) {
-    const [own, frame] = [inOwnRoom(was), now(was)];
-    if (own === was || !frame || isEqual(frame, was.frame)) continue;
-    rememberOwn({ ...was, frame: move(frame, [0, own.frame.yStart - was.frame.yStart]) }, frame);
+    const frame = now(was);
+    if (!frame || isEqual(frame, was.frame)) continue;
+    const isBeside = (other: SlideChild) => other.id !== was.id && isSame(other.frame.yStart, frame.yStart);
+    const mate = children.find((other) => isBeside(other) && hasMadeWay(other));
+    const way = mate ? inOwnRoom(mate).frame.yStart - mate.frame.yStart : 0;
+    if (way !== 0) rememberOwn({ ...was, frame: move(frame, [0, way]) }, frame);
   }
+}
+
+interface Lowered {
+  readonly own: SlideChild;
+  readonly frame: EdgeRect;
+}
+
+/** In another style a text keeps its place beside what has gone down with it: its neighbours may need more room, too. */
+function besideCards({ own, frame }: Lowered, lowered: readonly Lowered[]): SlideChild {
+  if (!isText(own)) return own;
+  const distance = (card: Lowered) => Math.abs(card.own.frame.yStart - own.frame.yStart);
+  const [card] = lowered.filter((one) => !isText(one.own)).toSorted((a, b) => distance(a) - distance(b));
+  return card ? { ...own, frame: move(frame, [0, card.own.frame.yStart - card.frame.yStart]) } : own;
 }
 
 /**
@@ -75,7 +91,9 @@ export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): re
     return isMoved && frame.yStart > own.frame.yStart + TINY && resized.some(isAbove) ? { own, frame } : [];
   });
   const top = Math.min(...lowered.flatMap(({ own }) => (isText(own) ? [] : minY(own.frame))));
-  const isAbove = ({ own }: { readonly own: SlideChild }) => minY(own.frame) <= top - ROW;
-  for (const one of lowered) if (!isAbove(one)) rememberOwn(one.own, one.frame);
+  const isAbove = ({ own }: Lowered) => minY(own.frame) <= top - ROW;
+  const isRestyled = !isEqual(before.theme, after.theme);
+  for (const one of lowered)
+    if (!isAbove(one)) rememberOwn(isRestyled ? besideCards(one, lowered) : one.own, one.frame);
   return lowered.filter(isAbove).map(({ own }) => own.id);
 }
