@@ -232,6 +232,32 @@ it("lets labels and what they stand at come back together when a colleague who w
   await eventually(tops).toEqual(atFirst);
 });
 
+it("brings rows back whole once a style and longer words of two people are gone again", async () => {
+  const title = text("headline-big", [200, 60, 1500, 115], "Monday");
+  const rows = [260, 400, 540].map((top) => [
+    shape("rectangle", [200, top, 1500, 120]),
+    text("headline-small", [230, top + 6, 400, 51], "9:00"),
+    text("paragraph", [230, top + 64, 900, 51], "Coffee and keys"),
+  ]);
+  const deck = await createDeck(ostrel, [title, ...rows.flat()]);
+  const [tomas, mira] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "mira")];
+  const large = (await tomas.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const tops = async (editor: Editor) =>
+    (await Promise.all([title, ...rows.flat()].map(({ id }) => editor.box(id)))).map((box) => box?.[1]);
+  const atFirst = await tops(mira);
+  await tomas.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(mira).toMatchObject({ name: "Vesper by day" });
+  await writeIn(mira, title.id);
+  await mira.page.keyboard.type(", hour by hour, and what we all do when a day goes wrong");
+  await press(mira, "Escape", "Escape");
+  await eventually(async () => (await tops(tomas))[1]).toBeGreaterThan(300);
+  await press(tomas, "Control+z");
+  await themeOf(mira).toMatchObject({ name: "Light" });
+  await writeIn(mira, title.id);
+  await press(mira, "Control+a", ..."Monday", "Escape", "Escape");
+  for (const editor of [tomas, mira]) await eventually(() => tops(editor)).toEqual(atFirst);
+});
+
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));

@@ -91,6 +91,8 @@ declare module "store/registry" {
     "styles/apply-workspace-style": [styleId: StyleId, slideIds?: readonly SlideId[]];
     /** Behind the others, once the fonts are there. */
     "styles/restyle": [change: Restyling];
+    /** By a colleague. */
+    "styles/others-restyled": [before: EntityMap, after: EntityMap, slideIds: readonly SlideId[]];
     "styles/create": [];
     "styles/duplicate": [styleId: StyleId];
     "styles/new-from": [styleId: StyleId];

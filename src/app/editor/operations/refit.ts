@@ -2,13 +2,23 @@
 import { refitTable } from "app/data/table/own-sizes";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
-import { blocksIn, findPlaced, isBlock, isText, slideHolding, storedSlide, toStored } from "app/editor/operations/edit";
+import {
+  blocksIn,
+  findPlaced,
+  idsOf,
+  isBlock,
+  isText,
+  slideHolding,
+  storedSlide,
+  toStored,
+} from "app/editor/operations/edit";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
+import { rectHeight } from "lib/geometry";
 import { soundTable } from "model/table/core";
-import type { Block, Entity, EntityId, Op, ResolvedSlide } from "model/types";
+import type { Block, Entity, EntityId, Op, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Where two people have added rows, the sizes of both come only when the backend has mended them. */
 const isWhole = (block: Block) => block.type !== "table" || soundTable(block) === block;
@@ -36,18 +46,41 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
   });
 }
 
+/** Of the slide. Texts are measured a little differently elsewhere. */
+const LEAST_DIFFERENCE = 0.005;
+
 const ROOM: ReadonlySet<string> = new Set(["frame", "sizes", "textFit"]);
 
 /** Texts that a colleague has changed here, or given another style: the frame that one had before may not fit any more. */
 const rewritten = new Set<EntityId>();
 
-export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): void {
+export function rewrittenTexts(before: ResolvedSlide, after: ResolvedSlide): readonly TextBlock[] {
   const olds = indexBy(blocksIn(before.children), ({ id }) => id);
   const isRestyled = !isEqual(before.theme, after.theme);
   const roomOf = (text: Block | undefined) =>
     Object.entries(text ?? {}).filter(([key]) => ROOM_ATTRIBUTES.includes(key));
-  for (const text of blocksIn(after.children).filter(isText))
-    if (isRestyled || !isEqual(roomOf(olds[text.id]), roomOf(text))) rewritten.add(text.id);
+  return blocksIn(after.children)
+    .filter(isText)
+    .filter((text) => isRestyled || !isEqual(roomOf(olds[text.id]), roomOf(text)));
+}
+
+/** The texts as high as their words, before anything has made them move. */
+export function whereTheyWere(slide: ResolvedSlide, texts: readonly TextBlock[]): readonly TextBlock[] {
+  const olds = indexBy(findPlaced(slide, idsOf(texts)), ({ id }) => id);
+  return texts.map((text) => {
+    const { yStart, yEnd } = (olds[text.id] ?? text).frame;
+    return fitToContent({ ...text, frame: { ...text.frame, yStart, yEnd } }, slide.theme);
+  });
+}
+
+export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): void {
+  for (const { id } of rewrittenTexts(before, after)) rewritten.add(id);
+}
+
+/** A text that a colleague has written in, and whose words need other room than it has now. */
+export function isMisfit(block: Block, theme: ResolvedTheme): boolean {
+  if (!isText(block) || !rewritten.has(block.id)) return false;
+  return Math.abs(rectHeight(fitToContent(block, theme).frame) - rectHeight(block.frame)) > LEAST_DIFFERENCE;
 }
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */

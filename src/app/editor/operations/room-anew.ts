@@ -4,25 +4,28 @@
 import type { TransactionEntry } from "app/documents/undo/types";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
-import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
+import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
   blocksIn,
   findPlaced,
   idsOf,
   isBlock,
+  isText,
   type SlideChild,
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
+import { placesInStyle } from "app/editor/operations/places-in-style";
 import { moved } from "app/editor/operations/placing";
+import { isMisfit, whereTheyWere } from "app/editor/operations/refit";
 import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { maxY, minY } from "lib/geometry";
 import { relayout } from "model/chart/core";
-import type { Entity, EntityId, Op, ResolvedSlide } from "model/types";
+import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
 /** What a colleague has put elsewhere here, or what has moved with their words. */
 const displaced = new Set<EntityId>();
@@ -48,13 +51,12 @@ function rewritten({ was, slide, step }: Replay): readonly Standing[] {
   const takesRoom = ({ attribute }: Op) => ROOM_ATTRIBUTES.includes(attribute) || (isRestyled && attribute === "frame");
   const ids = step.filter(takesRoom).map(({ entity }) => entity);
   const olds = indexBy(findPlaced(was, ids), ({ id }) => id);
-  return findPlaced(slide, ids).flatMap((child) => {
-    const old = olds[child.id];
-    if (!isStanding(child) || !old) return [];
-    if (child.type === "table") return moved(child, [0, minY(old.frame) - minY(child.frame)]);
-    const { yStart, yEnd } = old.frame;
-    return fitToContent({ ...child, frame: { ...child.frame, yStart, yEnd } }, slide.theme);
-  });
+  const children = findPlaced(slide, ids).filter(isStanding);
+  const tables = children.filter((child) => child.type === "table");
+  return [
+    ...whereTheyWere({ ...was, theme: slide.theme }, children.filter(isText)),
+    ...tables.map((table) => moved(table, [0, minY((olds[table.id] ?? table).frame) - minY(table.frame)])),
+  ];
 }
 
 /** Something keeps the place that a colleague's change has given it, while the rest would go back without it. */
@@ -79,6 +81,34 @@ function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChil
   if (placed.kind === "group" || place.kind === "group") return placed;
   if (placed.type === "table" && place.type === "table") return { ...placed, sizes: place.sizes };
   return placed.type === "chart" ? relayout(placed) : placed;
+}
+
+/** Of the slide. What has gone and come back again may have been measured a little differently. */
+const TOLERANCE = 0.003;
+
+/** Something isn't where the step has left it, or has got other words. */
+function isChanged({ was, slide, step }: Replay): boolean {
+  if (blocksIn(slide.children).some((block) => isMisfit(block, slide.theme))) return true;
+  const frames = new Map(was.children.map(({ id, frame }) => [id as EntityId, frame]));
+  return step.some((op) => {
+    const [now, left] = [frames.get(op.entity), op.op === "set" && op.attribute === "frame" && op.oldValue];
+    if (!now || !left) return false;
+    const { yStart, yEnd } = left as EdgeRect;
+    return Math.abs(now.yStart - yStart) > TOLERANCE || Math.abs(now.yEnd - yEnd) > TOLERANCE;
+  });
+}
+
+/** As if the other style had been chosen: the one that somebody takes back may have met other words since. */
+function inOtherStyle(before: AppState, after: AppState, slide: ResolvedSlide): readonly Entity[] | undefined {
+  const [was, now] = [before.document?.entities ?? {}, after.document?.entities ?? {}];
+  const placed = placesInStyle(before, was, now, slide.id);
+  if (!placed) return undefined;
+  const places = indexBy(placed, ({ id }) => id);
+  return idsOf(blocksIn(slide.children)).flatMap((id) => {
+    const [block, place] = [now[id], places[id] ?? was[id]];
+    if (block?.kind !== "block" || place?.kind !== "block") return [];
+    return placedLike(block, place) as Entity;
+  });
 }
 
 function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
@@ -108,6 +138,10 @@ export function withRoomAnew(
   return [...new Set([context.currentSlideId, ...restyled])].flatMap((id) => {
     const slide = storedSlide(after, id);
     const was = storedSlide(before, id);
-    return was && slide?.children.some(isDisplaced) ? roomAnew(before, { was, slide, step, replayed }) : [];
+    if (!was || !slide?.children.some(isDisplaced)) return [];
+    const replay = { was, slide, step, replayed };
+    const isRestyled = !isEqual(was.theme, slide.theme);
+    if (isRestyled && !isChanged(replay)) return [];
+    return (isRestyled && inOtherStyle(before, after, slide)) || roomAnew(before, replay);
   });
 }

@@ -124,22 +124,23 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
   return { placed: withReflow(slide, changed, resting), resting };
 }
 
-function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[], texts: readonly Standing[]) {
-  const arrangement = leave(arrangementOf(db, slide.id), resting, texts, drawnOn(slide));
+/** `slide`: as it is by now. */
+export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
+  const arrangement = leave(arrangementOf(db, slide.id), resting, neighbours(slide).flat(), drawnOn(slide));
   return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
 }
 
 /** So that the texts find back to their resting places. */
 export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
   const slide = storedSlide(db, slideId);
-  return slide && resting ? leaving(db, slide, resting, neighbours(slide).flat()) : db;
+  return slide && resting ? leaving(db, slide, resting) : db;
 }
 
 /**
  * What a colleague's words have changed counts as if they had been written here: texts that these have pushed rest where
  * they did, and those that have gone with the cards below rest there.
  */
-export function withOthersRoom(
+export function withOthersPlaces(
   db: AppState,
   before: ResolvedSlide,
   after: ResolvedSlide,
@@ -147,11 +148,11 @@ export function withOthersRoom(
 ): AppState {
   const resting = restingTexts(db, before).map((rest) => {
     const [[was], [now]] = [findPlaced(before, [rest.id]), findPlaced(after, [rest.id])];
-    if (!was || !now || !isStanding(was) || pushed.includes(rest.id)) return rest;
+    if (!was || !now || !isStanding(was) || !isStanding(now) || pushed.includes(rest.id)) return rest;
     const isCarried = hasMadeWay(was) || hasMadeWay(now) || isSame(distanceFrom(rest, was), 0);
-    return isCarried ? moved(rest, [0, minY(now.frame) - minY(was.frame)]) : rest;
+    return isCarried ? moved(rest, [0, distanceFrom(was, now)]) : rest;
   });
-  return leaving(db, after, resting, neighbours(after).flat());
+  return leaving(db, after, resting);
 }
 
 const LINE_END = /<br\b[^<>]*>(?!<\/p>)|<\/p>/gi;

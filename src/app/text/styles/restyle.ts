@@ -48,7 +48,7 @@ function typeOf(block: Block, theme: ResolvedTheme): unknown {
   return [style, block.type === "shape" && [theme.fontFamily, theme.paragraphSpacing]];
 }
 
-interface Refitted {
+export interface Refitted {
   readonly slide: ResolvedSlide;
   readonly changed: readonly Block[];
   readonly entities: readonly Entity[];
@@ -56,7 +56,7 @@ interface Refitted {
 }
 
 /** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
-function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
+export function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
   const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
   if (!old || !slide) return undefined;
   const { theme } = slide;

@@ -1,0 +1,33 @@
+// What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
+import { makeRoom } from "app/editor/operations/below-texts";
+import { blocksIn, slideIn } from "app/editor/operations/edit";
+import { rememberLowered } from "app/editor/operations/own-room";
+import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
+import { leaving, type Room, withOthersPlaces } from "app/editor/operations/text";
+import type { AppState } from "app/state";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import type { Block, EntityMap, ResolvedSlide, SlideId } from "model/types";
+
+/** Of the slide. Letters may be measured a little differently elsewhere. */
+const TOLERANCE = 0.003;
+
+/** Where texts rest when a colleague's words have made the room that they would have made here. */
+function restingAsHere(db: AppState, before: ResolvedSlide, after: ResolvedSlide): Room["resting"] {
+  if (!isEqual(before.theme, after.theme)) return undefined;
+  const room = makeRoom(db, before, whereTheyWere(before, rewrittenTexts(before, after)));
+  const placed = indexBy(blocksIn([...before.children, ...room.placed]), ({ id }) => id);
+  const isAsHere = ({ id, frame }: Block) =>
+    Math.abs((placed[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < TOLERANCE;
+  return blocksIn(after.children).every(isAsHere) ? room.resting : undefined;
+}
+
+export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id: SlideId): AppState {
+  const slideOf = (entities: EntityMap) => db.document && slideIn({ ...db.document, entities }, id);
+  const [before, after] = [slideOf(was), slideOf(now)];
+  if (!before || !after) return db;
+  const resting = restingAsHere(db, before, after);
+  if (resting) return leaving(db, after, resting);
+  const pushed = rememberLowered(before, after);
+  return pushed ? withOthersPlaces(db, before, after, pushed) : db;
+}
