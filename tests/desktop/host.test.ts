@@ -296,7 +296,7 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
 
     expect(await machine.run("ostrel://login?code=0ld").ended).toBe(0);
     await (await app.window("/dialog/")).getByText("You aren't signed in yet.").waitFor();
-    await logIn.getByText("Create an account or sign in").click();
+    await clickToClose(logIn.getByText("Create an account or sign in"));
     await until(() => logIn.isClosed() && app.context.pages().length === 1);
     page = await app.window("/");
     expect(await askShell(page, "auth/get-tokens")).toContain("secret-access");
