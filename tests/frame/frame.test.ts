@@ -68,8 +68,8 @@ test("help opens by its key; Escape closes one thing; typing in the search is no
   await page.getByPlaceholder("Find shortcut").pressSequentially("2?");
   await page.getByRole("link", { name: "Tell us what you miss" }).waitFor();
   expect(page.url()).toContain(workspaceId);
-  await page.getByPlaceholder("Find shortcut").fill("redo");
-  await eventually(() => page.locator(".shortcuts-panel-row > :first-child").allTextContents()).toEqual(["Redo"]);
+  await page.getByPlaceholder("Find shortcut").fill("new folder");
+  await eventually(() => page.locator(".shortcuts-panel-row > :first-child").allTextContents()).toEqual(["New folder"]);
   await page.keyboard.press("Escape");
   await page.getByText("Switch workspace").waitFor();
   await page.keyboard.press("Escape");
