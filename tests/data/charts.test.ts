@@ -255,9 +255,9 @@ it("takes the words of a table's cells as data, and removes the row whose number
   await gridCell(editor, 1, 0).click();
   await press(editor, "Control+v");
   await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Mar 8", "Apr 9"]);
-  await page.locator('.data-grid [aria-rowindex="2"] th').click({ button: "right" });
+  await page.locator('.data-grid [aria-rowindex="3"] th').click({ button: "right" });
   await page.getByRole("menuitem", { name: "Remove row", exact: true }).click();
-  await eventually(() => dataOf(editor)).toEqual(["Mar 8", "Apr 9"]);
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Apr 9"]);
   expect(await editor.children()).toHaveLength(2);
 });
 

@@ -53,6 +53,8 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
   const { size, selection, columnWidth, onSelect } = grid;
   const now = useEventCallback(() => grid);
   const drag = useRef<Lines & { range: CellRange }>(undefined);
+  /** As it was last chosen by numbers or letters. Cells that were pasted may reach as far, and are no whole rows. */
+  const chosenLines = useRef("");
 
   function placeOf({ currentTarget: sheet, clientX, clientY }: MouseEvent) {
     const { left, top } = sheet.getBoundingClientRect();
@@ -84,18 +86,24 @@ function useSelecting(grid: GridProps, cursor: RefObject<CursorHandle | null>, f
     },
     onPointerMove: (event: PointerEvent) => drag.current && follow(event, drag.current.range),
     onLostPointerCapture() {
-      if (drag.current) onSelect(drag.current.range, true);
+      if (drag.current) {
+        const { wholeRows, wholeColumns, range } = drag.current;
+        chosenLines.current = wholeRows || wholeColumns ? String(range) : "";
+        onSelect(range, true);
+      }
       drag.current = undefined;
     },
     onDoubleClick: (event: MouseEvent) => isOnSheet(event) && cursor.current?.open(),
     onContextMenu(event: MouseEvent) {
       if (!isOnSheet(event)) return;
       const cell = placeOf(event);
-      const meant = spanned(linesAt(event), cell, cell, size);
+      const { wholeRows, wholeColumns } = linesAt(event);
+      const meant = spanned({ wholeRows, wholeColumns }, cell, cell, size);
       const [top, left, bottom, right] = meant;
       const chosen = upright(selection);
-      const isInside =
-        event.target === field.current || (isInRange(chosen, top, left) && isInRange(chosen, bottom, right));
+      const isOfItsKind = !(wholeRows || wholeColumns) || chosenLines.current === String(selection);
+      const isHeld = isInRange(chosen, top, left) && isInRange(chosen, bottom, right);
+      const isInside = event.target === field.current || (isOfItsKind && isHeld);
       if (!isInside) onSelect(meant, true);
       showContextMenu(event, menuItems(grid, isInside ? selection : meant, now));
     },
