@@ -8,7 +8,9 @@ import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
+import { knownRoom } from "app/editor/operations/known-rooms";
 import { isSame, TINY } from "app/editor/operations/making-way";
+import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { type Room, withRoom } from "app/editor/operations/text";
@@ -100,7 +102,10 @@ export function withRoomBelow(
   asked: Room,
   isReplay = false,
 ): Room {
-  const room = { ...asked, placed: inEvenRows(slide, asked) };
+  const known = asked.resting && knownRoom(slide, changed);
+  if (known) return known;
+  const even = { ...asked, placed: inEvenRows(slide, asked) };
+  const room = { ...asked, placed: raisedOffFoot(slide, even, changed) };
   const lowered = withWayBelow(slide, changed, room, isReplay);
   const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];

@@ -6,6 +6,7 @@ import { bodyBelow } from "app/editor/operations/body-below";
 import { isStanding, type Standing } from "app/editor/operations/columns";
 import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
+import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
 import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
@@ -95,6 +96,7 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   if (known?.by === by) return known.resting;
   const resting = neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
   knownResting.set(slide, { by, resting });
+  beginWith(slide, resting);
   return resting;
 }
 
@@ -127,6 +129,7 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 /** `slide`: as it is by now. */
 export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
   const arrangement = leave(arrangementOf(db, slide.id), resting, neighbours(slide).flat(), drawnOn(slide));
+  endWith(slide, resting);
   return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
 }
 

@@ -3,6 +3,7 @@ import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
+import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
@@ -10,7 +11,6 @@ import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
-import { raisedOffFoot } from "app/text/styles/off-foot";
 import { returningTo } from "app/text/styles/own-colors";
 import { rememberSizes, withWholeWord } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
@@ -74,7 +74,7 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     .filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const room = withRoom(after, { ...slide, theme: old.theme }, changed);
-  const { placed, resting } = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room.placed) });
+  const { placed, resting } = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room) });
   return { slide, changed, entities: toStored(slide, withRules(slide, placed)), resting };
 }
 

@@ -1,0 +1,96 @@
+// A slide that gets the words and the style back which it had before lies as it did then, to a hair, unless somebody has
+// put something elsewhere since. Reckoning its room anew would come close to that, but not always there.
+import type { Standing } from "app/editor/operations/columns";
+import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
+import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { isInPlace } from "app/editor/operations/resting";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import { rectHeight } from "lib/geometry";
+import { relayout } from "model/chart/core";
+import type { Block, ResolvedBlock, ResolvedSlide, SlideId } from "model/types";
+
+interface Arranged {
+  readonly slide: ResolvedSlide;
+  readonly resting: readonly Standing[];
+}
+
+/** States that followed each other by words and styles alone, the first one first. */
+type Series = readonly Arranged[];
+
+const MOST_SERIES = 4;
+const MOST_STATES = 24;
+/** Of the slide. Texts are measured a little differently elsewhere. */
+const TOLERANCE = 0.003;
+
+const PLACE = ["frame", "sizes", "textFit"];
+const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
+
+/** The last one is that which the slide is in. */
+const known = new Map<SlideId, readonly Series[]>();
+
+const isSameIn = (names: readonly string[], a: Block, b: Block) =>
+  names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
+
+function isAlike(a: ResolvedSlide, b: ResolvedSlide, isSame: (a: ResolvedBlock, b: ResolvedBlock) => boolean): boolean {
+  const [ones, others] = [blocksIn(a.children), indexBy(blocksIn(b.children), ({ id }) => id)];
+  const isThere = (one: ResolvedBlock) => others[one.id] !== undefined && isSame(one, others[one.id] as ResolvedBlock);
+  return ones.length === Object.keys(others).length && ones.every(isThere);
+}
+
+const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, (one, other) => isSameIn(PLACE, one, other));
+
+function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
+  const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
+  return (
+    isSameIn(WORDS, a, b) &&
+    isNear(a.frame.xStart, b.frame.xStart) &&
+    isNear(a.frame.xEnd, b.frame.xEnd) &&
+    (!isText(a) || isNear(rectHeight(a.frame), rectHeight(b.frame)))
+  );
+}
+
+const readsAs = (a: ResolvedSlide, b: ResolvedSlide) => isEqual(a.theme, b.theme) && isAlike(a, b, takesSameRoom);
+
+/** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
+export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
+  const all = known.get(slide.id) ?? [];
+  if (all.at(-1)?.some((state) => state.slide === slide)) return;
+  const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide))) ?? [];
+  const isKnown = series.some((state) => liesAs(state.slide, slide) && readsAs(state.slide, slide));
+  const others = all.filter((one) => one !== series).slice(1 - MOST_SERIES);
+  known.set(slide.id, [...others, isKnown ? series : [...series, { slide, resting }]]);
+}
+
+/** The slide after that change. */
+export function endWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
+  const all = known.get(slide.id) ?? [];
+  const series = all.at(-1) ?? [];
+  if (series.length < MOST_STATES) known.set(slide.id, [...all.slice(0, -1), [...series, { slide, resting }]]);
+}
+
+function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
+  if (block.type === "table" && "sizes" in place) return { ...block, frame, sizes: place.sizes };
+  if (block.type === "shape" && "textFit" in place) return { ...block, frame, textFit: place.textFit };
+  return block.type === "chart" ? relayout({ ...block, frame }) : { ...block, frame };
+}
+
+/** What was changed, and all else that lay elsewhere when the slide had these words and this style. */
+export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) {
+  const now = indexBy(blocksIn(changed), ({ id }) => id);
+  const before = blocksIn(slide.children);
+  const isPutElsewhere = (block: ResolvedBlock) => {
+    const after = now[block.id];
+    return after !== undefined && isText(after) && isText(block) && !isInPlace(block, after);
+  };
+  if (before.some(isPutElsewhere)) return undefined;
+  const after = { ...slide, children: before.map((block) => now[block.id] ?? block) };
+  const state = known
+    .get(slide.id)
+    ?.at(-1)
+    ?.find((one) => readsAs(one.slide, after));
+  if (!state) return undefined;
+  const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
+  const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
+  return { placed: placed.filter((block, index) => !isEqual(block, before[index])), resting: state.resting };
+}
