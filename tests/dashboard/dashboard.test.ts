@@ -187,6 +187,11 @@ test("on a phone the places are a page, a row opens the reader, and nobody gets 
   await app.page.getByTestId("show-places-phone").click();
   await treeRow(app, "Season two").getByRole("link").click();
   await tile(app, "Spring plans").click();
+  await app.page.getByTestId("workspace-settings-phone").click();
+  await app.page.getByTestId("phone-settings").waitFor();
+  await app.page.getByRole("button", { name: /Notifications/ }).click();
+  await eventually(() => app.address).toContain("/app/notifications/");
+  await press(app, "Back");
   await app.page.getByRole("link", { name: /Board meeting, May/ }).click();
   await eventually(() => app.address).toContain("/app/reader/");
   await app.goto({ name: "new-in-workspace", params });

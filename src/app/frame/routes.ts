@@ -6,6 +6,8 @@ const group = (...names: readonly RouteName[]): ReadonlySet<RouteName | undefine
 export const editorRoutes = group("document", "slide", "comment");
 export const readerRoutes = group("reader-document", "reader-slide", "reader-comment");
 export const playerRoutes = group("player", "player-slide");
+/** About the person, so a guest has them too. Phones only. */
+export const personalRoutes = group("settings", "workspace-notifications");
 export const templatePickerRoutes = group("template-picker", "template-details");
 export const publicViewerRoutes = group("public-document", "public-slide");
 export const publicRoutes = group(

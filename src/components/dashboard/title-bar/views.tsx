@@ -1,3 +1,4 @@
+import { personalRoutes } from "app/frame/routes";
 import { InboxPopover, PhoneBell } from "components/collaboration/bar-views";
 import { t } from "components/dashboard/texts";
 import { DashboardActions } from "components/dashboard/title-bar/actions";
@@ -30,13 +31,14 @@ const DesktopBar: View = () => (
 
 const PhoneBar: View = () => {
   const places = useSub("workspace/current")?.guest ? "guest-workspace-sidebar" : "sidebar";
-  const showsPlaces = useSub("page/shown-route")?.name === places;
+  const shown = useSub("page/shown-route")?.name;
+  const isPersonal = personalRoutes.has(shown);
   const back = (
     <IconButton
       name="arrow-left-phone"
       testId="show-places-phone"
-      aria-label={t("sidebar/label")}
-      onClick={() => dispatch(["router/navigate-to-route", places])}
+      aria-label={t(isPersonal ? "kit/back" : "sidebar/label")}
+      onClick={() => dispatch(isPersonal ? ["tabs/go-to-dashboard"] : ["router/navigate-to-route", places])}
     />
   );
   return (
@@ -44,7 +46,7 @@ const PhoneBar: View = () => {
       className="phone-bar"
       left={
         <>
-          {!showsPlaces && back}
+          {shown !== places && back}
           <PhoneWorkspaceSwitch />
         </>
       }

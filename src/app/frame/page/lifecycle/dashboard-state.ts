@@ -1,7 +1,7 @@
 import { clearDocumentState } from "app/frame/page/lifecycle/document-state";
 import { confirmUnsyncedChanges } from "app/frame/page/lifecycle/leaving";
 import { dispatchInOrder } from "app/frame/page/lifecycle/visit";
-import { templatePickerRoutes } from "app/frame/routes";
+import { personalRoutes, templatePickerRoutes } from "app/frame/routes";
 import { entry } from "lib/config";
 import { type Route, type RouteName, type RouteState, routeParam } from "lib/router";
 import { dispatch } from "store/events";
@@ -121,10 +121,12 @@ export async function leaveDashboard(left: RouteState, entered: RouteState): Pro
     name: left.name === "generate" ? "dashboard" : left.name,
     params: { ...left.params, tab: undefined },
   };
+  // Else the way back would lead from one to the other for ever.
+  const isBetweenPersonal = personalRoutes.has(left.name) && personalRoutes.has(entered.name);
   dispatchInOrder(
     // A page in a workspace sets its own when it shows; until then this one stays whole.
     !routeParam(entered, "workspaceId") && ["workspace/set-current"],
-    !detours.includes(left.name) && ["dashboard/set-last-route", remembered as Route],
+    !(detours.includes(left.name) || isBetweenPersonal) && ["dashboard/set-last-route", remembered as Route],
     // Below a template's details the picker stays as it is.
     closingModals.includes(left.name) && !(isPickerRoute(left) && isPickerRoute(entered)) && ["modal/close", "all"],
     left.name === "workspace-editors" && ["workspaces/reload"],

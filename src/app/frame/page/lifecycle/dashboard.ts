@@ -7,13 +7,14 @@ import { leaveDashboard, openModalRoute } from "app/frame/page/lifecycle/dashboa
 import { ensureWorkspaceRole, ensureWorkspacesLoaded, resolveEditorId } from "app/frame/page/lifecycle/guards";
 import { pullSharedFolders, workspaceResources } from "app/frame/page/lifecycle/spaces";
 import { detourAlert, dispatchInOrder, holdForPage, stopIfLate, type Visit } from "app/frame/page/lifecycle/visit";
+import { personalRoutes } from "app/frame/routes";
 import { workspaceJoinedEvent } from "app/services/analytics/core";
 import { classifyError, isTransient, request } from "app/services/api-client";
 import { t } from "app/services/l10n";
 import { AppError, errorData } from "lib/error";
 import { logger } from "lib/logging";
 import { findResource } from "lib/resource-proxy";
-import { type RouteName, type RouteState, routeParam } from "lib/router";
+import { type RouteState, routeParam } from "lib/router";
 import type { EditorId, FolderId, WorkspaceId } from "model/types";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
@@ -22,9 +23,6 @@ import { readSub } from "store/subs";
 const log = logger("app/frame/page/lifecycle/dashboard");
 
 const workspaceOf = (route: RouteState) => routeParam(route, "workspaceId") ?? "";
-
-/** About the person, so a guest has them too. */
-const personalPages: readonly RouteName[] = ["settings", "workspace-notifications"];
 
 /** Also for the routes that show a modal over it. */
 export const dashboardPage: PageDefinition<RouteState> = {
@@ -66,7 +64,7 @@ async function openWorkspace(visit: Visit): Promise<void> {
   const editorId = await resolveEditorId(workspaceId);
   const params = { workspaceId, tab: routeParam(route, "tab") };
   if (isGuestWorkspace(getState(), workspaceId)) {
-    if (personalPages.includes(route.name)) return void (await holdForPage(visit, []));
+    if (personalRoutes.has(route.name)) return void (await holdForPage(visit, []));
     return redirect({ name: route.name === "sidebar" ? "guest-workspace-sidebar" : "guest-workspace", params });
   }
   if (route.name === "welcome" && !readSub("dashboard/show-welcome", workspaceId)) {
