@@ -398,6 +398,10 @@ it("formats the selection from the toolbar, and undoes step by step while writin
   const large = '<span style="font-size:2em">two</span>';
   await bodyOf(editor, block.id).toBe(`<p>one ${large}</p>`);
   await hasFocus().toBe(true);
+  await page.getByTestId("inline-editor-font-size-input").click();
+  // The first closes the list.
+  await press(editor, "9", "Escape", "Escape");
+  await hasFocus().toBe(true);
 
   await press(editor, "Control+k");
   const field = page.getByRole("textbox", { name: "Link" });

@@ -4,6 +4,7 @@ import { t } from "app/data/table/texts";
 import type { ControlId, PanelId } from "app/editor/design-panel/core";
 import type { OptionProps } from "components/data/lazy";
 import { lookSections } from "components/data/table-editor/look";
+import { endPreview } from "components/editor/block-options/selection";
 import { useTextValues } from "components/editor/block-options/text";
 import { useTidy } from "components/editor/block-options/tidy";
 import { ColorPicker, LabelledColorPicker, TextColorButton } from "components/editor/color-picker/views";
@@ -90,6 +91,7 @@ const CellsSection: CellView = ({ table }) => {
           value={fontSize && roundTo(fontSize * BASE_FONT_SIZE, 1)}
           onPreview={(px) => size.onPreview(px / BASE_FONT_SIZE)}
           onChange={(px) => size.onChange(px / BASE_FONT_SIZE)}
+          onCancel={endPreview}
         />
         <FontStyleSelect
           family={useSub("fonts/family", first.fontFamily ?? "")}
@@ -139,6 +141,7 @@ const SizeControl: CellView = ({ table }) => (
   <FontSizeControl
     fontSize={useTextValues().common("fontSize")}
     {...edits(table, "fontSize")}
+    onCancel={endPreview}
     onStep={(direction) => dispatch(["table/step-font-size", table.id, direction])}
   />
 );

@@ -28,6 +28,7 @@ import type { View } from "views";
 interface NumberEdits {
   readonly onPreview: (value: number) => void;
   readonly onChange: (value: number, via?: ValueSource) => void;
+  readonly onCancel: () => void;
 }
 
 /** What a part of a text can have of its own. */
@@ -64,11 +65,13 @@ const selectedTextEdits: TextEdits = {
   size: {
     onPreview: (px) => dispatch(["text-editor/preview-font-size", px / BASE_FONT_SIZE]),
     onChange: (px, via) => dispatch(["text-editor/set-font-size", { fontSize: px / BASE_FONT_SIZE, source, via }]),
+    onCancel: () => dispatch(["text-editor/refocus"]),
   },
   variant: (variant) => dispatch(["text-editor/set-font-variant", { ...variant, source, via: "click" }]),
   letterSpacing: {
     onPreview: (value) => dispatch(["text-editor/preview-letter-spacing", value]),
     onChange: (letterSpacing) => dispatch(["text-editor/set-letter-spacing", { letterSpacing }]),
+    onCancel: () => dispatch(["text-editor/refocus"]),
   },
   uppercase: () => dispatch(["text-editor/toggle-uppercase"]),
 };

@@ -19,7 +19,7 @@ interface FontSizeProps {
   readonly onPreview: (fontSize: number) => void;
   readonly onChange: (fontSize: number, via: ValueSource) => void;
   /** Ends the preview, as on Escape. */
-  readonly onCancel?: () => void;
+  readonly onCancel: () => void;
   /** Where sizes differ: each goes on from its own. */
   readonly onStep?: (direction: 1 | -1) => void;
   readonly tooltipPlacement?: "top" | "bottom";

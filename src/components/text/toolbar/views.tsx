@@ -25,6 +25,7 @@ export const TextToolbar: View<Target> = (target) => (
       tooltipPlacement="bottom"
       onPreview={(fontSize) => dispatch(["text-editor/preview-font-size", fontSize])}
       onChange={(fontSize, via) => dispatch(["text-editor/set-font-size", { fontSize, source, via }])}
+      onCancel={() => dispatch(["text-editor/refocus"])}
       onStep={(direction) => dispatch(["text-editor/step-font-size", direction, { source, via: "stepper" }])}
     />
     <TextColorButton

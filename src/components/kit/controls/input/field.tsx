@@ -42,6 +42,9 @@ function stepSize(step: number | undefined, shift: boolean): number {
   return shift ? arrowSteps.large : arrowSteps.default;
 }
 
+/** It is closed before the field is left. */
+const hasOpenList = (input: HTMLInputElement) => input.closest(".popover-target.active") !== null;
+
 /** The attributes of a field's input, the value that it shows, and the way to drop what is typed. */
 export function useField<Value>(props: FieldProps<Value>) {
   const { value, min, max, onChange } = props;
@@ -92,7 +95,7 @@ export function useField<Value>(props: FieldProps<Value>) {
       props.onEnter?.(event, text);
       event.preventDefault();
       event.currentTarget.blur();
-    } else if (event.key === "Escape" && props.onCancel) {
+    } else if (event.key === "Escape" && props.onCancel && !hasOpenList(event.currentTarget)) {
       if (draft) props.onCancel();
       discard();
       event.preventDefault();
