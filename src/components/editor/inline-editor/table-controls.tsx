@@ -1,7 +1,7 @@
 import type { SelectionContext } from "app/editor/design-panel/core";
 import { t } from "app/editor/design-panel/texts";
 import { commonValue } from "app/editor/operations/attributes";
-import { editsOf } from "components/editor/block-options/selection";
+import { editsOf, endPreview } from "components/editor/block-options/selection";
 import { EditableDropDown } from "components/kit/controls/dropdown/views";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { parseWholeNumber } from "lib/text/number-input";
@@ -24,6 +24,7 @@ export const countControl =
       parse={parseWholeNumber}
       value={commonValue(blocks, (block) => (block.type === "table" ? dimensions(block.cells)[`${axis}s`] : undefined))}
       onChange={(count) => dispatch(["table/set-count", axis, count])}
+      onCancel={endPreview}
     />
   );
 
