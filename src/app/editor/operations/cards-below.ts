@@ -1,20 +1,24 @@
 // A headline that needs another line would lie on the cards below it. These go down with all that lies on them, and come
 // back once the line is gone.
 import { bodyBelow, isData, type Now, nowIn } from "app/editor/operations/body-below";
-import { type HeightOf, heightsIn, isCardWithWords, type Placing, placingOf } from "app/editor/operations/closing-up";
+import { type HeightOf, heightsIn, isGiving, type Placing, placingOf } from "app/editor/operations/closing-up";
 import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { isSameRect, minY, move } from "lib/geometry";
-import type { ResolvedSlide } from "model/types";
+import type { EdgeRect, ResolvedSlide } from "model/types";
 
-function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly SlideChild[] {
-  const { child, contents, own, inner } = placing;
-  const frame = isCardWithWords(child, placing)
+function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
+  const { child, own } = placing;
+  return isGiving(child, placing)
     ? { ...own, yStart: heightOf(own.yStart), yEnd: heightOf(own.yEnd) }
     : move(own, [0, heightOf(minY(own)) - minY(own)]);
-  if (!isSameRect(frame, own)) rememberOwn({ ...child, frame: own }, frame);
+}
+
+function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly SlideChild[] {
+  const { child, contents, inner } = placing;
+  const frame = frameAt(placing, heightOf);
   const way = minY(frame) - minY(now(child).frame);
   const card = isGroup(child)
     ? blocksIn([child])
@@ -42,6 +46,10 @@ export function withCardsBelow(
   const now = nowIn(placed);
   const placings = body.units.map((unit) => placingOf(unit, now));
   const heightOf = heightsIn(body, placings, slide.theme);
+  const isMoved = (placing: Placing) => !isSameRect(frameAt(placing, heightOf), placing.own);
+  // What keeps its place below a picture that has given some of its height belongs to them, too.
+  if (placings.some(isMoved))
+    for (const placing of placings) rememberOwn({ ...placing.child, frame: placing.own }, frameAt(placing, heightOf));
   const lowered = placings.flatMap((placing) => placedAt(placing, heightOf, now));
   return [...placed.filter(({ id }) => !lowered.some((child) => child.id === id)), ...lowered];
 }

@@ -6,15 +6,21 @@ import { isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom } from "app/editor/operations/own-room";
 import { boundsOf } from "app/editor/operations/placing";
 import { shapeTextHeight } from "app/slides/block/dom";
-import { maxY, minY, move, rectHeight, rectsBounds } from "lib/geometry";
+import { maxY, minY, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
+import { isVectorImage } from "lib/media";
+import { isFixedAspectSource } from "model/block/image";
 import { isBlankHtml } from "model/rich-html";
-import type { EdgeRect, ResolvedTheme, ShapeBlock } from "model/types";
+import type { EdgeRect, ImageBlock, ResolvedTheme, ShapeBlock } from "model/types";
 
 /** How far down things may go, of the slide as is the gap. Over a footer only goes what couldn't be read otherwise. */
 export const [FOOT, EDGE] = [0.97, 0.985];
 const GAP = 0.02;
 /** Of what is empty. */
 const LEAST_SHARE = 0.35;
+/** Of the height that a wide picture has above and below its middle. */
+const MARGINS_SHARE = 0.5;
+/** Its width, in heights. */
+const WIDE = 1.1;
 /** What reaches over the slide's edge may go farther, while so much of it is seen. */
 const SEEN_SHARE = 0.6;
 
@@ -31,9 +37,21 @@ export type HeightOf = (y: number) => number;
 const isPlain = (child: SlideChild): child is ShapeBlock =>
   child.kind === "block" && child.type === "shape" && child.shapeType === "rectangle" && !child.rotation;
 
-/** Bars and pictures keep their size. */
-export const isCardWithWords = (child: SlideChild, { inner }: Placing): child is ShapeBlock =>
+const isCardWithWords = (child: SlideChild, { inner }: Placing): child is ShapeBlock =>
   isPlain(child) && (inner !== undefined || !isBlankHtml(child.body));
+
+/** A wide one may lose a little above and below. Faces, icons and logos may not. */
+const isWidePicture = (child: SlideChild): child is ImageBlock =>
+  child.kind === "block" &&
+  child.type === "image" &&
+  !child.rotation &&
+  !isVectorImage(child.url) &&
+  !isFixedAspectSource(child.url) &&
+  rectWidth(child.frame) * REFERENCE_WIDTH > WIDE * rectHeight(child.frame) * REFERENCE_HEIGHT;
+
+/** Bars and other pictures keep their size. */
+export const isGiving = (child: SlideChild, placing: Placing): boolean =>
+  isCardWithWords(child, placing) || isWidePicture(child);
 
 /** How far up what lies on the card goes when this is by itself. */
 function wayBack({ child, contents }: Unit): number {
@@ -44,7 +62,8 @@ function wayBack({ child, contents }: Unit): number {
 export function placingOf(unit: Unit, now: Now): Placing {
   const { child, contents } = unit;
   const alone = inOwnRoom(child).frame;
-  const keepsHeight = isPlain(child) && isSame(rectHeight(now(child).frame), rectHeight(child.frame));
+  const keepsHeight =
+    (isPlain(child) || isWidePicture(child)) && isSame(rectHeight(now(child).frame), rectHeight(child.frame));
   return {
     ...unit,
     own: keepsHeight ? alone : move(now(child).frame, [0, minY(alone) - minY(child.frame)]),
@@ -61,8 +80,13 @@ function wordsIn(card: ShapeBlock, own: EdgeRect, theme: ResolvedTheme): EdgeRec
 }
 
 /** Around its words and pictures. */
-function solidOf(placing: Placing, theme: ResolvedTheme): EdgeRect {
+function solidOf(placing: Placing, theme: ResolvedTheme, cutsPictures: boolean): EdgeRect {
   const { child, own, inner } = placing;
+  if (cutsPictures && isWidePicture(child)) {
+    const margin = (MARGINS_SHARE * rectHeight(own)) / 2;
+    const middle = { ...own, yStart: own.yStart + margin, yEnd: own.yEnd - margin };
+    return rectsBounds(inner ? [inner, middle] : [middle]) ?? own;
+  }
   if (!isCardWithWords(child, placing)) return own;
   return rectsBounds([inner, wordsIn(child, own, theme)].filter((rect) => rect !== undefined)) ?? own;
 }
@@ -90,7 +114,13 @@ function measured(top: number, solids: readonly EdgeRect[]): (y: number) => read
 }
 
 /** Down, and closer together where there is no room for all. */
-export function heightsIn({ top, reach, foot }: Body, placings: readonly Placing[], theme: ResolvedTheme): HeightOf {
+export function heightsIn(
+  body: Body,
+  placings: readonly Placing[],
+  theme: ResolvedTheme,
+  cutsPictures = false,
+): HeightOf {
+  const { top, reach, foot } = body;
   const bottom = Math.max(...placings.map(endOf));
   const wanted = reach > 0 ? reach + GAP : 0;
   const lowest = Math.max(bottom, Math.min(foot - GAP, FOOT));
@@ -98,12 +128,14 @@ export function heightsIn({ top, reach, foot }: Body, placings: readonly Placing
 
   const partsAbove = measured(
     top,
-    placings.map((placing) => solidOf(placing, theme)),
+    placings.map((placing) => solidOf(placing, theme, cutsPictures)),
   );
   const [solid, empty] = partsAbove(bottom);
   const roomTo = (end: number) => end - top - solid - LEAST_SHARE * empty;
   // Rather on a footer than on a headline.
   const way = Math.max(0, Math.min(wanted, Math.max(roomTo(lowest), Math.min(reach, roomTo(Math.max(bottom, EDGE))))));
+  if (way < wanted - TINY && !cutsPictures && placings.some(({ child }) => isWidePicture(child)))
+    return heightsIn(body, placings, theme, true);
   const share = empty > TINY ? Math.min(1, LEAST_SHARE + Math.max(0, roomTo(lowest) - way) / empty) : 1;
   return (y) => {
     const [solidAbove, emptyAbove] = partsAbove(y);

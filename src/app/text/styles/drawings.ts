@@ -1,12 +1,26 @@
 // The frame of a drawing, such as a curve, is mostly empty beside it.
+import type { SlideChild } from "app/editor/operations/edit";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } from "lib/geometry";
 import { isVectorImage } from "lib/media";
+import { isLocked } from "model/block/core";
 import { customPath, pathViewBox } from "model/block/outline";
-import type { ResolvedBlock } from "model/types";
+import type { ResolvedBlock, ShapeBlock } from "model/types";
 
 export const isDrawing = (block: ResolvedBlock): boolean =>
   (block.type === "image" && isVectorImage(block.url)) ||
   (block.type === "shape" && block.shapeType === "custom-shape");
+
+/** Of the slide's height. */
+const THIN = 0.012;
+
+/** A line that is drawn as a flat rectangle. */
+export const isRule = (child: SlideChild): child is ShapeBlock =>
+  child.kind === "block" &&
+  child.type === "shape" &&
+  !child.rotation &&
+  !isLocked(child) &&
+  child.frame.yStart <= child.frame.yEnd &&
+  rectHeight(child.frame) < THIN;
 
 /** Within its frame. What a picture shows there isn't known. */
 export function isFilledAt(block: ResolvedBlock, [x, y]: Point): boolean {

@@ -2,22 +2,14 @@ import { sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
+import { isRule } from "app/text/styles/drawings";
 import { isEqual } from "lib/equal";
-import { move, overlaps, rectHeight } from "lib/geometry";
+import { move, overlaps } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
-import { isLocked } from "model/block/core";
 import type { BlockId, EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide's height. */
-const [THIN, NEAR] = [0.012, 0.05];
-
-const isRule = (child: SlideChild) =>
-  child.kind === "block" &&
-  child.type === "shape" &&
-  !child.rotation &&
-  !isLocked(child) &&
-  child.frame.yStart <= child.frame.yEnd &&
-  rectHeight(child.frame) < THIN;
+const NEAR = 0.05;
 
 interface Edge {
   /** Between the line and the text; below 0 where the text's frame reaches over the line. */

@@ -1,6 +1,6 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { isDrawing } from "app/text/styles/drawings";
+import { isDrawing, isRule } from "app/text/styles/drawings";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
 import {
   asGiven,
@@ -112,10 +112,10 @@ export function recolored(
   return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
-/** Drawn in the style's ink, like a logo. What reaches the slide's edge belongs to the background. */
+/** Drawn in the style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
 const isMark = (block: ResolvedBlock, { textColor }: ResolvedTheme): block is ShapeBlock =>
   block.type === "shape" &&
-  isDrawing(block) &&
+  (isDrawing(block) || isRule(block)) &&
   isEqual(block.fillColor, textColor) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
