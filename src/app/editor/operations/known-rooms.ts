@@ -20,14 +20,20 @@ type Series = readonly Arranged[];
 
 const MOST_SERIES = 4;
 const MOST_STATES = 24;
-/** Of the slide. Texts are measured a little differently elsewhere. */
-const TOLERANCE = 0.003;
+/** Less than a pixel. */
+const TOLERANCE = 0.0005;
 
 const PLACE = ["frame", "sizes", "textFit"];
 const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
 
-/** The last one is that which the slide is in. */
-const known = new Map<SlideId, readonly Series[]>();
+interface Known {
+  /** Before what is being changed. */
+  readonly before: ResolvedSlide;
+  /** The last one is that which the slide is in. */
+  readonly all: readonly Series[];
+}
+
+const known = new Map<SlideId, Known>();
 
 const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
@@ -54,19 +60,20 @@ const readsAs = (a: ResolvedSlide, b: ResolvedSlide) => isEqual(a.theme, b.theme
 
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
 export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
-  const all = known.get(slide.id) ?? [];
-  if (all.at(-1)?.some((state) => state.slide === slide)) return;
+  const { before, all = [] } = known.get(slide.id) ?? {};
+  if (before === slide) return;
   const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide))) ?? [];
   const isKnown = series.some((state) => liesAs(state.slide, slide) && readsAs(state.slide, slide));
   const others = all.filter((one) => one !== series).slice(1 - MOST_SERIES);
-  known.set(slide.id, [...others, isKnown ? series : [...series, { slide, resting }]]);
+  known.set(slide.id, { before: slide, all: [...others, isKnown ? series : [...series, { slide, resting }]] });
 }
 
 /** The slide after that change. */
 export function endWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
-  const all = known.get(slide.id) ?? [];
+  const { before = slide, all = [] } = known.get(slide.id) ?? {};
   const series = all.at(-1) ?? [];
-  if (series.length < MOST_STATES) known.set(slide.id, [...all.slice(0, -1), [...series, { slide, resting }]]);
+  if (series.length < MOST_STATES)
+    known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, { slide, resting }]] });
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
@@ -75,22 +82,24 @@ function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): Res
   return block.type === "chart" ? relayout({ ...block, frame }) : { ...block, frame };
 }
 
+/** Somebody has moved or resized it, and not only written in it or chosen another style. */
+function isPutElsewhere(block: ResolvedBlock, after: ResolvedBlock, isRestyled: boolean): boolean {
+  if (isText(block) && isText(after)) return !isInPlace(block, after);
+  return !isRestyled && !isSameIn(PLACE, block, after);
+}
+
 /** What was changed, and all else that lay elsewhere when the slide had these words and this style. */
 export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) {
+  const { before, all = [] } = known.get(slide.id) ?? {};
+  const isRestyled = !isEqual(before?.theme, slide.theme);
   const now = indexBy(blocksIn(changed), ({ id }) => id);
-  const before = blocksIn(slide.children);
-  const isPutElsewhere = (block: ResolvedBlock) => {
-    const after = now[block.id];
-    return after !== undefined && isText(after) && isText(block) && !isInPlace(block, after);
-  };
-  if (before.some(isPutElsewhere)) return undefined;
-  const after = { ...slide, children: before.map((block) => now[block.id] ?? block) };
-  const state = known
-    .get(slide.id)
-    ?.at(-1)
-    ?.find((one) => readsAs(one.slide, after));
+  const blocks = blocksIn(slide.children);
+  const after = { ...slide, children: blocks.map((block) => now[block.id] ?? block) };
+  if (blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled)))
+    return undefined;
+  const state = all.at(-1)?.find((one) => readsAs(one.slide, after));
   if (!state) return undefined;
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
-  return { placed: placed.filter((block, index) => !isEqual(block, before[index])), resting: state.resting };
+  return { placed: placed.filter((block, index) => !isEqual(block, blocks[index])), resting: state.resting };
 }

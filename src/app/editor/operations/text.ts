@@ -93,8 +93,9 @@ const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; read
 function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
   const by = arrangementOf(db, slide.id);
   const known = knownResting.get(slide);
-  if (known?.by === by) return known.resting;
-  const resting = neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
+  const reckon = () =>
+    neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
+  const resting = known?.by === by ? known.resting : reckon();
   knownResting.set(slide, { by, resting });
   beginWith(slide, resting);
   return resting;
