@@ -1,7 +1,7 @@
 import { delay } from "lib/async/promise";
 import { newChartBlock } from "model/chart/core";
 import type { BlockId, TextBlock } from "model/types";
-import { block, html, shape, text } from "playground/stories/slides/samples";
+import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
@@ -246,6 +246,7 @@ it.each([
     { ...tableOf([["Stop"], ["Brack"], ["Harbour"]]), frame: { xStart: 0.1, xEnd: 0.6, yStart: 0.3, yEnd: 0.8 } },
   ],
   ["chart", block("chart", [200, 324, 900, 540], bars)],
+  ["wide picture", image([200, 324, 900, 540])],
 ] as const)(
   "makes room above a %s for more lines, down to what stands below it, and takes it back",
   async (_kind, thing) => {
@@ -272,6 +273,32 @@ it.each([
     expect(await edges(thing.id)).toEqual(place);
   },
 );
+
+it("keeps a column of figures on the slide while a headline needs its room, and brings it back to where it was", async () => {
+  const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
+  const figures = [390, 605, 820].flatMap((top) => [
+    text("headline-medium", [200, top, 500, 62], "410"),
+    text("small-text", [200, top + 75, 500, 40], "on a Monday"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, ...figures]));
+  const edges = () =>
+    Promise.all(
+      [headline, ...figures].map(async ({ id }) => {
+        const [, top = 0, , height = 0] = (await editor.box(id)) ?? [];
+        return [top, top + height] as const;
+      }),
+    );
+  const before = await edges();
+  await writeIn(editor, headline.id);
+  const lines = ["Enter", "a", "Enter", "b", "Enter", "c"];
+  await press(editor, ...lines);
+  await eventually(async () => (await edges())[0]?.[1]).toBeGreaterThan(450);
+  const now = await edges();
+  expect(now.at(-1)?.[1]).toBeLessThanOrEqual(1080);
+  for (const [index, [top]] of now.slice(1).entries()) expect(top).toBeGreaterThanOrEqual(now[index]?.[1] ?? 0);
+  await press(editor, ...lines.map(() => "Backspace"));
+  await eventually(edges).toEqual(before);
+});
 
 it("redoes what was undone while writing, also once the text is closed", async () => {
   const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });

@@ -20,8 +20,8 @@ type Series = readonly Arranged[];
 
 const MOST_SERIES = 4;
 const MOST_STATES = 24;
-/** Less than a pixel. */
-const TOLERANCE = 0.0005;
+/** Of the slide. Texts are measured a little differently elsewhere. */
+const TOLERANCE = 0.003;
 
 const PLACE = ["frame", "sizes", "textFit"];
 const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
@@ -57,6 +57,15 @@ function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
 }
 
 const readsAs = (a: ResolvedSlide, b: ResolvedSlide) => isEqual(a.theme, b.theme) && isAlike(a, b, takesSameRoom);
+
+/** How much the heights of the texts differ. */
+function differenceOf(a: ResolvedSlide, b: ResolvedSlide): number {
+  const others = indexBy(blocksIn(b.children), ({ id }) => id);
+  const differences = blocksIn(a.children)
+    .filter(isText)
+    .map((text) => Math.abs(rectHeight(text.frame) - rectHeight((others[text.id] ?? text).frame)));
+  return Math.max(0, ...differences);
+}
 
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
 export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
@@ -97,7 +106,9 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   const after = { ...slide, children: blocks.map((block) => now[block.id] ?? block) };
   if (blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled)))
     return undefined;
-  const state = all.at(-1)?.find((one) => readsAs(one.slide, after));
+  const [state] = (all.at(-1) ?? [])
+    .filter((one) => readsAs(one.slide, after))
+    .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
   if (!state) return undefined;
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
