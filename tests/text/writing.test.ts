@@ -780,6 +780,16 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   await eventually(tops).toEqual([200, 200]);
   await press(mira, "Control+Shift+z");
   await eventually(tops).toEqual([200, lower]);
+  // Moved while it makes way, taken back when it needn't any more.
+  await press(mira, "Control+z");
+  await press(tomas, "Control+a", ..."Three votes for all");
+  await eventually(() => topsFor(mira)).toEqual([272, 272]);
+  await press(mira, "Shift+ArrowDown");
+  await eventually(async () => (await tops())[1]).toBeGreaterThan(272);
+  await press(tomas, "Control+a", ..."Votes");
+  await eventually(async () => (await topsFor(mira))[0]).toBe(200);
+  await press(mira, "Control+z");
+  await eventually(tops).toEqual([200, 200]);
 });
 
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {

@@ -3,6 +3,7 @@ import { historyOf, shiftHistory } from "app/documents/undo/history";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
+import { storedSlide } from "app/editor/operations/edit";
 import { movesBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
@@ -75,7 +76,7 @@ function replay(
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const uncontested = uncontestedOps(entities, step);
-  const free = [...uncontested, ...movesBeside(entities, step, uncontested)];
+  const free = movesBeside(storedSlide(db, entry.context.currentSlideId), step, uncontested);
   const follows: readonly Follow[] = [
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.

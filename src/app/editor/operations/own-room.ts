@@ -24,9 +24,18 @@ const leftAt = ({ id, frame }: Placed) =>
 /** It lies lower than by itself. */
 export const hasMadeWay = (child: Placed): boolean => leftAt(child) !== undefined;
 
-/** Where it lies by itself when it lies there, whether it makes way there or not. */
-export const ownPlace = ({ id, frame }: Placed): EdgeRect =>
-  known.find(id, (left, own) => isEqual(left, frame) || isEqual(own.frame, frame))?.own.frame ?? frame;
+/** Whether it makes way there or not. */
+const ownAt = ({ id, frame }: Placed) =>
+  known.find(id, (left, own) => isEqual(left, frame) || isEqual(own.frame, frame))?.own.frame;
+
+/** Where it lies by itself when it lies there. */
+export const ownPlace = (child: Placed): EdgeRect => ownAt(child) ?? child.frame;
+
+/** How much lower than by itself. Nothing when it has never made way. */
+export function wayNow(child: Placed): number | undefined {
+  const own = ownAt(child);
+  return own && child.frame.yStart - own.yStart;
+}
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {

@@ -35,7 +35,7 @@ export function rememberDisplaced(before: ResolvedSlide, after: ResolvedSlide): 
   for (const { id, frame } of blocksIn(after.children)) if (!isEqual(olds[id]?.frame, frame)) displaced.add(id);
 }
 
-const isDisplaced = (child: SlideChild) => blocksIn([child]).some(({ id }) => displaced.has(id));
+export const isDisplaced = (child: SlideChild) => blocksIn([child]).some(({ id }) => displaced.has(id));
 
 interface Replay {
   readonly was: ResolvedSlide;
