@@ -300,6 +300,30 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   await eventually(edges).toEqual(before);
 });
 
+it("leaves a table as high as somebody has made it when the headline above gets its old words back", async () => {
+  const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
+  const table = {
+    ...tableOf([["Stop"], ["Brack"], ["Harbour"]]),
+    frame: { xStart: 0.1, xEnd: 0.6, yStart: 0.3, yEnd: 0.5 },
+  };
+  const note = text("small-text", [200, 600, 900, 40], "Counted at night");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, table, note]));
+  const boxes = () => Promise.all([table, note].map(({ id }) => editor.box(id)));
+  const write = async (...keys: readonly string[]) => {
+    await writeIn(editor, headline.id);
+    await press(editor, ...keys, "Escape", "Escape");
+  };
+  await write("Enter", "a");
+  await write("Backspace", "Backspace");
+  await editor.app.dispatch(["editor/set-layout", [table.id], { height: 324 }]);
+  const before = await boxes();
+  expect(before[0]?.[3]).toBe(324);
+  await write("Enter", "a");
+  await eventually(boxes).not.toEqual(before);
+  await write("Backspace", "Backspace");
+  await eventually(boxes).toEqual(before);
+});
+
 it("redoes what was undone while writing, also once the text is closed", async () => {
   const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -29,6 +29,8 @@ const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
 interface Known {
   /** Before what is being changed. */
   readonly before: ResolvedSlide;
+  /** Something is moved or resized with it, like a table by its handle. */
+  readonly isByHand?: boolean;
   /** The last one is that which the slide is in. */
   readonly all: readonly Series[];
 }
@@ -79,10 +81,11 @@ export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): v
 
 /** The slide after that change. */
 export function endWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
-  const { before = slide, all = [] } = known.get(slide.id) ?? {};
+  const { before = slide, isByHand, all = [] } = known.get(slide.id) ?? {};
   const series = all.at(-1) ?? [];
-  if (series.length < MOST_STATES)
-    known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, { slide, resting }]] });
+  const state = { slide, resting };
+  if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
+  else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
@@ -104,8 +107,9 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   const now = indexBy(blocksIn(changed), ({ id }) => id);
   const blocks = blocksIn(slide.children);
   const after = { ...slide, children: blocks.map((block) => now[block.id] ?? block) };
-  if (blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled)))
-    return undefined;
+  const isByHand = blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled));
+  if (before) known.set(slide.id, { before, all, isByHand });
+  if (isByHand) return undefined;
   const [state] = (all.at(-1) ?? [])
     .filter((one) => readsAs(one.slide, after))
     .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
