@@ -23,6 +23,7 @@ const MOST_STATES = 24;
 /** Of the slide. Texts are measured a little differently elsewhere. */
 const TOLERANCE = 0.003;
 
+const EDGES = ["xStart", "xEnd", "yStart", "yEnd"] as const;
 const PLACE = ["frame", "sizes", "textFit"];
 const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
 
@@ -37,6 +38,8 @@ interface Known {
 
 const known = new Map<SlideId, Known>();
 
+const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
+
 const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
 
@@ -49,7 +52,6 @@ function isAlike(a: ResolvedSlide, b: ResolvedSlide, isSame: (a: ResolvedBlock, 
 const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, (one, other) => isSameIn(PLACE, one, other));
 
 function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
-  const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
   return (
     isSameIn(WORDS, a, b) &&
     isNear(a.frame.xStart, b.frame.xStart) &&
@@ -86,6 +88,20 @@ export function endWith(slide: ResolvedSlide, resting: readonly Standing[]): voi
   const state = { slide, resting };
   if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
   else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
+}
+
+/** `reckoned`: where all lies if a colleague has changed nothing but words and the style. They may have moved something, too. */
+export function endWithOthers(
+  slide: ResolvedSlide,
+  resting: readonly Standing[],
+  reckoned: readonly SlideChild[],
+): void {
+  const places = indexBy(blocksIn(reckoned), ({ id }) => id);
+  const isThere = ({ id, frame }: ResolvedBlock) => {
+    const place = places[id]?.frame;
+    return place !== undefined && EDGES.every((edge) => isNear(place[edge], frame[edge]));
+  };
+  if (blocksIn(slide.children).every(isThere)) endWith(slide, resting);
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {

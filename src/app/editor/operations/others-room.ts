@@ -1,6 +1,7 @@
 // What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
 import { makeRoom } from "app/editor/operations/below-texts";
 import { blocksIn, slideIn } from "app/editor/operations/edit";
+import { endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberLowered } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { leaving, type Room, withOthersPlaces } from "app/editor/operations/text";
@@ -19,7 +20,9 @@ function restingAsHere(db: AppState, before: ResolvedSlide, after: ResolvedSlide
   const placed = indexBy(blocksIn([...before.children, ...room.placed]), ({ id }) => id);
   const isAsHere = ({ id, frame }: Block) =>
     Math.abs((placed[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < TOLERANCE;
-  return blocksIn(after.children).every(isAsHere) ? room.resting : undefined;
+  if (!room.resting || !blocksIn(after.children).every(isAsHere)) return undefined;
+  endWithOthers(after, room.resting, Object.values(placed));
+  return room.resting;
 }
 
 export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id: SlideId): AppState {

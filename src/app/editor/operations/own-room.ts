@@ -43,8 +43,14 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
   if (!own) return child;
   // What was written in it since has changed only its height.
   if (!isEqual(given, child.frame)) return moved(child, [0, own.frame.yStart - child.frame.yStart]);
-  const isWhole = "sizes" in own && "cells" in own && "cells" in child && own.cells.length === child.cells.length;
-  return { ...child, frame: own.frame, ...(isWhole && { sizes: own.sizes }) };
+  if (!("sizes" in own && "sizes" in child) || own.cells.length !== child.cells.length)
+    return { ...child, frame: own.frame };
+  // Somebody may have made a column wider since.
+  return {
+    ...child,
+    frame: own.frame,
+    sizes: own.sizes && { ...own.sizes, columns: (child.sizes ?? own.sizes).columns },
+  };
 }
 
 /** What has made way for a text may have found too little room: that reaches into it now. */

@@ -130,14 +130,15 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 /** `slide`: as it is by now. */
 export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
   const arrangement = leave(arrangementOf(db, slide.id), resting, neighbours(slide).flat(), drawnOn(slide));
-  endWith(slide, resting);
   return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
 }
 
 /** So that the texts find back to their resting places. */
 export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
   const slide = storedSlide(db, slideId);
-  return slide && resting ? leaving(db, slide, resting) : db;
+  if (!slide || !resting) return db;
+  endWith(slide, resting);
+  return leaving(db, slide, resting);
 }
 
 /**

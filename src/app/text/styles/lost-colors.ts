@@ -17,6 +17,8 @@ import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
+import { holdsMost } from "lib/geometry";
+import { isBlankHtml } from "model/rich-html";
 import { homeOf } from "model/theme/core";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
@@ -112,10 +114,20 @@ export function recolored(
   return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
+/** Unlike one that holds a number or an icon. */
+const isPlainDisc = (block: ShapeBlock, blocks: readonly ResolvedBlock[]) =>
+  block.shapeType === "ellipse" &&
+  isBlankHtml(block.body) &&
+  !blocks.some((other) => other !== block && holdsMost(block.frame, other.frame));
+
 /** Drawn in the style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
-const isMark = (block: ResolvedBlock, { textColor }: ResolvedTheme): block is ShapeBlock =>
+const isMark = (
+  block: ResolvedBlock,
+  { textColor }: ResolvedTheme,
+  blocks: readonly ResolvedBlock[],
+): block is ShapeBlock =>
   block.type === "shape" &&
-  (isDrawing(block) || isRule(block)) &&
+  (isDrawing(block) || isRule(block) || isPlainDisc(block, blocks)) &&
   isEqual(block.fillColor, textColor) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
@@ -140,7 +152,7 @@ function inkedMark(
  */
 export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
   function changed(block: ResolvedBlock): ResolvedBlock {
-    if (before && isMark(block, before.theme)) return inkedMark(block, [before, after], blocks);
+    if (before && isMark(block, before.theme, blocks)) return inkedMark(block, [before, after], blocks);
     const ground = groundFor(block, after, blocks);
     const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
     if (ground) return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn);

@@ -1,6 +1,7 @@
 // A colleague's style is reckoned here, too: only then does everything find back to where it was, whoever changes it next.
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { slideIn } from "app/editor/operations/edit";
+import { endWithOthers } from "app/editor/operations/known-rooms";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { providePlacesInStyle } from "app/editor/operations/places-in-style";
 import { leaving } from "app/editor/operations/text";
@@ -39,6 +40,8 @@ function restyledAsHere(db: AppState, before: EntityMap, after: EntityMap, id: S
     Math.abs((topOf(fitted[child] ?? before[child]) ?? 0) - (topOf(after[child]) ?? 0)) < TOLERANCE;
   if (!now.children.every(isAsHere)) return undefined;
   rememberSizes(done.slide, done.changed);
+  const reckoned = slideIn({ ...db.document, entities: { ...before, ...fitted } }, id);
+  if (done.resting && reckoned) endWithOthers(now, done.resting, reckoned.children);
   const arranged = done.resting ? leaving(db, now, done.resting) : db;
   return rememberEnds(arranged, done.slide, done.changed);
 }

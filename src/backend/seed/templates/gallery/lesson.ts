@@ -151,7 +151,7 @@ export const lesson: GalleryTemplate = {
             [1230, 400],
           ] as const
         ).map((to) => line([1000, 650], to, "#6db7ff", 12, { markerEnd: "arrow" })),
-        circle([1000, 630], 66, chalk),
+        circle([1000, 630], 66, "#ffffff"),
       ),
       runningHead(step("Explain")),
       topic("The air scatters short waves most"),
