@@ -4,7 +4,7 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { storedSlide } from "app/editor/operations/edit";
-import { movesBeside } from "app/editor/operations/moves-beside";
+import { movesBeside, returnedBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
 import { pageContext } from "app/frame/page/core";
@@ -76,8 +76,11 @@ function replay(
   const entities = db.document?.entities ?? {};
   const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
   const uncontested = uncontestedOps(entities, step);
-  const free = movesBeside(storedSlide(db, entry.context.currentSlideId), step, uncontested);
+  const slideId = entry.context.currentSlideId;
+  const slide = storedSlide(db, slideId);
+  const free = movesBeside(slide, step, uncontested);
   const follows: readonly Follow[] = [
+    (after) => returnedBeside(slide, storedSlide(after, slideId)),
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(step, ops), db),

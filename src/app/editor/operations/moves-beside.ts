@@ -1,23 +1,14 @@
-import type { SlideChild } from "app/editor/operations/edit";
-import { hasMadeWay, ownPlace, rememberOwn, wayNow } from "app/editor/operations/own-room";
+import { idsOf, toStored } from "app/editor/operations/edit";
+import { hasMadeWay, ownPlace, rememberOwn, wayBeside } from "app/editor/operations/own-room";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
-import { center, distance, move } from "lib/geometry";
-import type { EdgeRect, Op, ResolvedSlide } from "model/types";
+import { move } from "lib/geometry";
+import type { EdgeRect, Entity, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
 
 type Move = Extract<Op, { readonly op: "set" }>;
-
-/** How much lower than by itself is now what lies beside that place. */
-function wayBeside(slide: ResolvedSlide, place: EdgeRect, moving: readonly Op[]): number {
-  const away = (child: SlideChild) => distance(center(ownPlace(child)), center(place));
-  const [mate] = slide.children
-    .filter((child) => wayNow(child) !== undefined && !moving.some(({ entity }) => entity === child.id))
-    .toSorted((a, b) => away(a) - away(b));
-  return (mate && wayNow(mate)) ?? 0;
-}
 
 /** Where it goes back to, if it has only made way for others since. */
 function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step: readonly Op[], isDone: boolean) {
@@ -29,7 +20,8 @@ function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step:
   if (!isDone && isEqual(current, ownPlace({ id: entity, frame: left })))
     return { own, frame: move(own, [0, child.frame.yStart - current.yStart]) };
   if (!hasMadeWay({ id: child.id, frame: target }) || !slide.children.some(isDisplaced)) return undefined;
-  const frame = move(own, [0, wayBeside(slide, own, step)]);
+  const others = slide.children.filter(({ id }) => !step.some((op) => op.entity === id));
+  const frame = move(own, [0, wayBeside(others, own)]);
   const along = frame.yStart + left.yStart - target.yStart;
   if (!isDone && Math.abs(child.frame.yStart - along) > TOLERANCE) return undefined;
   return Math.abs(frame.yStart - target.yStart) > TOLERANCE ? { own, frame } : undefined;
@@ -53,4 +45,20 @@ export function movesBeside(
     rememberOwn({ ...child, frame: place.own }, place.frame);
     return { ...op, oldValue: child.frame, value: place.frame };
   });
+}
+
+/** What has been deleted, and comes back, lies where it would if it had never been away. */
+export function returnedBeside(before: ResolvedSlide | undefined, after: ResolvedSlide | undefined): readonly Entity[] {
+  if (!before || !after?.children.some(isDisplaced)) return [];
+  const was = new Set(idsOf(before.children));
+  const returned = after.children.filter(({ id }) => !was.has(id));
+  const others = after.children.filter(({ id }) => was.has(id));
+  const placed = returned.flatMap((child) => {
+    const own = ownPlace(child);
+    const frame = move(own, [0, wayBeside(others, own)]);
+    if (Math.abs(frame.yStart - child.frame.yStart) < TOLERANCE) return [];
+    rememberOwn({ ...child, frame: own }, frame);
+    return { ...child, frame };
+  });
+  return toStored(after, placed);
 }

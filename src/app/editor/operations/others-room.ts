@@ -2,7 +2,7 @@
 import { makeRoom } from "app/editor/operations/below-texts";
 import { blocksIn, slideIn } from "app/editor/operations/edit";
 import { endWithOthers } from "app/editor/operations/known-rooms";
-import { rememberLowered } from "app/editor/operations/own-room";
+import { rememberAdded, rememberLowered } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { leaving, type Room, withOthersPlaces } from "app/editor/operations/text";
 import type { AppState } from "app/state";
@@ -29,6 +29,7 @@ export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id:
   const slideOf = (entities: EntityMap) => db.document && slideIn({ ...db.document, entities }, id);
   const [before, after] = [slideOf(was), slideOf(now)];
   if (!before || !after) return db;
+  rememberAdded(before, after);
   const resting = restingAsHere(db, before, after);
   if (resting) return leaving(db, after, resting);
   const pushed = rememberLowered(before, after);

@@ -4,7 +4,7 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { minY, move } from "lib/geometry";
+import { center, distance, minY, move, overlaps } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -35,6 +35,13 @@ export const ownPlace = (child: Placed): EdgeRect => ownAt(child) ?? child.frame
 export function wayNow(child: Placed): number | undefined {
   const own = ownAt(child);
   return own && child.frame.yStart - own.yStart;
+}
+
+/** How much lower than by itself is now what lies nearest to the place. */
+export function wayBeside(children: readonly SlideChild[], place: EdgeRect): number {
+  const away = (child: SlideChild) => distance(center(ownPlace(child)), center(place));
+  const [mate] = children.filter((child) => wayNow(child) !== undefined).toSorted((a, b) => away(a) - away(b));
+  return (mate && wayNow(mate)) ?? 0;
 }
 
 /** As it is by itself, while no text needs its room. */
@@ -70,6 +77,18 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
     const mate = children.find((other) => isBeside(other) && hasMadeWay(other));
     const way = mate ? inOwnRoom(mate).frame.yStart - mate.frame.yStart : 0;
     if (way !== 0) rememberOwn({ ...was, frame: move(frame, [0, way]) }, frame);
+  }
+}
+
+/** What a colleague adds, or brings back, among what has made way comes up again with it. */
+export function rememberAdded(before: ResolvedSlide, after: ResolvedSlide): void {
+  const was = new Set(before.children.map(({ id }) => id));
+  for (const child of after.children) {
+    if (was.has(child.id) || hasMadeWay(child)) continue;
+    const isBeside = (other: SlideChild) =>
+      was.has(other.id) && hasMadeWay(other) && overlaps({ ...other.frame, xStart: 0, xEnd: 1 }, child.frame);
+    const way = wayBeside(after.children.filter(isBeside), child.frame);
+    if (way > TINY) rememberOwn({ ...child, frame: move(child.frame, [0, -way]) }, child.frame);
   }
 }
 
