@@ -849,6 +849,27 @@ it("brings a card back beside the others when a colleague's headline has moved t
   await eventually(tops).toEqual([200, 200]);
 });
 
+it("lets a copy that a colleague has made among rows that make way come up with them", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const rows = [240, 440].map((top) => text("paragraph", [200, top, 300, 52], "Same room"));
+  const lines = [200, 400].map((top) => shape("rectangle", [200, top, 1200, 4]));
+  const deck = await createDeck(ostrel, [title, ...lines, ...rows]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = async () => {
+    const slide = await tomas.app.sub("slide/resolved", deck.slideIds[0] ?? "");
+    return slide?.children.slice(1).map(({ frame }) => Math.round(frame.yStart * 1080));
+  };
+  await writeIn(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await eventually(async () => (await mira.box(lines[0]?.id ?? ""))?.[1]).toBe(272);
+  await mira.click([250, 337]);
+  await press(mira, "Control+d");
+  await eventually(async () => (await tops())?.length).toBe(5);
+  const copy = (await tops())?.at(-1) ?? 0;
+  await press(tomas, "Control+a", ..."Votes");
+  await eventually(tops).toEqual([200, 400, 240, 440, copy - 72]);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -82,10 +82,10 @@ export function insertEntities(
   tracking?: TrackingDetails,
   besides: readonly Entity[] = [],
 ): EffectMap {
-  // In larger letters those that lay below each other would lie on each other.
+  // In larger letters those that lay below each other would lie on each other. They are no slide that was ever arranged.
   const { placed } = makeRoom(
     state,
-    { ...slide, children },
+    { ...slide, id: "", children },
     children.map((child) => inTheme(child, slide.theme)),
   );
   const adapted = children.flatMap(({ id }) => placed.find((child) => child.id === id) ?? []);

@@ -8,7 +8,7 @@ import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
 import { relayout } from "model/chart/core";
-import type { Block, ResolvedBlock, ResolvedSlide, SlideId } from "model/types";
+import type { Block, EdgeRect, ResolvedBlock, ResolvedSlide, SlideId } from "model/types";
 
 interface Arranged {
   readonly slide: ResolvedSlide;
@@ -39,6 +39,8 @@ interface Known {
 const known = new Map<SlideId, Known>();
 
 const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
+
+const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
 
 const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
@@ -99,12 +101,14 @@ export function endWithOthers(
   const places = indexBy(blocksIn(reckoned), ({ id }) => id);
   const isThere = ({ id, frame }: ResolvedBlock) => {
     const place = places[id]?.frame;
-    return place !== undefined && EDGES.every((edge) => isNear(place[edge], frame[edge]));
+    return place !== undefined && isNearly(place, frame);
   };
   if (blocksIn(slide.children).every(isThere)) endWith(slide, resting);
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
+  // As high as its words, to a hair.
+  if (isText(block) && isNearly(block.frame, frame)) return block;
   if (block.type === "table" && "sizes" in place) return { ...block, frame, sizes: place.sizes };
   if (block.type === "shape" && "textFit" in place) return { ...block, frame, textFit: place.textFit };
   return block.type === "chart" ? relayout({ ...block, frame }) : { ...block, frame };
@@ -132,5 +136,6 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   if (!state) return undefined;
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
-  return { placed: placed.filter((block, index) => !isEqual(block, blocks[index])), resting: state.resting };
+  const isPlaced = (block: ResolvedBlock, index: number) => now[block.id] || !isEqual(block, blocks[index]);
+  return { placed: placed.filter(isPlaced), resting: state.resting };
 }

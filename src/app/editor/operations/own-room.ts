@@ -4,7 +4,7 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { center, distance, minY, move, overlaps } from "lib/geometry";
+import { center, distance, minY, move } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -80,15 +80,14 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
   }
 }
 
-/** What a colleague adds, or brings back, among what has made way comes up again with it. */
+/** What a colleague adds, or brings back, among what has made way or below it comes up again with it. */
 export function rememberAdded(before: ResolvedSlide, after: ResolvedSlide): void {
   const was = new Set(before.children.map(({ id }) => id));
+  const lowered = after.children.filter((child) => was.has(child.id) && (wayNow(child) ?? 0) > TINY);
+  const top = Math.min(...lowered.map(({ frame }) => minY(frame)));
   for (const child of after.children) {
-    if (was.has(child.id) || hasMadeWay(child)) continue;
-    const isBeside = (other: SlideChild) =>
-      was.has(other.id) && hasMadeWay(other) && overlaps({ ...other.frame, xStart: 0, xEnd: 1 }, child.frame);
-    const way = wayBeside(after.children.filter(isBeside), child.frame);
-    if (way > TINY) rememberOwn({ ...child, frame: move(child.frame, [0, -way]) }, child.frame);
+    if (was.has(child.id) || hasMadeWay(child) || minY(child.frame) < top - ROW) continue;
+    rememberOwn({ ...child, frame: move(child.frame, [0, -wayBeside(lowered, child.frame)]) }, child.frame);
   }
 }
 
