@@ -849,6 +849,30 @@ it("brings a card back beside the others when a colleague's headline has moved t
   await eventually(tops).toEqual([200, 200]);
 });
 
+it("pastes what was cut into its row, though the headline has moved the rows since", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const [first, second] = [200, 400].map((top) => [
+    shape("rectangle", [200, top, 1200, 4]),
+    text("paragraph", [200, top + 40, 300, 52], "Same room"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, ...(first ?? []), ...(second ?? [])]));
+  const tops = async () => {
+    const slide = await editor.app.sub("slide/resolved", editor.deck.slideIds[0] ?? "");
+    return slide?.children.slice(1).map(({ frame }) => Math.round(frame.yStart * 1080));
+  };
+  await editor.click([250, 465]);
+  await press(editor, "Control+x");
+  await eventually(tops).toEqual([200, 240, 400]);
+  await writeIn(editor, title.id);
+  await press(editor, "End", ..." for all", "Escape", "Escape");
+  await eventually(tops).toEqual([272, 312, 472]);
+  await press(editor, "Control+v");
+  await eventually(tops).toEqual([272, 312, 472, 512]);
+  await writeIn(editor, title.id);
+  await press(editor, "Control+a", ..."Votes");
+  await eventually(tops).toEqual([200, 240, 400, 440]);
+});
+
 it("lets a copy that a colleague has made among rows that make way come up with them", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const rows = [240, 440].map((top) => text("paragraph", [200, top, 300, 52], "Same room"));

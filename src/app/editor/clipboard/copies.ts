@@ -42,7 +42,7 @@ export function slidesContent(state: AppState, slideIds: readonly SlideId[]): re
 }
 
 /** Those that no other holds. */
-function chosenIds(content: readonly Entity[]): readonly EntityId[] {
+export function chosenIds(content: readonly Entity[]): readonly EntityId[] {
   const held = new Set(content.flatMap((entity) => ("children" in entity ? entity.children : [])));
   return idsOf(content.filter(({ id, kind }) => ["slide", "group", "block"].includes(kind) && !held.has(id)));
 }

@@ -1,16 +1,17 @@
 // Copying, cutting, duplicating, deleting and pasting: of blocks, and of slides when no block is selected.
 import { withTransaction } from "app/documents/entities/core";
-import { asChildren, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
+import { asChildren, chosenIds, copiesFor, selectionContent, slidesContent } from "app/editor/clipboard/copies";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { cellPasteEvent, pasteEvent } from "app/editor/clipboard/rules";
 import { readClipboard } from "app/editor/clipboard/source";
 import { editorState, restingEditor, selectedIds, tableInUse, targetSlideIds } from "app/editor/db";
 import { deleteEntities, insertEntities, textBlock } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, idsOf, isBlock, slideHolding } from "app/editor/operations/edit";
+import { blocksIn, idsOf, isBlock, type SlideChild, slideHolding } from "app/editor/operations/edit";
 import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selected";
 import { insertBlocks } from "app/editor/operations/media";
-import { atFreePlace, centeredAt } from "app/editor/operations/placing";
+import { ownPlace, wayBeside } from "app/editor/operations/own-room";
+import { atFreePlace, centeredAt, moved } from "app/editor/operations/placing";
 import { insertSlidesOps } from "app/editor/operations/slides";
 import { isTyping } from "app/frame/shortcuts/dom";
 import { blockProperties } from "app/services/analytics/core";
@@ -21,7 +22,7 @@ import { pastedOn } from "app/text/styles/lost-colors";
 import { rectHeight } from "lib/geometry";
 import { logger } from "lib/logging";
 import { isBlankHtml } from "model/rich-html";
-import type { Entity, SlideId } from "model/types";
+import type { Entity, EntityId, ResolvedSlide, SlideId } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { dispatch, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -98,10 +99,18 @@ regSelectionEvent("editor/delete-selection", ({ db, selected }, tracking) => {
   return { "dispatch-after": [["editor/embed-failed", editorState(db)?.selection.blocks ?? []]] };
 });
 
+/** As low as it would lie there if it had been on the slide all the time: a headline may have needed another line since. */
+function besideOthers({ children }: ResolvedSlide, copy: SlideChild, copied: EntityId | undefined): SlideChild {
+  const own = ownPlace({ ...copy, id: copied ?? copy.id });
+  return moved(copy, [0, own.yStart + wayBeside(children, own) - copy.frame.yStart]);
+}
+
 /** A clip block shows its slide's recording: there is one at most, and none without a recording. */
 function insertCopies({ db, slide }: Selected, content: readonly Entity[], tracking?: TrackingDetails): EffectMap {
   const { entities, chosen } = copiesFor(db, content);
-  const children = pastedOn(slide, asChildren(entities, chosen), slideHolding(db, idsOf(content)));
+  const copied = chosenIds(content);
+  const copies = asChildren(entities, chosen).map((copy, index) => besideOthers(slide, copy, copied[index]));
+  const children = pastedOn(slide, copies, slideHolding(db, idsOf(content)));
   const clips = blocksIn([...children, ...slide.children]).filter(({ type }) => type === "clip").length;
   const bringsClip = blocksIn(children).some(({ type }) => type === "clip");
   if (bringsClip && (clips > 1 || !slide.clip))

@@ -15,6 +15,7 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
+import { rememberAdded } from "app/editor/operations/own-room";
 import { withArrangement } from "app/editor/operations/text";
 import { endBeside } from "app/editor/operations/text-ends";
 import { blockInsertEvent, blockProperties } from "app/services/analytics/core";
@@ -90,6 +91,7 @@ export function insertEntities(
   );
   const adapted = children.flatMap(({ id }) => placed.find((child) => child.id === id) ?? []);
   const blocks = blocksIn(adapted);
+  rememberAdded(slide, { ...slide, children: [...slide.children, ...adapted] });
   return {
     db: withTransaction(state, {
       putEntities: [...besides, ...adapted.flatMap(entitiesOf)],

@@ -3,6 +3,7 @@
 import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -107,8 +108,8 @@ export function endWithOthers(
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
-  // As high as its words, to a hair.
-  if (isText(block) && isNearly(block.frame, frame)) return block;
+  // As wide as somebody has made it and as high as its words, to a hair.
+  if (isText(block)) return isNearly(block.frame, frame) ? block : moved(block, [0, frame.yStart - block.frame.yStart]);
   if (block.type === "table" && "sizes" in place) return { ...block, frame, sizes: place.sizes };
   if (block.type === "shape" && "textFit" in place) return { ...block, frame, textFit: place.textFit };
   return block.type === "chart" ? relayout({ ...block, frame }) : { ...block, frame };

@@ -37,11 +37,16 @@ export function wayNow(child: Placed): number | undefined {
   return own && child.frame.yStart - own.yStart;
 }
 
-/** How much lower than by itself is now what lies nearest to the place. */
+/** How much lower than by itself is now what lies nearest to the place. Nothing above all that has made way. */
 export function wayBeside(children: readonly SlideChild[], place: EdgeRect): number {
-  const away = (child: SlideChild) => distance(center(ownPlace(child)), center(place));
-  const [mate] = children.filter((child) => wayNow(child) !== undefined).toSorted((a, b) => away(a) - away(b));
-  return (mate && wayNow(mate)) ?? 0;
+  const mates = children.flatMap((child) => {
+    const way = wayNow(child);
+    return way === undefined ? [] : { way, own: ownPlace(child) };
+  });
+  const top = Math.min(...mates.filter(({ way }) => way > TINY).map(({ own }) => minY(own)));
+  const away = (own: EdgeRect) => distance(center(own), center(place));
+  const [mate] = mates.toSorted((a, b) => away(a.own) - away(b.own));
+  return mate && minY(place) > top - ROW ? mate.way : 0;
 }
 
 /** As it is by itself, while no text needs its room. */
@@ -80,14 +85,17 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
   }
 }
 
-/** What a colleague adds, or brings back, among what has made way or below it comes up again with it. */
+/** What is added, or comes back, among what has made way or below it comes up again with it. */
 export function rememberAdded(before: ResolvedSlide, after: ResolvedSlide): void {
   const was = new Set(before.children.map(({ id }) => id));
   const lowered = after.children.filter((child) => was.has(child.id) && (wayNow(child) ?? 0) > TINY);
   const top = Math.min(...lowered.map(({ frame }) => minY(frame)));
   for (const child of after.children) {
     if (was.has(child.id) || hasMadeWay(child) || minY(child.frame) < top - ROW) continue;
-    rememberOwn({ ...child, frame: move(child.frame, [0, -wayBeside(lowered, child.frame)]) }, child.frame);
+    const away = ({ frame }: SlideChild) => distance(center(frame), center(child.frame));
+    const [mate] = lowered.toSorted((a, b) => away(a) - away(b));
+    const way = (mate && wayNow(mate)) ?? 0;
+    rememberOwn({ ...child, frame: move(child.frame, [0, -way]) }, child.frame);
   }
 }
 
