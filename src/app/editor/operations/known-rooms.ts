@@ -26,7 +26,8 @@ const TOLERANCE = 0.003;
 
 const EDGES = ["xStart", "xEnd", "yStart", "yEnd"] as const;
 const PLACE = ["frame", "sizes", "textFit"];
-const WORDS = ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name));
+/** What is locked makes way for nothing, and what is turned for little. */
+const WORDS = [...ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name)), "lock", "rotation"];
 
 interface Known {
   /** Before what is being changed. */
