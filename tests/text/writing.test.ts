@@ -816,11 +816,12 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   await press(mira, "Control+z");
   await eventually(tops).toEqual([272, 272]);
   await press(tomas, "Control+a", ..."Votes");
-  await eventually(tops).toEqual([200, 200]);
+  await eventually(() => topsFor(mira)).toEqual([200, 200]);
   await press(mira, "Control+Shift+z");
   await eventually(tops).toEqual([200, lower]);
   // Moved while it makes way, taken back when it needn't any more.
   await press(mira, "Control+z");
+  await eventually(tops).toEqual([200, 200]);
   await press(tomas, "Control+a", ..."Three votes for all");
   await eventually(() => topsFor(mira)).toEqual([272, 272]);
   await press(mira, "Shift+ArrowDown");
