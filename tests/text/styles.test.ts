@@ -1,3 +1,4 @@
+import type { BlockId } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
 import { tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
@@ -297,6 +298,29 @@ it("keeps all rows of a table on the slide in a style with larger letters", asyn
   const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
   expect(height).toBeGreaterThan(600);
   expect(top + height).toBeLessThan(1050);
+});
+
+it("sets a table smaller where a long headline leaves too little room for its rows, and in its own size after that", async () => {
+  const title = text("headline-big", [200, 60, 1100, 115], "Short");
+  const rows = Array.from({ length: 7 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.3, 0.3], rows: rows.map(() => 0.085) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.1, xEnd: 0.7, yStart: 0.2, yEnd: 0.795 } };
+  const footer = text("paragraph", [200, 1000, 600, 52], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+  const endOf = async (id: BlockId) => {
+    const [, top = 0, , height = 0] = (await editor.box(id)) ?? [];
+    return top + height;
+  };
+  const own = await editor.box(table.id);
+  await writeIn(editor, title.id);
+  await editor.page.keyboard.insertText(" words that go on and on until they need three lines");
+  await eventually(() => endOf(title.id)).toBeGreaterThan(300);
+  await eventually(async () => (await editor.box(table.id))?.[1]).toBeGreaterThanOrEqual(await endOf(title.id));
+  await eventually(() => endOf(table.id)).toBeLessThanOrEqual(1000);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("Short");
+  await eventually(() => editor.box(table.id)).toEqual(own);
+  expect(await editor.app.sub("editor/block", table.id)).not.toHaveProperty("fontSize");
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {

@@ -874,6 +874,36 @@ it("pastes what was cut into its row, though the headline has moved the rows sin
   await eventually(tops).toEqual([200, 240, 400, 440]);
 });
 
+it("takes back what was pasted, and brings back what was cut, when a colleague's headline has moved it since", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
+  const deck = await createDeck(ostrel, [title, ...cards]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = async ({ app }: Editor) => {
+    const slide = await app.sub("slide/resolved", deck.slideIds[0] ?? "");
+    return slide?.children.slice(1).map(({ frame }) => Math.round(frame.yStart * 1080));
+  };
+  await mira.click([700, 300]);
+  await press(mira, "Control+x");
+  await eventually(() => tops(mira)).toEqual([200]);
+  await press(mira, "Control+v");
+  await eventually(() => tops(tomas)).toEqual([200, 200]);
+  await writeIn(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await eventually(() => tops(mira)).toEqual([272, 272]);
+  for (const [key, expected] of [
+    ["Control+z", [272]],
+    ["Control+z", [272, 272]],
+    ["Control+Shift+z", [272]],
+    ["Control+Shift+z", [272, 272]],
+  ] as const) {
+    await press(mira, key);
+    await eventually(() => tops(tomas)).toEqual(expected);
+  }
+  await press(tomas, "Control+a", ..."Votes");
+  await eventually(() => tops(mira)).toEqual([200, 200]);
+});
+
 it("lets a copy that a colleague has made among rows that make way come up with them", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const rows = [240, 440].map((top) => text("paragraph", [200, top, 300, 52], "Same room"));

@@ -38,6 +38,17 @@ function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
 }
 
+/**
+ * What has been added goes again also when it has made way for a longer headline since. Only a move to the side shows
+ * for certain that somebody wants it elsewhere.
+ */
+function removedFrame(draft: Draft, op: SetOp): SetOp | undefined {
+  if (op.attribute !== "frame" || op.value !== undefined) return undefined;
+  const [added, current] = [op.oldValue, draft.valueFor(op)] as readonly (EdgeRect | undefined)[];
+  const isAsideOf = (edge: keyof Edges) => roundTo((current?.[edge] ?? 0) - (added?.[edge] ?? 0), 9) !== 0;
+  return added && current && !isAsideOf("xStart") && !isAsideOf("xEnd") ? { ...op, oldValue: current } : undefined;
+}
+
 /** The way back leads to where the element stands now, among what others have put beside it. */
 function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   const position = list.indexOf(op.value);
@@ -54,7 +65,7 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
-  return MERGED.has(op.attribute) ? cleanMerge(current, op) : grownFrame(draft, op);
+  return MERGED.has(op.attribute) ? cleanMerge(current, op) : (removedFrame(draft, op) ?? grownFrame(draft, op));
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */

@@ -9,6 +9,7 @@ import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
 import { knownRoom } from "app/editor/operations/known-rooms";
+import { inSmallerLetters, rememberSize } from "app/editor/operations/letter-sizes";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
@@ -19,7 +20,7 @@ import { indexBy } from "lib/collections";
 import { minY, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { relayout } from "model/chart/core";
-import type { ChartBlock, ResolvedSlide, TableBlock, TextBlock } from "model/types";
+import type { ChartBlock, ResolvedSlide, ResolvedTheme, TableBlock, TextBlock } from "model/types";
 
 type Yielding = ChartBlock | TableBlock;
 
@@ -45,17 +46,36 @@ function footBelow(own: Yielding, { children }: ResolvedSlide): number {
   return Math.max(yEnd, Math.min(FOOT, ...below.filter((top) => top > middle).map((top) => top - GAP)));
 }
 
+/** Of the letters. Rather somewhat smaller ones than a footer that one can't read. */
+const ABOVE_FOOTER_SHARE = 0.75;
+
+/** With all its rows between the text and the slide's foot, if need be in smaller letters. */
+function loweredTable(own: TableBlock, top: number, foot: number, theme: ResolvedTheme): TableBlock {
+  const { frame } = own;
+  // Rather on a footer than on a headline.
+  const lowest = Math.max(foot, EDGE);
+  const yEnd = Math.max(top, Math.min(top + rectHeight(frame), foot));
+  const placed = (sized: TableBlock) => fitToContent({ ...sized, frame: { ...frame, yStart: top, yEnd } }, theme);
+  const endsAbove = (end: number) => (sized: TableBlock) => placed(sized).frame.yEnd < end + TINY;
+  const sizes = inSmallerLetters(own, theme);
+  const sized =
+    inSmallerLetters(own, theme, ABOVE_FOOTER_SHARE).find(endsAbove(foot)) ??
+    sizes.find(endsAbove(lowest)) ??
+    sizes.at(-1) ??
+    own;
+  if (sized.fontSize !== own.fontSize) rememberSize(own, sized.fontSize);
+  const table = placed(sized);
+  return moved(table, [0, Math.min(0, lowest - table.frame.yEnd)]);
+}
+
 /** Whole if there is room below it, and otherwise a little lower. */
 function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
+  const foot = footBelow(own, slide);
+  if (own.type === "table") return loweredTable(own, top, foot, slide.theme);
   const { frame } = own;
   const height = rectHeight(frame);
-  const foot = footBelow(own, slide);
   const yStart = Math.min(top, foot - height * LEAST_SHARE);
-  const placed = { ...own, frame: { ...frame, yStart, yEnd: Math.min(yStart + height, foot) } };
-  if (placed.type === "chart") return relayout(placed);
-  const fitted = fitToContent(placed, slide.theme);
-  // Rather on a footer than on a headline.
-  return moved(fitted, [0, Math.min(0, Math.max(foot, EDGE) - fitted.frame.yEnd)]);
+  return relayout({ ...own, frame: { ...frame, yStart, yEnd: Math.min(yStart + height, foot) } });
 }
 
 /**

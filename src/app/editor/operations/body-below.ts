@@ -2,13 +2,13 @@
 // what is below.
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
-import { isMovable, isText, type SlideChild } from "app/editor/operations/edit";
+import { isGroup, isMovable, isText, type SlideChild, withMembers } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-room";
-import { boundsOf } from "app/editor/operations/placing";
+import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
-import type { ResolvedSlide } from "model/types";
+import type { ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide. */
 const FILLING = 0.8;
@@ -19,12 +19,20 @@ export interface Unit {
   readonly contents: readonly SlideChild[];
 }
 
+/** From where on all makes way, and how far a text reaches down there. */
+export interface Push {
+  readonly top: number;
+  readonly reach: number;
+}
+
 export interface Body {
   readonly units: readonly Unit[];
   /** Where it begins by itself. */
   readonly top: number;
   /** How far down the text above reaches into it. */
   readonly reach: number;
+  /** Of texts that go down with it, such as a label above the next bar. */
+  readonly pushes: readonly Push[];
   /** Where the slide's footer begins. */
   readonly foot: number;
 }
@@ -34,8 +42,12 @@ export type Now = <Child extends SlideChild>(child: Child) => Child;
 
 export const nowIn =
   (placed: readonly SlideChild[]): Now =>
-  <Child extends SlideChild>(child: Child) =>
-    (placed.find(({ id }) => id === child.id) as Child | undefined) ?? child;
+  <Child extends SlideChild>(child: Child) => {
+    const found = placed.find(({ id }) => id === child.id) as Child | undefined;
+    if (found || !isGroup(child)) return found ?? child;
+    const members = placed.filter(({ id }) => child.children.some((member) => member.id === id));
+    return members.length > 0 ? (withMembers(child, new Map(members.map((one) => [one.id, one]))) as Child) : child;
+  };
 
 /** They make way by themselves. */
 export const isData = (child: SlideChild): boolean =>
@@ -73,6 +85,33 @@ function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: Reso
   );
 }
 
+/** As high as its words are by now, where it is by itself. */
+function alone(text: TextBlock, now: Now): TextBlock {
+  return hasMadeWay(text) ? moved(now(text), [0, minY(inOwnRoom(text).frame) - minY(text.frame)]) : now(text);
+}
+
+/** What needs more room within the body, each row of it once. */
+function pushesIn(body: readonly SlideChild[], { theme }: ResolvedSlide, now: Now): readonly Push[] {
+  const pushes: Push[] = [];
+  for (const text of body.filter(isText)) {
+    const own = alone(text, now);
+    const isMet = (card: SlideChild) =>
+      // What lies on it by design stays there.
+      text.frame.yEnd < minY(card.frame) + TINY &&
+      own.frame.yStart < minY(inOwnRoom(card).frame) &&
+      own.frame.yEnd > minY(inOwnRoom(card).frame) + TINY &&
+      sharesColumns(text, card) &&
+      !isBesideWords(inOwnRoom(card), own, theme);
+    const tops = body.filter((child) => isCard(child) && isMet(child)).map((card) => minY(inOwnRoom(card).frame));
+    if (tops.length === 0) continue;
+    const push = { top: Math.min(...tops), reach: own.frame.yEnd - Math.min(...tops) };
+    const beside = pushes.findIndex(({ top }) => Math.abs(top - push.top) < ROW);
+    if (beside < 0) pushes.push(push);
+    else if (push.reach > (pushes[beside]?.reach ?? 0)) pushes[beside] = push;
+  }
+  return pushes;
+}
+
 export function bodyBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
@@ -92,11 +131,15 @@ export function bodyBelow(
   );
   const before = movable.filter(hasMadeWay);
   const isAgain = before.some(isCard);
+  // Another label may need more room above what has made way.
+  const isNew = (card: SlideChild) =>
+    !before.includes(card) && textsInto(card, others, slide, now).some((text) => !before.includes(text));
+  const added = isAgain ? movable.filter((child) => isCard(child) && isNew(child)) : [];
   // What has gone down itself holds nothing there.
   const texts = (isAgain ? standing.filter(isStanding) : others).filter(
     (text) => standing.includes(text) && !before.includes(text),
   );
-  const met = (isAgain ? before : movable)
+  const met = (isAgain ? [...before, ...added] : movable)
     .filter(isCard)
     .map((card) => ({ own: inOwnRoom(card), above: textsInto(card, texts, slide, now) }))
     .filter(({ above }) => isAgain || above.length > 0);
@@ -105,15 +148,18 @@ export function bodyBelow(
   const top = Math.min(...met.map(({ own }) => minY(own.frame)));
   const columns = { frame: boundsOf(met.flatMap(({ own, above }) => [own, ...above])) };
   // What has come below them since they have gone down has its place there.
-  const body = isAgain
-    ? before
-    : movable.filter((child) => minY(atRest(child).frame) > top - ROW && sharesColumns(child, columns));
+  const isInBody = (child: SlideChild) => minY(atRest(child).frame) > top - ROW && sharesColumns(child, columns);
+  const body =
+    isAgain && added.length === 0 ? before : movable.filter((child) => before.includes(child) || isInBody(child));
   const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
   const reach = Math.max(
     0,
-    ...met.flatMap(({ own, above }) => above.map((text) => now(text).frame.yEnd - minY(own.frame))),
+    ...met.flatMap(({ own, above }) =>
+      above.filter((text) => !body.includes(text)).map((text) => now(text).frame.yEnd - minY(own.frame)),
+    ),
   );
   const contentsOf = (child: SlideChild) =>
     isCard(child) ? slide.children.filter((other) => liesOn(other, child, atRest)) : [];
-  return { units: body.map((child) => ({ child, contents: contentsOf(child) })), top, foot, reach };
+  const units = body.map((child) => ({ child, contents: contentsOf(child) }));
+  return { units, top, reach, pushes: pushesIn(body, slide, now), foot };
 }

@@ -8,6 +8,7 @@ import { boundsOf } from "app/editor/operations/placing";
 import { shapeTextHeight } from "app/slides/block/dom";
 import { maxY, minY, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectsBounds, rectWidth } from "lib/geometry";
 import { isVectorImage } from "lib/media";
+import { sum } from "lib/number";
 import { isFixedAspectSource } from "model/block/image";
 import { isBlankHtml } from "model/rich-html";
 import type { EdgeRect, ImageBlock, ResolvedTheme, ShapeBlock } from "model/types";
@@ -120,11 +121,14 @@ export function heightsIn(
   theme: ResolvedTheme,
   cutsPictures = false,
 ): HeightOf {
-  const { top, reach, foot } = body;
+  const { top, foot } = body;
   const bottom = Math.max(...placings.map(endOf));
-  const wanted = reach > 0 ? reach + GAP : 0;
+  const pushes = [body, ...body.pushes].filter((push) => push.reach > 0);
+  const reach = sum(pushes.map((push) => push.reach));
+  const wanted = reach + GAP * pushes.length;
+  const pushedAt = (y: number) => sum(pushes.map((push) => (push.top < y + TINY ? push.reach + GAP : 0)));
   const lowest = Math.max(bottom, Math.min(foot - GAP, FOOT));
-  if (bottom + wanted < lowest + TINY) return (y) => y + wanted;
+  if (bottom + wanted < lowest + TINY) return (y) => y + pushedAt(y);
 
   const partsAbove = measured(
     top,
@@ -139,6 +143,6 @@ export function heightsIn(
   const share = empty > TINY ? Math.min(1, LEAST_SHARE + Math.max(0, roomTo(lowest) - way) / empty) : 1;
   return (y) => {
     const [solidAbove, emptyAbove] = partsAbove(y);
-    return top + way + solidAbove + emptyAbove * share;
+    return top + (wanted > 0 ? (way * pushedAt(y)) / wanted : 0) + solidAbove + emptyAbove * share;
   };
 }

@@ -121,7 +121,8 @@ export function entitiesOf(child: SlideChild): readonly (Block | GroupEntity)[] 
 
 const poseOf = ({ frame, rotation = 0 }: Block) => [roundTo(frame, 9), roundTo(rotation, 6)];
 
-function withMembers(group: ResolvedGroup, changed: ReadonlyMap<EntityId, SlideChild>): ResolvedGroup {
+/** With what has changed of its members, as they lie on the slide. */
+export function withMembers(group: ResolvedGroup, changed: ReadonlyMap<EntityId, SlideChild>): ResolvedGroup {
   let isMoved = false;
   const children = group.children.map((member) => {
     const block = changed.get(member.id);

@@ -3,6 +3,7 @@
 import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { ownSize } from "app/editor/operations/letter-sizes";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
@@ -44,6 +45,10 @@ const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE
 
 const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
 
+/** A table is set smaller where there is little room for it. */
+const inOwnLetters = (block: ResolvedBlock) =>
+  block.type === "table" ? { ...block, fontSize: ownSize(block) } : block;
+
 const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
 
@@ -57,7 +62,7 @@ const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, (one, other
 
 function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
   return (
-    isSameIn(WORDS, a, b) &&
+    isSameIn(WORDS, inOwnLetters(a), inOwnLetters(b)) &&
     isNear(a.frame.xStart, b.frame.xStart) &&
     isNear(a.frame.xEnd, b.frame.xEnd) &&
     (!isText(a) || isNear(rectHeight(a.frame), rectHeight(b.frame)))
@@ -111,7 +116,8 @@ export function endWithOthers(
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {
   // As wide as somebody has made it and as high as its words, to a hair.
   if (isText(block)) return isNearly(block.frame, frame) ? block : moved(block, [0, frame.yStart - block.frame.yStart]);
-  if (block.type === "table" && "sizes" in place) return { ...block, frame, sizes: place.sizes };
+  if (block.type === "table" && "sizes" in place)
+    return { ...block, fontSize: place.fontSize, frame, sizes: place.sizes };
   if (block.type === "shape" && "textFit" in place) return { ...block, frame, textFit: place.textFit };
   return block.type === "chart" ? relayout({ ...block, frame }) : { ...block, frame };
 }

@@ -60,6 +60,7 @@ export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
   // Somebody may have made a column wider since.
   return {
     ...child,
+    ...("fontSize" in child && { fontSize: own.fontSize }),
     frame: own.frame,
     sizes: own.sizes && { ...own.sizes, columns: (child.sizes ?? own.sizes).columns },
   };

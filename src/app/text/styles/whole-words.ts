@@ -4,31 +4,18 @@ import { refitTable } from "app/data/table/own-sizes";
 import { FAR_EDGE } from "app/data/table/resize";
 import { blocksIn } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
+import { inSmallerLetters, ownSize, rememberSize } from "app/editor/operations/letter-sizes";
 import { longestWord } from "app/slides/block/dom";
 import { indexBy } from "lib/collections";
 import { rectWidth } from "lib/geometry";
-import { ownBefore } from "lib/own-before";
-import type { Block, ResolvedBlock, ResolvedSlide, ResolvedTheme, TableBlock, TextBlock } from "model/types";
+import type { Block, ResolvedBlock, ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
 import { wordsOf } from "slide-design/blocks";
 
-const known = ownBefore<TextBlock["fontSize"]>();
-
-function ownSize({ id, fontSize }: TextBlock | TableBlock): number | undefined {
-  const smaller = known.find(id, (size) => size === fontSize);
-  return smaller ? smaller.own : fontSize;
-}
-
-/** Of the style's letters. Smaller ones couldn't be read. */
-const TABLE_SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6];
-
 function withAllRows(block: TableBlock, before: ResolvedTheme, after: ResolvedTheme): TableBlock {
-  const table = { ...block, fontSize: ownSize(block) };
-  const { fontSize = 1 } = textAttributesOf(table, after);
   const lowest = Math.max(FAR_EDGE, block.frame.yEnd);
-  const sizes = TABLE_SIZES.map((share) => (share === 1 ? table : { ...table, fontSize: fontSize * share }));
   const fits = (sized: TableBlock) =>
     refitTable(block, sized, { theme: after, themeBefore: before }).frame.yEnd < lowest + 1e-6;
-  return sizes.find(fits) ?? table;
+  return inSmallerLetters(block, after).find(fits) ?? { ...block, fontSize: ownSize(block) };
 }
 
 export function withWholeWord(before: ResolvedTheme, after: ResolvedTheme): (block: ResolvedBlock) => ResolvedBlock {
@@ -51,6 +38,6 @@ export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): 
     const was = old[text.id];
     const hasSize = (block: Block | undefined) => block?.type === "text" || block?.type === "table";
     const isSized = hasSize(text) && hasSize(was) && text.fontSize !== was.fontSize;
-    if (isSized) known.remember(text.id, ownSize(was), text.fontSize);
+    if (isSized) rememberSize(was, text.fontSize);
   }
 }
