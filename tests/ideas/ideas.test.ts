@@ -7,6 +7,7 @@ import { cards, createTemplateDeck, createTemplateDeckIn, ideasButton, ideasFor 
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { documentsNamed } from "tests/templates/support";
+import { press, writeIn } from "tests/text/support";
 import { expect, test } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -43,6 +44,38 @@ test("an idea is previewed by pointing, applied by a click, and undone in one st
   await page.keyboard.press("ControlOrMeta+z");
   await eventually(() => editor.children()).toEqual(before);
   expect(app.errors).toEqual([]);
+});
+
+test("a colleague's longer headline leaves a new layout in order, and undo brings the old one back with their words", async () => {
+  const title = text("headline-big", [120, 110, 1680, 150], "What we ask the board");
+  const list = text(
+    "paragraph",
+    [120, 320, 1500, 160],
+    "<ul><li><p>More beds</p></li><li><p>Two gardeners</p></li><li><p>One year</p></li></ul>",
+  );
+  const deck = await createTemplateDeck(ostrel.backend, "Roadmap", [title, list]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const [titleId = "", listId = ""] = (await mira.children()).map(({ id }) => id);
+  const before = await mira.box(listId);
+  await ideasButton(mira).click();
+  await cards(mira).nth(2).click();
+  await eventually(() => mira.undoSteps()).toBe(1);
+  await mira.page.keyboard.press("Escape");
+  const laidOut = await mira.box(listId);
+  expect(laidOut).not.toEqual(before);
+  await eventually(() => tomas.box(listId)).toEqual(laidOut);
+  const height = async () => (await mira.box(titleId))?.[3] ?? 0;
+  const shorter = await height();
+  await writeIn(tomas, titleId);
+  await tomas.page.keyboard.type(" today and the city in its January meeting");
+  await press(tomas, "Escape", "Escape");
+  await eventually(async () => JSON.stringify(await mira.children())).toContain("January meeting");
+  expect(await height()).toBeGreaterThan(shorter);
+  expect(await mira.box(listId)).toEqual(laidOut);
+
+  await mira.page.keyboard.press("ControlOrMeta+z");
+  await eventually(async () => (await tomas.box(titleId))?.slice(0, 3)).toEqual([120, 110, 1680]);
+  await eventually(async () => (await tomas.box(listId))?.[1]).toBeGreaterThanOrEqual(110 + (await height()));
 });
 
 test("a double click opens a text while the strip is open", async () => {

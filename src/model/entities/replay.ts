@@ -25,15 +25,19 @@ function growth(
   return isInPlace ? [up, down] : undefined;
 }
 
-/** A text that somebody has written on goes back to its place, as high as it is now; in another width it is measured when it is next edited. */
-function grownFrame(draft: Draft, op: SetOp): SetOp | undefined {
+/** Other letters, and not only other words. */
+const changesLetters = (ops: readonly Op[], { entity }: SetOp) =>
+  ops.some((op) => op.entity === entity && op.attribute !== "frame" && op.attribute !== "body");
+
+/** A text that somebody has written on goes back to its place, as high as it is now; in another width or other letters it is measured when it is next edited. */
+function grownFrame(draft: Draft, op: SetOp, ops: readonly Op[]): SetOp | undefined {
   if (op.attribute !== "frame" || draft.valueFor({ ...op, attribute: "type" }) !== "text") return undefined;
   const [from, target, current] = [op.oldValue, op.value, draft.valueFor(op)] as readonly (EdgeRect | undefined)[];
   const grown = growth(from, current);
   // An op that itself only followed what was written leads to no other place.
   if (!grown || !target || !current || growth(from, target)) return undefined;
   const isAsWide = Math.abs(rectWidth(target) - rectWidth(current)) < 1e-6;
-  const [up, down] = isAsWide ? grown : [0, 0];
+  const [up, down] = isAsWide && !changesLetters(ops, op) ? grown : [0, 0];
   // The way back leads to the frame of now.
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
 }
@@ -57,7 +61,7 @@ function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
 }
 
 /** The op as it can be replayed; nothing where somebody else's change stands against it. */
-function uncontested(draft: Draft, op: Op): Op | undefined {
+function uncontested(draft: Draft, op: Op, ops: readonly Op[]): Op | undefined {
   const current = draft.valueFor(op);
   if (op.op !== "set") {
     const list = asList(current);
@@ -65,7 +69,7 @@ function uncontested(draft: Draft, op: Op): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
-  return MERGED.has(op.attribute) ? cleanMerge(current, op) : (removedFrame(draft, op) ?? grownFrame(draft, op));
+  return MERGED.has(op.attribute) ? cleanMerge(current, op) : (removedFrame(draft, op) ?? grownFrame(draft, op, ops));
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */
@@ -135,7 +139,7 @@ export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readon
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
-    const free = uncontested(draft, op);
+    const free = uncontested(draft, op, ops);
     if (!free) continue;
     draft.apply(free);
     replayed.set(op, free);

@@ -145,5 +145,5 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
   const isPlaced = (block: ResolvedBlock, index: number) => now[block.id] || !isEqual(block, blocks[index]);
-  return { placed: placed.filter(isPlaced), resting: state.resting };
+  return { placed: placed.filter(isPlaced), resting: state.resting, isKnown: true };
 }

@@ -118,6 +118,8 @@ export interface Room {
   readonly placed: readonly SlideChild[];
   /** Where all texts rest, and the tables among them, if any makes way. */
   readonly resting?: readonly Standing[];
+  /** All lies as it did when the slide had these words and this style. */
+  readonly isKnown?: boolean;
 }
 
 /** Most keys need no other room. */

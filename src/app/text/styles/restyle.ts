@@ -74,8 +74,9 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     .filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const room = withRoom(after, { ...slide, theme: old.theme }, changed);
-  const { placed, resting } = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room) });
-  return { slide, changed, entities: toStored(slide, withRules(slide, placed)), resting };
+  const below = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room) });
+  const placed = below.isKnown ? below.placed : withRules(slide, below.placed);
+  return { slide, changed, entities: toStored(slide, placed), resting: below.resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */
