@@ -874,6 +874,46 @@ it("pastes what was cut into its row, though the headline has moved the rows sin
   await eventually(tops).toEqual([200, 240, 400, 440]);
 });
 
+it("keeps every label above its bar when one after another needs a second line, and when they are short again", async () => {
+  const rows = [260, 480, 700].map((top, row) => ({
+    label: text("paragraph", [200, top, 600, 52], `Label ${row}`),
+    bar: shape("rectangle", [200, top + 70, 1400, 70]),
+  }));
+  const editor = await openEditor(
+    ostrel,
+    await createDeck(
+      ostrel,
+      rows.flatMap(({ label, bar }) => [label, bar]),
+    ),
+  );
+  const boxes = () =>
+    Promise.all(rows.map(({ label, bar }) => Promise.all([editor.box(label.id), editor.box(bar.id)])));
+  const isClear = async () => {
+    const all = (await boxes()).flat().map((box) => box ?? [0, 0, 0, 0]);
+    return all.every(([, top], index) => {
+      const [, above = 0, , height = 0] = all[index - 1] ?? [];
+      return index === 0 || above + height <= top + 1;
+    });
+  };
+  const tops = async () => (await boxes()).map(([, bar]) => bar?.[1]);
+  const atFirst = await tops();
+  const write = async (row: number, words: string) => {
+    const before = await editor.box(rows[row]?.label.id ?? "");
+    await writeIn(editor, rows[row]?.label.id ?? "");
+    await press(editor, "Control+a", ...words, "Escape", "Escape");
+    await eventually(async () => (await editor.box(rows[row]?.label.id ?? ""))?.[3]).not.toBe(before?.[3]);
+  };
+  for (const row of [1, 0, 2]) {
+    await write(row, "Words that need a second line above this bar");
+    await eventually(isClear).toBe(true);
+  }
+  for (const row of [0, 2, 1]) {
+    await write(row, "Short");
+    await eventually(isClear).toBe(true);
+  }
+  expect(await tops()).toEqual(atFirst);
+});
+
 it("takes back what was pasted, and brings back what was cut, when a colleague's headline has moved it since", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
