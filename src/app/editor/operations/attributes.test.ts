@@ -203,6 +203,8 @@ it.each([
     block(3, box, { type: "text", textStyle: "headline-big", body: html("<p>Old</p>") }),
   ]);
   title = name;
+  await run(["editor/set-attributes", [id(2)], { body: html("<p>Smaller print</p>") }]);
+  expect(heard.find((event) => event[0] === "document/rename")).toBeUndefined();
   await run(["editor/set-attributes", [id(3)], { body: html("<p>New</p><p>second line</p>") }]);
   expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
 });

@@ -215,7 +215,8 @@ export function addTitleRename(
   // Reading a title takes a while, and this is asked at every save.
   if (!isGiven && name !== titleOf(before)) return effects;
   const title = titleOf(after);
-  if (!title || title === name) return effects;
+  // Whoever writes elsewhere on the slide leaves it to the colleague who is at the title.
+  if (!title || title === name || title === titleOf(before)) return effects;
   const db = updateEditor(effects.db ?? state, { givenName: title });
   return { ...effects, db, fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title]]] };
 }
