@@ -323,6 +323,23 @@ it("sets a table smaller where a long headline leaves too little room for its ro
   expect(await editor.app.sub("editor/block", table.id)).not.toHaveProperty("fontSize");
 });
 
+it("keeps what stands on a card on it in a style with wider letters, and brings it back", async () => {
+  const card = shape("rectangle", [200, 300, 560, 600]);
+  const heading = text("headline-medium", [230, 680, 500, 62], "Gardeners pay us");
+  const words = text("paragraph", [230, 750, 500, 102], "What the mushrooms leave is good");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, heading, words]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const boxes = () => Promise.all([heading, words].map(({ id }) => editor.box(id)));
+  const atFirst = await boxes();
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const [above, below] = (await boxes()).map((box) => box ?? [0, 0, 0, 0]);
+  expect(above?.[3]).toBeGreaterThan(100);
+  expect((below?.[1] ?? 0) + (below?.[3] ?? 0)).toBeLessThan(900);
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await eventually(boxes).toEqual(atFirst);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

@@ -18,7 +18,7 @@ const NEAR = 0.06;
 const FILLING = 0.9;
 
 /** With the texts that stand at them, from the lowest one upwards. */
-function stackOn(low: readonly TextBlock[], texts: readonly TextBlock[]): readonly TextBlock[] {
+export function stackOn(low: readonly TextBlock[], texts: readonly TextBlock[]): readonly TextBlock[] {
   const stack = [...low];
   for (const text of texts.toSorted((a, b) => b.frame.yEnd - a.frame.yEnd)) {
     const isNear = stack.some((one) => sharesColumns(one, text) && one.frame.yStart - text.frame.yEnd < NEAR);

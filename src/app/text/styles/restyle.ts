@@ -11,6 +11,7 @@ import type { AppState } from "app/state";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
+import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
 import { rememberSizes, withWholeWord } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
@@ -74,7 +75,8 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     .filter((block, index) => block !== blocks[index]);
   // The old style's sizes tell which texts stood together.
   const room = withRoom(after, { ...slide, theme: old.theme }, changed);
-  const below = withRoomBelow(slide, changed, { ...room, placed: raisedOffFoot(slide, room) });
+  const raised = raisedOnCards(slide, raisedOffFoot(slide, room));
+  const below = withRoomBelow(slide, changed, { ...room, placed: raised });
   const placed = below.isKnown ? below.placed : withRules(slide, below.placed);
   return { slide, changed, entities: toStored(slide, placed), resting: below.resting };
 }
