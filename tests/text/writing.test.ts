@@ -850,6 +850,28 @@ it("brings a card back beside the others when a colleague's headline has moved t
   await eventually(tops).toEqual([200, 200]);
 });
 
+it("brings texts back beside the others when a colleague's headline has moved these since they were deleted", async () => {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const rows = [180, 260, 340].map((top) => text("paragraph", [200, top, 600, 52], "Same room"));
+  const deck = await createDeck(ostrel, [title, ...rows]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = async ({ app }: Editor) => {
+    const slide = await app.sub("slide/resolved", deck.slideIds[0] ?? "");
+    return slide?.children.slice(1).map(({ frame }) => Math.round(frame.yStart * 1080));
+  };
+  await writeIn(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await eventually(async () => (await tops(mira))?.[0]).toBeGreaterThan(200);
+  const lowered = await tops(mira);
+  await mira.click([300, (lowered?.[1] ?? 0) + 26]);
+  await press(mira, "Delete");
+  await eventually(() => tops(tomas)).toHaveLength(2);
+  await press(tomas, "Control+a", ..."Votes");
+  await eventually(() => tops(mira)).toEqual([180, 340]);
+  await press(mira, "Control+z");
+  await eventually(() => tops(tomas)).toEqual([180, 260, 340]);
+});
+
 it("pastes what was cut into its row, though the headline has moved the rows since", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const [first, second] = [200, 400].map((top) => [

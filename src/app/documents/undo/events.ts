@@ -80,7 +80,7 @@ function replay(
   const slide = storedSlide(db, slideId);
   const free = movesBeside(slide, step, uncontested);
   const follows: readonly Follow[] = [
-    (after) => returnedBeside(slide, storedSlide(after, slideId)),
+    (after) => returnedBeside(slide, storedSlide(after, slideId), entry.context.places),
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(step, ops), db),

@@ -1,7 +1,8 @@
-import type { HistoryEntry, HistoryStacks } from "app/documents/undo/types";
+import type { HistoryEntry, HistoryStacks, Places } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
-import type { DocumentId, Op, Transaction } from "model/types";
+import { isDeletion } from "model/entities/inverse";
+import type { DocumentId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 const MAX_UNDO_STEPS = 1000;
@@ -14,6 +15,19 @@ export function historyOf(state: AppState, documentId: DocumentId): HistoryStack
 export function withHistory(state: AppState, documentId: DocumentId, stacks: HistoryStacks): AppState {
   return { ...state, histories: { ...state.histories, [documentId]: stacks } };
 }
+
+function placesOn({ document }: AppState, slideId: SlideId | undefined): Places {
+  const { [slideId ?? ""]: slide, ...entities } = document?.entities ?? {};
+  const ids = slide?.kind === "slide" ? slide.children : [];
+  return Object.fromEntries(
+    ids.flatMap((id) => {
+      const child = entities[id];
+      return child && "frame" in child ? [[id, child.frame]] : [];
+    }),
+  );
+}
+
+const deletesBlocks = ({ ops }: Transaction) => ops.some((op) => op.attribute === "children" && isDeletion(op));
 
 /** The selection to come back to is the one from before the gesture that made the change. */
 export function recordHistory(
@@ -28,6 +42,7 @@ export function recordHistory(
     selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],
+    ...(deletesBlocks(transaction) && { places: placesOn(state, editor?.currentSlideId) }),
   };
   const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];
   const recorded = withHistory(state, documentId, { undoStack, redoStack: [] });

@@ -1,4 +1,4 @@
-import type { BlockId, DocumentId, GroupId, SlideId, Transaction } from "model/types";
+import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 /** What the editor shows again when the entry is applied. */
@@ -7,7 +7,11 @@ export interface HistoryContext {
   readonly selectedSlideIds: ReadonlySet<SlideId>;
   readonly blockSelection: readonly BlockId[];
   readonly groupSelection: readonly GroupId[];
+  /** Where the rest of the slide lay when something was deleted, which comes back beside it. */
+  readonly places?: Places;
 }
+
+export type Places = Readonly<Record<EntityId, EdgeRect>>;
 
 export interface TransactionEntry extends Transaction {
   readonly action?: undefined;

@@ -54,7 +54,7 @@ export const isData = (child: SlideChild): boolean =>
   child.kind === "block" && (child.type === "chart" || child.type === "table");
 
 /** What hides words, or strikes them through. */
-const isCard = (child: SlideChild) => !isText(child) && !isData(child);
+export const isCard = (child: SlideChild) => !isText(child) && !isData(child);
 
 /** Like the coloured half of a slide. */
 const isGround = ({ frame }: SlideChild) => rectHeight(frame) > FILLING;

@@ -1,13 +1,15 @@
 // A headline that needs another line would lie on the cards below it. These go down with all that lies on them, and come
 // back once the line is gone.
-import { bodyBelow, isData, type Now, nowIn } from "app/editor/operations/body-below";
+import { bodyBelow, isCard, isData, type Now, nowIn } from "app/editor/operations/body-below";
 import { type HeightOf, heightsIn, isGiving, type Placing, placingOf } from "app/editor/operations/closing-up";
-import { blocksIn, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { sharesRows } from "app/editor/operations/columns";
+import { blocksIn, isGroup, isText, type SlideChild } from "app/editor/operations/edit";
+import { TINY } from "app/editor/operations/making-way";
 import { rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { isSameRect, minY, move } from "lib/geometry";
-import type { EdgeRect, ResolvedSlide } from "model/types";
+import { isSameRect, maxX, minY, move, overlaps } from "lib/geometry";
+import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
   const { child, own } = placing;
@@ -34,6 +36,35 @@ function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly Slid
   return [...card, ...carried];
 }
 
+/** Of the slide's width. What is farther from a card doesn't stand at it. */
+const AT_CARD = 0.06;
+
+/**
+ * A text that would only keep its distance from a longer headline stays at the card beside it, such as a badge, which
+ * that headline doesn't reach.
+ */
+function atTheirCards(
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  placed: readonly SlideChild[],
+): readonly SlideChild[] {
+  const now = nowIn(placed);
+  const isLowered = (text: TextBlock) =>
+    !changed.some(({ id }) => id === text.id) && minY(now(text).frame) > minY(text.frame) + TINY;
+  const texts = slide.children.filter(isText);
+  const lowered = texts.filter(isLowered);
+  const others = texts.filter((text) => !lowered.includes(text)).map(now);
+  const isCovered = (text: TextBlock) =>
+    others.some((other) => minY(other.frame) < minY(text.frame) && overlaps(other.frame, text.frame));
+  const isAtCard = (text: TextBlock) =>
+    slide.children.some(
+      (child) => isCard(child) && sharesRows(child, text) && Math.abs(text.frame.xStart - maxX(child.frame)) < AT_CARD,
+    );
+  const staying = lowered.filter(isAtCard);
+  if (staying.length === 0 || staying.some(isCovered)) return placed;
+  return placed.filter(({ id }) => !staying.some((text) => text.id === id));
+}
+
 /** What has made way: the texts of the room, and the cards. */
 export function withCardsBelow(
   slide: ResolvedSlide,
@@ -42,7 +73,7 @@ export function withCardsBelow(
 ): readonly SlideChild[] {
   const { placed } = room;
   const body = bodyBelow(slide, changed, room);
-  if (!body) return placed;
+  if (!body) return atTheirCards(slide, changed, placed);
   const now = nowIn(placed);
   const placings = body.units.map((unit) => placingOf(unit, now));
   const heightOf = heightsIn(body, placings, slide.theme);

@@ -39,7 +39,7 @@ const holdsRowsOf = (a: Standing, b: Standing) => minY(a.frame) <= minY(b.frame)
 export const sharesColumns = (a: Pick<Standing, "frame">, b: Pick<Standing, "frame">): boolean =>
   minX(a.frame) < maxX(b.frame) && maxX(a.frame) > minX(b.frame);
 
-export const sharesRows = (a: Standing, b: Standing): boolean =>
+export const sharesRows = (a: Pick<Standing, "frame">, b: Pick<Standing, "frame">): boolean =>
   minY(a.frame) < maxY(b.frame) && maxY(a.frame) > minY(b.frame);
 
 export const isBeside = (a: Standing, b: Standing): boolean => !sharesColumns(a, b) && sharesRows(a, b);

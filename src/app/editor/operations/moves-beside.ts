@@ -1,8 +1,10 @@
-import { idsOf, toStored } from "app/editor/operations/edit";
+import type { Places } from "app/documents/undo/types";
+import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
+import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside } from "app/editor/operations/own-room";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
-import { move } from "lib/geometry";
+import { center, distance, minY, move } from "lib/geometry";
 import type { EdgeRect, Entity, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
@@ -47,17 +49,32 @@ export function movesBeside(
   });
 }
 
-/** What has been deleted, and comes back, lies where it would if it had never been away. */
-export function returnedBeside(before: ResolvedSlide | undefined, after: ResolvedSlide | undefined): readonly Entity[] {
+/** How far what lay nearest to it has moved since. */
+function wayOfNearest(children: readonly SlideChild[], { frame }: SlideChild, places: Places): number | undefined {
+  const mates = children.flatMap((mate) => {
+    const then = places[mate.id];
+    const isInColumn = then && isSame(then.xStart, mate.frame.xStart) && isSame(then.xEnd, mate.frame.xEnd);
+    return isInColumn ? { way: minY(mate.frame) - minY(then), away: distance(center(then), center(frame)) } : [];
+  });
+  return mates.toSorted((a, b) => a.away - b.away)[0]?.way;
+}
+
+/** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of the others then. */
+export function returnedBeside(
+  before: ResolvedSlide | undefined,
+  after: ResolvedSlide | undefined,
+  places: Places = {},
+): readonly Entity[] {
   if (!before || !after?.children.some(isDisplaced)) return [];
   const was = new Set(idsOf(before.children));
   const returned = after.children.filter(({ id }) => !was.has(id));
   const others = after.children.filter(({ id }) => was.has(id));
   const placed = returned.flatMap((child) => {
     const own = ownPlace(child);
-    const frame = move(own, [0, wayBeside(others, own)]);
+    const way = isText(child) ? wayOfNearest(others, child, places) : undefined;
+    const frame = way === undefined ? move(own, [0, wayBeside(others, own)]) : move(child.frame, [0, way]);
     if (Math.abs(frame.yStart - child.frame.yStart) < TOLERANCE) return [];
-    rememberOwn({ ...child, frame: own }, frame);
+    if (way === undefined) rememberOwn({ ...child, frame: own }, frame);
     return { ...child, frame };
   });
   return toStored(after, placed);
