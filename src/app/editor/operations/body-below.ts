@@ -7,7 +7,7 @@ import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { holdsMost, isSameRect, minY, normalizedArea, rectHeight } from "lib/geometry";
+import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight } from "lib/geometry";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide. */
@@ -90,26 +90,30 @@ function alone(text: TextBlock, now: Now): TextBlock {
   return hasMadeWay(text) ? moved(now(text), [0, minY(inOwnRoom(text).frame) - minY(text.frame)]) : now(text);
 }
 
+/** Of a text that reaches into cards below it, all as it is by itself. */
+function pushOf(text: TextBlock, cards: readonly SlideChild[], { theme }: ResolvedSlide, now: Now): Push | undefined {
+  const own = alone(text, now);
+  const { yStart, yEnd } = own.frame;
+  const places = cards
+    .map((card) => ({ card, place: inOwnRoom(card) }))
+    .filter(({ place }) => sharesColumns(own, place));
+  // What is written over the edge of its own card moves none.
+  if (places.some(({ place }) => minY(place.frame) <= yStart && maxY(place.frame) > yStart)) return undefined;
+  const tops = places
+    // What lies on it by design stays there.
+    .filter(({ card, place }) => text.frame.yEnd < minY(card.frame) + TINY && !isBesideWords(place, own, theme))
+    .map(({ place }) => minY(place.frame))
+    .filter((top) => yStart < top && yEnd > top + TINY);
+  const top = Math.min(...tops);
+  return tops.length > 0 ? { top, reach: yEnd - top } : undefined;
+}
+
 /** What needs more room within the body, each row of it once. */
-function pushesIn(body: readonly SlideChild[], { theme }: ResolvedSlide, now: Now): readonly Push[] {
-  const pushes: Push[] = [];
-  for (const text of body.filter(isText)) {
-    const own = alone(text, now);
-    const isMet = (card: SlideChild) =>
-      // What lies on it by design stays there.
-      text.frame.yEnd < minY(card.frame) + TINY &&
-      own.frame.yStart < minY(inOwnRoom(card).frame) &&
-      own.frame.yEnd > minY(inOwnRoom(card).frame) + TINY &&
-      sharesColumns(text, card) &&
-      !isBesideWords(inOwnRoom(card), own, theme);
-    const tops = body.filter((child) => isCard(child) && isMet(child)).map((card) => minY(inOwnRoom(card).frame));
-    if (tops.length === 0) continue;
-    const push = { top: Math.min(...tops), reach: own.frame.yEnd - Math.min(...tops) };
-    const beside = pushes.findIndex(({ top }) => Math.abs(top - push.top) < ROW);
-    if (beside < 0) pushes.push(push);
-    else if (push.reach > (pushes[beside]?.reach ?? 0)) pushes[beside] = push;
-  }
-  return pushes;
+function pushesIn(body: readonly SlideChild[], slide: ResolvedSlide, now: Now): readonly Push[] {
+  const cards = body.filter(isCard);
+  const pushes = body.filter(isText).flatMap((text) => pushOf(text, cards, slide, now) ?? []);
+  const farthest = pushes.toSorted((a, b) => b.reach - a.reach);
+  return farthest.filter(({ top }, index) => !farthest.slice(0, index).some((one) => Math.abs(one.top - top) < ROW));
 }
 
 export function bodyBelow(
