@@ -31,6 +31,20 @@ it("a table that has stood above a footer moves up rather than onto it", () => {
   expect(Math.round(frame.yEnd * 1080)).toBe(989);
 });
 
+it("a table that has moved up for more rows comes down again with fewer", () => {
+  const footer = makeBlock(id(2), { type: "text", frame: pixelFrame(100, 1000, 900, 33) });
+  const slideOf = (table: TableBlock) =>
+    ({ id: id(3), kind: "slide", children: [table, footer], theme: defaultTheme, index: 0 }) as never;
+  const tops = [1040, 940, 900].map((bottom, index, ends) => [bottom, ends[index - 1] ?? 900] as const);
+  let table = tableAt(600, 900);
+  const topsAfter = tops.map(([bottom, before]) => {
+    const changed = { ...table, frame: { ...table.frame, yEnd: table.frame.yEnd + (bottom - before) / 1080 } };
+    table = movedOffFoot(changed, slideOf(table), [changed]);
+    return Math.round(table.frame.yStart * 1080);
+  });
+  expect(topsAfter).toEqual([549, 600, 600]);
+});
+
 it.each([
   [400, 1048],
   [589, 989],

@@ -2,9 +2,10 @@
 import { FAR_EDGE } from "app/data/table/resize";
 import { findPlaced, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
-import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
+import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
-import { rotatedBounds } from "lib/geometry";
+import { rectHeight, rotatedBounds } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
 import { isLocked } from "model/block/core";
 import type { EdgeRect, ResolvedSlide, TableBlock } from "model/types";
 
@@ -41,6 +42,26 @@ export function lowestEnd(table: TableBlock, slide: ResolvedSlide): number {
   return Math.min(FAR_EDGE, footBelow(frame, slide) + room);
 }
 
+/** Where tables began before they went up. */
+const known = ownBefore<number>();
+
+const ownTop = ({ id, frame }: TableBlock) => known.find(id, (top) => isSame(top, frame.yStart))?.own;
+
+function raised(table: TableBlock, way: number): TableBlock {
+  const own = ownTop(table) ?? table.frame.yStart;
+  const placed = moved(table, [0, -way]);
+  known.remember(table.id, own, placed.frame.yStart);
+  return placed;
+}
+
+/** With fewer rows it comes down again, as far as there is room. */
+function movedBack(table: TableBlock, slide: ResolvedSlide): TableBlock {
+  const before = frameOn(slide, table);
+  const { yStart, yEnd } = table.frame;
+  const way = Math.min((ownTop(table) ?? yStart) - yStart, footBelow(before, slide) - yEnd);
+  return way > TINY && rectHeight(table.frame) < rectHeight(before) - TINY ? raised(table, -way) : table;
+}
+
 /** Into the free room above it, as far as it has come past the slide's foot, or a text that makes way for it. */
 export function movedOffFoot(grown: TableBlock, slide: ResolvedSlide, placed: readonly SlideChild[]): TableBlock {
   if (grown.rotation || isLocked(grown)) return grown;
@@ -48,5 +69,5 @@ export function movedOffFoot(grown: TableBlock, slide: ResolvedSlide, placed: re
   const foot = footBelow(before, slide);
   const tooFar = placed.map((child) => child.frame.yEnd - Math.max(frameOn(slide, child).yEnd, foot));
   const way = Math.min(Math.max(...tooFar), roomAbove(grown, before, slide));
-  return way < TINY ? grown : moved(grown, [0, -way]);
+  return way < TINY ? movedBack(grown, slide) : raised(grown, way);
 }

@@ -4,7 +4,7 @@ import { isBesideWords } from "app/editor/operations/beside-words";
 import { nowIn } from "app/editor/operations/body-below";
 import { withCardsBelow } from "app/editor/operations/cards-below";
 import { EDGE, FOOT } from "app/editor/operations/closing-up";
-import { type Standing, sharesColumns } from "app/editor/operations/columns";
+import { type Standing, sharesColumns, wordsEnd } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
@@ -105,7 +105,7 @@ function withWayBelow(
     const own = inOwnRoom(now(child));
     const ends = above
       .map(now)
-      .filter((text) => text.frame.yEnd > own.frame.yStart + TINY && !isBesideWords(own, text, slide.theme))
+      .filter((text) => wordsEnd(text, slide.theme) > own.frame.yStart + TINY && !isBesideWords(own, text, slide.theme))
       .map(({ frame }) => frame.yEnd + GAP);
     if (ends.length === 0) return own === child ? [] : own;
     const lower = lowered(own, Math.max(...ends), slide);

@@ -1,7 +1,7 @@
 // What makes way together for a headline that needs another line: the cards that it would lie on, what lies on them, and
 // what is below.
 import { isBesideWords } from "app/editor/operations/beside-words";
-import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
+import { isStanding, type Standing, sharesColumns, wordsEnd } from "app/editor/operations/columns";
 import { isGroup, isMovable, isText, type SlideChild, withMembers } from "app/editor/operations/edit";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-room";
@@ -81,7 +81,9 @@ function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: Reso
   const own = inOwnRoom(card);
   return texts.filter(
     (text) =>
-      isBelow(card, text) && now(text).frame.yEnd > minY(own.frame) + TINY && !isBesideWords(own, now(text), theme),
+      isBelow(card, text) &&
+      wordsEnd(now(text), theme) > minY(own.frame) + TINY &&
+      !isBesideWords(own, now(text), theme),
   );
 }
 
@@ -159,7 +161,7 @@ export function bodyBelow(
   const reach = Math.max(
     0,
     ...met.flatMap(({ own, above }) =>
-      above.filter((text) => !body.includes(text)).map((text) => now(text).frame.yEnd - minY(own.frame)),
+      above.filter((text) => !body.includes(text)).map((text) => wordsEnd(now(text), slide.theme) - minY(own.frame)),
     ),
   );
   const contentsOf = (child: SlideChild) =>

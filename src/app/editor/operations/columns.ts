@@ -28,6 +28,17 @@ export function fontHeight(block: Standing, theme: ResolvedTheme): number {
   return (fontSize * BASE_FONT_SIZE) / REFERENCE_HEIGHT;
 }
 
+/** Of the slide. */
+const LARGE = 0.05;
+/** Of their height. */
+const HANGING = 0.12;
+
+/** Where its words end: large letters hang out of their lines. */
+export function wordsEnd(block: Standing, theme: ResolvedTheme): number {
+  const height = fontHeight(block, theme);
+  return maxY(block.frame) + (height > LARGE ? HANGING * height : 0);
+}
+
 /** It is reckoned from both, and rather from the smaller one: a small line far below a large title stands by itself. */
 export function stackGap(a: Standing, b: Standing, theme: ResolvedTheme): number {
   const [height, other] = [fontHeight(a, theme), fontHeight(b, theme)];
