@@ -161,7 +161,9 @@ export function bodyBelow(
   const reach = Math.max(
     0,
     ...met.flatMap(({ own, above }) =>
-      above.filter((text) => !body.includes(text)).map((text) => wordsEnd(now(text), slide.theme) - minY(own.frame)),
+      above
+        .filter((text) => !body.includes(text))
+        .map((text) => Math.max(2 * TINY, now(text).frame.yEnd - minY(own.frame))),
     ),
   );
   const contentsOf = (child: SlideChild) =>
