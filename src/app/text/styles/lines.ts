@@ -78,6 +78,8 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
       before: before.yStart,
       now: now.yStart,
     }));
+    // Far from all texts it only goes where everything does.
+    if (![...above, ...below].some(isNear)) return [];
     const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
     const frame = isSame(way, 0) ? own : move(own, [0, way]);
     known.remember(rule.id, design, { frame, tops });
