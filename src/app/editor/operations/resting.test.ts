@@ -262,3 +262,14 @@ it("a title that grows upwards goes on downwards at the slide's upper edge, and 
   expect(page.write(0, 700).tops).toEqual([22, 762]);
   expect(page.write(0, 420).tops).toEqual([180, 640]);
 });
+
+it("takes texts in a row to rest where they are rather than far from each other", () => {
+  const rows: readonly Row[] = [
+    [411, 50, 100, 300],
+    [420, 50, 500, 300],
+  ];
+  const texts = rows.map((row, number) => textAt(number, row));
+  const resting = [textAt(0, rows[0] ?? [0, 0]), textAt(1, [573, 50, 500, 300])];
+  const known = leave({ resting: [], left: [], drawn: [] }, resting, texts, []);
+  expect(restingPlaces(known, texts, { theme: defaultTheme })).toEqual(texts);
+});

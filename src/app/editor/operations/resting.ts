@@ -1,6 +1,6 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
-import { isInColumn, makesWay, type Standing } from "app/editor/operations/columns";
+import { isBeside, isInColumn, makesWay, type Standing } from "app/editor/operations/columns";
 import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
@@ -59,11 +59,23 @@ function movesByHand(
   );
 }
 
+/** Of the slide. */
+const ROW = 0.03;
+
+/** What stands in a row rests in a row. Where it doesn't, what colleagues have changed was taken for something else. */
+function isTornApart(texts: Texts, resting: Texts): boolean {
+  const rests = byId(resting);
+  const restOf = (text: Standing) => minY((rests.get(text.id) ?? text).frame);
+  const isRow = (a: Standing, b: Standing) => isBeside(a, b) && Math.abs(minY(a.frame) - minY(b.frame)) < ROW;
+  const displaced = texts.filter((text) => Math.abs(restOf(text) - minY(text.frame)) > ROW);
+  return displaced.some((a) => texts.some((b) => isRow(a, b) && Math.abs(restOf(a) - restOf(b)) > 3 * ROW));
+}
+
 /** Where the texts rest: where they lay at first, or where somebody has put them since. */
 export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Ground, "drawn">): Texts {
   const rests = byId(known.resting);
   const moves = movesByHand(known, texts, ground);
-  return texts.map((text) => {
+  const resting = texts.map((text) => {
     const way = moves.get(text);
     const rest = (way === 0 && known.left.findLast(isLeftAt(text))?.rest) || rests.get(text.id);
     if (!rest || way === undefined) return text;
@@ -73,6 +85,7 @@ export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Gro
     const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried() ? way : distanceFrom(rest, text)]);
     return { ...rest, frame: { ...text.frame, yStart, yEnd } };
   });
+  return isTornApart(texts, resting) ? texts : resting;
 }
 
 /** The texts in the room that each has in `after`, where they lay as in `now` before. */
