@@ -738,7 +738,9 @@ it("keeps words on their cards when two have made them go down, and take it back
   const lowered = atFirst.map((y) => y + 72);
   await eventually(() => tops(tomas)).toEqual(lowered);
   await writeIn(tomas, rows[0]?.[1].id ?? "");
-  await tomas.page.keyboard.type(" that need so many lines that they reach the next ones");
+  await tomas.page.keyboard.type(
+    " that need so many lines that they reach the next ones, though they are set in letters that are as small as one can still read them from the last row of chairs in this hall, and no smaller",
+  );
   await eventually(async () => (await tops(mira))[3]).toBeGreaterThan(lowered[3] ?? 0);
   const way = ((await tops(mira))[3] ?? 0) - (lowered[3] ?? 0);
 
@@ -1033,6 +1035,43 @@ it("loses no key to another slide, a lost network or a closed window", async () 
   await editor.page.reload();
   await editor.app.context.unrouteAll();
   await bodyOf(await openEditor(ostrel, deck, "jonas"), block.id).toBe("<p>abcdef</p>");
+});
+
+it("sets what is written smaller where it would leave its card or be broken, and in its own size once there is room, for two", async () => {
+  const card = shape("rectangle", [200, 300, 600, 300]);
+  const list = text("paragraph", [230, 330, 540, 51], "Sheds");
+  const figure = text("headline-big", [1000, 300, 340, 115], "€4.2m");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, list, figure]));
+  const other = await openEditor(ostrel, editor.deck, "tomas");
+  const sizeIn = async ({ app }: Editor, id: BlockId) => ((await app.sub("editor/block", id)) as TextBlock).fontSize;
+  const endOf = async (id: BlockId) => {
+    const [, top = 0, , height = 0] = (await editor.box(id)) ?? [];
+    return top + height;
+  };
+  const [listAtFirst, figureAtFirst] = [await editor.box(list.id), await editor.box(figure.id)];
+
+  await writeIn(editor, figure.id);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.type("€14,250,000");
+  await eventually(() => sizeIn(editor, figure.id)).toBeDefined();
+  expect((await editor.box(figure.id))?.[3]).toBeLessThan(115);
+  await press(editor, ...Array(6).fill("Backspace"), "Escape");
+  await eventually(() => editor.box(figure.id)).toEqual(figureAtFirst);
+
+  await writeIn(editor, list.id);
+  for (const word of ["Hedges", "Gates", "Ponds", "Paths", "Walls"]) {
+    await press(editor, "Enter");
+    await editor.page.keyboard.type(word);
+  }
+  await eventually(() => sizeIn(editor, list.id)).toBeDefined();
+  expect(await endOf(list.id)).toBeLessThanOrEqual(600);
+  await press(editor, "Escape");
+  await eventually(() => sizeIn(other, list.id)).toBeDefined();
+  await writeIn(other, list.id);
+  await press(other, "Control+a");
+  await other.page.keyboard.type("Sheds");
+  await eventually(() => editor.box(list.id)).toEqual(listAtFirst);
+  await eventually(() => sizeIn(editor, list.id)).toBeUndefined();
 });
 
 it("shrinks the text of a shape while it is typed", async () => {

@@ -2,9 +2,10 @@ import type { Places } from "app/documents/undo/types";
 import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside } from "app/editor/operations/own-room";
+import { nearestTo } from "app/editor/operations/placing";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
-import { center, distance, minY, move } from "lib/geometry";
+import { minY, move } from "lib/geometry";
 import type { EdgeRect, Entity, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
@@ -54,9 +55,9 @@ function wayOfNearest(children: readonly SlideChild[], { frame }: SlideChild, pl
   const mates = children.flatMap((mate) => {
     const then = places[mate.id];
     const isInColumn = then && isSame(then.xStart, mate.frame.xStart) && isSame(then.xEnd, mate.frame.xEnd);
-    return isInColumn ? { way: minY(mate.frame) - minY(then), away: distance(center(then), center(frame)) } : [];
+    return isInColumn ? { way: minY(mate.frame) - minY(then), frame: then } : [];
   });
-  return mates.toSorted((a, b) => a.away - b.away)[0]?.way;
+  return nearestTo(frame, mates)?.way;
 }
 
 /** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of the others then. */

@@ -27,6 +27,26 @@ export function stackOn(low: readonly TextBlock[], texts: readonly TextBlock[]):
   return stack;
 }
 
+interface Limits {
+  /** Where it may begin, and where it is to end. */
+  readonly top: number;
+  readonly foot: number;
+  /** To what is above. */
+  readonly margin: number;
+}
+
+/** How far up the texts go, as far as what stands above them leaves room. */
+export function wayUp(
+  stack: readonly TextBlock[],
+  others: readonly SlideChild[],
+  { top, foot, margin }: Limits,
+): number {
+  const start = Math.min(...stack.map(({ frame }) => frame.yStart));
+  const above = others.filter((one) => one.frame.yStart < start && stack.some((text) => sharesColumns(one, text)));
+  const room = start - Math.max(top, ...above.map(({ frame }) => frame.yEnd + margin));
+  return Math.min(room, Math.max(...stack.map(({ frame }) => frame.yEnd)) - foot);
+}
+
 /** In a column that has closed up at its lower end, each text is as much closer to the next as the others. */
 function evenlySpread(stack: readonly TextBlock[], resting: readonly Standing[], foot: number): readonly TextBlock[] {
   const rests = indexBy(resting, ({ id }) => id);
@@ -68,14 +88,9 @@ export function raisedOffFoot(
   const isOnSomething = before
     .filter(isInStack)
     .some(({ frame }) => others.some((other) => overlaps(other.frame, frame)));
-  const top = Math.min(...stack.map(({ frame }) => frame.yStart));
-  const above = others
-    .map(now)
-    .filter((other) => other.frame.yStart < top && stack.some((text) => sharesColumns(other, text)));
-  const room = top - Math.max(TOP, ...above.map(({ frame }) => frame.yEnd + TOP));
-  const foot = Math.max(...stack.map(({ frame }) => frame.yEnd));
-  const way = Math.min(room, foot - FOOT);
+  const way = wayUp(stack, others.map(now), { top: TOP, foot: FOOT, margin: TOP });
   if (isOnSomething || way <= 0) return placed;
+  const foot = Math.max(...stack.map(({ frame }) => frame.yEnd));
   const raised = evenlySpread(
     stack.map((text) => moved(text, [0, -way])),
     resting,

@@ -2,6 +2,7 @@
 import { makeRoom } from "app/editor/operations/below-texts";
 import { blocksIn, isText, slideIn } from "app/editor/operations/edit";
 import { endWithOthers } from "app/editor/operations/known-rooms";
+import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { rememberAdded, rememberLowered } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
@@ -40,11 +41,21 @@ function isLaidOutAnew(before: ResolvedSlide, after: ResolvedSlide): boolean {
   return first !== undefined && !isInPlace(first.old, first.text);
 }
 
+/** What a colleague has written may have been set smaller for its room. A size that is chosen comes alone. */
+function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
+  const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
+  rememberSizes(
+    before,
+    rewrittenTexts(before, after).filter(({ id, body }) => body !== olds[id]?.body),
+  );
+}
+
 export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id: SlideId): AppState {
   const slideOf = (entities: EntityMap) => db.document && slideIn({ ...db.document, entities }, id);
   const [before, after] = [slideOf(was), slideOf(now)];
   if (!before || !after || isLaidOutAnew(before, after)) return db;
   rememberAdded(before, after);
+  rememberOthersSizes(before, after);
   const resting = restingAsHere(db, before, after);
   if (resting) return leaving(db, after, resting);
   const pushed = rememberLowered(before, after);

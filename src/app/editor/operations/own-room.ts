@@ -2,9 +2,9 @@
 import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
-import { moved } from "app/editor/operations/placing";
+import { moved, nearestTo } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { center, distance, minY, move } from "lib/geometry";
+import { minY, move } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -41,12 +41,10 @@ export function wayNow(child: Placed): number | undefined {
 export function wayBeside(children: readonly SlideChild[], place: EdgeRect): number {
   const mates = children.flatMap((child) => {
     const way = wayNow(child);
-    return way === undefined ? [] : { way, own: ownPlace(child) };
+    return way === undefined ? [] : { way, frame: ownPlace(child) };
   });
-  const top = Math.min(...mates.filter(({ way }) => way > TINY).map(({ own }) => minY(own)));
-  const away = (own: EdgeRect) => distance(center(own), center(place));
-  const [mate] = mates.toSorted((a, b) => away(a.own) - away(b.own));
-  return mate && minY(place) > top - ROW ? mate.way : 0;
+  const top = Math.min(...mates.filter(({ way }) => way > TINY).map(({ frame }) => minY(frame)));
+  return minY(place) > top - ROW ? (nearestTo(place, mates)?.way ?? 0) : 0;
 }
 
 /** As it is by itself, while no text needs its room. */
@@ -93,8 +91,7 @@ export function rememberAdded(before: ResolvedSlide, after: ResolvedSlide): void
   const top = Math.min(...lowered.map(({ frame }) => minY(frame)));
   for (const child of after.children) {
     if (was.has(child.id) || hasMadeWay(child) || minY(child.frame) < top - ROW) continue;
-    const away = ({ frame }: SlideChild) => distance(center(frame), center(child.frame));
-    const [mate] = lowered.toSorted((a, b) => away(a) - away(b));
+    const mate = nearestTo(child.frame, lowered);
     const way = (mate && wayNow(mate)) ?? 0;
     rememberOwn({ ...child, frame: move(child.frame, [0, -way]) }, child.frame);
   }

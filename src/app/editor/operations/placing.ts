@@ -27,6 +27,15 @@ export function moved<Some extends Placed>(entity: Some, by: Point): Some {
   return by[0] === 0 && by[1] === 0 ? entity : { ...entity, frame: move(entity.frame, by) };
 }
 
+/** The one whose middle is closest to that of the place. */
+export function nearestTo<Some extends { readonly frame: EdgeRect }>(
+  place: EdgeRect,
+  all: readonly Some[],
+): Some | undefined {
+  const away = ({ frame }: Some) => distance(center(frame), center(place));
+  return all.toSorted((a, b) => away(a) - away(b))[0];
+}
+
 function isSamePlace(a: EdgeRect, b: EdgeRect): boolean {
   return Math.min(distance(center(a), center(b)), distance([a.xStart, a.yStart], [b.xStart, b.yStart])) < SAME_PLACE;
 }

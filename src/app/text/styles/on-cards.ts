@@ -1,9 +1,8 @@
 // In a style with wider letters a text may need another line and end below the card that it lies on. It goes up then, with
 // the texts that stand at it, as far as there is room on the card.
 import { nowIn } from "app/editor/operations/body-below";
-import { sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
-import { stackOn } from "app/editor/operations/off-foot";
+import { stackOn, wayUp } from "app/editor/operations/off-foot";
 import { moved } from "app/editor/operations/placing";
 import { holdsMost, normalizedArea } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -28,12 +27,8 @@ function raisedOn(card: ShapeBlock, slide: ResolvedSlide, placed: readonly Slide
 
   const stack = stackOn(low, texts.map(now));
   const isInStack = ({ id }: SlideChild) => stack.some((text) => text.id === id);
-  const top = Math.min(...stack.map(({ frame }) => frame.yStart));
-  const above = contents
-    .map(now)
-    .filter((one) => !isInStack(one) && one.frame.yStart < top && stack.some((text) => sharesColumns(one, text)));
-  const room = top - MARGIN - Math.max(yStart, ...above.map(({ frame }) => frame.yEnd));
-  const way = Math.min(room, Math.max(...stack.map(({ frame }) => frame.yEnd)) - (yEnd - MARGIN));
+  const others = contents.filter((one) => !isInStack(one)).map(now);
+  const way = wayUp(stack, others, { top: yStart + MARGIN, foot: yEnd - MARGIN, margin: MARGIN });
   if (way <= 0) return placed;
   return [...placed.filter((child) => !isInStack(child)), ...stack.map((text) => moved(text, [0, -way]))];
 }

@@ -1,14 +1,15 @@
 // A colleague's style is reckoned here, too: only then does everything find back to where it was, whoever changes it next.
+
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { slideIn } from "app/editor/operations/edit";
 import { endWithOthers } from "app/editor/operations/known-rooms";
+import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { providePlacesInStyle } from "app/editor/operations/places-in-style";
 import { leaving } from "app/editor/operations/text";
 import { rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { type Refitted, refitted } from "app/text/styles/restyle";
-import { rememberSizes } from "app/text/styles/whole-words";
 import { indexBy } from "lib/collections";
 import type { Entity, EntityMap, SlideId } from "model/types";
 import { regEventFx } from "store/events";

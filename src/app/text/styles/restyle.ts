@@ -3,6 +3,7 @@ import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
+import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
@@ -13,7 +14,7 @@ import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
-import { rememberSizes, withWholeWord } from "app/text/styles/whole-words";
+import { withWholeContent } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type {
@@ -62,7 +63,7 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
-  const whole = withWholeWord(old.theme, theme);
+  const whole = withWholeContent(old.theme, theme);
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] =>
     isEqual(typeOf(block, old.theme), typeOf(block, theme))
       ? [block]

@@ -1,5 +1,6 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { slideHolding } from "app/editor/operations/edit";
+import { isSetSmaller } from "app/editor/operations/in-its-place";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { undoneInText, withRedoStack } from "app/text/writing/undone";
 import type { TextBlock } from "model/types";
@@ -14,8 +15,12 @@ regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => {
     const putEntities = [{ ...block, body } as TextBlock];
     return { db: withTransaction(db, { putEntities, meta: { attributeSet: true } }), "dispatch-after": [saved] };
   }
+  const keepsSize = block?.kind !== "block" || block.type !== "text" || !isSetSmaller(block);
   return {
-    "dispatch-after": [keepsRoom ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }], saved],
+    "dispatch-after": [
+      keepsRoom && keepsSize ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }],
+      saved,
+    ],
   };
 });
 

@@ -18,6 +18,7 @@ import {
 } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
+import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { mirroredLike } from "app/editor/operations/layout";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
@@ -94,11 +95,13 @@ const whereWordsEnd =
   (slide) =>
     endWritten(db, slide, change(slide));
 
-const attributesChange = (db: AppState, ids: readonly EntityId[], attributes: BlockAttributes): Change =>
-  whereWordsEnd(
+function attributesChange(db: AppState, ids: readonly EntityId[], attributes: BlockAttributes): Change {
+  const change = whereWordsEnd(
     db,
     eachBlock(ids, (block, { theme }) => withAttributes(db, block, attributes, theme)),
   );
+  return "body" in attributes ? (slide) => inTheirPlaces(slide, change(slide)) : change;
+}
 
 const layoutChange =
   (db: AppState, ids: readonly EntityId[], layout: Layout): Change =>
