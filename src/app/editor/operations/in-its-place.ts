@@ -29,7 +29,7 @@ export function withWholeWord(text: TextBlock, theme: ResolvedTheme): TextBlock 
 const LEAST_SHARE = 0.4;
 
 /** Of the slide. */
-const [MARGIN, GAP] = [0.02, 0.02];
+const [SLIDE_END, MARGIN, GAP] = [0.95, 0.02, 0.02];
 
 /** How far down the card goes that it begins on. Nothing where it reached over its edge already in its own letters. */
 function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | undefined {
@@ -48,7 +48,7 @@ function footOf(text: TextBlock, { children }: ResolvedSlide): number {
     .filter(isText)
     .filter((other) => sharesColumns(other, text) && other.frame.yStart > text.frame.yEnd - TINY);
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
-  const end = endOfCard(text, blocks) ?? Math.min(1, ...footers);
+  const end = endOfCard(text, blocks) ?? Math.min(SLIDE_END, ...footers);
   // What it pushes down has to find room there, too.
   const pushed = below.filter(({ frame }) => frame.yEnd < end + TINY);
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
