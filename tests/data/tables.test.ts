@@ -660,7 +660,7 @@ it("comes back when words are undone that a headline had in larger letters", asy
   const atFirst = await tomas.box(table.id);
   const top = async () => Math.round((await tomas.box(table.id))?.[1] ?? 0);
   await mira.app.dispatch(["editor/set-attributes", [title.id], { fontSize: 3.6 }]);
-  await eventually(top).toBe(393);
+  await eventually(top).toBe(403);
   await writeText(tomas, title.id);
   await press(tomas, ...Array<string>(6).fill("Backspace"));
   await eventually(top).toBe(220);

@@ -341,7 +341,7 @@ it("lets a card go down for a headline whose words end before a text put beside 
   const tops = async () => [(await mira.box(card.id))?.[1], (await mira.box(words.id))?.[1]];
   await mira.drag([1120, 820], [0, -700]);
   await eventually(async () => (await mira.box(headline.id))?.[3]).toBe(230);
-  expect(await tops()).toEqual([332, 352]);
+  expect(await tops()).toEqual([345, 365]);
   await press(mira, "Delete");
   await eventually(tops).toEqual([230, 250]);
 });

@@ -735,7 +735,7 @@ it("keeps words on their cards when two have made them go down, and take it back
   const atFirst = await tops(mira);
   await writeIn(mira, title.id);
   await mira.page.keyboard.type(" for all");
-  const lowered = atFirst.map((y) => y + 72);
+  const lowered = atFirst.map((y) => y + 88);
   await eventually(() => tops(tomas)).toEqual(lowered);
   await writeIn(tomas, rows[0]?.[1].id ?? "");
   await tomas.page.keyboard.type(
@@ -814,9 +814,9 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   const [, lower = 0] = await tops();
   await writeIn(tomas, title.id);
   await tomas.page.keyboard.type(" for all");
-  await eventually(() => topsFor(mira)).toEqual([272, lower + 72]);
+  await eventually(() => topsFor(mira)).toEqual([288, lower + 88]);
   await press(mira, "Control+z");
-  await eventually(tops).toEqual([272, 272]);
+  await eventually(tops).toEqual([288, 288]);
   await press(tomas, "Control+a", ..."Votes");
   await eventually(() => topsFor(mira)).toEqual([200, 200]);
   await press(mira, "Control+Shift+z");
@@ -825,9 +825,9 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   await press(mira, "Control+z");
   await eventually(tops).toEqual([200, 200]);
   await press(tomas, "Control+a", ..."Three votes for all");
-  await eventually(() => topsFor(mira)).toEqual([272, 272]);
+  await eventually(() => topsFor(mira)).toEqual([288, 288]);
   await press(mira, "Shift+ArrowDown");
-  await eventually(async () => (await tops())[1]).toBeGreaterThan(272);
+  await eventually(async () => (await tops())[1]).toBeGreaterThan(288);
   await press(tomas, "Control+a", ..."Votes");
   await eventually(async () => (await topsFor(mira))[0]).toBe(200);
   await press(mira, "Control+z");
@@ -845,9 +845,9 @@ it("brings a card back beside the others when a colleague's headline has moved t
   await eventually(tops).toEqual([200, undefined]);
   await writeIn(tomas, title.id);
   await tomas.page.keyboard.type(" for all");
-  await eventually(async () => (await mira.box(cards[0]?.id ?? ""))?.[1]).toBe(272);
+  await eventually(async () => (await mira.box(cards[0]?.id ?? ""))?.[1]).toBe(288);
   await press(mira, "Control+z");
-  await eventually(tops).toEqual([272, 272]);
+  await eventually(tops).toEqual([288, 288]);
   await press(tomas, "Control+a", ..."Votes");
   await eventually(tops).toEqual([200, 200]);
 });
@@ -890,9 +890,9 @@ it("pastes what was cut into its row, though the headline has moved the rows sin
   await eventually(tops).toEqual([200, 240, 400]);
   await writeIn(editor, title.id);
   await press(editor, "End", ..." for all", "Escape", "Escape");
-  await eventually(tops).toEqual([272, 312, 472]);
+  await eventually(tops).toEqual([288, 328, 488]);
   await press(editor, "Control+v");
-  await eventually(tops).toEqual([272, 312, 472, 512]);
+  await eventually(tops).toEqual([288, 328, 488, 528]);
   await writeIn(editor, title.id);
   await press(editor, "Control+a", ..."Votes");
   await eventually(tops).toEqual([200, 240, 400, 440]);
@@ -954,12 +954,12 @@ it("takes back what was pasted, and brings back what was cut, when a colleague's
   await eventually(() => tops(tomas)).toEqual([200, 200]);
   await writeIn(tomas, title.id);
   await tomas.page.keyboard.type(" for all");
-  await eventually(() => tops(mira)).toEqual([272, 272]);
+  await eventually(() => tops(mira)).toEqual([288, 288]);
   for (const [key, expected] of [
-    ["Control+z", [272]],
-    ["Control+z", [272, 272]],
-    ["Control+Shift+z", [272]],
-    ["Control+Shift+z", [272, 272]],
+    ["Control+z", [288]],
+    ["Control+z", [288, 288]],
+    ["Control+Shift+z", [288]],
+    ["Control+Shift+z", [288, 288]],
   ] as const) {
     await press(mira, key);
     await eventually(() => tops(tomas)).toEqual(expected);
@@ -980,7 +980,7 @@ it("lets a copy that a colleague has made among rows that make way come up with 
   };
   await writeIn(tomas, title.id);
   await tomas.page.keyboard.type(" for all");
-  await eventually(async () => (await mira.box(lines[0]?.id ?? ""))?.[1]).toBe(272);
+  await eventually(async () => (await mira.box(lines[0]?.id ?? ""))?.[1]).toBe(288);
   await mira.click([250, 337]);
   await press(mira, "Control+d");
   await eventually(async () => (await tops())?.length).toBe(5);

@@ -1,10 +1,10 @@
 // A headline that needs another line would lie on the chart below it, or behind the table. These make way at their upper
 // edge, and take their place again once the line is gone.
 import { isBesideWords } from "app/editor/operations/beside-words";
-import { nowIn } from "app/editor/operations/body-below";
+import { gapBelow, isInto, nowIn } from "app/editor/operations/body-below";
 import { withCardsBelow } from "app/editor/operations/cards-below";
 import { EDGE, FOOT } from "app/editor/operations/closing-up";
-import { type Standing, sharesColumns, wordsEnd } from "app/editor/operations/columns";
+import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
@@ -94,6 +94,7 @@ function withWayBelow(
     now(text) !== text &&
     (isReplay || !changed.includes(now(text)) || !isSame(rectHeight(now(text).frame), rectHeight(text.frame)));
   const texts = slide.children.filter(isText);
+  const places = { now, atRest: nowIn(room.resting ?? []) };
 
   const yielding = slide.children.filter(isYielding).flatMap((child) => {
     const isOnLowered = now(child) !== before(child);
@@ -103,10 +104,10 @@ function withWayBelow(
     const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
     if (!isReleased && !above.some(hasGrown)) return [];
     const own = inOwnRoom(now(child));
+    const { yStart } = own.frame;
     const ends = above
-      .map(now)
-      .filter((text) => wordsEnd(text, slide.theme) > own.frame.yStart + TINY && !isBesideWords(own, text, slide.theme))
-      .map(({ frame }) => frame.yEnd + GAP);
+      .filter((text) => isInto(text, yStart, places, slide.theme) && !isBesideWords(own, now(text), slide.theme))
+      .map((text) => now(text).frame.yEnd + Math.max(GAP, gapBelow(text, yStart, places)));
     if (ends.length === 0) return own === child ? [] : own;
     const lower = lowered(own, Math.max(...ends), slide);
     rememberOwn(own, lower.frame);

@@ -8,10 +8,14 @@ import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-r
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight } from "lib/geometry";
-import type { ResolvedSlide, TextBlock } from "model/types";
+import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Of the slide. */
 const FILLING = 0.8;
+/** Of the slide. A headline that has got another line stays so far from cards, if it was, and any text from what it pushes. */
+const [NEAR, GAP] = [0.035, 0.02];
+/** Of the slide. */
+const LINE = 0.03;
 
 /** What stands on the slide itself, with all that lies on it. */
 export interface Unit {
@@ -19,18 +23,16 @@ export interface Unit {
   readonly contents: readonly SlideChild[];
 }
 
-/** From where on all makes way, and how far a text reaches down there. */
+/** From where on all makes way, and how far a text above reaches down there. Below 0 it only comes near. */
 export interface Push {
   readonly top: number;
   readonly reach: number;
+  /** To keep between them. */
+  readonly gap: number;
 }
 
-export interface Body {
+export interface Body extends Push {
   readonly units: readonly Unit[];
-  /** Where it begins by itself. */
-  readonly top: number;
-  /** How far down the text above reaches into it. */
-  readonly reach: number;
   /** Of texts that go down with it, such as a label above the next bar. */
   readonly pushes: readonly Push[];
   /** Where the slide's footer begins. */
@@ -76,14 +78,32 @@ function reflowed(slide: ResolvedSlide, changed: readonly SlideChild[], now: Now
   return slide.children.filter(isStanding).filter((text) => !isSameRect(now(text).frame, text.frame) && !isPut(text));
 }
 
-/** Those that reach into the card, where it is by itself. */
-function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: ResolvedSlide, now: Now) {
+interface Places {
+  readonly now: Now;
+  readonly atRest: Now;
+}
+
+/** How far from what begins there a text stays. */
+export function gapBelow(text: Standing, top: number, { now, atRest }: Places): number {
+  const rest = atRest(text).frame;
+  const hasNewLine = rectHeight(now(text).frame) - rectHeight(rest) > LINE;
+  return hasNewLine ? Math.min(NEAR, top - maxY(rest)) : 0;
+}
+
+/** Whether its words reach what begins there, or come too near. */
+export function isInto(text: Standing, top: number, places: Places, theme: ResolvedTheme): boolean {
+  const now = places.now(text);
+  return Math.max(wordsEnd(now, theme), maxY(now.frame) + gapBelow(text, top, places)) > top + TINY;
+}
+
+/** Those that need room where the card is by itself. */
+function textsInto(card: SlideChild, texts: readonly Standing[], { theme }: ResolvedSlide, places: Places) {
   const own = inOwnRoom(card);
   return texts.filter(
     (text) =>
       isBelow(card, text) &&
-      wordsEnd(now(text), theme) > minY(own.frame) + TINY &&
-      !isBesideWords(own, now(text), theme),
+      isInto(text, minY(own.frame), places, theme) &&
+      !isBesideWords(own, places.now(text), theme),
   );
 }
 
@@ -107,7 +127,7 @@ function pushOf(text: TextBlock, cards: readonly SlideChild[], { theme }: Resolv
     .map(({ place }) => minY(place.frame))
     .filter((top) => yStart < top && yEnd > top + TINY);
   const top = Math.min(...tops);
-  return tops.length > 0 ? { top, reach: yEnd - top } : undefined;
+  return tops.length > 0 ? { top, reach: yEnd - top, gap: GAP } : undefined;
 }
 
 /** What needs more room within the body, each row of it once. */
@@ -125,11 +145,12 @@ export function bodyBelow(
 ): Body | undefined {
   const now = nowIn(placed);
   const others = reflowed(slide, changed, now);
-  const isMet = (card: SlideChild) => hasMadeWay(card) || textsInto(card, others, slide, now).length > 0;
-  // Seldom, and what lies on what takes long to find where there is much.
-  if (others.length === 0 || !slide.children.some((child) => isCard(child) && isMet(child))) return undefined;
   // A text between the headline and the cards may have made way for it before these do.
   const atRest = nowIn(resting) as Now;
+  const places = { now, atRest };
+  const isMet = (card: SlideChild) => hasMadeWay(card) || textsInto(card, others, slide, places).length > 0;
+  // Seldom, and what lies on what takes long to find where there is much.
+  if (others.length === 0 || !slide.children.some((child) => isCard(child) && isMet(child))) return undefined;
   const holders = slide.children.filter((child) => isCard(child) && !isGround(child));
   const standing = slide.children.filter((child) => !holders.some((card) => liesOn(child, card, atRest)));
   const movable = standing.filter(
@@ -139,7 +160,7 @@ export function bodyBelow(
   const isAgain = before.some(isCard);
   // Another label may need more room above what has made way.
   const isNew = (card: SlideChild) =>
-    !before.includes(card) && textsInto(card, others, slide, now).some((text) => !before.includes(text));
+    !before.includes(card) && textsInto(card, others, slide, places).some((text) => !before.includes(text));
   const added = isAgain ? movable.filter((child) => isCard(child) && isNew(child)) : [];
   // What has gone down itself holds nothing there.
   const texts = (isAgain ? standing.filter(isStanding) : others).filter(
@@ -147,7 +168,7 @@ export function bodyBelow(
   );
   const met = (isAgain ? [...before, ...added] : movable)
     .filter(isCard)
-    .map((card) => ({ own: inOwnRoom(card), above: textsInto(card, texts, slide, now) }))
+    .map((card) => ({ own: inOwnRoom(card), above: textsInto(card, texts, slide, places) }))
     .filter(({ above }) => isAgain || above.length > 0);
   if (met.length === 0) return undefined;
 
@@ -158,16 +179,17 @@ export function bodyBelow(
   const body =
     isAgain && added.length === 0 ? before : movable.filter((child) => before.includes(child) || isInBody(child));
   const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
-  const reach = Math.max(
-    0,
-    ...met.flatMap(({ own, above }) =>
-      above
-        .filter((text) => !body.includes(text))
-        .map((text) => Math.max(2 * TINY, now(text).frame.yEnd - minY(own.frame))),
-    ),
+  const pushes = met.flatMap(({ own, above }) =>
+    above
+      .filter((text) => !body.includes(text))
+      .map((text) => {
+        const top = minY(own.frame);
+        return { reach: maxY(now(text).frame) - top, gap: Math.max(GAP, gapBelow(text, top, places)) };
+      }),
   );
+  const [farthest = { reach: 0, gap: 0 }] = pushes.toSorted((a, b) => b.reach + b.gap - a.reach - a.gap);
   const contentsOf = (child: SlideChild) =>
     isCard(child) ? slide.children.filter((other) => liesOn(other, child, atRest)) : [];
   const units = body.map((child) => ({ child, contents: contentsOf(child) }));
-  return { units, top, reach, pushes: pushesIn(body, slide, now), foot };
+  return { ...farthest, units, top, pushes: pushesIn(body, slide, now), foot };
 }

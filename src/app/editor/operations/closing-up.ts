@@ -1,6 +1,6 @@
 // What goes down together for a headline closes up where there is little room: what is empty around words and pictures
 // gets lower, and these keep their height.
-import type { Body, Now, Unit } from "app/editor/operations/body-below";
+import type { Body, Now, Push, Unit } from "app/editor/operations/body-below";
 import { blocksIn, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom } from "app/editor/operations/own-room";
@@ -123,10 +123,11 @@ export function heightsIn(
 ): HeightOf {
   const { top, foot } = body;
   const bottom = Math.max(...placings.map(endOf));
-  const pushes = [body, ...body.pushes].filter((push) => push.reach > 0);
+  const wayOf = ({ reach, gap }: Push) => Math.max(0, reach + gap);
+  const pushes = [body, ...body.pushes];
   const reach = sum(pushes.map((push) => push.reach));
-  const wanted = reach + GAP * pushes.length;
-  const pushedAt = (y: number) => sum(pushes.map((push) => (push.top < y + TINY ? push.reach + GAP : 0)));
+  const wanted = sum(pushes.map(wayOf));
+  const pushedAt = (y: number) => sum(pushes.filter(({ top }) => top < y + TINY).map(wayOf));
   const lowest = Math.max(bottom, Math.min(foot - GAP, FOOT));
   if (bottom + wanted < lowest + TINY) return (y) => y + pushedAt(y);
 

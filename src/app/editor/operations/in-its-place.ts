@@ -41,6 +41,9 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
   return card && (isSetSmaller(text) || frame.yEnd < maxY(card.frame) + TINY) ? maxY(card.frame) : undefined;
 }
 
+/** All else makes way for it. */
+const isTitle = (text: TextBlock) => isHeadline(text) && text.frame.yStart < 0.5;
+
 /** How far down it may reach: with a margin to the end of its card or to what stands at the slide's foot. */
 function footOf(text: TextBlock, { children }: ResolvedSlide): number {
   const blocks = blocksIn(children);
@@ -50,7 +53,7 @@ function footOf(text: TextBlock, { children }: ResolvedSlide): number {
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
   const end = endOfCard(text, blocks) ?? Math.min(SLIDE_END, ...footers);
   // What it pushes down has to find room there, too.
-  const pushed = below.filter(({ frame }) => frame.yEnd < end + TINY);
+  const pushed = isTitle(text) ? [] : below.filter(({ frame }) => frame.yEnd < end + TINY);
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
   const foot = end - MARGIN - needed;
   return isSetSmaller(text) ? foot : Math.max(text.frame.yEnd, foot);
@@ -65,15 +68,12 @@ function wholeIfNeeded(before: TextBlock, text: TextBlock, theme: ResolvedTheme)
   return isReadable ? fitToContent(whole, theme) : text;
 }
 
-/** All else makes way for it. */
-const isTitle = (text: TextBlock) => isHeadline(text) && text.frame.yStart < 0.5;
-
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide): TextBlock {
   const { theme } = slide;
   const size = ownSize(text);
   const own = size === text.fontSize ? text : fitToContent({ ...text, fontSize: size }, theme);
   const whole = wholeIfNeeded(before, own, theme);
-  const foot = isTitle(before) ? Infinity : footOf(before, slide);
+  const foot = footOf(before, slide);
   const endsAbove = (one: TextBlock) => one.frame.yEnd < foot + TINY;
   if (endsAbove(whole)) return whole;
   const smaller = inSmallerLetters(whole, theme).map((one) => fitToContent(one, theme));
