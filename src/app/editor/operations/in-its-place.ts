@@ -14,11 +14,11 @@ import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "mod
 export const isSetSmaller = (text: TextBlock): boolean => ownSize(text) !== text.fontSize;
 
 /** Within a word. */
-export const isBroken = (text: TextBlock, theme: ResolvedTheme): boolean =>
+const isBroken = (text: TextBlock, theme: ResolvedTheme) =>
   !text.autoResize && longestWord(text, theme) > rectWidth(text.frame);
 
 /** So small that its longest word finds room in a line. */
-export function withWholeWord(text: TextBlock, theme: ResolvedTheme): TextBlock {
+function withWholeWord(text: TextBlock, theme: ResolvedTheme): TextBlock {
   const share = rectWidth(text.frame) / longestWord(text, theme);
   const { fontSize = 1 } = textAttributesOf(text, theme);
   // A little less than fits: widths are rounded.
@@ -59,22 +59,29 @@ function footOf(text: TextBlock, { children }: ResolvedSlide): number {
   return isSetSmaller(text) ? foot : Math.max(text.frame.yEnd, foot);
 }
 
-function wholeIfNeeded(before: TextBlock, text: TextBlock, theme: ResolvedTheme): TextBlock {
+function wholeIfNeeded(
+  before: TextBlock,
+  text: TextBlock,
+  theme: ResolvedTheme,
+  themeBefore: ResolvedTheme,
+): TextBlock {
   // Only in a new line is it broken anew.
   const isHigher = rectHeight(text.frame) > rectHeight(before.frame) + TINY;
-  if (!isHigher || !isBroken(text, theme) || isBroken(before, theme)) return text;
+  if (!isHigher || !isBroken(text, theme) || isBroken(before, themeBefore)) return text;
   const whole = withWholeWord(text, theme);
   const isReadable = fontSizeOf(whole, theme) > LEAST_SHARE * fontSizeOf(text, theme);
   return isReadable ? fitToContent(whole, theme) : text;
 }
 
-function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide): TextBlock {
+function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore = slide.theme): TextBlock {
   const { theme } = slide;
   const size = ownSize(text);
   const own = size === text.fontSize ? text : fitToContent({ ...text, fontSize: size }, theme);
-  const whole = wholeIfNeeded(before, own, theme);
+  const whole = wholeIfNeeded(before, own, theme, themeBefore);
   const foot = footOf(before, slide);
-  const endsAbove = (one: TextBlock) => one.frame.yEnd < foot + TINY;
+  // One that grows upwards goes on downwards at the slide's upper edge.
+  const top = Math.min(MARGIN, before.frame.yStart);
+  const endsAbove = ({ frame }: TextBlock) => frame.yEnd + Math.max(0, top - frame.yStart) < foot + TINY;
   if (endsAbove(whole)) return whole;
   const smaller = inSmallerLetters(whole, theme).map((one) => fitToContent(one, theme));
   return smaller.find(endsAbove) ?? smaller.at(-1) ?? whole;
@@ -88,4 +95,16 @@ export function inTheirPlaces(slide: ResolvedSlide, written: readonly SlideChild
   });
   rememberSizes(slide, blocksIn(placed));
   return placed;
+}
+
+/** What is set in another style. Where it needs more lines, all around it makes way as long as there is room. */
+export function inItsStyle(
+  before: TextBlock,
+  text: TextBlock,
+  slide: ResolvedSlide,
+  themeBefore: ResolvedTheme,
+): TextBlock {
+  return isSetSmaller(before)
+    ? inItsPlace(before, text, slide, themeBefore)
+    : wholeIfNeeded(before, text, slide.theme, themeBefore);
 }

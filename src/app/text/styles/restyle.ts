@@ -1,20 +1,21 @@
 import { withTransaction } from "app/documents/entities/core";
 import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
-import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
+import { blocksIn, changedSlide, isText, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
+import { inItsStyle } from "app/editor/operations/in-its-place";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
+import { withAllRows } from "app/text/styles/all-rows";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
 import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
-import { withWholeContent } from "app/text/styles/whole-words";
 import { isEqual } from "lib/equal";
 import { blockStyle } from "model/theme/core";
 import type {
@@ -63,11 +64,12 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
   if (!old || !slide) return undefined;
   const { theme } = slide;
   const blocks = blocksIn(slide.children);
-  const whole = withWholeContent(old.theme, theme);
-  const fit = (block: ResolvedBlock): readonly ResolvedBlock[] =>
-    isEqual(typeOf(block, old.theme), typeOf(block, theme))
-      ? [block]
-      : endWritten(before, old, [refitToContent(block, whole(block), theme, old.theme)], theme);
+  const fit = (block: ResolvedBlock): readonly ResolvedBlock[] => {
+    if (isEqual(typeOf(block, old.theme), typeOf(block, theme))) return [block];
+    const sized = block.type === "table" ? withAllRows(block, old.theme, theme) : block;
+    const fitted = endWritten(before, old, [refitToContent(block, sized, theme, old.theme)], theme);
+    return fitted.map((one) => (isText(block) && isText(one) ? inItsStyle(block, one, slide, old.theme) : one));
+  };
   const changed = blocks
     .map(returningTo(old, slide, blocks, recoloring(old, slide, blocks)))
     .map(withAccent(old.theme, theme))
