@@ -1,6 +1,6 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
-import { sharesColumns } from "app/editor/operations/columns";
+import { fontHeight, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
@@ -41,11 +41,15 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
   return card && (isSetSmaller(text) || frame.yEnd < maxY(card.frame) + TINY) ? maxY(card.frame) : undefined;
 }
 
-/** All else makes way for it. */
-const isTitle = (text: TextBlock) => isHeadline(text) && text.frame.yStart < 0.5;
+/** Of the slide. */
+const DISPLAY = 0.11;
+
+/** All else makes way for it, unless its letters fill the slide. */
+const isTitle = (text: TextBlock, theme: ResolvedTheme) =>
+  isHeadline(text) && text.frame.yStart < 0.5 && fontHeight({ ...text, fontSize: ownSize(text) }, theme) < DISPLAY;
 
 /** How far down it may reach: with a margin to the end of its card or to what stands at the slide's foot. */
-function footOf(text: TextBlock, { children }: ResolvedSlide): number {
+function footOf(text: TextBlock, { children, theme }: ResolvedSlide): number {
   const blocks = blocksIn(children);
   const below = blocks
     .filter(isText)
@@ -53,7 +57,7 @@ function footOf(text: TextBlock, { children }: ResolvedSlide): number {
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
   const end = endOfCard(text, blocks) ?? Math.min(SLIDE_END, ...footers);
   // What it pushes down has to find room there, too.
-  const pushed = isTitle(text) ? [] : below.filter(({ frame }) => frame.yEnd < end + TINY);
+  const pushed = isTitle(text, theme) ? [] : below.filter(({ frame }) => frame.yEnd < end + TINY);
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
   const foot = end - MARGIN - needed;
   return isSetSmaller(text) ? foot : Math.max(text.frame.yEnd, foot);

@@ -1,7 +1,7 @@
 // A colleague's style is reckoned here, too: only then does everything find back to where it was, whoever changes it next.
 
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
-import { slideIn } from "app/editor/operations/edit";
+import { blocksIn, slideIn } from "app/editor/operations/edit";
 import { endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withOthersRoom } from "app/editor/operations/others-room";
@@ -40,7 +40,8 @@ function restyledAsHere(db: AppState, before: EntityMap, after: EntityMap, id: S
   const isAsHere = ({ id: child }: { readonly id: string }) =>
     Math.abs((topOf(fitted[child] ?? before[child]) ?? 0) - (topOf(after[child]) ?? 0)) < TOLERANCE;
   if (!now.children.every(isAsHere)) return undefined;
-  rememberSizes(done.slide, done.changed);
+  const was = db.document && slideIn({ ...db.document, entities: before }, id);
+  if (was) rememberSizes(was, blocksIn(now.children));
   const reckoned = slideIn({ ...db.document, entities: { ...before, ...fitted } }, id);
   if (done.resting && reckoned) endWithOthers(now, done.resting, reckoned.children);
   const arranged = done.resting ? leaving(db, now, done.resting) : db;
