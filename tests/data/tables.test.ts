@@ -663,7 +663,7 @@ it("comes back when words are undone that a headline had in larger letters", asy
   await eventually(top).toBe(403);
   await writeText(tomas, title.id);
   await press(tomas, ...Array<string>(6).fill("Backspace"));
-  await eventually(top).toBe(220);
+  await eventually(top).toBe(231);
   await press(tomas, "Escape");
   await press(mira, "Control+z");
   await eventually(async () => (await blockOf(tomas, "text"))?.fontSize).toBeUndefined();

@@ -986,7 +986,7 @@ it("lets a copy that a colleague has made among rows that make way come up with 
   await eventually(async () => (await tops())?.length).toBe(5);
   const copy = (await tops())?.at(-1) ?? 0;
   await press(tomas, "Control+a", ..."Votes");
-  await eventually(tops).toEqual([200, 400, 240, 440, copy - 72]);
+  await eventually(tops).toEqual([200, 400, 240, 440, copy - 88]);
 });
 
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {

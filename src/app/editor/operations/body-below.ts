@@ -12,7 +12,7 @@ import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Of the slide. */
 const FILLING = 0.8;
-/** Of the slide. A headline that has got another line stays so far from cards, if it was, and any text from what it pushes. */
+/** Of the slide. So far a text with a new line stays from what is below it, if it was, and any other from what it pushes. */
 const [NEAR, GAP] = [0.035, 0.02];
 /** Of the slide. */
 const LINE = 0.03;

@@ -41,7 +41,10 @@ function isLaidOutAnew(before: ResolvedSlide, after: ResolvedSlide): boolean {
   return first !== undefined && !isInPlace(first.old, first.text);
 }
 
-/** What a colleague has written, or given another style, may have been set smaller for its room. A size that is chosen comes alone. */
+/**
+ * What a colleague has written, or given another style, may have been set smaller for its room. A size that somebody
+ * chooses comes alone.
+ */
 function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
   const isRestyled = !isEqual(before.theme, after.theme);

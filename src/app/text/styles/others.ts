@@ -1,5 +1,4 @@
 // A colleague's style is reckoned here, too: only then does everything find back to where it was, whoever changes it next.
-
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { blocksIn, slideIn } from "app/editor/operations/edit";
 import { endWithOthers } from "app/editor/operations/known-rooms";
