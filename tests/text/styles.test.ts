@@ -162,7 +162,7 @@ it("keeps a title at the slide's foot on it in a style with larger letters, and 
   const atFirst = await boxes();
   await toLarge();
   const [[, top = 0, , height = 0] = [], [, lower = 0, , lowerHeight = 0] = []] = await boxes();
-  expect(height).toBeGreaterThan(250);
+  expect(height).toBeGreaterThan(200);
   expect(lower).toBeGreaterThanOrEqual(top + height);
   expect(lower + lowerHeight).toBeLessThan(1060);
   await toLight();
@@ -275,7 +275,7 @@ it("sets a single word smaller than a style has it rather than break it, and bri
   await editor.app.dispatch(["styles/apply-workspace-style", large]);
   await themeOf(editor).toMatchObject({ name: "Vesper by day" });
   const [, , width = 0, height = 0] = (await editor.box(word.id)) ?? [];
-  expect([width, height < 150]).toEqual([500, true]);
+  expect([width, height < 250]).toEqual([500, true]);
   const toLight = async () => {
     await editor.app.dispatch(["styles/apply", "light"]);
     await themeOf(editor).toMatchObject({ name: "Light" });

@@ -1054,7 +1054,7 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await press(editor, "Control+a");
   await editor.page.keyboard.type("€14,250,000");
   await eventually(() => sizeIn(editor, figure.id)).toBeDefined();
-  expect((await editor.box(figure.id))?.[3]).toBeLessThan(115);
+  expect(await editor.box(figure.id)).toEqual(figureAtFirst);
   await press(editor, ...Array(6).fill("Backspace"), "Escape");
   await eventually(() => editor.box(figure.id)).toEqual(figureAtFirst);
 
@@ -1072,6 +1072,22 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await other.page.keyboard.type("Sheds");
   await eventually(() => editor.box(list.id)).toEqual(listAtFirst);
   await eventually(() => sizeIn(editor, list.id)).toBeUndefined();
+});
+
+it("keeps what stands below the heading of a card on it, and as large as it was once the heading is short again", async () => {
+  const card = shape("rectangle", [200, 300, 560, 230]);
+  const heading = text("headline-medium", [230, 320, 500, 62], "Time");
+  const words = text("paragraph", [230, 392, 500, 102], "We start in March and mend for twelve weeks");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, heading, words]));
+  const atFirst = await editor.box(words.id);
+  await writeIn(editor, heading.id);
+  await editor.page.keyboard.insertText(" for the stand by the window");
+  await eventually(async () => (await editor.box(words.id))?.[1]).toBeGreaterThan(440);
+  const [, top = 0, , height = 0] = (await editor.box(words.id)) ?? [];
+  expect(top + height).toBeLessThan(530);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("Time");
+  await eventually(() => editor.box(words.id)).toEqual(atFirst);
 });
 
 it("shrinks the text of a shape while it is typed", async () => {

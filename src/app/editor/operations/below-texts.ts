@@ -63,7 +63,7 @@ function loweredTable(own: TableBlock, top: number, foot: number, theme: Resolve
     sizes.find(endsAbove(lowest)) ??
     sizes.at(-1) ??
     own;
-  if (sized.fontSize !== own.fontSize) rememberSize(own, sized.fontSize);
+  if (sized.fontSize !== own.fontSize) rememberSize(own, sized);
   const table = placed(sized);
   return moved(table, [0, Math.min(0, lowest - table.frame.yEnd)]);
 }

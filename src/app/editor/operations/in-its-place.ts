@@ -2,14 +2,15 @@
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
 import { fontHeight, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, findPlaced, isText, type SlideChild } from "app/editor/operations/edit";
+import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
-import { inSmallerLetters, ownSize, rememberSizes } from "app/editor/operations/letter-sizes";
+import { inOwnLetters, inSmallerLetters, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
-import { isHeadline } from "app/editor/operations/new-places";
+import { moved } from "app/editor/operations/placing";
 import { longestWord } from "app/slides/block/dom";
 import { holdsMost, maxY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import { wordsOf } from "slide-design/blocks";
 
 export const isSetSmaller = (text: TextBlock): boolean => ownSize(text) !== text.fontSize;
 
@@ -17,12 +18,14 @@ export const isSetSmaller = (text: TextBlock): boolean => ownSize(text) !== text
 const isBroken = (text: TextBlock, theme: ResolvedTheme) =>
   !text.autoResize && longestWord(text, theme) > rectWidth(text.frame);
 
-/** So small that its longest word finds room in a line. */
+/** So small that its longest word finds room in a line. A single one keeps the height of its line, as others in its row. */
 function withWholeWord(text: TextBlock, theme: ResolvedTheme): TextBlock {
   const share = rectWidth(text.frame) / longestWord(text, theme);
-  const { fontSize = 1 } = textAttributesOf(text, theme);
+  const { fontSize = 1, lineHeight = 1 } = textAttributesOf(text, theme);
   // A little less than fits: widths are rounded.
-  return { ...text, fontSize: Math.floor(99 * fontSize * share) / 100 };
+  const smaller = Math.floor(99 * fontSize * share) / 100;
+  const isSingle = !/\s/.test(wordsOf(text));
+  return { ...text, fontSize: smaller, ...(isSingle && { lineHeight: (lineHeight * fontSize) / smaller }) };
 }
 
 /** Of its own letters. A word that is longer than that is broken. */
@@ -30,6 +33,8 @@ const LEAST_SHARE = 0.4;
 
 /** Of the slide. */
 const [SLIDE_END, MARGIN, GAP] = [0.95, 0.02, 0.02];
+/** Of a card's margin. Rather less of it than letters that are much smaller than those of the next card. */
+const [LEAST_MARGIN, SMALL] = [0.25, 0.8];
 
 /** How far down the card goes that it begins on. Nothing where it reached over its edge already in its own letters. */
 function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | undefined {
@@ -42,25 +47,26 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
 }
 
 /** Of the slide. */
-const DISPLAY = 0.11;
+const DISPLAY = 0.15;
 
-/** All else makes way for it, unless its letters fill the slide. */
-const isTitle = (text: TextBlock, theme: ResolvedTheme) =>
-  isHeadline(text) && text.frame.yStart < 0.5 && fontHeight({ ...text, fontSize: ownSize(text) }, theme) < DISPLAY;
+/** Like a figure that fills the slide. For any other text what is below it is set smaller rather. */
+const isDisplay = (text: TextBlock, theme: ResolvedTheme) =>
+  fontHeight({ ...text, fontSize: ownSize(text) }, theme) > DISPLAY;
 
-/** How far down it may reach: with a margin to the end of its card or to what stands at the slide's foot. */
-function footOf(text: TextBlock, { children, theme }: ResolvedSlide): number {
+/** How far down it may reach, and at most: to the end of its card or to what stands at the slide's foot. */
+function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [foot: number, lowest: number] {
   const blocks = blocksIn(children);
   const below = blocks
     .filter(isText)
     .filter((other) => sharesColumns(other, text) && other.frame.yStart > text.frame.yEnd - TINY);
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
-  const end = endOfCard(text, blocks) ?? Math.min(SLIDE_END, ...footers);
-  // What it pushes down has to find room there, too.
-  const pushed = isTitle(text, theme) ? [] : below.filter(({ frame }) => frame.yEnd < end + TINY);
+  const card = endOfCard(text, blocks);
+  const end = card ?? Math.min(SLIDE_END, ...footers);
+  const pushed = isDisplay(text, theme) ? below.filter(({ frame }) => frame.yEnd < end + TINY) : [];
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
-  const foot = end - MARGIN - needed;
-  return isSetSmaller(text) ? foot : Math.max(text.frame.yEnd, foot);
+  const reached = isSetSmaller(text) ? 0 : text.frame.yEnd;
+  const above = (margin: number) => Math.max(reached, end - margin - needed);
+  return [above(MARGIN), above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN)];
 }
 
 function wholeIfNeeded(
@@ -77,38 +83,56 @@ function wholeIfNeeded(
   return isReadable ? fitToContent(whole, theme) : text;
 }
 
-function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore = slide.theme): TextBlock {
+function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {
   const { theme } = slide;
-  const size = ownSize(text);
-  const own = size === text.fontSize ? text : fitToContent({ ...text, fontSize: size }, theme);
+  const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
   const whole = wholeIfNeeded(before, own, theme, themeBefore);
-  const foot = footOf(before, slide);
+  const [foot, lowest] = footOf(before, slide);
   // One that grows upwards goes on downwards at the slide's upper edge.
   const top = Math.min(MARGIN, before.frame.yStart);
-  const endsAbove = ({ frame }: TextBlock) => frame.yEnd + Math.max(0, top - frame.yStart) < foot + TINY;
-  if (endsAbove(whole)) return whole;
-  const smaller = inSmallerLetters(whole, theme).map((one) => fitToContent(one, theme));
-  return smaller.find(endsAbove) ?? smaller.at(-1) ?? whole;
+  const endsAbove = (end: number) => (one: TextBlock) =>
+    one.frame.yEnd + Math.max(0, top - one.frame.yStart) < end + TINY;
+  if (endsAbove(foot)(whole)) return whole;
+  const inLetters = (leastShare?: number) =>
+    inSmallerLetters(whole, theme, leastShare).map((one) => fitToContent(one, theme));
+  const smaller = inLetters();
+  return inLetters(SMALL).find(endsAbove(foot)) ?? smaller.find(endsAbove(lowest)) ?? smaller.at(-1) ?? whole;
 }
 
-/** `written`: whose words have changed. */
-export function inTheirPlaces(slide: ResolvedSlide, written: readonly SlideChild[]): readonly SlideChild[] {
-  const placed = written.map((text) => {
-    const [before] = findPlaced(slide, [text.id]);
-    return isText(text) && isText(before) ? inItsPlace(before, text, slide) : text;
-  });
-  rememberSizes(slide, blocksIn(placed));
-  return placed;
+/** Of the slide. What is farther from a text isn't pushed by it at once. */
+const STACKED = 0.04;
+
+interface Placed {
+  readonly before: TextBlock;
+  /** How much lower it ends than before. */
+  readonly way: number;
 }
 
-/** What is set in another style. Where it needs more lines, all around it makes way as long as there is room. */
-export function inItsStyle(
-  before: TextBlock,
-  text: TextBlock,
+/** How far down it goes with what stands right above it. */
+function wayOf(text: TextBlock, above: readonly Placed[]): number {
+  const isAbove = ({ before }: Placed) =>
+    sharesColumns(before, text) && Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED;
+  const ways = above.filter(isAbove).map(({ way }) => way);
+  return ways.length > 0 ? Math.max(...ways) : 0;
+}
+
+/** Those that have changed, and others that stand right below them, in the letters that fit there then. */
+export function inTheirPlaces<Child extends SlideChild>(
   slide: ResolvedSlide,
-  themeBefore: ResolvedTheme,
-): TextBlock {
-  return isSetSmaller(before)
-    ? inItsPlace(before, text, slide, themeBefore)
-    : wholeIfNeeded(before, text, slide.theme, themeBefore);
+  changed: readonly Child[],
+  themeBefore = slide.theme,
+): readonly (Child | TextBlock)[] {
+  const texts = blocksIn(slide.children)
+    .filter(isText)
+    .toSorted((a, b) => a.frame.yStart - b.frame.yStart);
+  const above: Placed[] = [];
+  const placed = texts.flatMap((before) => {
+    const after = changed.find(({ id }) => id === before.id) ?? before;
+    const way = before.frame.yStart < FOOTER_TOP ? wayOf(before, above) : 0;
+    if (!isText(after) || (after === before && Math.abs(way) < TINY)) return [];
+    const text = inItsPlace(before, moved(after, [0, way]), slide, themeBefore);
+    above.push({ before, way: text.frame.yEnd - before.frame.yEnd });
+    return after === before && text.fontSize === before.fontSize ? [] : moved(text, [0, -way]);
+  });
+  return [...changed.filter(({ id }) => !placed.some((text) => text.id === id)), ...placed];
 }

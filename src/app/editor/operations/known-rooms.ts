@@ -3,7 +3,7 @@
 import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
-import { ownSize } from "app/editor/operations/letter-sizes";
+import { inOwnLetters } from "app/editor/operations/letter-sizes";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
@@ -46,8 +46,7 @@ const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE
 const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
 
 /** A table is set smaller where there is little room for it. */
-const inOwnLetters = (block: ResolvedBlock) =>
-  block.type === "table" ? { ...block, fontSize: ownSize(block) } : block;
+const asByItself = (block: ResolvedBlock) => (block.type === "table" ? inOwnLetters(block) : block);
 
 const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
@@ -62,7 +61,7 @@ const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, (one, other
 
 function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
   return (
-    isSameIn(WORDS, inOwnLetters(a), inOwnLetters(b)) &&
+    isSameIn(WORDS, asByItself(a), asByItself(b)) &&
     isNear(a.frame.xStart, b.frame.xStart) &&
     isNear(a.frame.xEnd, b.frame.xEnd) &&
     (!isText(a) || isNear(rectHeight(a.frame), rectHeight(b.frame)))

@@ -7,15 +7,25 @@ import type { Block, ResolvedSlide, ResolvedTheme, TableBlock, TextBlock } from 
 
 type Sized = TextBlock | TableBlock;
 
-const known = ownBefore<TextBlock["fontSize"]>();
+type Letters = Pick<TextBlock, "fontSize" | "lineHeight">;
 
-export function ownSize({ id, fontSize }: Sized): number | undefined {
-  const smaller = known.find(id, (size) => size === fontSize);
-  return smaller ? smaller.own : fontSize;
+const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, lineHeight });
+
+const known = ownBefore<Letters>();
+
+function ownLetters(block: Sized): Letters {
+  const smaller = known.find(block.id, (given) => given.fontSize === block.fontSize);
+  if (!smaller) return lettersOf(block);
+  // Somebody may have chosen another distance of the lines since.
+  return smaller.given.lineHeight === block.lineHeight ? smaller.own : { ...smaller.own, lineHeight: block.lineHeight };
 }
 
-export const rememberSize = (before: Sized, given: number | undefined): void =>
-  known.remember(before.id, ownSize(before), given);
+export const ownSize = (block: Sized): number | undefined => ownLetters(block).fontSize;
+
+export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
+
+export const rememberSize = (before: Sized, after: Sized): void =>
+  known.remember(before.id, ownLetters(before), lettersOf(after));
 
 /** Of its own letters. Smaller ones couldn't be read. */
 const SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6];
@@ -26,7 +36,7 @@ export function inSmallerLetters<Some extends Sized>(
   theme: ResolvedTheme,
   leastShare = 0,
 ): readonly Some[] {
-  const own = { ...block, fontSize: ownSize(block) };
+  const own = inOwnLetters(block);
   const { fontSize = 1 } = textAttributesOf(own, theme);
   const shares = SIZES.filter((share) => share >= leastShare);
   return shares.map((share) => (share === 1 ? own : { ...own, fontSize: fontSize * share }));
@@ -39,6 +49,6 @@ export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): 
     const was = old[text.id];
     const hasSize = (block: Block | undefined) => block?.type === "text" || block?.type === "table";
     const isSized = hasSize(text) && hasSize(was) && text.fontSize !== was.fontSize;
-    if (isSized) rememberSize(was, text.fontSize);
+    if (isSized) rememberSize(was, text);
   }
 }

@@ -41,17 +41,12 @@ function isLaidOutAnew(before: ResolvedSlide, after: ResolvedSlide): boolean {
   return first !== undefined && !isInPlace(first.old, first.text);
 }
 
-/**
- * What a colleague has written, or given another style, may have been set smaller for its room. A size that somebody
- * chooses comes alone.
- */
+/** What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes alone. */
 function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
+  const rewritten = rewrittenTexts(before, after);
   const isRestyled = !isEqual(before.theme, after.theme);
-  rememberSizes(
-    before,
-    rewrittenTexts(before, after).filter(({ id, body }) => isRestyled || body !== olds[id]?.body),
-  );
+  if (isRestyled || rewritten.some(({ id, body }) => body !== olds[id]?.body)) rememberSizes(before, rewritten);
 }
 
 export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id: SlideId): AppState {

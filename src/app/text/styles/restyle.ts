@@ -1,9 +1,9 @@
 import { withTransaction } from "app/documents/entities/core";
 import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
-import { blocksIn, changedSlide, isText, storedSlide, toStored } from "app/editor/operations/edit";
+import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
-import { inItsStyle } from "app/editor/operations/in-its-place";
+import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
@@ -67,15 +67,15 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] => {
     if (isEqual(typeOf(block, old.theme), typeOf(block, theme))) return [block];
     const sized = block.type === "table" ? withAllRows(block, old.theme, theme) : block;
-    const fitted = endWritten(before, old, [refitToContent(block, sized, theme, old.theme)], theme);
-    return fitted.map((one) => (isText(block) && isText(one) ? inItsStyle(block, one, slide, old.theme) : one));
+    return endWritten(before, old, [refitToContent(block, sized, theme, old.theme)], theme);
   };
-  const changed = blocks
+  const restyled = blocks
     .map(returningTo(old, slide, blocks, recoloring(old, slide, blocks)))
     .map(withAccent(old.theme, theme))
     .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)
     .filter((block, index) => block !== blocks[index]);
+  const changed = inTheirPlaces(slide, restyled, old.theme);
   // The old style's sizes tell which texts stood together.
   const room = withRoom(after, { ...slide, theme: old.theme }, changed);
   const raised = raisedOnCards(slide, raisedOffFoot(slide, room));

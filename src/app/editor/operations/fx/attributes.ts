@@ -20,6 +20,7 @@ import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { mirroredLike } from "app/editor/operations/layout";
+import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
 import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
@@ -100,7 +101,12 @@ function attributesChange(db: AppState, ids: readonly EntityId[], attributes: Bl
     db,
     eachBlock(ids, (block, { theme }) => withAttributes(db, block, attributes, theme)),
   );
-  return "body" in attributes ? (slide) => inTheirPlaces(slide, change(slide)) : change;
+  if (!("body" in attributes)) return change;
+  return (slide) => {
+    const placed = inTheirPlaces(slide, change(slide));
+    rememberSizes(slide, blocksIn(placed));
+    return placed;
+  };
 }
 
 const layoutChange =
