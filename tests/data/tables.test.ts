@@ -98,6 +98,28 @@ it("keeps off the slide's footer when more rows are asked for by their number", 
   expect([top + height < 990, height > 400]).toEqual([true, true]);
 });
 
+it("keeps off the footer under a long headline when rows are added, and gets its letters back when they are deleted", async () => {
+  const title = text("headline-big", [96, 60, 1100, 230], "A headline that needs two lines");
+  const rows = Array.from({ length: 6 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => 0.1) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.05, xEnd: 0.85, yStart: 0.3, yEnd: 0.9 } };
+  const footer = text("small-text", [96, 1000, 800, 40], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+  const field = editor.page.getByTestId("inline-table-row-count");
+  const setRows = async (count: number) => {
+    await field.fill(`${count}`);
+    await field.press("Enter");
+    await eventually(async () => (await blockOf(editor, "table"))?.cells?.length).toBe(count);
+  };
+  await editor.click([300, 700]);
+  await setRows(12);
+  const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
+  expect([top > 290, top + height < 1000]).toEqual([true, true]);
+  expect((await blockOf(editor, "table"))?.fontSize).toBeDefined();
+  await setRows(6);
+  expect((await blockOf(editor, "table"))?.fontSize).toBeUndefined();
+});
+
 it("selects, styles and resizes by pointer, and adds and deletes lines", async () => {
   const { editor, table } = await opened();
   const { page } = editor;

@@ -35,12 +35,15 @@ function roomAbove({ id, frame }: TableBlock, before: EdgeRect, { children }: Re
 /** Below a headline. Rows get lower before a new one takes it. */
 const AIR = 0.02;
 
-/** Where it may end with more rows, as it will move up then. */
-export function lowestEnd(table: TableBlock, slide: ResolvedSlide): number {
+/** Where it may end with more rows, as it will move up then. That may be below the slide. */
+export function farthestEnd(table: TableBlock, slide: ResolvedSlide): number {
   const { frame } = table;
   const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide) - AIR);
-  return Math.min(FAR_EDGE, footBelow(frame, slide) + room);
+  return footBelow(frame, slide) + room;
 }
+
+export const lowestEnd = (table: TableBlock, slide: ResolvedSlide): number =>
+  Math.min(FAR_EDGE, farthestEnd(table, slide));
 
 /** Where tables began before they went up. */
 const known = ownBefore<number>();

@@ -3,16 +3,16 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { lowestEnd, movedOffFoot } from "app/data/table/foot";
+import { movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
-import { keptOnSlide, sizesOf, withNewLines, withSizes } from "app/data/table/resize";
+import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
+import { withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
 import { makeRoom } from "app/editor/operations/below-texts";
-import { fitToContent } from "app/editor/operations/dom";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
 import { type Room, withArrangement } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
@@ -60,13 +60,6 @@ function tracked({ table }: OpenTable, db: AppState, attributes: readonly string
   return { db, "analytics/track": db.transaction && ["block/changed", selectionProperties([table], { attributes })] };
 }
 
-/** As high as its words need, if it has that room. */
-function withinSlide({ table: before, slide }: OpenTable, grown: TableBlock): TableBlock {
-  const table = withSizes(grown, {});
-  const kept = keptOnSlide(before.frame, table, lowestEnd(before, slide));
-  return kept === table ? withRoomForText(table, slide.theme) : fitToContent(kept, slide.theme);
-}
-
 /** A larger font needs wider columns and higher rows, a smaller one no longer does. */
 function fitted({ table: before, slide: { theme } }: OpenTable, table: TableBlock): TableBlock {
   return refitTable(before, table, { theme, grows: true });
@@ -100,7 +93,12 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   if (!isPastEnd) return { db: writingIn(open, cell, { whole: true }) };
   // At the table's other end the next words would replace what stands there.
   if (direction === "previous" || size.rows >= maxTableSize) return undefined;
-  return { db: writingIn(stored(open, withinSlide(open, withNewLines(table, "row", size.rows))), [size.rows, 0]) };
+  return {
+    db: writingIn(stored(open, withinSlide(open.table, open.slide, withNewLines(table, "row", size.rows))), [
+      size.rows,
+      0,
+    ]),
+  };
 });
 
 const styled = (open: OpenTable, style: CellStyle) => fitted(open, styleCells(open.table, open.edit.selected, style));
@@ -175,7 +173,7 @@ regSelectedTable("table/paste-cells", (open, content) => {
   const { table, pasted, isCut } = pasteCells(open.table, open.edit.selected, block, { withStyles: !isText });
   const message = t("table/paste-cut", { most: maxTableSize });
   return {
-    db: selecting(stored(open, withinSlide(open, table)), pasted, { focus: pasted.at(-1) }),
+    db: selecting(stored(open, withinSlide(open.table, open.slide, table)), pasted, { focus: pasted.at(-1) }),
     dispatch: isCut ? ["alerts/show", { type: "error", message, timeout: 6000 }] : undefined,
   };
 });
@@ -190,13 +188,13 @@ regSelectedTable("table/insert", (open, axis, index) => {
   const at = index ?? (lines.at(-1) ?? before - 1) + 1;
   const count = Math.min(index === undefined ? lines.length || 1 : 1, maxTableSize - before);
   if (count === 0) return undefined;
-  const table = withinSlide(open, withNewLines(withSizes(open.table, {}), axis, at, count));
+  const table = withinSlide(open.table, open.slide, withNewLines(withSizes(open.table, {}), axis, at, count));
   return changedLines(open, table, axis, axisCells(axis, at, at + count - 1, dimensions(table.cells)));
 });
 
 regSelectedTable("table/delete", (open, axis, index) => {
   const lines = index === undefined ? linesOf(axis, open.edit.selected) : [index];
-  const table = withSizes(deleteLines(withSizes(open.table, {}), axis, lines), {});
+  const table = withinSlide(open.table, open.slide, deleteLines(withSizes(open.table, {}), axis, lines));
   const size = dimensions(table.cells);
   const at = Math.min(lines[0] ?? 0, size[`${axis}s`] - 1);
   return changedLines(open, table, axis, open.edit.selected.length > 0 ? axisCells(axis, at, at, size) : []);

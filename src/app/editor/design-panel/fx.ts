@@ -1,7 +1,6 @@
-import { lowestEnd, movedOffFoot } from "app/data/table/foot";
-import { keptOnSlide, withSizes } from "app/data/table/resize";
+import { movedOffFoot } from "app/data/table/foot";
+import { withinSlide } from "app/data/table/within-slide";
 import { withTransaction } from "app/documents/entities/core";
-import { fitToContent } from "app/editor/operations/dom";
 import { changedSlide, selectedIn, storeChanges, storedSlide } from "app/editor/operations/edit";
 import { clamp } from "lib/number";
 import { deleteLines, dimensions, insertLines, maxTableSize } from "model/table/core";
@@ -38,8 +37,7 @@ regEventDb("table/set-count", (db, axis, count) => {
   if (!slide) return db;
   const tables = selectedIn(db, slide).flatMap((child) => {
     if (child.kind !== "block" || child.type !== "table") return [];
-    const counted = withSizes(withCount(child, axis, count), {});
-    const table = fitToContent(keptOnSlide(child.frame, counted, lowestEnd(child, slide)), slide.theme);
+    const table = withinSlide(child, slide, withCount(child, axis, count));
     return movedOffFoot(table, slide, [table]);
   });
   return storeChanges(db, slide, tables, { attributeSet: true });

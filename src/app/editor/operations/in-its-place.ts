@@ -4,15 +4,13 @@ import { fontHeight, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
-import { inOwnLetters, inSmallerLetters, ownSize } from "app/editor/operations/letter-sizes";
+import { inOwnLetters, inSmallerLetters, isSetSmaller, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { longestWord } from "app/slides/block/dom";
 import { holdsMost, maxY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { wordsOf } from "slide-design/blocks";
-
-export const isSetSmaller = (text: TextBlock): boolean => ownSize(text) !== text.fontSize;
 
 /** Within a word. */
 const isBroken = (text: TextBlock, theme: ResolvedTheme) =>

@@ -22,6 +22,8 @@ function ownLetters(block: Sized): Letters {
 
 export const ownSize = (block: Sized): number | undefined => ownLetters(block).fontSize;
 
+export const isSetSmaller = (block: Sized): boolean => ownSize(block) !== block.fontSize;
+
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
 export const rememberSize = (before: Sized, after: Sized): void =>

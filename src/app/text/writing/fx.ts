@@ -1,6 +1,6 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { slideHolding } from "app/editor/operations/edit";
-import { isSetSmaller } from "app/editor/operations/in-its-place";
+import { isSetSmaller } from "app/editor/operations/letter-sizes";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { undoneInText, withRedoStack } from "app/text/writing/undone";
 import type { TextBlock } from "model/types";

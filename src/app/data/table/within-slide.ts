@@ -1,0 +1,20 @@
+// More rows need more height than is left below a table.
+import { withRoomForText } from "app/data/table/dom";
+import { farthestEnd, lowestEnd } from "app/data/table/foot";
+import { keptOnSlide, withSizes } from "app/data/table/resize";
+import { fitToContent } from "app/editor/operations/dom";
+import { inSmallerLetters, isSetSmaller, rememberSize } from "app/editor/operations/letter-sizes";
+import { TINY } from "app/editor/operations/making-way";
+import type { ResolvedSlide, TableBlock } from "model/types";
+
+/** With other rows or columns: as high as its words need, if it has that room, and otherwise in smaller letters. */
+export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: TableBlock): TableBlock {
+  const table = withSizes(changed, {});
+  const kept = keptOnSlide(before.frame, table, lowestEnd(before, slide));
+  if (kept === table && !isSetSmaller(table)) return withRoomForText(table, slide.theme);
+  const sizes = inSmallerLetters(kept, slide.theme).map((sized) => fitToContent(sized, slide.theme));
+  const end = Math.max(before.frame.yEnd, farthestEnd(before, slide));
+  const fitting = sizes.find(({ frame }) => frame.yEnd < end + TINY) ?? sizes.at(-1) ?? kept;
+  if (fitting.fontSize !== table.fontSize) rememberSize(table, fitting);
+  return fitting;
+}
