@@ -59,10 +59,11 @@ function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [
     .filter((other) => sharesColumns(other, text) && other.frame.yStart > text.frame.yEnd - TINY);
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
   const card = endOfCard(text, blocks);
-  const end = card ?? Math.min(SLIDE_END, ...footers);
+  const isFooter = text.frame.yStart >= FOOTER_TOP;
+  const end = card ?? (isFooter ? 1 : Math.min(SLIDE_END, ...footers));
   const pushed = isDisplay(text, theme) ? below.filter(({ frame }) => frame.yEnd < end + TINY) : [];
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
-  const reached = isSetSmaller(text) ? 0 : text.frame.yEnd;
+  const reached = isSetSmaller(text) && text.frame.yEnd > end ? 0 : text.frame.yEnd;
   const above = (margin: number) => Math.max(reached, end - margin - needed);
   return [above(MARGIN), above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN)];
 }
@@ -85,6 +86,9 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
   const { theme } = slide;
   const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
   const whole = wholeIfNeeded(before, own, theme, themeBefore);
+  // In another style all makes way for each other first, but for what is on cards.
+  const isRestyled = themeBefore !== theme;
+  if (isRestyled && !isSetSmaller(before) && endOfCard(before, blocksIn(slide.children)) === undefined) return whole;
   const [foot, lowest] = footOf(before, slide);
   // One that grows upwards goes on downwards at the slide's upper edge.
   const top = Math.min(MARGIN, before.frame.yStart);
