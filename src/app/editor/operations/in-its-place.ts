@@ -1,6 +1,6 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
-import { fontHeight, sharesColumns } from "app/editor/operations/columns";
+import { fontHeight, makesWay, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
@@ -110,10 +110,13 @@ interface Placed {
   readonly way: number;
 }
 
-/** How far down it goes with what stands right above it. */
-function wayOf(text: TextBlock, above: readonly Placed[]): number {
+/** How far down it goes with what stands right above it, on the same card. */
+function wayOf(text: TextBlock, above: readonly Placed[], blocks: readonly ResolvedBlock[]): number {
+  if (!makesWay(text) || text.rotation || text.frame.yStart >= FOOTER_TOP) return 0;
   const isAbove = ({ before }: Placed) =>
-    sharesColumns(before, text) && Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED;
+    sharesColumns(before, text) &&
+    Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED &&
+    endOfCard(before, blocks) === endOfCard(text, blocks);
   const ways = above.filter(isAbove).map(({ way }) => way);
   return ways.length > 0 ? Math.max(...ways) : 0;
 }
@@ -124,13 +127,12 @@ export function inTheirPlaces<Child extends SlideChild>(
   changed: readonly Child[],
   themeBefore = slide.theme,
 ): readonly (Child | TextBlock)[] {
-  const texts = blocksIn(slide.children)
-    .filter(isText)
-    .toSorted((a, b) => a.frame.yStart - b.frame.yStart);
+  const blocks = blocksIn(slide.children);
+  const texts = blocks.filter(isText).toSorted((a, b) => a.frame.yStart - b.frame.yStart);
   const above: Placed[] = [];
   const placed = texts.flatMap((before) => {
     const after = changed.find(({ id }) => id === before.id) ?? before;
-    const way = before.frame.yStart < FOOTER_TOP ? wayOf(before, above) : 0;
+    const way = wayOf(before, above, blocks);
     if (!isText(after) || (after === before && Math.abs(way) < TINY)) return [];
     const text = inItsPlace(before, moved(after, [0, way]), slide, themeBefore);
     above.push({ before, way: text.frame.yEnd - before.frame.yEnd });
