@@ -1067,6 +1067,8 @@ it("sets what is written smaller where it would leave its card or be broken, and
   expect(await endOf(list.id)).toBeLessThanOrEqual(600);
   await press(editor, "Escape");
   await eventually(() => sizeIn(other, list.id)).toBeDefined();
+  await other.page.reload();
+  await other.app.ready();
   await writeIn(other, list.id);
   await press(other, "Control+a");
   await other.page.keyboard.type("Sheds");

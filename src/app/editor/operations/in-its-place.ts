@@ -4,10 +4,11 @@ import { fontHeight, makesWay, sharesColumns } from "app/editor/operations/colum
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
-import { inOwnLetters, inSmallerLetters, isSetSmaller, ownSize } from "app/editor/operations/letter-sizes";
+import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { longestWord } from "app/slides/block/dom";
+import { memoLimit } from "lib/collections/memo";
 import { holdsMost, maxY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { wordsOf } from "slide-design/blocks";
@@ -82,23 +83,36 @@ function wholeIfNeeded(
   return isReadable ? fitToContent(whole, theme) : text;
 }
 
+/** Smaller letters never need more room. Measuring takes time, so as few sizes as possible are tried. */
+function largestWith(sizes: readonly TextBlock[], hasRoom: (sized: TextBlock) => boolean): TextBlock | undefined {
+  const [smallest, middle] = [sizes.at(-1), sizes.length >> 1];
+  if (!smallest || !hasRoom(smallest)) return undefined;
+  return largestWith(sizes.slice(0, middle), hasRoom) ?? largestWith(sizes.slice(middle, -1), hasRoom) ?? smallest;
+}
+
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {
   const { theme } = slide;
-  const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
-  const whole = wholeIfNeeded(before, own, theme, themeBefore);
-  // In another style all makes way for each other first, but for what is on cards.
-  const isRestyled = themeBefore !== theme;
-  if (isRestyled && !isSetSmaller(before) && endOfCard(before, blocksIn(slide.children)) === undefined) return whole;
   const [foot, lowest] = footOf(before, slide);
   // One that grows upwards goes on downwards at the slide's upper edge.
   const top = Math.min(MARGIN, before.frame.yStart);
   const endsAbove = (end: number) => (one: TextBlock) =>
     one.frame.yEnd + Math.max(0, top - one.frame.yStart) < end + TINY;
+  if (isSmallest(text, theme) && !endsAbove(lowest)(text)) return text;
+  const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
+  const whole = wholeIfNeeded(before, own, theme, themeBefore);
+  // In another style all makes way for each other first, but for what is on cards.
+  const isRestyled = themeBefore !== theme;
+  if (isRestyled && !isSetSmaller(before) && endOfCard(before, blocksIn(slide.children)) === undefined) return whole;
   if (endsAbove(foot)(whole)) return whole;
-  const inLetters = (leastShare?: number) =>
-    inSmallerLetters(whole, theme, leastShare).map((one) => fitToContent(one, theme));
-  const smaller = inLetters();
-  return inLetters(SMALL).find(endsAbove(foot)) ?? smaller.find(endsAbove(lowest)) ?? smaller.at(-1) ?? whole;
+  const sizeOf = (one: TextBlock) => fontSizeOf(one, theme);
+  const smaller = inSmallerLetters(whole, theme).filter((one) => sizeOf(one) < sizeOf(whole));
+  const readable = smaller.filter((one) => sizeOf(one) >= SMALL * sizeOf(inOwnLetters(whole)));
+  const placed = memoLimit((one: TextBlock) => fitToContent(one, theme), smaller.length);
+  const fitting =
+    largestWith(readable, (one) => endsAbove(foot)(placed(one))) ??
+    largestWith(smaller, (one) => endsAbove(lowest)(placed(one))) ??
+    smaller.at(-1);
+  return fitting ? placed(fitting) : whole;
 }
 
 /** Of the slide. What is farther from a text isn't pushed by it at once. */

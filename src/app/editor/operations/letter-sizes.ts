@@ -2,7 +2,9 @@
 import { blocksIn } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
 import { indexBy } from "lib/collections";
+import { isPlainObject } from "lib/equal";
 import { ownBefore } from "lib/own-before";
+import { isText, stored } from "lib/storage/local";
 import type { Block, ResolvedSlide, ResolvedTheme, TableBlock, TextBlock } from "model/types";
 
 type Sized = TextBlock | TableBlock;
@@ -11,7 +13,22 @@ type Letters = Pick<TextBlock, "fontSize" | "lineHeight">;
 
 const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, lineHeight });
 
+interface Kept {
+  readonly id: string;
+  readonly own: Letters;
+  readonly given: Letters;
+}
+
+const MOST_KEPT = 500;
+
+const isKept = (value: unknown): value is readonly Kept[] =>
+  Array.isArray(value) && value.every((one) => isText(one?.id) && isPlainObject(one.own) && isPlainObject(one.given));
+
+/** Words may get shorter only after the page was loaded anew. */
+const kept = stored("ostrel/set-smaller", isKept);
+
 const known = ownBefore<Letters>();
+for (const { id, own, given } of kept.current ?? []) known.remember(id, lettersOf(own), lettersOf(given));
 
 function ownLetters(block: Sized): Letters {
   const smaller = known.find(block.id, (given) => given.fontSize === block.fontSize);
@@ -26,8 +43,12 @@ export const isSetSmaller = (block: Sized): boolean => ownSize(block) !== block.
 
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
-export const rememberSize = (before: Sized, after: Sized): void =>
-  known.remember(before.id, ownLetters(before), lettersOf(after));
+export function rememberSize(before: Sized, after: Sized): void {
+  const size = { id: before.id, own: ownLetters(before), given: lettersOf(after) };
+  known.remember(size.id, size.own, size.given);
+  const isSame = ({ id, given }: Kept) => id === size.id && given.fontSize === size.given.fontSize;
+  kept.current = [...(kept.current ?? []).filter((one) => !isSame(one)), size].slice(-MOST_KEPT);
+}
 
 /** Of its own letters. Smaller ones couldn't be read. */
 const SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6];
@@ -43,6 +64,9 @@ export function inSmallerLetters<Some extends Sized>(
   const shares = SIZES.filter((share) => share >= leastShare);
   return shares.map((share) => (share === 1 ? own : { ...own, fontSize: fontSize * share }));
 }
+
+export const isSmallest = (block: Sized, theme: ResolvedTheme): boolean =>
+  isSetSmaller(block) && (inSmallerLetters(block, theme).at(-1)?.fontSize ?? 0) >= (block.fontSize ?? 1);
 
 /** `changed`: blocks of the slide that have been set in other sizes, to have room. */
 export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): void {
