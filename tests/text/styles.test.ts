@@ -287,17 +287,18 @@ it("sets a single word smaller than a style has it rather than break it, and bri
   await toLight();
 });
 
-it("keeps all rows of a table on the slide in a style with larger letters", async () => {
+it("keeps all rows of a table above the slide's footer in a style with larger letters", async () => {
   const rows = Array.from({ length: 10 }, (_, row) => [`Row ${row}`, "Some words"]);
   const table = tableOf(rows, { sizes: { columns: [0.3, 0.3], rows: rows.map(() => 0.05) } });
   const frame = { ...table.frame, yStart: 0.28, yEnd: 0.8 };
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [{ ...table, frame }]));
+  const footer = text("paragraph", [200, 1000, 600, 52], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [{ ...table, frame }, footer]));
   const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
   await editor.app.dispatch(["styles/apply-workspace-style", large]);
   await themeOf(editor).toMatchObject({ name: "Vesper by day" });
   const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
   expect(height).toBeGreaterThan(600);
-  expect(top + height).toBeLessThan(1050);
+  expect(top + height).toBeLessThan(1000);
 });
 
 it("sets a table smaller where a long headline leaves too little room for its rows, and in its own size after that", async () => {

@@ -53,6 +53,12 @@ export function isArea({ chartType }: Pick<ChartAttributes, "chartType">): boole
   return chartType === "area" || chartType === "stack-area";
 }
 
+/** Bars of several series beside each other are too narrow for their figures. */
+export function hasNarrowBars({ chartType, data }: Pick<ChartAttributes, "chartType" | "data">): boolean {
+  const { family, stacked } = chartTypeInfo({ chartType });
+  return family === "bar" && !stacked && (data[0]?.length ?? 0) > 2;
+}
+
 /** A new chart is stored with these. */
 const STORED_DEFAULTS = {
   smooth: true,
@@ -117,7 +123,7 @@ export function newChartBlock(
   const sample = stacked && !given ? severalSamples : undefined;
   const data = given ?? sample?.data ?? SAMPLE_DATA;
   const isPlainBar = family === "bar" && !stacked;
-  const isGrouped = isPlainBar && (data[0]?.length ?? 0) > 2;
+  const isNarrow = hasNarrowBars({ chartType, data });
   return {
     ...STORED_DEFAULTS,
     ...sample,
@@ -128,8 +134,8 @@ export function newChartBlock(
     ...(family === "pie"
       ? { frame: centeredFrame(0.3), margin: [120, 420, 120, 420] }
       : { frame: centeredFrame(0.5, 0.5) }),
-    showValueLabels: !isGrouped,
-    barWidth: isGrouped && chartType === "horizontal-bar" ? 40 : ABSENT_MEANS.barWidth,
+    showValueLabels: !isNarrow,
+    barWidth: isNarrow && chartType === "horizontal-bar" ? 40 : ABSENT_MEANS.barWidth,
     lineLabelPlacement: "above-below",
     labelStroke: isArea({ chartType }) ? "none" : "background",
     labelStacking: "stack",

@@ -1,7 +1,7 @@
 import { areaOpacities, scaleEnd } from "app/data/chart/options";
 import { withData, withKind, withLocale, withSeries, withTyped } from "app/data/chart/series";
 import { BLACK, WHITE } from "lib/color";
-import { newChartBlock, themeChartColors } from "model/chart/core";
+import { type ChartAttributes, newChartBlock, themeChartColors } from "model/chart/core";
 import { chartSeries } from "model/chart/layout";
 import { builtInTheme, builtInThemes } from "model/theme/core";
 import { expect, it } from "vitest";
@@ -90,6 +90,15 @@ it("takes names, colours and formats away with their series", () => {
     seriesNames: ["One"],
     formats: [{}, { kind: "currency", decimals: 2 }],
   });
+});
+
+it("shows the scale in place of figures once bars of several series stand beside each other", () => {
+  const changesOf = (data: ChartAttributes["data"], before = [["A", "1"]]) =>
+    withData({ ...newChartBlock("bar", before), showScaleLabels: false }, { data });
+  const several = [["A", "1250", "1300", "1420"]];
+  expect(changesOf(several)).toMatchObject({ showValueLabels: false, showScaleLabels: true });
+  for (const kept of [changesOf([["B", "3"]]), changesOf(several, several)])
+    expect(kept).not.toHaveProperty("showScaleLabels");
 });
 
 it("tells the first two series apart by a legend, unless somebody has chosen otherwise", () => {

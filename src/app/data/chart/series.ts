@@ -1,6 +1,6 @@
 // A chart's columns go with their names, formats and colours.
 import { t } from "app/data/chart/texts";
-import { type ChartAttributes, seriesCount } from "model/chart/core";
+import { type ChartAttributes, hasNarrowBars, seriesCount } from "model/chart/core";
 import { inNotation, readValue, valueFormat } from "model/chart/format";
 import type { ValueFormat } from "model/types";
 
@@ -95,6 +95,9 @@ export function withData(chart: ChartAttributes, given: Pick<ChartAttributes, "d
   return {
     seriesNames: chart.seriesNames?.slice(0, count),
     categoryMeta: undefined,
+    // Its figures would run into each other. The scale tells them, too.
+    ...(hasNarrowBars({ ...chart, ...given }) &&
+      !hasNarrowBars(chart) && { showValueLabels: false, showScaleLabels: true }),
     ...given,
     // Shown as they are written, and not in the notation of what was there before.
     ...(given.formats?.[1] ? withFormat(kept, { locale: undefined, ...given.formats[1] }) : kept),

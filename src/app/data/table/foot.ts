@@ -12,7 +12,7 @@ import type { EdgeRect, ResolvedSlide, TableBlock } from "model/types";
 const frameOn = (slide: ResolvedSlide, { id, frame }: SlideChild) => findPlaced(slide, [id])[0]?.frame ?? frame;
 
 /** The slide's, or the upper edge of a footer that the table has stood above. */
-function footBelow(before: EdgeRect, { children }: ResolvedSlide): number {
+export function footBelow(before: EdgeRect, { children }: ResolvedSlide): number {
   const footers = children.map(rotatedBounds).filter(({ xStart, xEnd, yStart }) => {
     const isFooter = yStart >= Math.max(FOOTER_TOP, before.yEnd);
     return isFooter && xStart < before.xEnd && xEnd > before.xStart;

@@ -1,12 +1,17 @@
-// A style's larger letters would push a table's last rows off the slide. They are set smaller instead.
+// A style's larger letters would push a table's last rows off the slide, or over its footer. They are set smaller instead.
+import { footBelow } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
 import { FAR_EDGE } from "app/data/table/resize";
 import { inOwnLetters, inSmallerLetters } from "app/editor/operations/letter-sizes";
-import type { ResolvedTheme, TableBlock } from "model/types";
+import { TINY } from "app/editor/operations/making-way";
+import type { ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
 
-export function withAllRows(table: TableBlock, before: ResolvedTheme, after: ResolvedTheme): TableBlock {
-  const lowest = Math.max(FAR_EDGE, table.frame.yEnd);
-  const fits = (sized: TableBlock) =>
-    refitTable(table, sized, { theme: after, themeBefore: before }).frame.yEnd < lowest + 1e-6;
-  return inSmallerLetters(table, after).find(fits) ?? inOwnLetters(table);
+export function withAllRows(table: TableBlock, before: ResolvedSlide, after: ResolvedTheme): TableBlock {
+  const endsAbove = (foot: number) => (sized: TableBlock) =>
+    refitTable(table, sized, { theme: after, themeBefore: before.theme }).frame.yEnd <
+    Math.max(foot, table.frame.yEnd) + TINY;
+  const sizes = inSmallerLetters(table, after);
+  return (
+    sizes.find(endsAbove(footBelow(table.frame, before))) ?? sizes.find(endsAbove(FAR_EDGE)) ?? inOwnLetters(table)
+  );
 }

@@ -66,7 +66,7 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
   const blocks = blocksIn(slide.children);
   const fit = (block: ResolvedBlock): readonly ResolvedBlock[] => {
     if (isEqual(typeOf(block, old.theme), typeOf(block, theme))) return [block];
-    const sized = block.type === "table" ? withAllRows(block, old.theme, theme) : block;
+    const sized = block.type === "table" ? withAllRows(block, old, theme) : block;
     return endWritten(before, old, [refitToContent(block, sized, theme, old.theme)], theme);
   };
   const restyled = blocks
