@@ -1,4 +1,4 @@
-import type { BlockId } from "model/types";
+import type { BlockId, TextBlock } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
 import { tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
@@ -337,6 +337,26 @@ it("keeps what stands on a card on it in a style with wider letters, and brings 
   const [above, below] = (await boxes()).map((box) => box ?? [0, 0, 0, 0]);
   expect(above?.[3]).toBeGreaterThan(100);
   expect((below?.[1] ?? 0) + (below?.[3] ?? 0)).toBeLessThan(900);
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await eventually(boxes).toEqual(atFirst);
+});
+
+it("keeps a row of labels above the footer, all of one size, in a style with larger letters, and brings it back", async () => {
+  const labels = ["The bathing pier at dawn", "The high path", "The tide bridge"].map((words, column) => [
+    text("headline-small", [200 + column * 500, 840, 460, 51], words),
+    text("small-text", [200 + column * 500, 900, 460, 42], "Lake Orra"),
+  ]);
+  const footer = text("small-text", [200, 1010, 600, 42], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [...labels.flat(), footer]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const boxes = () => Promise.all([...labels.flat(), footer].map(({ id }) => editor.box(id)));
+  const atFirst = await boxes();
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const [, [, top = 0, , height = 0] = []] = await boxes();
+  expect(top + height).toBeLessThanOrEqual(1010);
+  const sizes = labels.map(async ([label]) => (await editor.app.sub("editor/block", label?.id ?? "")) as TextBlock);
+  expect(new Set((await Promise.all(sizes)).map(({ fontSize }) => fontSize)).size).toBe(1);
   await editor.app.dispatch(["styles/apply", "light"]);
   await eventually(boxes).toEqual(atFirst);
 });

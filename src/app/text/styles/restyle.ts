@@ -10,6 +10,7 @@ import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
+import { aboveFooter } from "app/text/styles/above-footer";
 import { withAllRows } from "app/text/styles/all-rows";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
@@ -58,6 +59,14 @@ export interface Refitted {
   readonly resting: Room["resting"];
 }
 
+/** With the room that the changed blocks need. The old style's sizes tell which texts stood together. */
+function arranged(after: AppState, slide: ResolvedSlide, changed: readonly Block[], oldTheme: ResolvedTheme): Room {
+  const room = withRoom(after, { ...slide, theme: oldTheme }, changed);
+  const raised = raisedOnCards(slide, raisedOffFoot(slide, room));
+  const below = withRoomBelow(slide, changed, { ...room, placed: raised });
+  return { placed: below.isKnown ? below.placed : withRules(slide, below.placed), resting: below.resting };
+}
+
 /** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
 export function refitted(before: AppState, after: AppState, slideId: SlideId): Refitted | undefined {
   const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
@@ -75,13 +84,10 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)
     .filter((block, index) => block !== blocks[index]);
-  const changed = inTheirPlaces(slide, restyled, old.theme);
-  // The old style's sizes tell which texts stood together.
-  const room = withRoom(after, { ...slide, theme: old.theme }, changed);
-  const raised = raisedOnCards(slide, raisedOffFoot(slide, room));
-  const below = withRoomBelow(slide, changed, { ...room, placed: raised });
-  const placed = below.isKnown ? below.placed : withRules(slide, below.placed);
-  return { slide, changed, entities: toStored(slide, placed), resting: below.resting };
+  const { changed, placed, resting } = aboveFooter(old, slide, inTheirPlaces(slide, restyled, old.theme), (blocks) =>
+    arranged(after, slide, blocks, old.theme),
+  );
+  return { slide, changed, entities: toStored(slide, placed), resting };
 }
 
 /** One edit, with the frames that the texts need afterwards. */

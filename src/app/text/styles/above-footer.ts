@@ -1,0 +1,62 @@
+// A style's larger letters may push texts over the slide's footer. Those that have become larger are set smaller then, with
+// all that are like them, so that a row of columns stays even.
+import { nowIn } from "app/editor/operations/body-below";
+import { fontHeight, sharesColumns } from "app/editor/operations/columns";
+import { fitToContent } from "app/editor/operations/dom";
+import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { inSmallerLetters } from "app/editor/operations/letter-sizes";
+import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
+import { stackOn } from "app/editor/operations/off-foot";
+import type { Block, ResolvedSlide, TextBlock } from "model/types";
+
+interface Arranged {
+  readonly placed: readonly SlideChild[];
+}
+
+/** Of the letters that the style has. */
+const LEAST_SHARE = 0.6;
+
+/** Those that have come over a footer, and the texts that stand on them. */
+function stackOverFooter({ children }: ResolvedSlide, { placed }: Arranged): readonly TextBlock[] {
+  const now = nowIn(placed);
+  const texts = blocksIn(children).filter(isText);
+  const footers = texts.filter(({ frame }) => frame.yStart >= FOOTER_TOP);
+  const isOver = (text: TextBlock) =>
+    footers.some(
+      (footer) =>
+        sharesColumns(text, footer) &&
+        text.frame.yEnd < footer.frame.yStart + TINY &&
+        now(text).frame.yEnd > now(footer).frame.yStart + TINY,
+    );
+  return stackOn(texts.filter(isOver).map(now), texts.map(now));
+}
+
+const isAlike = (one: TextBlock, other: TextBlock) =>
+  one.textStyle === other.textStyle && one.fontSize === other.fontSize;
+
+/** `arrange` lets all on the slide make way for what has changed. */
+export function aboveFooter<Result extends Arranged>(
+  before: ResolvedSlide,
+  slide: ResolvedSlide,
+  changed: readonly Block[],
+  arrange: (changed: readonly Block[]) => Result,
+): Result & { readonly changed: readonly Block[] } {
+  const first = { ...arrange(changed), changed };
+  const { theme } = slide;
+  const old = nowIn(before.children);
+  const larger = stackOverFooter(slide, first).filter(
+    (text) => fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY,
+  );
+  if (larger.length === 0) return first;
+
+  const sizes = inSmallerLetters(larger[0] as TextBlock, theme, LEAST_SHARE).length;
+  for (let size = 1; size < sizes; size++) {
+    const smaller = changed.map((block) => {
+      const isLarge = isText(block) && larger.some((text) => isAlike(text, block));
+      return isLarge ? fitToContent(inSmallerLetters(block, theme)[size] ?? block, theme) : block;
+    });
+    const next = { ...arrange(smaller), changed: smaller };
+    if (stackOverFooter(slide, next).length === 0) return next;
+  }
+  return first;
+}
