@@ -179,6 +179,24 @@ test("an ornament loses its sample words, and words beside its outline can be re
   expect(words).toMatchObject({ id: title.id, textColor: undefined });
 });
 
+test("a layout of bars whose names would all be lost is no idea", async () => {
+  const bars = [0, 1, 2].map(
+    (index): Block => ({
+      id: `bar ${index}`,
+      kind: "block",
+      type: "shape",
+      shapeType: "rectangle",
+      body: sanitizeRichHtml(`<p>Step ${index}</p>`),
+      frame: pixelFrame(120 + 300 * index, 400 + 120 * index, 500, 90),
+    }),
+  );
+  const heading = text("heading", "headline-medium", [120, 110, 900, 100], "Sample heading");
+  const countFor = async (shown: readonly Block[]) =>
+    (await ideasOn([slide("bars", [heading, ...shown])], { decorative: new Set(bars.map(({ id }) => id)) }, [title]))
+      .length;
+  expect([await countFor(bars), (await countFor(bars.slice(0, 1))) > 0]).toEqual([0, true]);
+});
+
 test("a locked block stays where it is, and no layout covers it", async () => {
   const logo = { ...photo("logo", [1700, 900, 100, 100]), lock: { type: "position" } } as const;
   const ideas = await ideasFor([title, paragraph("Beds"), logo]);

@@ -24,6 +24,23 @@ function isEmptied(card: Block, { slide, semantics }: TargetRecord, placed: Read
   return texts.length > 0 && !slide.children.some(({ id, frame }) => placed.has(id) && holds(card.frame, frame));
 }
 
+/** What stays of a block that got no content: ornaments, the numbers in a row of items, and empty shapes. */
+function withoutSample(block: ResolvedBlock, { semantics }: TargetRecord): ResolvedBlock | undefined {
+  const isNumber = [...semantics.groups].some((grouping) => membersOf(grouping).has(block.id));
+  if (!wordsOf(block)) return isText(block) ? undefined : block;
+  if (!semantics.decorative.has(block.id)) return undefined;
+  return block.type === "shape" && !isNumber ? { ...block, body: undefined } : block;
+}
+
+/** Bars with their names on them, of which none stays. */
+function hasEmptyLabels(target: TargetRecord, placed: ReadonlyMap<string, Block>): boolean {
+  const emptied = target.slide.children.filter((block) => {
+    const rest = placed.has(block.id) ? undefined : withoutSample(block, target);
+    return rest && wordsOf(block) && !wordsOf(rest);
+  });
+  return emptied.length > 1;
+}
+
 /** Unlike columns, an empty card or a sample drawing would spoil the idea. One photo may stand in for one to come. */
 function leavesGaps(target: TargetRecord, placed: ReadonlyMap<string, Block>): boolean {
   const { semantics, items, slide, slideType } = target;
@@ -37,6 +54,7 @@ function leavesGaps(target: TargetRecord, placed: ReadonlyMap<string, Block>): b
   return (
     isUneven ||
     slide.children.some((block) => isEmptied(block, target, placed)) ||
+    hasEmptyLabels(target, placed) ||
     samples.length > (hasOwnPicture ? 0 : 1) ||
     !samples.every(isPhoto) ||
     (slideType?.has("team") === true && left.some(({ type }) => type === "image"))
@@ -63,14 +81,6 @@ function backgroundOf({ source, target }: PipelineItem): ResolvedBlock | undefin
   return isSameGround && !source.slide.backgroundColor && !source.slide.backgroundGradient
     ? imageOf(target.slide)
     : undefined;
-}
-
-/** What stays of a block that got no content: ornaments, the numbers in a row of items, and empty shapes. */
-function withoutSample(block: ResolvedBlock, { semantics }: TargetRecord): ResolvedBlock | undefined {
-  const isNumber = [...semantics.groups].some((grouping) => membersOf(grouping).has(block.id));
-  if (!wordsOf(block)) return isText(block) ? undefined : block;
-  if (!semantics.decorative.has(block.id)) return undefined;
-  return block.type === "shape" && !isNumber ? { ...block, body: undefined } : block;
 }
 
 function transferOf(item: PipelineItem, injection: Injection): Transfer | undefined {
