@@ -718,6 +718,52 @@ it("keeps a text of two as high as its words when one of them undoes, while writ
   await shows("", "one", "x", "y");
 });
 
+it("keeps long points between the lines that part their rows, and brings all back with short ones", async () => {
+  const rows = [200, 360, 520].flatMap((top, row) => [
+    shape("rectangle", [800, top, 960, 2]),
+    text("paragraph", [930, top + 55, 700, 51], `Point ${row}`, { verticalAlign: "center" }),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, rows));
+  const boxes = () => Promise.all(rows.map(async ({ id }) => (await editor.box(id)) ?? [0, 0, 0, 0]));
+  const atFirst = await boxes();
+  const write = async (row: number, words: string) => {
+    await writeIn(editor, rows[2 * row + 1]?.id ?? "");
+    await press(editor, "Control+a");
+    await editor.page.keyboard.insertText(words);
+    await press(editor, "Escape", "Escape");
+  };
+  await write(0, "What we have learned since the autumn ".repeat(4));
+  await write(1, "The plan, the people and the money ".repeat(3));
+  await eventually(async () => (await boxes())[3]?.[3]).toBeGreaterThan(150);
+  const now = await boxes();
+  const gaps = now.slice(1).map(([, top], index) => top - (now[index]?.[1] ?? 0) - (now[index]?.[3] ?? 0));
+  expect(Math.min(...gaps)).toBeGreaterThan(5);
+  await write(1, "Point");
+  await write(0, "Point");
+  await eventually(boxes).toEqual(atFirst);
+});
+
+it("leaves a label its second line, for which a bar makes way, when only one of two who write in it undoes", async () => {
+  const label = text("paragraph", [200, 300, 560, 51], "Boarded in a minute");
+  const bar = shape("rectangle", [200, 358, 1500, 60]);
+  const deck = await createDeck(ostrel, [label, bar]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  for (const editor of [mira, jonas]) await writeIn(editor, label.id);
+  await press(jonas, "Home");
+  await Promise.all([
+    mira.page.keyboard.type(" that one writes", { delay: 60 }),
+    jonas.page.keyboard.type(" when there is time", { delay: 60 }),
+  ]);
+  await press(mira, "Control+z");
+  await eventually(() => writing(jonas).textContent()).toBe(" when there is timeBoarded in a minute");
+  for (const editor of [mira, jonas]) {
+    await eventually(() => editor.box(label.id)).toEqual([200, 300, 560, 102]);
+    await eventually(async () => (await editor.box(bar.id))?.[1]).toBeGreaterThan(402);
+  }
+  await press(jonas, "Control+z");
+  for (const editor of [mira, jonas]) await eventually(() => editor.box(bar.id)).toEqual([200, 358, 1500, 60]);
+});
+
 it("keeps words on their cards when two have made them go down, and take it back in any order", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const rows = [200, 400, 600].map((top) => [

@@ -135,9 +135,24 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   return { pusher, isStacked, push };
 }
 
-/** One that grows upwards stops at the slide's upper edge, and goes on downwards. */
-const backOnSlide = ({ rest, grown }: GrownPlace) =>
-  minY(rest.frame) < 0 ? Number.NEGATIVE_INFINITY : Math.min(minY(rest.frame), UPPER_MARGIN) - minY(grown);
+/** Of the slide: how thin a line is, and what a text keeps from one above it. */
+const [LINE, LINE_MARGIN] = [0.01, 0.012];
+
+/** The lower edges of lines that part a text from the row above. One that keeps another edge is meant to reach them. */
+const linesAbove = ({ rest }: Place, drawn: Drawn): readonly number[] =>
+  keptEdge(rest) === "center"
+    ? drawn
+        .filter((frame) => rectHeight(frame) < LINE && sharesColumns({ frame }, rest))
+        .map(maxY)
+        .filter((edge) => edge < minY(rest.frame))
+    : [];
+
+/** One that grows upwards stops at the slide's upper edge, or at the line above its row, and goes on downwards. */
+function backInRow(place: GrownPlace, { drawn }: Ground): number {
+  const top = minY(place.rest.frame);
+  const edges = [UPPER_MARGIN, ...linesAbove(place, drawn).map((edge) => edge + LINE_MARGIN)];
+  return top < 0 ? Number.NEGATIVE_INFINITY : Math.min(top, Math.max(...edges)) - minY(place.grown);
+}
 
 /** `before`: those in its column that the direction leads through first, if any of them moves. */
 function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushed {
@@ -149,7 +164,7 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   const stackedOn = pushes.filter(({ isStacked }) => isStacked).map(({ pusher }) => pusher.edge);
   const closingUp = stackedOn.length > 0 ? Math.min(0, Math.max(...stackedOn)) : 0;
   const least = staysPushed ? away + (up?.get(rest.id)?.push ?? 0) : closingUp;
-  const belowTop = direction === "down" ? backOnSlide(place) + (up?.get(rest.id)?.push ?? 0) : least;
+  const belowTop = direction === "down" ? backInRow(place, pass.ground) + (up?.get(rest.id)?.push ?? 0) : least;
   const push = isFixed(place) ? 0 : Math.max(least, strongest?.push ?? least, belowTop);
   const end = (frame: EdgeRect) => spans[direction](frame).end;
   // The frame of a turned text says nothing of what lies under it on the screen.

@@ -2,14 +2,17 @@
 import { showTransaction } from "app/documents/entities/core";
 import { historyOf, withHistory } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
+import { fitToContent } from "app/editor/operations/dom";
+import { blocksIn, isText, slideHolding } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
 import { isOpenStep, isRoom, newestStep, opsBetween, withoutUndone } from "app/text/writing/steps";
+import { rectHeight } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
 import { buildTransaction } from "model/entities/transactions";
-import type { EntityMap, Transaction } from "model/types";
+import type { Block, EntityId, EntityMap, Transaction } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -48,6 +51,20 @@ interface Undone {
   readonly transaction?: Transaction;
 }
 
+/** Of the slide: less than any line. */
+const MISFIT = 0.01;
+
+/** Whether words would have another room than they need: a colleague may have written in the same text. */
+function hasMisfit(state: AppState, ids: readonly EntityId[]): boolean {
+  const slide = slideHolding(state, ids);
+  const texts = blocksIn(slide?.children ?? []).filter((block) => isText(block) && ids.includes(block.id));
+  const heightOf = ({ frame }: Block) => rectHeight(frame);
+  return (
+    slide !== undefined &&
+    texts.some((text) => Math.abs(heightOf(fitToContent(text, slide.theme)) - heightOf(text)) > MISFIT)
+  );
+}
+
 /** Once the words are gone, what had only made way for them goes back too, and is no step of its own. */
 function withoutRoom(state: AppState): Undone {
   const step = newestStep(state);
@@ -60,7 +77,13 @@ function withoutRoom(state: AppState): Undone {
   const ops = uncontestedOps(entities, invertOps(step.ops));
   if (ops.length === 0) return { state: rest };
   const transaction = buildTransaction(state.sources, { documentId, ops, meta: invertMeta(meta), entities });
-  return { state: showTransaction(rest, transaction), transaction };
+  const shown = showTransaction(rest, transaction);
+  return hasMisfit(
+    shown,
+    ops.map(({ entity }) => entity),
+  )
+    ? { state: rest }
+    : { state: shown, transaction };
 }
 
 export function undoneInText(saved: AppState, before: BeforeUndo): Undone {
