@@ -17,10 +17,13 @@ export interface Room {
   readonly cost: number;
 }
 
+/** A px upwards, in such to the right. */
+const UP_COST = 120;
+
 /** As one reads: best further on in the line, else below, and back only when that is near. */
-function wayCost(from: EdgeRect, to: EdgeRect): number {
+function wayCost(from: EdgeRect, to: EdgeRect, upCost: number): number {
   const [across, down] = [(to.xStart - from.xStart) * REFERENCE_WIDTH, (to.yStart - from.yStart) * REFERENCE_HEIGHT];
-  return Math.max(across, -40 * across) + Math.max(10 * down, -120 * down);
+  return Math.max(across, -40 * across) + Math.max(10 * down, -upCost * down);
 }
 
 const isWithin = (inner: EdgeRect, outer: EdgeRect) =>
@@ -34,7 +37,7 @@ const widened = ({ xStart, xEnd, yStart, yEnd }: EdgeRect, by: number): EdgeRect
 });
 
 /** Where something covers nothing: there already, or as near as can be. What fills the slide is what things lie on. */
-export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP): Room | undefined {
+export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP, upCost = UP_COST): Room | undefined {
   const [width, height] = [rectWidth(start), rectHeight(start)];
   const taken = others.filter((other) => !isWithin(inside, other)).map((other) => widened(other, gap));
   const fromTop = taken.toSorted((a, b) => a.yStart - b.yStart);
@@ -49,7 +52,7 @@ export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP
     const above = fromBottom.reduce((top, other) => (isHit(top, other) ? other.yStart - height : top), start.yStart);
     for (const top of [below, above]) {
       const place = { xStart: left, xEnd: left + width, yStart: top, yEnd: top + height };
-      const cost = wayCost(start, place) + (inLine.has(left) ? 0 : OUT_OF_LINE);
+      const cost = wayCost(start, place, upCost) + (inLine.has(left) ? 0 : OUT_OF_LINE);
       if (isWithin(place, inside) && cost < (nearest?.cost ?? Infinity)) nearest = { place, cost };
     }
   }

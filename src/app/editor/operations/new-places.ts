@@ -19,7 +19,7 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 /** So that it can still be read, or seen. */
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
-const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000 };
+const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000, headlineUp: 20 };
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
@@ -58,7 +58,10 @@ const isGrowing = (child: SlideChild): child is TextBlock =>
 const pointsOf = ({ body }: TextBlock) => body?.match(/<li\b/g)?.length ?? 0;
 
 /** Most is written later: the other points of a list, or one more line. */
-const linesToCome = (text: TextBlock) => (pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1);
+function linesToCome(text: TextBlock): number {
+  if (isHeadline(text)) return 0;
+  return pointsOf(text) > 0 ? Math.max(MOST_POINTS - pointsOf(text), 1) : 1;
+}
 
 /** With room for so many more lines, if as many are to come. */
 function withLines(text: TextBlock, lines: number, theme: ResolvedTheme): TextBlock {
@@ -82,7 +85,9 @@ function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]
     if (best && loss >= best.cost) break;
     const start = whereItBelongs(isText ? withLines(block, lines, theme) : block, slide);
     const taken = isText ? others : others.map((other) => (isGrowing(other) ? withLines(other, lines, theme) : other));
-    const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], isText && lines === 0 ? GAP / 4 : GAP);
+    const gap = isText && mostLines > 0 && lines === 0 ? GAP / 4 : GAP;
+    const upCost = isText && isHeadline(block) ? costs.headlineUp : undefined;
+    const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], gap, upCost);
     if (room && room.cost + loss < (best?.cost ?? Infinity)) best = { ...room, cost: room.cost + loss };
   }
   return best;

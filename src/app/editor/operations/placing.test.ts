@@ -71,6 +71,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["cards", "text headline", ["120,217 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,407 516x54"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
+  ["empty", "pie headline", ["672,252 576x576", "100,85 1720x95"]],
   ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
   ["empty", "chart pie", ["480,270 960x540", "1459,281 392x518"]],
   ["picture", "text", ["100,501 1720x54"]],
