@@ -743,6 +743,22 @@ it("keeps long points between the lines that part their rows, and brings all bac
   await eventually(boxes).toEqual(atFirst);
 });
 
+it("lets a row of hills along the slide's edge go down together", async () => {
+  const figure = text("headline-big", [560, 200, 800, 115], "50,000");
+  const hills = [0, 480, 960, 1440].map((left) => shape("ellipse", [left, 800, 480, 280]));
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [figure, ...hills]));
+  const tops = () => Promise.all(hills.map(async ({ id }) => (await editor.box(id))?.[1] ?? 0));
+  await writeIn(editor, figure.id);
+  await editor.page.keyboard.insertText(
+    " bicycles that we have mended in the last eighteen months, and a few others that we found",
+  );
+  await eventually(async () => Math.max(...(await tops()))).toBeGreaterThan(800);
+  expect(new Set(await tops()).size).toBe(1);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("50,000");
+  await eventually(tops).toEqual([800, 800, 800, 800]);
+});
+
 it("leaves a label its second line, for which a bar makes way, when only one of two who write in it undoes", async () => {
   const label = text("paragraph", [200, 300, 560, 51], "Boarded in a minute");
   const bar = shape("rectangle", [200, 358, 1500, 60]);

@@ -138,6 +138,17 @@ function pushesIn(body: readonly SlideChild[], slide: ResolvedSlide, now: Now): 
   return farthest.filter(({ top }, index) => !farthest.slice(0, index).some((one) => Math.abs(one.top - top) < ROW));
 }
 
+/** Hills along the slide's lower edge go down together, also those at the sides that nothing reaches. */
+function withRowsAtEdge(body: readonly SlideChild[], movable: readonly SlideChild[]): readonly SlideChild[] {
+  const topAtEdge = (child: SlideChild) => {
+    const { frame } = inOwnRoom(child);
+    return isCard(child) && isSame(maxY(frame), 1) ? minY(frame) : undefined;
+  };
+  const tops = body.flatMap((child) => topAtEdge(child) ?? []);
+  const isInRow = (child: SlideChild) => tops.some((top) => isSame(top, topAtEdge(child) ?? NaN));
+  return tops.length > 0 ? movable.filter((child) => body.includes(child) || isInRow(child)) : body;
+}
+
 export function bodyBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
@@ -176,8 +187,9 @@ export function bodyBelow(
   const columns = { frame: boundsOf(met.flatMap(({ own, above }) => [own, ...above])) };
   // What has come below them since they have gone down has its place there.
   const isInBody = (child: SlideChild) => minY(atRest(child).frame) > top - ROW && sharesColumns(child, columns);
-  const body =
+  const reached =
     isAgain && added.length === 0 ? before : movable.filter((child) => before.includes(child) || isInBody(child));
+  const body = withRowsAtEdge(reached, movable);
   const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
   const pushes = met.flatMap(({ own, above }) =>
     above
