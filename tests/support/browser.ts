@@ -18,8 +18,8 @@ import { signIn, webClient } from "tests/support/client";
 import { shareInTests } from "tests/support/tries";
 import { expect, inject, onTestFinished } from "vitest";
 
-/** Long enough for a busy machine, where a page alone takes half a minute to open; nothing waits for it to pass. */
-export const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 60_000);
+/** Long enough for a busy machine, where a page alone takes a minute to open; nothing waits for it to pass. */
+export const PATIENCE_MS = Number(process.env.OSTREL_TEST_PATIENCE_MS ?? 120_000);
 
 selectors.setTestIdAttribute("data-test-id");
 

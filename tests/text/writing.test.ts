@@ -743,6 +743,39 @@ it("keeps long points between the lines that part their rows, and brings all bac
   await eventually(boxes).toEqual(atFirst);
 });
 
+it("sets a longer price smaller rather than let it cross the line below it on its card", async () => {
+  const card = shape("rectangle", [200, 200, 560, 700]);
+  const price = text("headline-big", [240, 400, 480, 115], "€29");
+  const line = shape("rectangle", [240, 600, 480, 2]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, price, line]));
+  await writeIn(editor, price.id);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("€4.50 per child");
+  const height = async () => (await editor.box(price.id))?.[3] ?? 0;
+  await eventually(height).toBeGreaterThan(130);
+  expect(await height()).toBeLessThanOrEqual(200);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("€29");
+  await eventually(() => editor.box(price.id)).toEqual([240, 400, 480, 115]);
+});
+
+it("makes room for a name's second line on a card beside another one, and takes it back", async () => {
+  const offers = [120, 693].flatMap((left) => [
+    shape("rectangle", [left, 340, 533, 620]),
+    text("headline-medium", [left + 48, 388, 437, 62], "Medium"),
+    text("headline-big", [left + 48, 500, 437, 115], "€29"),
+  ]);
+  const [, , , , name, price] = offers;
+  const editor = await openEditor(ostrel, await createDeck(ostrel, offers));
+  const topOfPrice = async () => (await editor.box(price?.id ?? ""))?.[1];
+  await writeIn(editor, name?.id ?? "");
+  await editor.page.keyboard.insertText(" cabin for four guests");
+  await eventually(topOfPrice).toBeGreaterThan(555);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("Medium");
+  await eventually(topOfPrice).toBe(500);
+});
+
 it("lets a row of hills along the slide's edge go down together", async () => {
   const figure = text("headline-big", [560, 200, 800, 115], "50,000");
   const hills = [0, 480, 960, 1440].map((left) => shape("ellipse", [left, 800, 480, 280]));

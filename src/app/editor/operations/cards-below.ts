@@ -8,7 +8,7 @@ import { TINY } from "app/editor/operations/making-way";
 import { rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { isSameRect, maxX, minY, move, overlaps } from "lib/geometry";
+import { holdsMost, isSameRect, maxX, minY, move, overlaps } from "lib/geometry";
 import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
@@ -56,10 +56,14 @@ function atTheirCards(
   const others = texts.filter((text) => !lowered.includes(text)).map(now);
   const isCovered = (text: TextBlock) =>
     others.some((other) => minY(other.frame) < minY(text.frame) && overlaps(other.frame, text.frame));
-  const isAtCard = (text: TextBlock) =>
-    slide.children.some(
-      (child) => isCard(child) && sharesRows(child, text) && Math.abs(text.frame.xStart - maxX(child.frame)) < AT_CARD,
-    );
+  const cards = slide.children.filter(isCard);
+  const isAtCard = (text: TextBlock) => {
+    const holders = cards.filter((card) => holdsMost(card.frame, text.frame));
+    // A text on a card doesn't stand at the next one.
+    const isWithin = (card: SlideChild) => holders.every((holder) => holdsMost(holder.frame, card.frame));
+    const isNear = (card: SlideChild) => Math.abs(text.frame.xStart - maxX(card.frame)) < AT_CARD;
+    return cards.some((card) => sharesRows(card, text) && isNear(card) && isWithin(card));
+  };
   const staying = lowered.filter(isAtCard);
   if (staying.length === 0 || staying.some(isCovered)) return placed;
   return placed.filter(({ id }) => !staying.some((text) => text.id === id));

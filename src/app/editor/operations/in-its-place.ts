@@ -8,6 +8,7 @@ import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } fro
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { longestWord } from "app/slides/block/dom";
+import { isRule } from "app/text/styles/drawings";
 import { memoLimit } from "lib/collections/memo";
 import { holdsMost, maxY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
@@ -52,7 +53,15 @@ const DISPLAY = 0.15;
 const isDisplay = (text: TextBlock, theme: ResolvedTheme) =>
   fontHeight({ ...text, fontSize: ownSize(text) }, theme) > DISPLAY;
 
-/** How far down it may reach, and at most: to the end of its card or to what stands at the slide's foot. */
+/** Where the first line begins that is drawn below it on a card. */
+const lineBelow = (text: TextBlock, blocks: readonly ResolvedBlock[]): number =>
+  Math.min(
+    ...blocks
+      .filter((block) => isRule(block) && sharesColumns(block, text) && block.frame.yStart > text.frame.yEnd - TINY)
+      .map(({ frame }) => frame.yStart),
+  );
+
+/** How far down it may reach, and at most: to a line on its card or the end of that, or to what stands at the slide's foot. */
 function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [foot: number, lowest: number] {
   const blocks = blocksIn(children);
   const below = blocks
@@ -61,7 +70,8 @@ function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [
   const footers = below.filter(({ frame }) => frame.yStart >= FOOTER_TOP).map(({ frame }) => frame.yStart);
   const card = endOfCard(text, blocks);
   const isFooter = text.frame.yStart >= FOOTER_TOP;
-  const end = card ?? (isFooter ? 1 : Math.min(SLIDE_END, ...footers));
+  const onSlide = isFooter ? 1 : Math.min(SLIDE_END, ...footers);
+  const end = card === undefined ? onSlide : Math.min(card, lineBelow(text, blocks));
   const pushed = isDisplay(text, theme) ? below.filter(({ frame }) => frame.yEnd < end + TINY) : [];
   const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
   const reached = isSetSmaller(text) && text.frame.yEnd > end ? 0 : text.frame.yEnd;
@@ -116,7 +126,7 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
 }
 
 /** Of the slide. What is farther from a text isn't pushed by it at once. */
-const STACKED = 0.04;
+const STACKED = 0.06;
 
 interface Placed {
   readonly before: TextBlock;
