@@ -743,6 +743,39 @@ it("keeps long points between the lines that part their rows, and brings all bac
   await eventually(boxes).toEqual(atFirst);
 });
 
+it.each(["before", "after"])(
+  "keeps names and texts in order when one takes a move back %s a colleague makes a name longer",
+  async (order) => {
+    const items = [300, 620].flatMap((top) =>
+      [300, 1000].flatMap((left) => [
+        shape("ellipse", [left - 140, top, 110, 110]),
+        text("headline-medium", [left, top, 480, 62], "Workshops"),
+        text("paragraph", [left, top + 72, 480, 102], "Two new benches, and a lathe that runs again"),
+      ]),
+    );
+    const deck = await createDeck(ostrel, items);
+    const [tomas, leyla] = [await openEditor(ostrel, deck, "tomas"), await openEditor(ostrel, deck, "leyla")];
+    const tops = () => Promise.all(items.map(async ({ id }) => (await leyla.box(id))?.[1]));
+    const atFirst = await tops();
+    await tomas.app.dispatch(["editor/select", { blocks: items.map(({ id }) => id) }]);
+    await tomas.drag([560, 330], [0, -55]);
+    await eventually(async () => (await tops())[0]).toBeLessThan(260);
+    const undo = async () => {
+      await press(tomas, "Control+z");
+      await eventually(async () => (await tops())[0]).toBe(300);
+    };
+    if (order === "before") await undo();
+    await writeIn(leyla, items[1]?.id ?? "");
+    await leyla.page.keyboard.insertText(" and the harbour shop");
+    await eventually(async () => (await tomas.box(items[1]?.id ?? ""))?.[3]).toBeGreaterThan(100);
+    if (order === "after") await undo();
+    await eventually(tops).toEqual(atFirst.with(2, expect.closeTo(434.5, -0.5)));
+    await press(leyla, "Control+a");
+    await leyla.page.keyboard.insertText("Workshops");
+    await eventually(tops).toEqual(atFirst);
+  },
+);
+
 it("sets a longer price smaller rather than let it cross the line below it on its card", async () => {
   const card = shape("rectangle", [200, 200, 560, 700]);
   const price = text("headline-big", [240, 400, 480, 115], "€29");

@@ -1,17 +1,31 @@
 import type { Places } from "app/documents/undo/types";
+import { sharesColumns } from "app/editor/operations/columns";
 import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
-import { minY, move } from "lib/geometry";
+import { minY, move, rectHeight } from "lib/geometry";
 import type { EdgeRect, Entity, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
 
 type Move = Extract<Op, { readonly op: "set" }>;
+
+const isMove = (op: Op): op is Move => op.op === "set";
+
+/** Below a text of the same step that a colleague has made longer since. */
+function isPushed({ id, frame }: SlideChild, left: EdgeRect, slide: ResolvedSlide, step: readonly Op[]): boolean {
+  const way = frame.yStart - left.yStart;
+  return step.filter(isMove).some(({ entity, oldValue }) => {
+    const text = slide.children.find((child) => child.id === entity && child.id !== id);
+    if (!text || !isText(text) || !sharesColumns(text, { frame }) || minY(text.frame) > minY(frame)) return false;
+    const growth = rectHeight(text.frame) - rectHeight(oldValue as EdgeRect);
+    return growth > TOLERANCE && Math.abs(growth - way) < TOLERANCE;
+  });
+}
 
 /** Where it goes back to, if it has only made way for others since. */
 function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step: readonly Op[], isDone: boolean) {
@@ -20,6 +34,8 @@ function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step:
   const own = ownPlace({ id: entity, frame: target });
   if (!child) return undefined;
   const current = ownPlace(child);
+  if (!isDone && isPushed(child, left, slide, step))
+    return { frame: move(child.frame, [target.xStart - left.xStart, target.yStart - left.yStart]) };
   if (!isDone && isEqual(current, ownPlace({ id: entity, frame: left })))
     return { own, frame: move(own, [0, child.frame.yStart - current.yStart]) };
   if (!hasMadeWay({ id: child.id, frame: target }) || !slide.children.some(isDisplaced)) return undefined;
@@ -42,10 +58,10 @@ export function movesBeside(
   if (!slide || step.some(({ attribute }) => attribute !== "frame")) return replayed;
   return step.flatMap((op) => {
     const done = replayed.filter(({ entity }) => entity === op.entity);
-    const place = op.op === "set" && placeFor(op, slide, step, done.length > 0);
+    const place = isMove(op) && placeFor(op, slide, step, done.length > 0);
     const child = slide.children.find(({ id }) => id === op.entity);
     if (!place || !child) return done;
-    rememberOwn({ ...child, frame: place.own }, place.frame);
+    if (place.own) rememberOwn({ ...child, frame: place.own }, place.frame);
     return { ...op, oldValue: child.frame, value: place.frame };
   });
 }

@@ -4,7 +4,7 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved, nearestTo } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { minY, move } from "lib/geometry";
+import { minY, move, rectHeight } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -118,7 +118,9 @@ function besideCards({ own, frame }: Lowered, lowered: readonly Lowered[]): Slid
 export function rememberLowered(before: ResolvedSlide, after: ResolvedSlide): readonly EntityId[] | undefined {
   const frames = new Map(after.children.map(({ id, frame }) => [id, frame]));
   const now = ({ id }: SlideChild) => frames.get(id);
-  const resized = before.children.filter(isText).filter((text) => !isSame(text.frame.yEnd, now(text)?.yEnd ?? 0));
+  const heightNow = (text: SlideChild) => rectHeight(now(text) ?? text.frame);
+  // What is only moved by hand pushes nothing.
+  const resized = before.children.filter(isText).filter((text) => !isSame(rectHeight(text.frame), heightNow(text)));
   if (resized.length === 0) {
     rememberMoved(before.children, now);
     return undefined;
