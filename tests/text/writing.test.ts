@@ -765,6 +765,9 @@ it.each(["before", "after"])(
       await eventually(async () => (await tops())[0]).toBe(300);
     };
     if (order === "before") await undo();
+    // A click goes to where the text is drawn, which may be its last place for a moment.
+    const name = leyla.block(items[1]?.id ?? "");
+    await eventually(async () => Math.round((await leyla.drawnBox(name))[1])).toBe((await tops())[1]);
     await writeIn(leyla, items[1]?.id ?? "");
     await leyla.page.keyboard.insertText(" and the harbour shop");
     await eventually(async () => (await tomas.box(items[1]?.id ?? ""))?.[3]).toBeGreaterThan(100);
