@@ -779,6 +779,35 @@ it.each(["before", "after"])(
   },
 );
 
+it("lets rows come back together though somebody has put a text among them that lies on a line there", async () => {
+  const rows = [200, 360, 520].flatMap((top, row) => [
+    shape("rectangle", [800, top, 960, 2]),
+    text("paragraph", [830, top + 55, 60, 51], `${row + 1}`),
+    text("paragraph", [930, top + 55, 500, 51], "Point", { verticalAlign: "center" }),
+  ]);
+  const deck = await createDeck(ostrel, rows);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const [point, second] = [rows[2]?.id ?? "", rows[5]?.id ?? ""];
+  const tops = async (editor: Editor) =>
+    (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => box?.[1]);
+  const atFirst = await tops(mira);
+  const write = async (words: string) => {
+    await writeIn(mira, point);
+    await press(mira, "Control+a");
+    await mira.page.keyboard.insertText(words);
+    await press(mira, "Escape", "Escape");
+  };
+  await write("What we have learned since the autumn ".repeat(4));
+  await eventually(async () => (await tops(tomas))[3]).toBeGreaterThan(380);
+  const [left = 0, top = 0] = (await tomas.box(second)) ?? [];
+  await tomas.drag([left + 30, top + 25], [250, 75]);
+  await eventually(async () => (await tops(mira))[5]).toBeGreaterThan(top + 50);
+  await write("Point");
+  await eventually(async () => (await tops(mira)).toSpliced(5, 1)).toEqual(atFirst.toSpliced(5, 1));
+  await press(tomas, "Control+z");
+  for (const editor of [mira, tomas]) await eventually(() => tops(editor)).toEqual(atFirst);
+});
+
 it("sets a longer price smaller rather than let it cross the line below it on its card", async () => {
   const card = shape("rectangle", [200, 200, 560, 700]);
   const price = text("headline-big", [240, 400, 480, 115], "€29");

@@ -173,8 +173,11 @@ export function bodyBelow(
   const isNew = (card: SlideChild) =>
     !before.includes(card) && textsInto(card, others, slide, places).some((text) => !before.includes(text));
   const added = isAgain ? movable.filter((child) => isCard(child) && isNew(child)) : [];
+  const highest = Math.min(...before.filter(isCard).map((card) => minY(inOwnRoom(card).frame)));
+  // What somebody has put among them since is meant to lie there.
+  const isAbove = (text: Standing) => minY(atRest(text).frame) < highest || (added.length > 0 && others.includes(text));
   // What has gone down itself holds nothing there.
-  const texts = (isAgain ? standing.filter(isStanding) : others).filter(
+  const texts = (isAgain ? standing.filter(isStanding).filter(isAbove) : others).filter(
     (text) => standing.includes(text) && !before.includes(text),
   );
   const met = (isAgain ? [...before, ...added] : movable)

@@ -10,6 +10,8 @@ import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
 /** Of the slide. Cards in a row may begin at somewhat different heights. */
 export const ROW = 0.03;
+/** What has come back to its line may lie a little off it, where there is little room. */
+const IN_LINE = 0.01;
 
 const known = ownBefore<SlideChild, EdgeRect>();
 
@@ -77,8 +79,9 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
   for (const was of children) {
     const frame = now(was);
     if (!frame || isEqual(frame, was.frame)) continue;
-    const isBeside = (other: SlideChild) => other.id !== was.id && isSame(other.frame.yStart, frame.yStart);
-    const mate = children.find((other) => isBeside(other) && hasMadeWay(other));
+    const isBeside = (other: SlideChild) =>
+      other.id !== was.id && Math.abs(other.frame.yStart - frame.yStart) < IN_LINE && hasMadeWay(other);
+    const mate = nearestTo(frame, children.filter(isBeside));
     const way = mate ? inOwnRoom(mate).frame.yStart - mate.frame.yStart : 0;
     if (way !== 0) rememberOwn({ ...was, frame: move(frame, [0, way]) }, frame);
   }
