@@ -11,19 +11,19 @@ const interfaceFonts: Readonly<Record<string, string>> = {
   "outfit-latin-800-normal.woff2": "fonts/markpro-heavy.woff2",
 };
 
+/** Before the page's script draws the first letters. A preloaded file would go unused where the browser still has the stylesheet. */
+const loadInterfaceFonts = `
+      for (const font of ["400 1em Lato", "700 1em Lato", "800 1em Outfit"]) document.fonts.load(font).catch(() => {});
+    `;
+
 /** What the page asks for first, and the build doesn't know from imports. "config.js" comes from whoever serves the page. */
 function firstRequests(): Plugin {
-  const preload = (file: string) => ({
-    tag: "link",
-    attrs: { rel: "preload", href: base + file, as: "font", type: "font/woff2", crossorigin: true },
-    injectTo: "head" as const,
-  });
   return {
     name: "first-requests",
     transformIndexHtml: {
       order: "post",
       handler: () => [
-        ...Object.values(interfaceFonts).map(preload),
+        { tag: "script", children: loadInterfaceFonts, injectTo: "head" },
         { tag: "script", attrs: { src: `${base}config.js` }, injectTo: "body" },
       ],
     },

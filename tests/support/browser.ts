@@ -59,9 +59,6 @@ export function launchBrowser(flags: readonly string[] = []): Promise<Browser> {
   return chromium.launch({ ...installed, args: [...installed.args, lean, ...flags] });
 }
 
-/** The browser expects the first letters within seconds, and a busy machine needs longer. */
-const TOO_SLOW = /^The resource \S+ was preloaded using link preload but not used within a few seconds/;
-
 /** `expect.poll`, with the patience that a browser needs. */
 export function eventually<Value>(read: () => Value | Promise<Value>) {
   return expect.poll(read, { timeout: PATIENCE_MS });
@@ -162,7 +159,7 @@ export class AppWindow {
     page.on("pageerror", (error) => this.errors.push(String(error)));
     page.on("console", (message) => {
       if (message.type() === "error") this.errors.push(`${message.text()} (${message.location().url})`);
-      if (message.type() === "warning" && !TOO_SLOW.test(message.text())) this.warnings.push(message.text());
+      if (message.type() === "warning") this.warnings.push(message.text());
     });
     page.on("dialog", (dialog) => {
       this.alerts.push(dialog.message());

@@ -22,6 +22,12 @@ export function until<Value>(find: () => Value | Promise<Value>) {
 
 const readLines = (file: string) => (fs.existsSync(file) ? fs.readFileSync(file, "utf8").split("\n").slice(0, -1) : []);
 
+/** While a window goes to its first page, attaching to it can fail for good. */
+async function showsPage(port: string): Promise<boolean> {
+  const targets: { url: string }[] = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json();
+  return targets.some(({ url }) => url.startsWith(PAGE_ORIGIN));
+}
+
 /**
  * Somebody's Linux machine with Ostrel on it, in a temporary folder. It has no keychain; its browser lets the test look
  * into the windows, and its xdg-open notes what it is asked to open.
@@ -107,6 +113,7 @@ export class Machine {
       if (shell.child.exitCode !== null) throw new Error(`Ostrel ended while it started:\n${shell.output()}`);
       return fs.existsSync(this.windowAsked) && readLines(this.portFile)[0];
     });
+    await until(() => showsPage(port));
     const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
     const context = browser.contexts()[0] as BrowserContext;
     context.setDefaultTimeout(PATIENCE_MS);
@@ -128,7 +135,12 @@ export class Running {
 
   /** The window whose path begins so, once it has loaded. */
   async window(pathStart: string): Promise<Page> {
-    const page = await until(() => this.context.pages().find((open) => open.url().startsWith(PAGE_ORIGIN + pathStart)));
+    const page = await until(() =>
+      this.context.pages().find((open) => open.url().startsWith(PAGE_ORIGIN + pathStart)),
+    ).catch(() => {
+      const open = this.context.pages().map((page) => page.url());
+      throw new Error(`No window at "${pathStart}", but ${open.join() || "none"}:\n${this.shell.output()}`);
+    });
     await page.waitForLoadState();
     return page;
   }

@@ -93,10 +93,11 @@ it("takes names, colours and formats away with their series", () => {
 });
 
 it("shows the scale in place of figures once bars of several series stand beside each other", () => {
-  const changesOf = (data: ChartAttributes["data"], before = [["A", "1"]]) =>
-    withData({ ...newChartBlock("bar", before), showScaleLabels: false }, { data });
+  const chartOf = (data: ChartAttributes["data"]) => ({ ...newChartBlock("bar", data), showScaleLabels: false });
+  const changesOf = (data: ChartAttributes["data"], before = [["A", "1"]]) => withData(chartOf(before), { data });
   const several = [["A", "1250", "1300", "1420"]];
-  expect(changesOf(several)).toMatchObject({ showValueLabels: false, showScaleLabels: true });
+  for (const changes of [changesOf(several), withTyped(chartOf([["A", "1250"]]), several)])
+    expect(changes).toMatchObject({ showValueLabels: false, showScaleLabels: true });
   for (const kept of [changesOf([["B", "3"]]), changesOf(several, several)])
     expect(kept).not.toHaveProperty("showScaleLabels");
 });

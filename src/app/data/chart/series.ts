@@ -50,12 +50,19 @@ function withDecimals(chart: Pick<ChartAttributes, "formats">, before: number, n
   return isOther && !isRounded ? withFormat(chart, { decimals: needed }) : {};
 }
 
+/** Figures at bars that get narrow would run into each other. The scale tells them, too. */
+const withScale = (chart: ChartAttributes, given: Pick<ChartAttributes, "data"> & Changes): Changes =>
+  hasNarrowBars({ ...chart, ...given }) && !hasNarrowBars(chart)
+    ? { showValueLabels: false, showScaleLabels: true }
+    : {};
+
 export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
   const format = valueFormat(chart.formats);
   const needed = decimalsOf(data, format);
+  const typed = { data, ...withScale(chart, { data }) };
   if (format.kind === "number" && areShares(data) && !areShares(chart.data))
-    return { data, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
-  return { data, ...withDecimals(chart, decimalsOf(chart.data, format), needed) };
+    return { ...typed, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
+  return { ...typed, ...withDecimals(chart, decimalsOf(chart.data, format), needed) };
 }
 
 /** Values keep what they mean, and what is typed from now on is read as all of them are written. */
@@ -95,9 +102,7 @@ export function withData(chart: ChartAttributes, given: Pick<ChartAttributes, "d
   return {
     seriesNames: chart.seriesNames?.slice(0, count),
     categoryMeta: undefined,
-    // Its figures would run into each other. The scale tells them, too.
-    ...(hasNarrowBars({ ...chart, ...given }) &&
-      !hasNarrowBars(chart) && { showValueLabels: false, showScaleLabels: true }),
+    ...withScale(chart, given),
     ...given,
     // Shown as they are written, and not in the notation of what was there before.
     ...(given.formats?.[1] ? withFormat(kept, { locale: undefined, ...given.formats[1] }) : kept),

@@ -19,6 +19,7 @@ import {
   stackGap,
 } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
+import { isThin } from "app/text/styles/drawings";
 import { maxY, minY, rectHeight } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
@@ -135,14 +136,14 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   return { pusher, isStacked, push };
 }
 
-/** Of the slide: how thin a line is, and what a text keeps from one above it. */
-const [LINE, LINE_MARGIN] = [0.01, 0.012];
+/** Of the slide: what a text keeps from a line above it. */
+const LINE_MARGIN = 0.012;
 
 /** The lower edges of lines that part a text from the row above. One that keeps another edge is meant to reach them. */
 const linesAbove = ({ rest }: Place, drawn: Drawn): readonly number[] =>
   keptEdge(rest) === "center"
     ? drawn
-        .filter((frame) => rectHeight(frame) < LINE && sharesColumns({ frame }, rest))
+        .filter((frame) => isThin(frame) && sharesColumns({ frame }, rest))
         .map(maxY)
         .filter((edge) => edge < minY(rest.frame))
     : [];

@@ -77,11 +77,13 @@ export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): 
   for (const { id } of rewrittenTexts(before, after)) rewritten.add(id);
 }
 
-/** A text that a colleague has written in, and whose words need other room than it has now. */
-export function isMisfit(block: Block, theme: ResolvedTheme): boolean {
-  if (!isText(block) || !rewritten.has(block.id)) return false;
-  return Math.abs(rectHeight(fitToContent(block, theme).frame) - rectHeight(block.frame)) > LEAST_DIFFERENCE;
-}
+/** Whether a text's words need other room than it has now. */
+export const isMisfit = (text: TextBlock, theme: ResolvedTheme): boolean =>
+  Math.abs(rectHeight(fitToContent(text, theme).frame) - rectHeight(text.frame)) > LEAST_DIFFERENCE;
+
+/** Whether a colleague's words have left a text with a room that doesn't fit. */
+export const hasRewrittenMisfit = ({ children, theme }: ResolvedSlide): boolean =>
+  blocksIn(children).some((block) => isText(block) && rewritten.has(block.id) && isMisfit(block, theme));
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
 export function misfits(step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {

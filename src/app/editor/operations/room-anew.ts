@@ -18,7 +18,7 @@ import {
 import { TINY } from "app/editor/operations/making-way";
 import { placesInStyle } from "app/editor/operations/places-in-style";
 import { moved } from "app/editor/operations/placing";
-import { isMisfit, whereTheyWere } from "app/editor/operations/refit";
+import { hasRewrittenMisfit, whereTheyWere } from "app/editor/operations/refit";
 import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -88,7 +88,7 @@ const TOLERANCE = 0.003;
 
 /** Something isn't where the step has left it, or has got other words. */
 function isChanged({ was, slide, step }: Replay): boolean {
-  if (blocksIn(slide.children).some((block) => isMisfit(block, slide.theme))) return true;
+  if (hasRewrittenMisfit(slide)) return true;
   const frames = new Map(was.children.map(({ id, frame }) => [id as EntityId, frame]));
   return step.some((op) => {
     const [now, left] = [frames.get(op.entity), op.op === "set" && op.attribute === "frame" && op.oldValue];

@@ -4,7 +4,7 @@ import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth } 
 import { isVectorImage } from "lib/media";
 import { isLocked } from "model/block/core";
 import { customPath, pathViewBox } from "model/block/outline";
-import type { ResolvedBlock, ShapeBlock } from "model/types";
+import type { EdgeRect, ResolvedBlock, ShapeBlock } from "model/types";
 
 export const isDrawing = (block: ResolvedBlock): boolean =>
   (block.type === "image" && isVectorImage(block.url)) ||
@@ -13,6 +13,8 @@ export const isDrawing = (block: ResolvedBlock): boolean =>
 /** Of the slide's height. */
 const THIN = 0.012;
 
+export const isThin = (frame: EdgeRect): boolean => rectHeight(frame) < THIN;
+
 /** A line that is drawn as a flat rectangle. */
 export const isRule = (child: SlideChild): child is ShapeBlock =>
   child.kind === "block" &&
@@ -20,7 +22,7 @@ export const isRule = (child: SlideChild): child is ShapeBlock =>
   !child.rotation &&
   !isLocked(child) &&
   child.frame.yStart <= child.frame.yEnd &&
-  rectHeight(child.frame) < THIN;
+  isThin(child.frame);
 
 /** Within its frame. What a picture shows there isn't known. */
 export function isFilledAt(block: ResolvedBlock, [x, y]: Point): boolean {

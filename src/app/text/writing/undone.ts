@@ -2,17 +2,16 @@
 import { showTransaction } from "app/documents/entities/core";
 import { historyOf, withHistory } from "app/documents/undo/history";
 import type { HistoryStacks, TransactionEntry } from "app/documents/undo/types";
-import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, slideHolding } from "app/editor/operations/edit";
+import { isMisfit } from "app/editor/operations/refit";
 import type { AppState } from "app/state";
 import { textEditors, updateTextEditors } from "app/text/editor/db";
 import { isOpenStep, isRoom, newestStep, opsBetween, withoutUndone } from "app/text/writing/steps";
-import { rectHeight } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps } from "model/entities/inverse";
 import { uncontestedOps } from "model/entities/replay";
 import { buildTransaction } from "model/entities/transactions";
-import type { Block, EntityId, EntityMap, Transaction } from "model/types";
+import type { EntityId, EntityMap, Transaction } from "model/types";
 
 type RedoStack = HistoryStacks["redoStack"];
 
@@ -51,17 +50,11 @@ interface Undone {
   readonly transaction?: Transaction;
 }
 
-/** Of the slide: less than any line. */
-const MISFIT = 0.01;
-
 /** Whether words would have another room than they need: a colleague may have written in the same text. */
 function hasMisfit(state: AppState, ids: readonly EntityId[]): boolean {
   const slide = slideHolding(state, ids);
-  const texts = blocksIn(slide?.children ?? []).filter((block) => isText(block) && ids.includes(block.id));
-  const heightOf = ({ frame }: Block) => rectHeight(frame);
-  return (
-    slide !== undefined &&
-    texts.some((text) => Math.abs(heightOf(fitToContent(text, slide.theme)) - heightOf(text)) > MISFIT)
+  return blocksIn(slide?.children ?? []).some(
+    (block) => isText(block) && ids.includes(block.id) && slide !== undefined && isMisfit(block, slide.theme),
   );
 }
 
