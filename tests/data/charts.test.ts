@@ -338,6 +338,24 @@ it("follows its cell also when a colleague's undo and redo bring the same rows a
   await eventually(() => dataOf(editor)).toEqual(["Rent 10", "Power 20", "Water 30", "Feb 99"]);
 });
 
+it.each([
+  { column: 1, typed: "17", expected: ["Mar 17"] },
+  { column: 0, typed: "Apr", expected: ["Mar ", "Apr "] },
+])(
+  "fills an empty row together with a colleague, but never the same cell: $typed",
+  async ({ column, typed, expected }) => {
+    const editor = await inWorkbench();
+    const { id = "", data = [] } = (await chartOf(editor)) ?? {};
+    await gridCell(editor, 2, column).click();
+    await editor.page.keyboard.type(typed.slice(0, 1));
+    const value = [...data, ["Mar", ""]];
+    await editor.deck.writer.push(editor.deck.documentId, [{ ...setOp(id, "data", value), oldValue: data } as Op]);
+    await eventually(async () => (await chartOf(editor))?.data).toEqual(value);
+    await editor.page.keyboard.type(`${typed.slice(1)}\n`);
+    await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 5", ...expected]);
+  },
+);
+
 it("begins an empty row where its own new one was undone", async () => {
   const editor = await inWorkbench();
   await gridCell(editor, 2, 0).click();

@@ -323,6 +323,7 @@ test.skipIf(process.platform !== "linux")(
     const bounds = await windowBounds(page, { x: 40, y: 30, width: 900, height: 700 });
     await tellShell(page, "window/close");
     await until(() => app.context.pages().length === 0);
+    await app.letGo();
 
     expect(await machine.run("ostrel://abc").ended).toBe(0);
     const again = await app.window("/app/first");

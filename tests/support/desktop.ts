@@ -22,10 +22,17 @@ export function until<Value>(find: () => Value | Promise<Value>) {
 
 const readLines = (file: string) => (fs.existsSync(file) ? fs.readFileSync(file, "utf8").split("\n").slice(0, -1) : []);
 
-/** While a window goes to its first page, attaching to it can fail for good. */
-async function showsPage(port: string): Promise<boolean> {
-  const targets: { url: string }[] = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json();
-  return targets.some(({ url }) => url.startsWith(PAGE_ORIGIN));
+/** As the browser itself tells them. */
+async function addressesAt(port: string): Promise<readonly string[]> {
+  const windows: { url: string }[] = await (await fetch(`http://127.0.0.1:${port}/json/list`)).json();
+  return windows.map(({ url }) => url);
+}
+
+async function attach(port: string): Promise<BrowserContext> {
+  const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
+  const context = browser.contexts()[0] as BrowserContext;
+  context.setDefaultTimeout(PATIENCE_MS);
+  return context;
 }
 
 /**
@@ -109,15 +116,14 @@ export class Machine {
   async start(...args: readonly string[]): Promise<Running> {
     for (const file of [this.portFile, this.windowAsked]) fs.rmSync(file, { force: true });
     const shell = this.run(...args);
-    const port = await until(() => {
+    const port = await until(async () => {
       if (shell.child.exitCode !== null) throw new Error(`Ostrel ended while it started:\n${shell.output()}`);
-      return fs.existsSync(this.windowAsked) && readLines(this.portFile)[0];
+      const [port] = fs.existsSync(this.windowAsked) ? readLines(this.portFile) : [];
+      // While a window goes to its first page, attaching to it can fail for good.
+      const addresses = port ? await addressesAt(port).catch(() => []) : [];
+      return addresses.some((url) => url.startsWith(PAGE_ORIGIN)) && port;
     });
-    await until(() => showsPage(port));
-    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
-    const context = browser.contexts()[0] as BrowserContext;
-    context.setDefaultTimeout(PATIENCE_MS);
-    return new Running(shell, context);
+    return new Running(shell, port, await attach(port));
   }
 
   async remove(): Promise<void> {
@@ -130,19 +136,34 @@ export class Machine {
 export class Running {
   constructor(
     readonly shell: ReturnType<Machine["run"]>,
-    readonly context: BrowserContext,
+    private readonly port: string,
+    public context: BrowserContext,
   ) {}
 
   /** The window whose path begins so, once it has loaded. */
   async window(pathStart: string): Promise<Page> {
-    const page = await until(() =>
-      this.context.pages().find((open) => open.url().startsWith(PAGE_ORIGIN + pathStart)),
-    ).catch(() => {
-      const open = this.context.pages().map((page) => page.url());
-      throw new Error(`No window at "${pathStart}", but ${open.join() || "none"}:\n${this.shell.output()}`);
+    const isMeant = (url: string) => url.startsWith(PAGE_ORIGIN + pathStart);
+    const find = () => this.context.pages().find((open) => isMeant(open.url()));
+    const addresses = () => addressesAt(this.port);
+    const attachAnew = async () => {
+      await until(async () => (await addresses()).some(isMeant));
+      this.context = await attach(this.port);
+      return until(find);
+    };
+    const isAttached = this.context.browser()?.isConnected();
+    // On a busy machine the test tool overlooks a new window now and then.
+    const found = isAttached ? vi.waitUntil(find, { timeout: PATIENCE_MS / 4 }).catch(attachAnew) : attachAnew();
+    const page = await found.catch(async (cause) => {
+      const open = await addresses().catch(String);
+      throw new Error(`No window at "${pathStart}" among "${open}":\n${this.shell.output()}`, { cause });
     });
     await page.waitForLoadState();
     return page;
+  }
+
+  /** Attached, the test tool holds each new window back until it has looked into it, and on a busy machine for good. */
+  async letGo(): Promise<void> {
+    await this.context.browser()?.close();
   }
 
   /** As Ctrl+C or the system's shutdown does; gives the exit status. */

@@ -185,6 +185,20 @@ it("gives slides their deleted style back, as somebody has saved it since", asyn
   expect([managed.entities[first], managed.entities[own]]).toEqual([slideIn(heir), style(own, "Late night")]);
 });
 
+it("leaves only a colleague's words where the first ones of a new text were replaced", async () => {
+  const write = (words: string) => blockWith({ body: html(words) });
+  await iChange(write("<p>Normal text</p>"));
+  await iChange(write("<p>Thanks to</p>"));
+  await undo();
+  expect(managed.entities[block]).toMatchObject({ body: "<p>Normal text</p>" });
+  await redo();
+  await theyChange(write("<p>Thanks to Jonas</p>"));
+  await undo();
+  expect(managed.entities[block]).toMatchObject({ body: "<p> Jonas</p>" });
+  await redo();
+  expect(managed.entities[block]).toMatchObject({ body: "<p>Thanks to Jonas</p>" });
+});
+
 it("leaves a text as high as it is when others have written on", async () => {
   const grown = (yEnd: number, fontSize?: number) =>
     blockWith({ frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd }, fontSize });

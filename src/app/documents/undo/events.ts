@@ -1,4 +1,5 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
+import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
@@ -74,7 +75,7 @@ function replay(
   meta: TransactionMeta,
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
-  const step = direction === "undo" ? invertOps(entry.ops) : entry.ops;
+  const step = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
   const uncontested = uncontestedOps(entities, step);
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);

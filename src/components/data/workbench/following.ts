@@ -1,7 +1,7 @@
 import { type FilledRows, widthOf } from "app/data/chart/data-import";
 import type { CellRange } from "app/data/chart/ranges";
 import { isEqual } from "lib/equal";
-import { type CellPlaces, followPlaces, invert, isAnother } from "model/table/follow";
+import { addsOnlyBelow, type CellPlaces, followPlaces, invert, isAnother } from "model/table/follow";
 import { followOvertaken } from "model/table/overtaken";
 import type { Places } from "model/table/pairing";
 import { type RefObject, useRef, useState } from "react";
@@ -62,8 +62,10 @@ export function useFollowingSelection(
       const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
       const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
       const [r1, c1, r2, c2] = selection;
+      // Somebody else has begun the empty row that the cursor is in: one gives its name, the other its figure.
+      const isShared = r1 >= seen.rows.length && rows[r1]?.[c1] === "" && addsOnlyBelow(seen.rows, rows, followed);
       if (isWriting && movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
-      select([row(r1), column(c1), row(r2), column(c2)]);
+      select(isShared ? selection : [row(r1), column(c1), row(r2), column(c2)]);
     }
     // A colleague's undo and redo can bring the very same rows once more.
     own.current = undefined;
