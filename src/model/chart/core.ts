@@ -54,9 +54,15 @@ export function isArea({ chartType }: Pick<ChartAttributes, "chartType">): boole
 }
 
 /** Bars of several series beside each other are too narrow for their figures. */
-export function hasNarrowBars({ chartType, data }: Pick<ChartAttributes, "chartType" | "data">): boolean {
+function hasNarrowBars({ chartType, data }: Pick<ChartAttributes, "chartType" | "data">): boolean {
   const { family, stacked } = chartTypeInfo({ chartType });
   return family === "bar" && !stacked && (data[0]?.length ?? 0) > 2;
+}
+
+/** Figures at bars that get narrow by the changes would run into each other. The scale tells them, too. */
+export function labelsForNarrower(chart: ChartAttributes, changes: Partial<ChartAttributes>): Partial<ChartAttributes> {
+  const isNarrower = hasNarrowBars({ ...chart, ...changes }) && !hasNarrowBars(chart);
+  return isNarrower ? { showValueLabels: false, showScaleLabels: true } : {};
 }
 
 /** A new chart is stored with these. */

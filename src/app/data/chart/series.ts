@@ -1,6 +1,6 @@
 // A chart's columns go with their names, formats and colours.
 import { t } from "app/data/chart/texts";
-import { type ChartAttributes, hasNarrowBars, seriesCount } from "model/chart/core";
+import { type ChartAttributes, labelsForNarrower, seriesCount } from "model/chart/core";
 import { inNotation, readValue, valueFormat } from "model/chart/format";
 import type { ValueFormat } from "model/types";
 
@@ -50,16 +50,10 @@ function withDecimals(chart: Pick<ChartAttributes, "formats">, before: number, n
   return isOther && !isRounded ? withFormat(chart, { decimals: needed }) : {};
 }
 
-/** Figures at bars that get narrow would run into each other. The scale tells them, too. */
-const withScale = (chart: ChartAttributes, given: Pick<ChartAttributes, "data"> & Changes): Changes =>
-  hasNarrowBars({ ...chart, ...given }) && !hasNarrowBars(chart)
-    ? { showValueLabels: false, showScaleLabels: true }
-    : {};
-
 export function withTyped(chart: ChartAttributes, data: ChartAttributes["data"]): Changes {
   const format = valueFormat(chart.formats);
   const needed = decimalsOf(data, format);
-  const typed = { data, ...withScale(chart, { data }) };
+  const typed = { data, ...labelsForNarrower(chart, { data }) };
   if (format.kind === "number" && areShares(data) && !areShares(chart.data))
     return { ...typed, ...withFormat(chart, { kind: "percentage", multiplier: 0.01, decimals: needed }) };
   return { ...typed, ...withDecimals(chart, decimalsOf(chart.data, format), needed) };
@@ -102,7 +96,7 @@ export function withData(chart: ChartAttributes, given: Pick<ChartAttributes, "d
   return {
     seriesNames: chart.seriesNames?.slice(0, count),
     categoryMeta: undefined,
-    ...withScale(chart, given),
+    ...labelsForNarrower(chart, given),
     ...given,
     // Shown as they are written, and not in the notation of what was there before.
     ...(given.formats?.[1] ? withFormat(kept, { locale: undefined, ...given.formats[1] }) : kept),

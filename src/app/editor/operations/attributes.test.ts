@@ -70,6 +70,12 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
     { showLegend: undefined, showCategoryLabels: undefined, margin: undefined },
   ],
   [
+    "a scale tells the figures that find no room beside each other any more",
+    { type: "chart", chartType: "stack-bar", data: [["Spring", "32", "21"]] },
+    { chartType: "horizontal-bar" },
+    { showValueLabels: false, showScaleLabels: true },
+  ],
+  [
     "another text style shows, in the colour chosen",
     { type: "text", fontSize: 5, textColor: red },
     { textStyle: "small-text" },

@@ -3,7 +3,7 @@ import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
 import { fontVariants } from "app/slides/fonts/variants";
 import { center, move } from "lib/geometry";
-import { newChartBlock, relayout, withChartDefaults } from "model/chart/core";
+import { labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
 import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
 import { blockTypes } from "model/specs/blocks";
 import { blockStyle } from "model/theme/core";
@@ -36,7 +36,11 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
 function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlock> {
   const { labelStroke, labelColor, frame, margin } = newChartBlock(chartType, chart.data);
-  const labels = { labelStroke, labelColor: chart["value-labels/font-color"] ? undefined : labelColor };
+  const labels = {
+    labelStroke,
+    labelColor: chart["value-labels/font-color"] ? undefined : labelColor,
+    ...labelsForNarrower(chart, { chartType }),
+  };
   if ((chartType === "pie") === (chart.chartType === "pie")) return labels;
   const [x, y] = center(chart.frame);
   // The names that a pie has in its legend alone stand at the axis of other charts.
