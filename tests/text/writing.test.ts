@@ -3,7 +3,7 @@ import { newChartBlock } from "model/chart/core";
 import type { BlockId, TextBlock } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
-import { tableOf } from "tests/data/support";
+import { holdPushes, tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -778,6 +778,29 @@ it.each(["before", "after"])(
     await eventually(tops).toEqual(atFirst);
   },
 );
+
+it("sets a list smaller that has no room on the slide for what two people have added", async () => {
+  const lines = (...words: readonly string[]) => `<ol>${words.map((one) => `<li><p>${one}</p></li>`).join("")}</ol>`;
+  const list = text("headline-small", [200, 580, 1400, 307], lines(..."ABCDEF"));
+  const deck = await createDeck(ostrel, [list]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const release = await holdPushes(jonas);
+  for (const [editor, word] of [
+    [jonas, "J"],
+    [mira, "M"],
+  ] as const) {
+    await writeIn(editor, list.id);
+    await press(editor, "Enter", word, "Enter", word, "Escape", "Escape");
+  }
+  await release();
+  for (const editor of [mira, jonas]) {
+    await eventually(async () => [...(await editor.block(list.id).innerText()).matchAll(/[JM]/g)].length).toBe(4);
+    await eventually(async () => {
+      const [, top = 0, , height = 0] = (await editor.box(list.id)) ?? [];
+      return top + height;
+    }).toBeLessThan(1040);
+  }
+});
 
 it("lets rows come back together though somebody has put a text among them that lies on a line there", async () => {
   const rows = [200, 360, 520].flatMap((top, row) => [

@@ -12,6 +12,8 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
+import { inTheirPlaces } from "app/editor/operations/in-its-place";
+import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -41,7 +43,9 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    const room = withRoomBelow(slide, fitted, { placed: withReflow(slide, fitted) }, before !== undefined);
+    const sized = before ? fitted : inTheirPlaces(slide, fitted);
+    if (!before) rememberSizes(slide, sized);
+    const room = withRoomBelow(slide, sized, { placed: withReflow(slide, sized) }, before !== undefined);
     return toStored(slide, room.placed);
   });
 }
