@@ -572,6 +572,37 @@ it("keeps both people's rows, formats and heights when one of them was offline, 
   await eventually(() => look(editor)).toEqual([stops, ["3,2"], heights]);
 });
 
+it("stays on the slide when two people have added a row in the same moment", async () => {
+  const rows = ["We try", "No fines", "Exam nights", "Fifty books", "A quiet room"].map((words) => [words, "Mei"]);
+  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => 0.13) };
+  const frame = { xStart: 0.06, xEnd: 0.86, yStart: 0.32, yEnd: 0.97 };
+  const { editor } = await opened(tableOf(rows, { sizes, frame }));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  const release = await holdPushes(other);
+  for (const who of [other, editor]) {
+    await writeIn(who, 4, 1);
+    await press(who, "Tab");
+    await eventually(async () => (await texts(who))?.length).toBeGreaterThan(5);
+  }
+  await release();
+  async function look(who: Editor) {
+    const { sizes, frame } = (await blockOf(who, "table")) ?? {};
+    const heights = sizes?.rows.map((height) => height.toFixed(3));
+    return { rows: heights?.length, heights: new Set(heights).size, isOnSlide: frame && frame.yEnd < 0.98 };
+  }
+  const even = { rows: 7, heights: 1, isOnSlide: true };
+  for (const who of [editor, other]) await eventually(() => look(who)).toEqual(even);
+  for (const who of [editor, other]) await who.page.keyboard.type("Maps");
+  for (const who of [editor, other]) {
+    await eventually(async () => (await texts(who))?.slice(5)).toEqual([
+      ["Maps", ""],
+      ["Maps", ""],
+    ]);
+    expect(await look(who)).toEqual(even);
+  }
+});
+
 it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
   const { editor, table } = await opened();
   await editor.deck.writer.push(editor.deck.documentId, [

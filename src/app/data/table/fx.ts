@@ -71,13 +71,15 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const isRescued = roomy !== open.table && activityOf(db, roomy.id) === "editing" && !edit.editing;
   const isOpen = isRescued || isEqual(edit.editing, cell);
   const written = mapCells(roomy, [cell], () => (html === "<p></p>" ? "" : html));
-  // A row that has grown with the text shrinks with it again.
-  const lowest = isOpen ? edit.writing?.rowHeight : undefined;
-  const rows = sizesOf(written).rows.map((height, row) => (row === cell[0] ? (lowest ?? height) : height));
+  const heights = sizesOf(written).rows;
+  const height = heights[cell[0]] ?? 0;
+  // A row that has grown with the text shrinks with it again. A colleague's new row may have made it lower meanwhile.
+  const rowHeight = isOpen ? Math.min(height, edit.writing?.rowHeight ?? height) : height;
+  const rows = heights.with(cell[0], rowHeight);
   const grown = withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]);
   const saved = stored(open, grown);
   const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
-  const writing = edit.writing && { ...edit.writing, typed: undefined, whole: undefined, caret };
+  const writing = edit.writing && { ...edit.writing, rowHeight, typed: undefined, whole: undefined, caret };
   return {
     db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
     "dispatch-after": [["text-editor/saved", newestStep(db)]],

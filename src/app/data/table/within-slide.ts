@@ -1,10 +1,10 @@
 // More rows need more height than is left below a table.
 import { withRoomForText } from "app/data/table/dom";
-import { farthestEnd, lowestEnd } from "app/data/table/foot";
+import { farthestEnd, lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { fitToContent } from "app/editor/operations/dom";
 import { inSmallerLetters, isSetSmaller, rememberSize } from "app/editor/operations/letter-sizes";
-import { TINY } from "app/editor/operations/making-way";
+import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import type { ResolvedSlide, TableBlock } from "model/types";
 
 /** With other rows or columns: as high as its words need, if it has that room, and otherwise in smaller letters. */
@@ -17,4 +17,15 @@ export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: T
   const fitting = sizes.find(({ frame }) => frame.yEnd < end + TINY) ?? sizes.at(-1) ?? kept;
   if (fitting.fontSize !== table.fontSize) rememberSize(table, fitting);
   return fitting;
+}
+
+/** Two people have each had room for a new row, but there may be none for both. */
+export function backOnSlide(table: TableBlock, slide: ResolvedSlide): TableBlock {
+  const { id, frame } = table;
+  if (frame.yEnd < 1 + TINY) return table;
+  // Where it ended before isn't known, only that a footer is to stay free.
+  const before = { ...table, frame: { ...frame, yEnd: FOOTER_TOP } };
+  const ground = { ...slide, children: [...slide.children.filter((child) => child.id !== id), before] };
+  const fitting = withinSlide(before, ground, table);
+  return movedOffFoot(fitting, ground, [fitting]);
 }

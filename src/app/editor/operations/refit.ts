@@ -1,5 +1,6 @@
 // Words that come by other ways than a person's writing need other room, too.
 import { refitTable } from "app/data/table/own-sizes";
+import { backOnSlide } from "app/data/table/within-slide";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
@@ -25,11 +26,13 @@ import type { Block, Entity, EntityId, Op, ResolvedSlide, ResolvedTheme, TextBlo
 /** Where two people have added rows, the sizes of both come only when the backend has mended them. */
 const isWhole = (block: Block) => block.type !== "table" || soundTable(block) === block;
 
-function refit(block: Block, { theme }: ResolvedSlide, before: ResolvedSlide | undefined): Block {
+function refit(block: Block, slide: ResolvedSlide, before: ResolvedSlide | undefined): Block {
+  const { theme } = slide;
+  if (block.type !== "table") return fitToContent(block, theme);
   const was = before && findPlaced(before, [block.id])[0];
-  return block.type === "table" && was?.kind === "block" && was.type === "table"
+  return was?.kind === "block" && was.type === "table"
     ? refitTable(was, block, { theme, themeBefore: before?.theme, grows: true })
-    : fitToContent(block, theme);
+    : backOnSlide(fitToContent(block, theme), slide);
 }
 
 /** The entities to put, so that these blocks have the room that they need: they, and the texts that make way for them. */
