@@ -407,6 +407,43 @@ it("makes room below a new text as soon as it is made narrower", async () => {
   expect((await mira.box(below.id))?.[1]).toBeGreaterThan(top + height);
 });
 
+it.each([
+  { slide: "a slide with a headline", blocks: [text("headline-medium", [100, 110, 1720, 96], "What we mend next")] },
+  { slide: "an empty slide", blocks: [] },
+])("parts the texts that two people have added to $slide without hearing of each other", async ({ blocks }) => {
+  const deck = await createDeck(ostrel, blocks);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const write = async (editor: Editor, ...lines: readonly string[]) => {
+    await editor.page.getByTestId("title-bar-add-text-btn").click();
+    await editor.page.getByTestId("title-bar-popover-text-item").getByText("Normal text").click();
+    await editor.page.getByTestId("text-toolbar").waitFor();
+    await press(editor, "ControlOrMeta+a", ...lines.flatMap((line) => [line, "Enter"]));
+    return (await editor.selected())[0] ?? "";
+  };
+  for (const path of ["**/push-transaction", "**/fetch-document-details"])
+    await jonas.app.context.route(path, (route) => route.abort());
+  const [later, first] = [await write(jonas, "A", "B"), await write(mira, "C")];
+  const place = (await mira.box(first)) ?? [0, 0, 0, 0];
+  expect((await jonas.box(later))?.slice(0, 2)).toEqual(place.slice(0, 2));
+  await jonas.app.context.unrouteAll();
+
+  const below = expect.toSatisfy((top) => top >= place[1] + place[3]);
+  const bothShow = async (height: number) => {
+    for (const editor of [mira, jonas]) {
+      await eventually(() => editor.box(later)).toEqual([place[0], below, place[2], ...near([height])]);
+      expect(await editor.box(first)).toEqual(place);
+    }
+  };
+  await bothShow(154);
+  await press(jonas, "D", "Enter", "Escape");
+  await bothShow(205);
+  await press(jonas, "ControlOrMeta+z");
+  await bothShow(51);
+  await press(jonas, "ControlOrMeta+z");
+  await eventually(() => mira.box(later)).toBeUndefined();
+  expect([await mira.box(first), await jonas.undoSteps(), await mira.undoSteps()]).toEqual([place, 0, 2]);
+});
+
 it("keeps texts apart that are made narrower together", async () => {
   const title = text("headline-small", [300, 400, 500, 40], "They run quietly");
   const words = text("paragraph", [300, 445, 500, 51], "No smoke");

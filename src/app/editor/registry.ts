@@ -115,6 +115,8 @@ declare module "store/registry" {
     "editor/refit-texts": [ids: readonly EntityId[]];
     /** Before it shows. */
     "editor/others-changed": [entities: EntityMap];
+    /** After that: the own changes that the backend has put behind others'. */
+    "editor/overtaken": [changes: readonly Op[]];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];
     "editor/set-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout, tracking?: TrackingDetails];
     /** The choice was given up, or the pointer left what previewed: what is stored shows again. */

@@ -54,6 +54,7 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     notifyFeatures(["editor/others-changed", entities], ["text-editor/others-wrote", entities, overtaken ?? []]);
     dispatchSync(["entities/document-changed", documentId, entities]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
+    if (overtaken?.length) notifyFeatures(["editor/overtaken", overtaken]);
     showSeqId();
   });
   manager.listen("meta-changed", async (meta) => {

@@ -1,4 +1,4 @@
-import type { HistoryEntry, HistoryStacks, Places } from "app/documents/undo/types";
+import type { HistoryEntry, HistoryStacks, Places, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { isDeletion } from "model/entities/inverse";
@@ -71,6 +71,10 @@ export function shiftHistory(direction: "undo" | "redo", state: AppState, entry:
   );
 }
 
+/** Whether the step has made what the op changes. */
+export const makes = (entry: HistoryEntry, { entity }: Pick<Op, "entity">): entry is TransactionEntry =>
+  !entry.action && entry.ops.some((op) => op.entity === entity && op.attribute === "kind");
+
 /** The table may have other rows and columns than in that step; what has become of each is told when it is undone. */
 const isOfLines = ({ attribute }: Op) => attribute === "cells" || attribute === "sizes";
 
@@ -82,11 +86,15 @@ const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
  * For this window's changes that are no step of their own, such as the end of an upload. Each joins the newest step
  * that made the entity or set the attribute, whose undo would else take it for somebody else's work.
  */
-export function amendHistory(state: AppState, { documentId, ops }: Transaction): AppState {
+export function amendHistory(
+  state: AppState,
+  { documentId, ops }: Transaction,
+  isPartOf: (entry: HistoryEntry, op: Op) => boolean = setsWhat,
+): AppState {
   const stacks = historyOf(state, documentId);
   const undoStack = ops.reduce((stack, op) => {
     const canJoin = op.op === "set" && !isOfLines(op);
-    const index = canJoin ? stack.findLastIndex((entry) => setsWhat(entry, op)) : -1;
+    const index = canJoin ? stack.findLastIndex((entry) => isPartOf(entry, op)) : -1;
     const entry = stack[index];
     return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, op] }) : stack;
   }, stacks.undoStack);

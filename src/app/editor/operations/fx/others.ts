@@ -1,7 +1,9 @@
+import { amendHistory, makes } from "app/documents/undo/history";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
+import { withRoomBesideOthers } from "app/editor/operations/taken-room";
 import { slideIdsOf } from "model/entities/read";
 import type { EntityMap, SlideId } from "model/types";
 import { regEventFx } from "store/events";
@@ -40,4 +42,10 @@ regEventFx("editor/others-changed", ({ db }, entities) => {
       .reduce((state, id) => withOthersRoom(state, document.entities, entities, id), db),
     dispatch: restyled.length > 0 ? ["styles/others-restyled", document.entities, entities, restyled] : undefined,
   };
+});
+
+regEventFx("editor/overtaken", ({ db }, changes) => {
+  const { transaction, ...state } = withRoomBesideOthers(db, changes);
+  // No step of its own. It belongs to the one that has added the text, and not to what was written in it since.
+  return transaction && { db: amendHistory(state, transaction, makes), "entities/replay": [transaction] };
 });
