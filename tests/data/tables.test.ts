@@ -1,7 +1,7 @@
 import { move } from "lib/geometry";
 import { entityToOps } from "model/entities/core";
 import { defaultTheme } from "model/theme/core";
-import type { Op, StyleEntity } from "model/types";
+import type { Block, Op, StyleEntity } from "model/types";
 import { shape, text } from "playground/stories/slides/samples";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
@@ -19,8 +19,8 @@ const FARES = [
   ["Inch", "36", "129"],
 ];
 
-async function opened(table = tableOf(FARES)) {
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [table]));
+async function opened(table = tableOf(FARES), ...others: readonly Block[]) {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table, ...others]));
   await editor.page.locator(".editable-table").waitFor();
   return { editor, table };
 }
@@ -572,11 +572,14 @@ it("keeps both people's rows, formats and heights when one of them was offline, 
   await eventually(() => look(editor)).toEqual([stops, ["3,2"], heights]);
 });
 
-it("stays on the slide when two people have added a row in the same moment", async () => {
+it.each([
+  { place: "on the slide", height: 0.13, end: 0.98, others: [] },
+  { place: "above a caption", height: 0.09, end: 0.925, others: [text("small-text", [200, 1000, 900, 30], "Table 1")] },
+])("stays $place when two people have added a row in the same moment", async ({ height, end, others }) => {
   const rows = ["We try", "No fines", "Exam nights", "Fifty books", "A quiet room"].map((words) => [words, "Mei"]);
-  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => 0.13) };
-  const frame = { xStart: 0.06, xEnd: 0.86, yStart: 0.32, yEnd: 0.97 };
-  const { editor } = await opened(tableOf(rows, { sizes, frame }));
+  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => height) };
+  const frame = { xStart: 0.06, xEnd: 0.86, yStart: 0.32, yEnd: 0.32 + 5 * height };
+  const { editor } = await opened(tableOf(rows, { sizes, frame }), ...others);
   const other = await openEditor(ostrel, editor.deck, "jonas");
   await other.page.locator(".editable-table").waitFor();
   const release = await holdPushes(other);
@@ -589,7 +592,7 @@ it("stays on the slide when two people have added a row in the same moment", asy
   async function look(who: Editor) {
     const { sizes, frame } = (await blockOf(who, "table")) ?? {};
     const heights = sizes?.rows.map((height) => height.toFixed(3));
-    return { rows: heights?.length, heights: new Set(heights).size, isOnSlide: frame && frame.yEnd < 0.98 };
+    return { rows: heights?.length, heights: new Set(heights).size, isOnSlide: frame && frame.yEnd < end };
   }
   const even = { rows: 7, heights: 1, isOnSlide: true };
   for (const who of [editor, other]) await eventually(() => look(who)).toEqual(even);

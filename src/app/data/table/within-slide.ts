@@ -1,8 +1,9 @@
 // More rows need more height than is left below a table.
 import { withRoomForText } from "app/data/table/dom";
-import { farthestEnd, lowestEnd, movedOffFoot } from "app/data/table/foot";
+import { farthestEnd, footBelow, lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { fitToContent } from "app/editor/operations/dom";
+import { GAP } from "app/editor/operations/free-room";
 import { inSmallerLetters, isSetSmaller, rememberSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import type { ResolvedSlide, TableBlock } from "model/types";
@@ -19,12 +20,12 @@ export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: T
   return fitting;
 }
 
-/** Two people have each had room for a new row, but there may be none for both. */
+/** Two people have each had room for a new row, but there may be none for both on the slide, or above its footer. */
 export function backOnSlide(table: TableBlock, slide: ResolvedSlide): TableBlock {
   const { id, frame } = table;
-  if (frame.yEnd < 1 + TINY) return table;
   // Where it ended before isn't known, only that a footer is to stay free.
-  const before = { ...table, frame: { ...frame, yEnd: FOOTER_TOP } };
+  const before = { ...table, frame: { ...frame, yEnd: Math.min(frame.yEnd, FOOTER_TOP) } };
+  if (frame.yEnd < footBelow(before.frame, slide) + GAP + TINY) return table;
   const ground = { ...slide, children: [...slide.children.filter((child) => child.id !== id), before] };
   const fitting = withinSlide(before, ground, table);
   return movedOffFoot(fitting, ground, [fitting]);
