@@ -779,6 +779,36 @@ it.each(["before", "after"])(
   },
 );
 
+it("keeps numbered points in order when one has written without a network, and another beside them", async () => {
+  const rows = [140, 350, 560, 770].flatMap((top, row) => [
+    shape("rectangle", [820, top, 980, 2]),
+    text("headline-medium", [820, top + 30, 90, 62], `${row + 1}`),
+    text("headline-small", [930, top + 46, 870, 51], "Name"),
+    text("paragraph", [930, top + 110, 870, 51], "Words"),
+  ]);
+  const deck = await createDeck(ostrel, rows);
+  const [leyla, tomas] = [await openEditor(ostrel, deck, "leyla"), await openEditor(ostrel, deck, "tomas")];
+  const tops = async (editor: Editor) =>
+    (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => box?.[1] ?? 0);
+  const atFirst = await tops(leyla);
+  const write = async (editor: Editor, index: number, words: string) => {
+    await writeIn(editor, rows[index]?.id ?? "");
+    await press(editor, "Control+a");
+    await editor.page.keyboard.insertText(words);
+    await press(editor, "Escape", "Escape");
+  };
+  await leyla.app.context.setOffline(true);
+  await write(leyla, 2, "Doors matter more than wheels, and much more than the snoring next door");
+  await write(tomas, 7, "A little quieter changes almost nothing, which is why the carpets in March did not help us");
+  await leyla.app.context.setOffline(false);
+  const ways = [0, 0, 0, 51, 24, 24, 24, 24, ...Array.from({ length: 8 }, () => 48)];
+  const lowered = atFirst.map((top, index) => expect.closeTo(top + (ways[index] ?? 0), -0.5));
+  for (const editor of [leyla, tomas]) await eventually(() => tops(editor)).toEqual(lowered);
+  await write(leyla, 2, "Name");
+  await write(tomas, 7, "Words");
+  for (const editor of [leyla, tomas]) await eventually(() => tops(editor)).toEqual(atFirst);
+});
+
 it("sets a list smaller that has no room on the slide for what two people have added", async () => {
   const lines = (...words: readonly string[]) => `<ol>${words.map((one) => `<li><p>${one}</p></li>`).join("")}</ol>`;
   const list = text("headline-small", [200, 580, 1400, 307], lines(..."ABCDEF"));

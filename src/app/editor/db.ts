@@ -1,6 +1,7 @@
 import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
 import type { Arrangement } from "app/editor/operations/resting";
+import type { Merging } from "app/editor/operations/room-for-both";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -58,6 +59,8 @@ export interface EditorState {
   readonly earlyWords?: Readonly<Record<BlockId, EarlyWords>>;
   /** Of each slide's texts that have made way for one that grew: they find back by it. */
   readonly arrangements?: Readonly<Record<SlideId, Arrangement>>;
+  /** Of slides on which others' changes have met own ones, until all has found its room. */
+  readonly mergings?: Readonly<Record<SlideId, Merging | undefined>>;
   /** Of texts that were written in. */
   readonly coveredThings?: Readonly<Record<BlockId, CoveredThings>>;
   /** The newest one, as it was added. */

@@ -113,10 +113,12 @@ declare module "store/registry" {
     "editor/set-words": [id: BlockId, body: RichTextHtml | undefined];
     /** Several people have written in them at once, and each left the room that their own words need. */
     "editor/refit-texts": [ids: readonly EntityId[]];
-    /** Before it shows. */
-    "editor/others-changed": [entities: EntityMap];
-    /** After that: the own changes that the backend has put behind others'. */
+    /** Before it shows. `overtaken`: the own changes that the backend has put behind others'. */
+    "editor/others-changed": [entities: EntityMap, overtaken: readonly Op[]];
+    /** After that. */
     "editor/overtaken": [changes: readonly Op[]];
+    /** All own changes have met the others', and show as everybody sees them. */
+    "editor/settled": [];
     "editor/preview-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout];
     "editor/set-layout": [ids: readonly (BlockId | GroupId)[], layout: Layout, tracking?: TrackingDetails];
     /** The choice was given up, or the pointer left what previewed: what is stored shows again. */

@@ -40,6 +40,8 @@ export interface DocumentManagerEvents {
    * that was mended.
    */
   update: [document: DocumentValue, merged?: readonly EntityId[], changes?: readonly Op[], overtaken?: readonly Op[]];
+  /** All that was sent has come back, with what the backend has mended of it. */
+  settled: [];
   "meta-changed": [meta: DocumentMeta];
   succeeded: [{ readonly action: SyncAction; readonly at: number }];
   interrupted: [SyncInterruption];

@@ -46,15 +46,15 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, merged = [], changes, overtaken) => {
+  manager.listen("update", ({ entities }, merged = [], changes, overtaken = []) => {
     if (!isShown()) return;
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
-    if (overtaken?.length)
+    if (overtaken.length > 0)
       notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
-    notifyFeatures(["editor/others-changed", entities], ["text-editor/others-wrote", entities, overtaken ?? []]);
+    notifyFeatures(["editor/others-changed", entities, overtaken], ["text-editor/others-wrote", entities, overtaken]);
     dispatchSync(["entities/document-changed", documentId, entities]);
     if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
-    if (overtaken?.length) notifyFeatures(["editor/overtaken", overtaken]);
+    if (overtaken.length > 0) notifyFeatures(["editor/overtaken", overtaken]);
     showSeqId();
   });
   manager.listen("meta-changed", async (meta) => {
@@ -72,6 +72,9 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     // A push whose answer was lost may have come back with this pull: then none follows to take its error away.
     if (action === "pull" && manager.isSynced()) withdrawPushError();
     showSeqId();
+  });
+  manager.listen("settled", () => {
+    if (isShown()) notifyFeatures(["editor/settled"]);
   });
   manager.listen("switchover", withdrawPushError);
 

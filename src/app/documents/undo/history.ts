@@ -1,8 +1,9 @@
 import type { HistoryEntry, HistoryStacks, Places, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
+import type { Edges } from "lib/geometry";
 import { isDeletion } from "model/entities/inverse";
-import type { DocumentId, Op, SlideId, Transaction } from "model/types";
+import type { DocumentId, EdgeRect, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 const MAX_UNDO_STEPS = 1000;
@@ -82,6 +83,16 @@ const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
   !entry.action &&
   entry.ops.some((op) => op.entity === entity && (op.attribute === attribute || op.attribute === "kind"));
 
+/** What others have moved since is no part of the step: it goes on from where it has left the frame itself. */
+function joining({ ops }: TransactionEntry, op: Op): Op {
+  const last = ops.findLast(({ entity, attribute }) => entity === op.entity && attribute === op.attribute);
+  const [left, from, to] = [last?.value, op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
+  if (op.attribute !== "frame" || !left || !from || !to || isEqual(left, from)) return op;
+  const edge = (name: keyof Edges) => left[name] + to[name] - from[name];
+  const value = { xStart: edge("xStart"), xEnd: edge("xEnd"), yStart: edge("yStart"), yEnd: edge("yEnd") };
+  return { op: "set", entity: op.entity, attribute: "frame", oldValue: left, value };
+}
+
 /**
  * For this window's changes that are no step of their own, such as the end of an upload. Each joins the newest step
  * that made the entity or set the attribute, whose undo would else take it for somebody else's work.
@@ -96,7 +107,7 @@ export function amendHistory(
     const canJoin = op.op === "set" && !isOfLines(op);
     const index = canJoin ? stack.findLastIndex((entry) => isPartOf(entry, op)) : -1;
     const entry = stack[index];
-    return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, op] }) : stack;
+    return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, joining(entry, op)] }) : stack;
   }, stacks.undoStack);
   return undoStack === stacks.undoStack ? state : withHistory(state, documentId, { ...stacks, undoStack });
 }

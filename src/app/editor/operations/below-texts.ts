@@ -117,14 +117,12 @@ function withWayBelow(
 }
 
 /** The room of all that makes way. Texts that have gone down with their cards rest there. */
-export function withRoomBelow(
+export function reckonRoomBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
   asked: Room,
   isReplay = false,
 ): Room {
-  const known = asked.resting && knownRoom(slide, changed);
-  if (known) return known;
   const even = { ...asked, placed: inEvenRows(slide, asked) };
   const room = { ...asked, placed: raisedOffFoot(slide, even, changed) };
   const lowered = withWayBelow(slide, changed, room, isReplay);
@@ -136,6 +134,14 @@ export function withRoomBelow(
   };
   return { placed: lowered, resting: room.resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
 }
+
+/** As when the slide had these words before, or reckoned anew. */
+export const withRoomBelow = (
+  slide: ResolvedSlide,
+  changed: readonly SlideChild[],
+  asked: Room,
+  isReplay = false,
+): Room => (asked.resting && knownRoom(slide, changed)) ?? reckonRoomBelow(slide, changed, asked, isReplay);
 
 /** What was changed, and all that makes way for texts that take other room by it. */
 export function makeRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {

@@ -15,6 +15,8 @@ import type { Block, EdgeRect, ResolvedBlock, ResolvedSlide, SlideId } from "mod
 interface Arranged {
   readonly slide: ResolvedSlide;
   readonly resting: readonly Standing[];
+  /** Two people's words have made more or less room than they need: nothing comes back to it. */
+  readonly isPassing?: boolean;
 }
 
 /** States that followed each other by words and styles alone, the first one first. */
@@ -90,10 +92,10 @@ export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): v
 }
 
 /** The slide after that change. */
-export function endWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
+export function endWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before = slide, isByHand, all = [] } = known.get(slide.id) ?? {};
   const series = all.at(-1) ?? [];
-  const state = { slide, resting };
+  const state = { slide, resting, isPassing };
   if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
   else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
 }
@@ -138,7 +140,7 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   if (before) known.set(slide.id, { before, all, isByHand });
   if (isByHand) return undefined;
   const [state] = (all.at(-1) ?? [])
-    .filter((one) => readsAs(one.slide, after))
+    .filter((one) => !one.isPassing && readsAs(one.slide, after))
     .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
   if (!state) return undefined;
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);

@@ -1,30 +1,54 @@
 // What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
-import { makeRoom } from "app/editor/operations/below-texts";
+import { makeRoom, reckonRoomBelow } from "app/editor/operations/below-texts";
+import type { Standing } from "app/editor/operations/columns";
 import { blocksIn, isText, slideIn } from "app/editor/operations/edit";
-import { endWithOthers } from "app/editor/operations/known-rooms";
+import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { rememberAdded, rememberLowered } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
-import { leaving, type Room, withOthersPlaces } from "app/editor/operations/text";
+import { isMovedByWords, merged, merging, mergingInto } from "app/editor/operations/room-for-both";
+import { arrangedBy, leaving, type Room, withOthersPlaces, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { Block, EntityMap, ResolvedSlide, SlideId, TextBlock } from "model/types";
+import type { Block, EntityMap, Op, ResolvedSlide, SlideId, TextBlock } from "model/types";
 
 /** Of the slide. Letters may be measured a little differently elsewhere. */
 const TOLERANCE = 0.003;
+/** Of the slide. Where there is little room, it matters a little whose words came first. */
+const MERGED_TOLERANCE = 0.006;
 
-/** Where texts rest when a colleague's words have made the room that they would have made here. */
-function restingAsHere(db: AppState, before: ResolvedSlide, after: ResolvedSlide): Room["resting"] {
+interface Reckoned {
+  /** Where texts rest when what a colleague has written counts as if it had been written here. */
+  readonly resting: readonly Standing[];
+  /** All has made the room that it would have made here. */
+  readonly isAsHere: boolean;
+}
+
+function reckonAsHere(
+  db: AppState,
+  before: ResolvedSlide,
+  after: ResolvedSlide,
+  tolerance = TOLERANCE,
+): Reckoned | undefined {
   if (!isEqual(before.theme, after.theme)) return undefined;
-  const room = makeRoom(db, before, whereTheyWere(before, rewrittenTexts(before, after)));
-  const placed = indexBy(blocksIn([...before.children, ...room.placed]), ({ id }) => id);
-  const isAsHere = ({ id, frame }: Block) =>
-    Math.abs((placed[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < TOLERANCE;
-  if (!room.resting || !blocksIn(after.children).every(isAsHere)) return undefined;
-  endWithOthers(after, room.resting, Object.values(placed));
-  return room.resting;
+  const texts = whereTheyWere(before, rewrittenTexts(before, after));
+  const compare = ({ resting, placed }: Room): Reckoned | undefined => {
+    if (!resting) return undefined;
+    const places = indexBy(blocksIn([...before.children, ...placed]), ({ id }) => id);
+    const isThere = ({ id, frame }: Block) =>
+      Math.abs((places[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < tolerance;
+    const isAsHere = blocksIn(after.children).every(isThere);
+    if (isAsHere) endWithOthers(after, resting, Object.values(places));
+    return { resting, isAsHere };
+  };
+  const room = makeRoom(db, before, texts);
+  const reckoned = compare(room);
+  // The colleague may not have seen the slide when it had these words here.
+  return reckoned?.isAsHere || !room.isKnown
+    ? reckoned
+    : compare(reckonRoomBelow(before, texts, withRoom(db, before, texts)));
 }
 
 const lettersOf = ({ body, frame, ...letters }: TextBlock) => letters;
@@ -49,14 +73,32 @@ function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void 
   if (isRestyled || rewritten.some(({ id, body }) => body !== olds[id]?.body)) rememberSizes(before, rewritten);
 }
 
-export function withOthersRoom(db: AppState, was: EntityMap, now: EntityMap, id: SlideId): AppState {
+export function withOthersRoom(
+  db: AppState,
+  was: EntityMap,
+  now: EntityMap,
+  id: SlideId,
+  overtaken: readonly Op[] = [],
+): AppState {
   const slideOf = (entities: EntityMap) => db.document && slideIn({ ...db.document, entities }, id);
   const [before, after] = [slideOf(was), slideOf(now)];
-  if (!before || !after || isLaidOutAnew(before, after)) return db;
+  if (!before || !after) return db;
+  const change = mergingInto(db, before, after, overtaken);
+  if (isLaidOutAnew(before, after) && !isMovedByWords(change)) return db;
   rememberAdded(before, after);
   rememberOthersSizes(before, after);
-  const resting = restingAsHere(db, before, after);
-  if (resting) return leaving(db, after, resting);
+  const all = reckonAsHere(
+    arrangedBy(db, id, change.arrangement),
+    change.before,
+    after,
+    change.before === before ? TOLERANCE : MERGED_TOLERANCE,
+  );
+  if (all?.isAsHere) return leaving(merged(db, id), after, all.resting);
+  const state = merging(db, change);
+  const last = change.before === before ? all : reckonAsHere(db, before, after);
+  if (last?.isAsHere) return leaving(state, after, last.resting);
+  // Not quite there, as the words of two have made room. It will lie as it did before once these are gone.
+  if (all && isMovedByWords(change)) endWith(after, all.resting, true);
   const pushed = rememberLowered(before, after);
-  return pushed ? withOthersPlaces(db, before, after, pushed) : db;
+  return pushed ? withOthersPlaces(state, before, after, pushed) : state;
 }

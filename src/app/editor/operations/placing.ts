@@ -1,6 +1,7 @@
 // Where copies go, and what is put somewhere by hand, so that they don't hide under or over their twins.
 import type { SlideChild } from "app/editor/operations/edit";
 import { freeRoom, GAP } from "app/editor/operations/free-room";
+import { isEqual } from "lib/equal";
 import {
   center,
   distance,
@@ -12,6 +13,7 @@ import {
   rectWidth,
   rotatedBounds,
 } from "lib/geometry";
+import { relayout } from "model/chart/core";
 import { wholeSlide } from "model/slide-size";
 import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
 
@@ -25,6 +27,15 @@ export const boundsOf = (entities: readonly Placed[]): EdgeRect =>
 
 export function moved<Some extends Placed>(entity: Some, by: Point): Some {
   return by[0] === 0 && by[1] === 0 ? entity : { ...entity, frame: move(entity.frame, by) };
+}
+
+/** Where the other one lies, and as large. */
+export function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChild {
+  if (!place || isEqual(place.frame, child.frame)) return child;
+  const placed = { ...child, frame: place.frame };
+  if (placed.kind === "group" || place.kind === "group") return placed;
+  if (placed.type === "table" && place.type === "table") return { ...placed, sizes: place.sizes };
+  return placed.type === "chart" ? relayout(placed) : placed;
 }
 
 /** The one whose middle is closest to that of the place. */

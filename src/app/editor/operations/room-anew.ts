@@ -17,14 +17,13 @@ import {
 } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { placesInStyle } from "app/editor/operations/places-in-style";
-import { moved } from "app/editor/operations/placing";
+import { moved, placedLike } from "app/editor/operations/placing";
 import { hasRewrittenMisfit, whereTheyWere } from "app/editor/operations/refit";
 import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { maxY, minY } from "lib/geometry";
-import { relayout } from "model/chart/core";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
 /** What a colleague has put elsewhere here, or what has moved with their words. */
@@ -73,14 +72,6 @@ function growsOver({ was, slide }: Replay, text: Standing): boolean {
   const end = Math.max(...findPlaced(was, [text.id]).map(({ frame }) => maxY(frame)));
   const isReached = ({ frame }: SlideChild) => minY(frame) > end - TINY && minY(frame) < maxY(text.frame) - TINY;
   return slide.children.some((child) => isReached(child) && sharesColumns(child, text) && isDisplaced(child));
-}
-
-function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChild {
-  if (!place || isEqual(place.frame, child.frame)) return child;
-  const placed = { ...child, frame: place.frame };
-  if (placed.kind === "group" || place.kind === "group") return placed;
-  if (placed.type === "table" && place.type === "table") return { ...placed, sizes: place.sizes };
-  return placed.type === "chart" ? relayout(placed) : placed;
 }
 
 /** Of the slide. What has gone and come back again may have been measured a little differently. */

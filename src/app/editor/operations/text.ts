@@ -84,8 +84,11 @@ export function pushDown(slide: ResolvedSlide, before: TextBlock, after: TextBlo
 
 const nothingArranged: Arrangement = { resting: [], left: [], drawn: [] };
 
-const arrangementOf = (db: AppState, slideId: SlideId): Arrangement =>
+export const arrangementOf = (db: AppState, slideId: SlideId): Arrangement =>
   editorState(db)?.arrangements?.[slideId] ?? nothingArranged;
+
+export const arrangedBy = (db: AppState, slideId: SlideId, arrangement: Arrangement): AppState =>
+  updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slideId]: arrangement } });
 
 /** Every step of a drag asks for it, and the slide stays the same meanwhile. */
 const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly Standing[] }>();
@@ -132,7 +135,7 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 /** `slide`: as it is by now. */
 export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
   const arrangement = leave(arrangementOf(db, slide.id), resting, neighbours(slide).flat(), drawnOn(slide));
-  return updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slide.id]: arrangement } });
+  return arrangedBy(db, slide.id, arrangement);
 }
 
 /** So that the texts find back to their resting places. */

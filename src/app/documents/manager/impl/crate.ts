@@ -109,6 +109,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
       const overtaken = opsOf(locals.filter((local) => !isIn(ahead, local)));
       emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken);
     }
+    if (pulled.length > 0 && store.locals.length === 0) emitter.trigger("settled");
     return answer.more && !signal.aborted;
   }
 

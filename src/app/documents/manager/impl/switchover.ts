@@ -9,6 +9,7 @@ const FORWARDED = [
   "update",
   "meta-changed",
   "succeeded",
+  "settled",
   "interrupted",
   "write-queue-error",
   "storage-initialized",

@@ -3,6 +3,7 @@ import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
+import { withRoomsForBoth } from "app/editor/operations/room-for-both";
 import { withRoomBesideOthers } from "app/editor/operations/taken-room";
 import { slideIdsOf } from "model/entities/read";
 import type { EntityMap, SlideId } from "model/types";
@@ -22,7 +23,7 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
   });
 }
 
-regEventFx("editor/others-changed", ({ db }, entities) => {
+regEventFx("editor/others-changed", ({ db }, entities, overtaken) => {
   const { document } = db;
   if (!document) return undefined;
   const open = storedSlide(db)?.id;
@@ -39,7 +40,7 @@ regEventFx("editor/others-changed", ({ db }, entities) => {
   return {
     db: ids
       .filter((id) => !restyled.includes(id))
-      .reduce((state, id) => withOthersRoom(state, document.entities, entities, id), db),
+      .reduce((state, id) => withOthersRoom(state, document.entities, entities, id, overtaken), db),
     dispatch: restyled.length > 0 ? ["styles/others-restyled", document.entities, entities, restyled] : undefined,
   };
 });
@@ -48,4 +49,9 @@ regEventFx("editor/overtaken", ({ db }, changes) => {
   const { transaction, ...state } = withRoomBesideOthers(db, changes);
   // No step of its own. It belongs to the one that has added the text, and not to what was written in it since.
   return transaction && { db: amendHistory(state, transaction, makes), "entities/replay": [transaction] };
+});
+
+regEventFx("editor/settled", ({ db }) => {
+  const { transaction, ...state } = withRoomsForBoth(db);
+  return { db: transaction ? amendHistory(state, transaction) : state, "entities/replay": [transaction] };
 });
