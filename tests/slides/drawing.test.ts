@@ -1,5 +1,6 @@
 import { readFileSync } from "node:fs";
 import { mapValues } from "lib/collections";
+import { toCss } from "lib/color";
 import { allBlocks } from "model/entities/groups";
 import { filters } from "model/presets";
 import { builtInThemes, defaultTheme, expandTheme } from "model/theme/core";
@@ -331,6 +332,53 @@ it("follows links to slides that exist, in text, images and shapes", async () =>
     await stage.page.locator("a[href]").evaluateAll((links) => links.map((link) => link.getAttribute("href")).sort()),
   ).toEqual([...Array(3).fill(`#slide-${there}`), "mailto:anna@example.org"]);
   expect(stage.page.context().pages()).toHaveLength(1);
+});
+
+it("draws links and the dots of lists like the words around them where the style's accent would be lost, and nowhere else", async () => {
+  const stage = await open();
+  const theme = expandTheme(builtInThemes.ocean);
+  const point = html('<ul><li><p>On <a href="https://a.example">a.example</a></p></li></ul>');
+  const place = [200, 200, 700, 100] as const;
+  const wide = [100, 100, 1000, 600] as const;
+  const words = () => text("paragraph", place, point);
+  const table = (own: object) => block("table", wide, { cells: [[point]], ...own });
+  const photo = picture(wide, { url: band });
+  const chosen = text("paragraph", place, point.replace("<a ", '<a style="color: red" '));
+
+  async function seen(...given: Parameters<typeof slide>) {
+    await stage.show({ ...slide(...given), theme });
+    return stage.page.locator("li a").evaluate((link) => {
+      const item = link.closest("p") as Element;
+      const [own, around, dot] = [[link], [item], [item, "::before"] as const].map(
+        ([element, part]) => getComputedStyle(element as Element, part as string).color,
+      );
+      return [own, dot].map((ink) => (ink === around ? "words" : ink));
+    });
+  }
+  const { primaryColor } = theme;
+  const accent = Array(2).fill(toCss(primaryColor));
+  const like = Array(2).fill("words");
+
+  expect({
+    plain: await seen([words()]),
+    "pale card": await seen([shape("rectangle", wide, { fillColor: paint("white") }), words()]),
+    cell: await seen([table({})]),
+  }).toEqual({ plain: accent, "pale card": accent, cell: accent });
+  expect({
+    card: await seen([shape("rectangle", wide), words()]),
+    "own background": await seen([words()], { backgroundColor: primaryColor }),
+    picture: await seen([photo, words()], { backgroundImage: photo.id }),
+    shape: await seen([shape("rectangle", wide, { body: point })]),
+    head: await seen([table({ header: true, headerPosition: "top" })]),
+    "coloured cell": await seen([table({ cellStyles: { "0,0": { background: primaryColor } } })]),
+    "see-through cell": await seen([table({ background: { ...primaryColor, a: 0 } })], {
+      backgroundColor: primaryColor,
+    }),
+  }).toEqual({
+    ...{ card: like, "own background": like, picture: like, shape: like },
+    ...{ head: like, "coloured cell": like, "see-through cell": like },
+  });
+  expect(await seen([chosen], { backgroundColor: primaryColor })).toEqual(["rgb(255, 0, 0)", "words"]);
 });
 
 it("puts all slides on one page, each in its theme and within reach of its links", async () => {

@@ -1,5 +1,6 @@
 import type { Archive, Part } from "app/import-export/pptx-exporter/archive";
 import type {
+  BlockId,
   Color,
   FontFamilyName,
   ImageBlock,
@@ -43,6 +44,8 @@ export interface ExportContext {
   readonly theme: ResolvedTheme;
   /** The slide's colour, or where its gradient starts; none under a picture. */
   readonly ground?: Color;
+  /** Texts and tables that lie where links and markers in the theme's accent would be lost. */
+  readonly accentless: readonly BlockId[];
   /** For links. */
   readonly slidePaths: ReadonlyMap<SlideId, string>;
   /** The name that other programs know a family by. */

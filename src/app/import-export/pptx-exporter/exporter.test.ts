@@ -4,9 +4,11 @@ import { readParagraphs } from "app/import-export/pptx-exporter/paragraphs";
 import { pathGeometry } from "app/import-export/pptx-exporter/paths";
 import { exportPresentation } from "app/import-export/pptx-exporter/presentation";
 import { strFromU8, unzipSync } from "fflate";
+import { toHex } from "lib/color";
 import { documentId, entityMap, html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
-import type { Block, SlideEntity } from "model/types";
+import { builtInThemes } from "model/theme/core";
+import type { Block, ResolvedTheme, SlideEntity } from "model/types";
 import { describe, expect, it } from "vitest";
 
 const red = { r: 255, g: 0, b: 0, a: 1 };
@@ -215,6 +217,27 @@ it("links to pages and slides, and leaves out links that lead nowhere or run som
   expect(links).toContain('Target="https://a.example/?b=1&amp;c=2" TargetMode="External"');
   expect(links).toContain('Target="slide2.xml"');
   expect(links).not.toMatch(/javascript|vector/);
+});
+
+it("writes links and markers in the theme's accent, and in the colour of their words where that would be lost", async () => {
+  const point = '<ul><li><a href="https://a.example">a</a></li></ul>';
+  const blocks = [text(point), shape("rectangle", { body: point }), { type: "table", cells: [[point]] }];
+  const { primaryColor, styles } = builtInThemes.ocean as ResolvedTheme;
+  const inks = async (block: object, own?: Partial<SlideEntity>) => {
+    const { slide } = await exported([block], { theme: "ocean", ...own });
+    return [/<a:buClr><a:srgbClr val="(\w+)/, /<a:r><a:rPr.*?srgbClr val="(\w+)/].map((ink) => ink.exec(slide)?.[1]);
+  };
+  const [accent, words, onShapes] = [primaryColor, styles.paragraph.color, styles.shape.textColor].map((ink) =>
+    toHex(ink)?.slice(1).toUpperCase(),
+  );
+  expect(await Promise.all(blocks.map((block) => inks(block)))).toEqual([
+    [accent, accent],
+    [undefined, onShapes],
+    [accent, accent],
+  ]);
+  expect(await inks(text(point), { backgroundColor: primaryColor })).toEqual([undefined, words]);
+  const head = { type: "table", cells: [[point]], header: true, headerPosition: "top" };
+  expect(await inks(head)).toEqual([undefined, toHex(styles.table.headerTextColor)?.slice(1).toUpperCase()]);
 });
 
 it("keeps a slide's background, number, notes and being skipped", async () => {

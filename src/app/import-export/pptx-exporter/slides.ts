@@ -18,6 +18,7 @@ import { exportUnsupported } from "app/import-export/pptx-exporter/stand-ins";
 import { exportTable } from "app/import-export/pptx-exporter/tables";
 import { exportText, listProperties, textBody } from "app/import-export/pptx-exporter/text";
 import { type Content, el, escapeXml, wrap } from "app/import-export/pptx-exporter/xml";
+import { accentlessIn } from "app/text/styles/accents";
 import { WHITE } from "lib/color";
 import { errorMessage } from "lib/error";
 import { fitGroup, memberToSlide } from "model/entities/groups";
@@ -25,7 +26,7 @@ import { wholeSlide } from "model/slide-size";
 import { slideBackground } from "model/theme/core";
 import type { ResolvedBlock, ResolvedGroup, ResolvedSlide } from "model/types";
 
-export type DeckContext = Omit<ExportContext, "part" | "theme" | "ground" | "shapeId">;
+export type DeckContext = Omit<ExportContext, "part" | "theme" | "ground" | "accentless" | "shapeId">;
 
 /** 1 is the slide's own. */
 const FIRST_SHAPE_ID = 2;
@@ -116,7 +117,8 @@ export async function addSlide(slide: ResolvedSlide, path: string, deck: DeckCon
   part.refer("slideLayout", SLIDE_LAYOUT);
   const { color = WHITE, gradient } = slideBackground(slide);
   const ground = slide.backgroundImage ? undefined : (gradient?.start ?? color);
-  const context = { ...deck, part, theme: slide.theme, ground, shapeId: FIRST_SHAPE_ID };
+  const accentless = accentlessIn(slide);
+  const context = { ...deck, part, theme: slide.theme, ground, accentless, shapeId: FIRST_SHAPE_ID };
   const errors: ExportError[] = [];
   let shapeId = FIRST_SHAPE_ID;
   const write: BlockWriter = (block) =>

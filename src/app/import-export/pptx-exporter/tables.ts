@@ -10,8 +10,16 @@ import {
   pixelsToPoints,
   solidFill,
 } from "app/import-export/pptx-exporter/drawing";
-import { anchorOf, fontPoints, paragraphsXml, type TextLook, textBody } from "app/import-export/pptx-exporter/text";
+import {
+  accentsOf,
+  anchorOf,
+  fontPoints,
+  paragraphsXml,
+  type TextLook,
+  textBody,
+} from "app/import-export/pptx-exporter/text";
 import { el, wrap } from "app/import-export/pptx-exporter/xml";
+import { losesAccentInCell } from "app/text/styles/accents";
 import { over } from "lib/collections";
 import { REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { clamp } from "lib/number";
@@ -55,7 +63,9 @@ function laidOver(top: Color, ground: Color | undefined): Color {
 
 function cellXml(table: TableBlock, address: CellAddress, context: ExportContext): string {
   const { borders, borderWidth = 0, borderColor, padding = 0, opacity } = table;
-  const look = cellLook(table, address, context.theme);
+  const own = cellLook(table, address, context.theme);
+  const isLost = losesAccentInCell(own.background, context.theme, context.accentless.includes(table.id));
+  const look = isLost ? own : { ...own, ...accentsOf(context.theme) };
   const margin = clamp(padding, 0, 10) * fontPoints(look.fontSize) * EMU_PER_POINT;
   const cell = laidOver(look.background, context.ground);
   const line = laidOver(borderColor ?? context.theme.styles.table.borderColor, cell);

@@ -23,14 +23,22 @@ import { over } from "lib/collections";
 import { clamp } from "lib/number";
 import { BASE_FONT_SIZE } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
-import type { Color, RichTextHtml, TextAttributes, TextBlock, VerticalAlign } from "model/types";
+import type { Color, ResolvedTheme, RichTextHtml, TextAttributes, TextBlock, VerticalAlign } from "model/types";
 
 /** What holds for a whole text. */
 export interface TextLook extends TextAttributes {
   readonly opacity?: number;
+  /** Absent: that of their text. */
+  readonly linkColor?: Color;
   /** Of the markers of lists; absent: that of their text. */
   readonly markerColor?: Color;
 }
+
+/** What a theme gives to links and markers. */
+export const accentsOf = ({ link, bullet }: ResolvedTheme): Pick<TextLook, "linkColor" | "markerColor"> => ({
+  linkColor: link.color,
+  markerColor: bullet.color === "currentColor" ? undefined : bullet.color,
+});
 
 const BULLET_INDENT = 15 * EMU_PER_POINT;
 const DEEPEST_LEVEL = 9;
@@ -77,8 +85,8 @@ export function characterProperties(name: string, look: TextLook, context: Expor
 
 function runXml(text: string, { href, fontSize = 1, ...own }: RunFormat, look: TextLook, context: ExportContext) {
   const link = clickAction(href, context, KEEPS_ITS_COLOR);
-  const { color: textColor, textDecoration = "underline" } = context.theme.link;
-  const around = link ? over(look, { textColor, textDecoration }) : look;
+  const { textDecoration = "underline" } = context.theme.link;
+  const around = link ? over(look, { textColor: look.linkColor, textDecoration }) : look;
   const runLook = over(around, { ...own, fontSize: fontSize * (look.fontSize ?? 1) });
   return wrap("a:r", characterProperties("a:rPr", runLook, context, link), wrap("a:t", escapeXml(text)));
 }
@@ -138,8 +146,8 @@ export function textBody(bodyProperties: string, paragraphs: Content, name = "p:
 
 export function exportText(block: TextBlock, context: ExportContext): string {
   const { theme } = context;
-  const markerColor = theme.bullet.color === "currentColor" ? undefined : theme.bullet.color;
-  const look = over({ ...blockStyle(theme, block), markerColor }, block);
+  const accents = context.accentless.includes(block.id) ? {} : accentsOf(theme);
+  const look = over({ ...blockStyle(theme, block), ...accents }, block);
   const insets = { lIns: 0, tIns: 0, rIns: 0, bIns: 0 };
   const body = el(
     "a:bodyPr",

@@ -1,9 +1,8 @@
 // What words and icons lie on, and the colour in which they can be read there.
-import { wordLines } from "app/slides/block/dom";
 import { isDrawing, isFilledAt } from "app/text/styles/drawings";
 import { BLACK, contrast, contrastColor, isFaint, isReadable, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
-import { center, holdsMost, overlaps, rectsBounds } from "lib/geometry";
+import { center, holdsMost, overlaps } from "lib/geometry";
 import { isVectorImage } from "lib/media";
 import { isLine } from "model/block/core";
 import { blockStyle, homeOf } from "model/theme/core";
@@ -24,7 +23,7 @@ function ownFill(block: ResolvedBlock, { styles }: ResolvedTheme): Color | undef
 }
 
 /** A see-through card as it looks on the slide. Nothing for a gradient, or where a picture shines through. */
-function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
+export function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
   const color = ownFill(block, slide.theme);
   if (!color) return undefined;
   const cover = (color.a ?? 1) * (block.opacity ?? 1);
@@ -38,39 +37,23 @@ function fillOf(block: ResolvedBlock, slide: ResolvedSlide): Color | undefined {
 const showsGround = (picture: ResolvedBlock, block: ResolvedBlock) =>
   picture.type === "image" && isVectorImage(picture.url) && block.type === "text" && !block.textColor;
 
-/** The colour of the card that holds it, else of the slide; nothing where it lies on a picture, or partly on something. */
-export function groundUnder(
+/** What can hide the slide from it, but for the background's picture. */
+export const coversBelow = (block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) =>
+  blocks.slice(0, blocks.indexOf(block)).filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));
+
+/** The colour of the card that holds the frame, else of the slide; nothing where it lies on a picture, or partly on something. */
+export function groundBelow(
   block: ResolvedBlock,
   slide: ResolvedSlide,
   blocks: readonly ResolvedBlock[],
+  frame: EdgeRect = block.frame,
 ): Color | undefined {
   const isOnPicture = blocks.some((other) => other.id === slide.backgroundImage && !showsGround(other, block));
-  const below = blocks
-    .slice(0, blocks.indexOf(block))
-    .filter((other) => other.id !== slide.backgroundImage && !isSeeThrough(other));
-  function groundAt(frame: EdgeRect): Color | undefined {
-    const touched = below.filter((other) => overlaps(other.frame, frame));
-    const card = touched.findLast((other) => holdsMost(other.frame, frame) && isFilledAt(other, center(frame)));
-    if (card) return fillOf(card, slide);
-    const near = touched.filter((other) => !isDrawing(other));
-    return isOnPicture || near.length > 0 ? undefined : groundOf(slide);
-  }
-  const ground = groundAt(block.frame);
-  if (ground || block.type !== "text" || block.rotation || below.length === 0) return ground;
-  // New texts are as wide as the slide, also on a card that only their words fit on.
-  const words = rectsBounds(wordLines(block, slide.theme));
-  return words && groundAt(words);
-}
-
-/** What its words or lines lie on, where the style doesn't see to that. */
-export function groundFor(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly ResolvedBlock[]) {
-  // Also without words: whoever writes some later sees them.
-  if (block.type === "shape" && !isSeeThrough(block)) {
-    const { color, textColor } = slide.theme.styles.shape;
-    const isStyled = !block.fillColor && (block.opacity ?? 1) === 1 && !isFaint(textColor, color);
-    return isStyled ? undefined : fillOf(block, slide);
-  }
-  return block.type === "chart" && block.background ? block.background : groundUnder(block, slide, blocks);
+  const touched = coversBelow(block, slide, blocks).filter((other) => overlaps(other.frame, frame));
+  const card = touched.findLast((other) => holdsMost(other.frame, frame) && isFilledAt(other, center(frame)));
+  if (card) return fillOf(card, slide);
+  const near = touched.filter((other) => !isDrawing(other));
+  return isOnPicture || near.length > 0 ? undefined : groundOf(slide);
 }
 
 /** Words or an icon as a style has them. */

@@ -2,7 +2,8 @@
 import { cellLook } from "app/data/table/cells";
 import { block, colleagueDoes, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
 import "app/editor/slides/fx";
-import { groundFor, inkOn, styledIn } from "app/text/styles/grounds";
+import { inkOn, styledIn } from "app/text/styles/grounds";
+import { groundFor } from "app/text/styles/grounds-of-words";
 import { over } from "lib/collections";
 import { contrast, isReadable, toCss, toRgb } from "lib/color";
 import { seriesColors } from "model/chart/core";

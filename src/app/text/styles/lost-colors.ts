@@ -2,16 +2,8 @@
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { isDrawing, isRule } from "app/text/styles/drawings";
 import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import {
-  asGiven,
-  givenInks,
-  groundFor,
-  groundUnder,
-  inkOn,
-  isGiven,
-  isSeeThrough,
-  styledIn,
-} from "app/text/styles/grounds";
+import { asGiven, givenInks, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { groundFor, groundUnder } from "app/text/styles/grounds-of-words";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";

@@ -1,5 +1,5 @@
 // Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between.
-import { groundFor } from "app/text/styles/grounds";
+import { groundFor } from "app/text/styles/grounds-of-words";
 import { isEqual } from "lib/equal";
 import type { BlockId, ResolvedBlock, ResolvedSlide, ThemeId } from "model/types";
 

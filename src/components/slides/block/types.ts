@@ -85,6 +85,8 @@ export interface SlideContext extends DrawOptions {
   readonly theme: ResolvedTheme;
   readonly backgroundImage?: BlockId;
   readonly slideBackground?: SlideBackground;
+  /** Texts and tables that lie where links and markers in the theme's accent would be lost. */
+  readonly accentless?: readonly BlockId[];
 }
 
 export interface ChildProps extends SlideContext {

@@ -1,5 +1,6 @@
 import { t } from "app/services/l10n";
 import { slideFonts } from "app/slides/fonts/core";
+import { accentlessIn } from "app/text/styles/accents";
 import { DrawBoundary } from "components/slides/block/boundary";
 import {
   BlockFallback,
@@ -80,6 +81,7 @@ const SlideContent: View<Props> = (props) => {
   } = props;
   const scopeClass = useScopeClass(slide.theme, options.documentId);
   useSlideFonts(useMemo(() => slideFonts(slide), [slide]));
+  const accentless = useMemo(() => accentlessIn(slide), [slide]);
   return (
     <div
       id={options.anchorIds ? `slide-${slide.id}` : undefined}
@@ -113,6 +115,7 @@ const SlideContent: View<Props> = (props) => {
         theme={slide.theme}
         backgroundImage={slide.backgroundImage}
         slideBackground={slideBackground(slide)}
+        accentless={accentless}
       />
       {slide.showSlideNumber && (
         <div className="slide-number">

@@ -1,3 +1,4 @@
+import { losesAccentInCell } from "app/text/styles/accents";
 import type { BlockViewProps } from "components/slides/block/types";
 import { toCss } from "lib/color";
 import { cssValue, px } from "lib/css";
@@ -51,13 +52,22 @@ function themeFill({ block, theme: { styles } }: TableProps, address: CellAddres
   return isAlternateRow(block, address[0]) ? styles.table.alternateRowBackgroundColor : styles.table.backgroundColor;
 }
 
+function ownFill({ block }: TableProps, address: CellAddress): Color | undefined {
+  const band = isAlternateRow(block, address[0]) ? block.alternateBackground : block.background;
+  return cellStyle(block, address)?.background ?? (isHeaderCell(block, address) ? block.headerBackground : band);
+}
+
+export function isAccentless(props: TableProps, address: CellAddress): boolean {
+  const { block, theme, accentless = [] } = props;
+  return losesAccentInCell(ownFill(props, address) ?? themeFill(props, address), theme, accentless.includes(block.id));
+}
+
 /** Of the "td" or "th". What is absent here comes from the theme's rules. */
 export function cellBoxStyle(props: TableProps, address: CellAddress): Style {
   const { block, theme } = props;
   const own = cellStyle(block, address) ?? {};
   const header = isHeaderCell(block, address);
-  const band = isAlternateRow(block, address[0]) ? block.alternateBackground : block.background;
-  const fill = own.background ?? (header ? block.headerBackground : band);
+  const fill = ownFill(props, address);
   const isSolid = (fill ?? themeFill(props, address)).a === 1;
   const seam = { "--seam": isSolid && !block.borders ? px(borderWidth(props)) : undefined } as Style;
   return {

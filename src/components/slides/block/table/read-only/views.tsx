@@ -1,6 +1,11 @@
 import { contentId } from "components/slides/block/common";
 import { RichText } from "components/slides/block/rich-text";
-import { cellBoxStyle, cellContentStyle, tableStyle } from "components/slides/block/table/read-only/styles";
+import {
+  cellBoxStyle,
+  cellContentStyle,
+  isAccentless,
+  tableStyle,
+} from "components/slides/block/table/read-only/styles";
 import type { BlockViewProps } from "components/slides/block/types";
 import { classes } from "headless/attributes";
 import { toCss } from "lib/color";
@@ -33,7 +38,11 @@ const Cells: View<RowProps> = ({ table, row }) => {
         const address: CellAddress = [row, column];
         const Box = isHeaderCell(block, address) ? "th" : "td";
         return (
-          <Box key={column} style={cellBoxStyle(table, address)}>
+          <Box
+            key={column}
+            className={isAccentless(table, address) ? "without-accent" : undefined}
+            style={cellBoxStyle(table, address)}
+          >
             <RichText
               className="ql-editor table-cell-content"
               html={html || EMPTY_CELL}

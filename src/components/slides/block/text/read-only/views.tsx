@@ -9,7 +9,7 @@ import type { Style, View } from "views";
 import "./styles.css";
 
 /** Of the element around a text, the same for reading and for writing. */
-export function textLook({ block, theme, scale }: BlockViewProps<"text" | "shape">) {
+export function textLook({ block, theme, scale, accentless }: BlockViewProps<"text" | "shape">) {
   const layout = textLayout(block, theme);
   // A shape's opacity and shadow are those of the whole drawing.
   const { opacity, shadow } = block.type === "text" ? block : { opacity: undefined, shadow: undefined };
@@ -18,7 +18,11 @@ export function textLook({ block, theme, scale }: BlockViewProps<"text" | "shape
     ...shadowStyle(shadow, "text", scale),
     "--paragraph-spacing": layout.paragraphGap,
   };
-  return { className: classes(layout.classes, shadow?.enabled && "with-shadow"), style };
+  const isAccentless = accentless?.includes(block.id);
+  return {
+    className: classes(layout.classes, shadow?.enabled && "with-shadow", isAccentless && "without-accent"),
+    style,
+  };
 }
 
 /** Also the text inside shapes. */

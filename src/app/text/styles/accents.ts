@@ -1,0 +1,33 @@
+// Links and the markers of lists have the style's accent. Where that can't be read, they take the colour of their words.
+import { groundBelow, inkOn } from "app/text/styles/grounds";
+import { isSolid, toRgb } from "lib/color";
+import { isEqual } from "lib/equal";
+import { allBlocks } from "model/entities/groups";
+import { homeOf } from "model/theme/core";
+import type { BlockId, Color, ResolvedBlock, ResolvedGroup, ResolvedSlide, ResolvedTheme } from "model/types";
+
+/** `ground`: nothing where it isn't one colour. */
+function losesAccent(ground: Color | undefined, theme: ResolvedTheme): boolean {
+  if (!ground) return true;
+  const home = homeOf(theme);
+  if (isEqual(ground, home)) return false;
+  return [theme.link, theme.bullet].some(({ color }) => {
+    const usual = toRgb(color);
+    return usual !== undefined && inkOn(ground, { theme, usual, home }) !== undefined;
+  });
+}
+
+/** A broken document can hold others, too. Its slides are drawn without them. */
+const isPlaced = (child: ResolvedBlock | ResolvedGroup): boolean =>
+  Boolean(child.frame) && (child.kind !== "group" || Boolean(child.children?.every(isPlaced)));
+
+/** The texts and tables that lie where the accent would be lost. */
+export function accentlessIn(slide: ResolvedSlide): readonly BlockId[] {
+  const blocks = allBlocks({ ...slide, children: slide.children.filter(isPlaced) });
+  const written = blocks.filter(({ type }) => type === "text" || type === "table");
+  return written.filter((block) => losesAccent(groundBelow(block, slide, blocks), slide.theme)).map(({ id }) => id);
+}
+
+/** `isLostBelow`: whether the accent would be lost under the table, which can be seen through a pale fill. */
+export const losesAccentInCell = (fill: Color, theme: ResolvedTheme, isLostBelow: boolean): boolean =>
+  isSolid(fill) ? losesAccent(fill, theme) : isLostBelow;
