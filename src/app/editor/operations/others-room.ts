@@ -4,7 +4,7 @@ import type { Standing } from "app/editor/operations/columns";
 import { blocksIn, isText, slideIn } from "app/editor/operations/edit";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
-import { rememberAdded, rememberLowered } from "app/editor/operations/own-room";
+import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
 import { isMovedByWords, merged, merging, mergingInto } from "app/editor/operations/room-for-both";
@@ -12,7 +12,7 @@ import { arrangedBy, leaving, type Room, withOthersPlaces, withRoom } from "app/
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import type { Block, EntityMap, Op, ResolvedSlide, SlideId, TextBlock } from "model/types";
+import type { Block, EntityMap, Op, ResolvedBlock, ResolvedSlide, SlideId, TextBlock } from "model/types";
 
 /** Of the slide. Letters may be measured a little differently elsewhere. */
 const TOLERANCE = 0.003;
@@ -24,6 +24,8 @@ interface Reckoned {
   readonly resting: readonly Standing[];
   /** All has made the room that it would have made here. */
   readonly isAsHere: boolean;
+  /** Where all would lie then. */
+  readonly places: Readonly<Record<string, ResolvedBlock>>;
 }
 
 function reckonAsHere(
@@ -41,7 +43,7 @@ function reckonAsHere(
       Math.abs((places[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < tolerance;
     const isAsHere = blocksIn(after.children).every(isThere);
     if (isAsHere) endWithOthers(after, resting, Object.values(places));
-    return { resting, isAsHere };
+    return { resting, isAsHere, places };
   };
   const room = makeRoom(db, before, texts);
   const reckoned = compare(room);
@@ -97,8 +99,12 @@ export function withOthersRoom(
   const state = merging(db, change);
   const last = change.before === before ? all : reckonAsHere(db, before, after);
   if (last?.isAsHere) return leaving(state, after, last.resting);
-  // Not quite there, as the words of two have made room. It will lie as it did before once these are gone.
-  if (all && isMovedByWords(change)) endWith(after, all.resting, true);
+  if (all && isMovedByWords(change)) {
+    // Not quite there, as the words of two have made room. It will lie as it did before once these are gone.
+    endWith(after, all.resting, true);
+    rememberNear(after.children, all.places);
+    return leaving(state, after, all.resting);
+  }
   const pushed = rememberLowered(before, after);
   return pushed ? withOthersPlaces(state, before, after, pushed) : state;
 }

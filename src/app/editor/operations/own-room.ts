@@ -74,6 +74,15 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
 
 export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
 
+/** What lies near such a place has made way as it would have there. */
+export function rememberNear(children: readonly SlideChild[], places: Readonly<Record<string, SlideChild>>): void {
+  for (const child of children) {
+    const place = places[child.id];
+    const way = place && wayNow(place);
+    if (way) rememberOwn(moved(child, [0, place.frame.yStart - way - child.frame.yStart]), child.frame);
+  }
+}
+
 /** What a colleague has put beside something that makes way, as undo does, makes way with it. */
 function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild) => EdgeRect | undefined): void {
   for (const was of children) {
