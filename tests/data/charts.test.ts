@@ -237,6 +237,21 @@ it("leaves the data and the chart alone when Delete follows a press on one of it
   await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 6"]);
 });
 
+it("leads on among the cells by arrow keys after a press beside them, and leaves the chart in its place", async () => {
+  const editor = await inWorkbench();
+  const before = (await chartOf(editor))?.frame;
+  const grid = await editor.page.locator(".data-grid").boundingBox();
+  await editor.page.locator(".data-grid").click({ position: { x: (grid?.width ?? 0) - 30, y: 60 } });
+  await press(editor, "ArrowRight", "ArrowDown");
+  await editor.page.keyboard.type("6\n");
+  await eventually(() => dataOf(editor)).toEqual(["Jan 3", "Feb 6"]);
+  expect((await chartOf(editor))?.frame).toEqual(before);
+  // On the slide they are the chart's again.
+  await editor.click([950, 400]);
+  await press(editor, "ArrowRight");
+  await eventually(async () => (await chartOf(editor))?.frame.xStart).toBeGreaterThan(before?.xStart ?? 1);
+});
+
 it("takes the words of a table's cells as data, and removes the row whose number was pressed", async () => {
   const table = tableOf([
     ["Mar", "<b>8</b>"],

@@ -27,5 +27,12 @@ export function returnToSlides(): void {
 /** Gives the way to stop. */
 export function followWhereabouts(): () => void {
   returnToSlides();
-  return listen(document, { pointerdown: follow, focusin: follow, keydown: followKeys }, { capture: true });
+  const stops = [
+    listen(document, { pointerdown: follow, focusin: follow }, { capture: true }),
+    // The key comes here last, so that a panel which it is meant for can take it before.
+    listen(document, { keydown: followKeys }),
+  ];
+  return () => {
+    for (const stop of stops) stop();
+  };
 }
