@@ -573,9 +573,14 @@ it("keeps both people's rows, formats and heights when one of them was offline, 
 });
 
 it.each([
-  { place: "on the slide", height: 0.13, end: 0.98, others: [] },
-  { place: "above a caption", height: 0.09, end: 0.925, others: [text("small-text", [200, 1000, 900, 30], "Table 1")] },
-])("stays $place when two people have added a row in the same moment", async ({ height, end, others }) => {
+  { place: "on the slide", height: 0.13, others: [] },
+  { place: "above a caption", height: 0.09, others: [text("small-text", [200, 1000, 900, 30], "Table 1")] },
+  {
+    place: "above a text that makes way",
+    height: 0.085,
+    others: [text("small-text", [200, 880, 900, 30], "In euros")],
+  },
+])("stays $place when two people have added a row in the same moment", async ({ height, others }) => {
   const rows = ["We try", "No fines", "Exam nights", "Fifty books", "A quiet room"].map((words) => [words, "Mei"]);
   const sizes = { columns: [0.4, 0.4], rows: rows.map(() => height) };
   const frame = { xStart: 0.06, xEnd: 0.86, yStart: 0.32, yEnd: 0.32 + 5 * height };
@@ -592,9 +597,10 @@ it.each([
   async function look(who: Editor) {
     const { sizes, frame } = (await blockOf(who, "table")) ?? {};
     const heights = sizes?.rows.map((height) => height.toFixed(3));
-    return { rows: heights?.length, heights: new Set(heights).size, isOnSlide: frame && frame.yEnd < end };
+    const end = others.length > 0 ? (await blockOf(who, "text"))?.frame.yStart : 0.98;
+    return { rows: heights?.length, heights: new Set(heights).size, isInPlace: frame && end && frame.yEnd < end };
   }
-  const even = { rows: 7, heights: 1, isOnSlide: true };
+  const even = { rows: 7, heights: 1, isInPlace: true };
   for (const who of [editor, other]) await eventually(() => look(who)).toEqual(even);
   for (const who of [editor, other]) await who.page.keyboard.type("Maps");
   for (const who of [editor, other]) {

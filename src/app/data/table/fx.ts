@@ -3,18 +3,16 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { movedOffFoot } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
 import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
-import { withinSlide } from "app/data/table/within-slide";
+import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
-import { makeRoom } from "app/editor/operations/below-texts";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
-import { type Room, withArrangement } from "app/editor/operations/text";
+import { withArrangement } from "app/editor/operations/text";
 import { selectionProperties } from "app/services/analytics/core";
 import type { AppState } from "app/state";
 import { toggleDecoration } from "app/text/editor/commands";
@@ -42,18 +40,11 @@ function regSelectedTable<Id extends EventId>(
   });
 }
 
-/** With the texts that make way for it. They may come past the slide's foot before the table does. */
-function withRoomBelow(open: OpenTable, table: TableBlock): Room & { readonly table: TableBlock } {
-  const room = makeRoom(open.db, open.slide, [table]);
-  const raised = movedOffFoot(table, open.slide, room.placed);
-  return raised === table ? { ...room, table } : withRoomBelow(open, raised);
-}
-
 function stored(open: OpenTable, grown: TableBlock): OpenTable {
   const { db, slide } = open;
-  const { placed, resting, table } = withRoomBelow(open, grown);
-  const changed = storeChanges(db, slide, placed, { attributeSet: true });
-  return { ...open, table, db: withArrangement(changed, slide.id, resting) };
+  const { placed, resting, changed } = makeRoomBelow(db, slide, [grown]);
+  const after = storeChanges(db, slide, placed, { attributeSet: true });
+  return { ...open, table: changed[0] ?? grown, db: withArrangement(after, slide.id, resting) };
 }
 
 function tracked({ table }: OpenTable, db: AppState, attributes: readonly string[]): EffectMap {

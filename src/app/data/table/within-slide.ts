@@ -2,10 +2,14 @@
 import { withRoomForText } from "app/data/table/dom";
 import { farthestEnd, footBelow, lowestEnd, movedOffFoot } from "app/data/table/foot";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
+import { makeRoom } from "app/editor/operations/below-texts";
 import { fitToContent } from "app/editor/operations/dom";
+import type { SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { inSmallerLetters, isSetSmaller, rememberSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
+import type { Room } from "app/editor/operations/text";
+import type { AppState } from "app/state";
 import type { ResolvedSlide, TableBlock } from "model/types";
 
 /** With other rows or columns: as high as its words need, if it has that room, and otherwise in smaller letters. */
@@ -18,6 +22,20 @@ export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: T
   const fitting = sizes.find(({ frame }) => frame.yEnd < end + TINY) ?? sizes.at(-1) ?? kept;
   if (fitting.fontSize !== table.fontSize) rememberSize(table, fitting);
   return fitting;
+}
+
+/** What was changed, and the texts that make way for it. They may come past the slide's foot before a table does. */
+export function makeRoomBelow<Child extends SlideChild>(
+  db: AppState,
+  slide: ResolvedSlide,
+  changed: readonly Child[],
+): Room & { readonly changed: readonly Child[] } {
+  const room = makeRoom(db, slide, changed);
+  const raised = changed.map((child) =>
+    child.kind === "block" && child.type === "table" ? (movedOffFoot(child, slide, room.placed) as Child) : child,
+  );
+  const isRaised = raised.some((child, index) => child !== changed[index]);
+  return isRaised ? makeRoomBelow(db, slide, raised) : { ...room, changed };
 }
 
 /** Two people have each had room for a new row, but there may be none for both on the slide, or above its footer. */
