@@ -353,6 +353,20 @@ it("makes a row that has grown with its words as high as the others again, in a 
   await eventually(heights).toEqual(before);
 });
 
+it("leads into a row as high as the others are by themselves, also when all of these have grown with their words", async () => {
+  const { editor } = await opened();
+  const heights = async () => (await blockOf(editor, "table"))?.sizes?.rows.map((height) => Math.round(height * 1080));
+  const [own = 0] = (await heights()) ?? [];
+  for (const row of [0, 1, 2]) {
+    await writeIn(editor, row, 2);
+    await editor.page.keyboard.type(" for those who come home late");
+  }
+  await press(editor, "Tab");
+  await eventually(async () => (await heights())?.length).toBe(4);
+  const [grown = 0, , , added] = (await heights()) ?? [];
+  expect([grown > own, added]).toEqual([true, own]);
+});
+
 it("moves up into free room when what is written would reach below the slide, but not over what is above", async () => {
   const above = text("paragraph", [200, 600, 900, 51], "Fares");
   const low = tableOf(FARES);

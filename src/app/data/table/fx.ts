@@ -3,7 +3,7 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { refitTable } from "app/data/table/own-sizes";
+import { ownHeights, refitTable } from "app/data/table/own-sizes";
 import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
@@ -22,7 +22,7 @@ import { newestStep } from "app/text/writing/steps";
 import { isEqual } from "lib/equal";
 import { nextFontSize } from "model/presets";
 import { htmlFormats } from "model/rich-html";
-import { deleteLines, dimensions, maxTableSize, moveLines, subTable } from "model/table/core";
+import { type Axis, deleteLines, dimensions, maxTableSize, moveLines, subTable } from "model/table/core";
 import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/types";
 import { AllSelection, EditorState } from "prosemirror-state";
 import type { EffectMap } from "store/effects";
@@ -77,6 +77,11 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   };
 });
 
+function withAddedLines({ table, slide }: OpenTable, axis: Axis, at: number, count = 1): TableBlock {
+  const rows = ownHeights(table, slide.theme);
+  return withinSlide(table, slide, withNewLines(withSizes(table, {}), axis, at, count, rows));
+}
+
 regSelectedTable("table/edit-neighbour", (open, direction) => {
   const { table, edit } = open;
   if (!edit.editing) return undefined;
@@ -87,10 +92,7 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   // At the table's other end the next words would replace what stands there.
   if (direction === "previous" || size.rows >= maxTableSize) return undefined;
   return {
-    db: writingIn(stored(open, withinSlide(open.table, open.slide, withNewLines(table, "row", size.rows))), [
-      size.rows,
-      0,
-    ]),
+    db: writingIn(stored(open, withAddedLines(open, "row", size.rows)), [size.rows, 0]),
   };
 });
 
@@ -181,7 +183,7 @@ regSelectedTable("table/insert", (open, axis, index) => {
   const at = index ?? (lines.at(-1) ?? before - 1) + 1;
   const count = Math.min(index === undefined ? lines.length || 1 : 1, maxTableSize - before);
   if (count === 0) return undefined;
-  const table = withinSlide(open.table, open.slide, withNewLines(withSizes(open.table, {}), axis, at, count));
+  const table = withAddedLines(open, axis, at, count);
   return changedLines(open, table, axis, axisCells(axis, at, at + count - 1, dimensions(table.cells)));
 });
 

@@ -134,6 +134,9 @@ export function refitRows(before: TableBlock, after: TableBlock, setting: Settin
   return withRows(after, { ...lines, rows }, setting);
 }
 
+/** Of the rows, when their words need no more. */
+export const ownHeights = (table: TableBlock, theme: ResolvedTheme): Sizes => linesBefore(table, theme).rows.own;
+
 /** To which a row goes back when its text gets shorter, from now on also when it has outgrown what somebody gave it. */
 export function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {
   const height = sizesOf(table).rows[row] ?? 0;

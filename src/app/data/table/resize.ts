@@ -124,11 +124,17 @@ export function dragBorder(
   return withSizes(table, { [`${axis}s`]: sizes });
 }
 
-/** A row that has grown with its words is no measure for an empty one. */
-export function withNewLines(table: TableBlock, axis: Axis, at: number, count = 1): TableBlock {
+/** `ownHeights`: of the rows. One that has grown with its words is no measure for an empty one. */
+export function withNewLines(
+  table: TableBlock,
+  axis: Axis,
+  at: number,
+  count = 1,
+  ownHeights = sizesOf(table).rows,
+): TableBlock {
   const added = insertLines(table, axis, at, count);
   if (axis === "column") return added;
-  const heights = sizesOf(table).rows.toSorted((one, other) => one - other);
+  const heights = ownHeights.toSorted((one, other) => one - other);
   const usual = heights[Math.floor((heights.length - 1) / 2)] ?? 0;
   const isNew = (row: number) => row >= at && row < at + count;
   const rows = sizesOf(added).rows.map((height, row) => (isNew(row) ? Math.min(height, usual) : height));
