@@ -361,6 +361,27 @@ it("keeps a row of labels above the footer, all of one size, in a style with lar
   await eventually(boxes).toEqual(atFirst);
 });
 
+it("sets a headline smaller whose new line in another style would push names over the footer, and brings its size back", async () => {
+  const words = "We have built both halves before, and we know the cellars of this city";
+  const headline = text("headline-medium", [200, 110, 1400, 125], words);
+  const people = [0, 1, 2].flatMap((column) => [
+    image([200 + column * 480, 300, 440, 500]),
+    text("paragraph", [200 + column * 480, 820, 440, 102], "Ran the heat network of a whole city"),
+  ]);
+  const footer = text("small-text", [200, 990, 600, 42], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, ...people, footer]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  const boxes = () => Promise.all([headline, ...people, footer].map(({ id }) => editor.box(id)));
+  const atFirst = await boxes();
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const [above = [], picture = [], name = []] = (await boxes()).map((box): readonly number[] => box ?? []);
+  expect((above[1] ?? 0) + (above[3] ?? 0)).toBeLessThan(picture[1] ?? 0);
+  expect((name[1] ?? 0) + (name[3] ?? 0)).toBeLessThanOrEqual(990);
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await eventually(boxes).toEqual(atFirst);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

@@ -1,5 +1,5 @@
 // A style's larger letters may push texts over the slide's footer. Those that have become larger are set smaller then, with
-// all that are like them, so that a row of columns stays even.
+// all that are like them, so that a row of columns stays even, or the headline above, when its new line has pushed them.
 import { nowIn } from "app/editor/operations/body-below";
 import { fontHeight, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
@@ -31,6 +31,13 @@ function stackOverFooter({ children }: ResolvedSlide, { placed }: Arranged): rea
   return stackOn(texts.filter(isOver).map(now), texts.map(now));
 }
 
+/** Those that may have pushed them. */
+const textsAbove = (stack: readonly TextBlock[], { children }: ResolvedSlide): readonly TextBlock[] =>
+  blocksIn(children)
+    .filter(isText)
+    .filter((text) => !stack.some(({ id }) => id === text.id))
+    .filter((text) => stack.some((one) => sharesColumns(one, text) && text.frame.yEnd < one.frame.yStart));
+
 const isAlike = (one: TextBlock, other: TextBlock) =>
   one.textStyle === other.textStyle && one.fontSize === other.fontSize;
 
@@ -44,19 +51,24 @@ export function aboveFooter<Result extends Arranged>(
   const first = { ...arrange(changed), changed };
   const { theme } = slide;
   const old = nowIn(before.children);
-  const larger = stackOverFooter(slide, first).filter(
-    (text) => fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY,
-  );
-  if (larger.length === 0) return first;
+  const isLarger = (text: TextBlock) => fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY;
+  const over = stackOverFooter(slide, first);
+  const stack = over.filter(isLarger);
+  const above = textsAbove(over, slide).filter(isLarger);
+  const all = [...stack, ...above];
+  const choices = stack.length > 0 && above.length > 0 ? [stack, above, all] : [all];
+  const [largest] = all;
+  if (!largest) return first;
 
-  const sizes = inSmallerLetters(larger[0] as TextBlock, theme, LEAST_SHARE).length;
-  for (let size = 1; size < sizes; size++) {
-    const smaller = changed.map((block) => {
-      const isLarge = isText(block) && larger.some((text) => isAlike(text, block));
-      return isLarge ? fitToContent(inSmallerLetters(block, theme)[size] ?? block, theme) : block;
-    });
-    const next = { ...arrange(smaller), changed: smaller };
-    if (stackOverFooter(slide, next).length === 0) return next;
-  }
+  const sizes = inSmallerLetters(largest, theme, LEAST_SHARE).length;
+  for (let size = 1; size < sizes; size++)
+    for (const larger of choices) {
+      const smaller = changed.map((block) => {
+        const isLarge = isText(block) && larger.some((text) => isAlike(text, block));
+        return isLarge ? fitToContent(inSmallerLetters(block, theme)[size] ?? block, theme) : block;
+      });
+      const next = { ...arrange(smaller), changed: smaller };
+      if (stackOverFooter(slide, next).length === 0) return next;
+    }
   return first;
 }
