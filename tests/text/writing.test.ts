@@ -1305,6 +1305,34 @@ it("keeps what stands below the heading of a card on it, and as large as it was 
   await eventually(() => editor.box(words.id)).toEqual(atFirst);
 });
 
+it("sets large closing words smaller rather than push the address below them off the slide", async () => {
+  const label = text("small-text", [120, 60, 1000, 42], "Ember");
+  const words = text("headline-big", [120, 356, 1120, 384], "Come and feel the pipes", {
+    fontSize: 4,
+    verticalAlign: "bottom",
+  });
+  const address = text("headline-small", [120, 770, 1120, 102], "Nadia Okoro<br>nadia@ember.example");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [label, words, address]));
+  const boxes = () => Promise.all([label, words, address].map(({ id }) => editor.box(id)));
+  const atFirst = await boxes();
+  await writeIn(editor, words.id);
+  for (const more of [
+    " on Friday at noon,",
+    " bring the children",
+    " and a warm coat",
+    " and all who live next door",
+  ]) {
+    await editor.page.keyboard.insertText(more);
+    await bodyOf(editor, words.id).toContain(more.trim());
+    const [above = [], , below = []] = await boxes();
+    expect(above[1]).toBeGreaterThan(0);
+    expect((below[1] ?? 0) + (below[3] ?? 0)).toBeLessThanOrEqual(1080);
+  }
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText("Come and feel the pipes");
+  await eventually(boxes).toEqual(atFirst);
+});
+
 it("shrinks the text of a shape while it is typed", async () => {
   const block = shape("rectangle", [300, 300, 300, 120], { textFit: 1 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -1,6 +1,6 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
-import { fontHeight, makesWay, sharesColumns } from "app/editor/operations/columns";
+import { fontHeight, isBeside, makesWay, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
@@ -46,12 +46,12 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
   return card && (isSetSmaller(text) || frame.yEnd < maxY(card.frame) + TINY) ? maxY(card.frame) : undefined;
 }
 
-/** Of the slide. */
-const DISPLAY = 0.15;
+/** Of the slide. A heading may be that large on a card, too. */
+const [DISPLAY, DISPLAY_ON_CARD] = [0.11, 0.15];
 
-/** Like a figure that fills the slide. For any other text what is below it is set smaller rather. */
-const isDisplay = (text: TextBlock, theme: ResolvedTheme) =>
-  fontHeight({ ...text, fontSize: ownSize(text) }, theme) > DISPLAY;
+/** Like a figure that fills the slide, or its closing words. For any other text what is below it is set smaller rather. */
+const isDisplay = (text: TextBlock, theme: ResolvedTheme, isOnCard: boolean) =>
+  fontHeight({ ...text, fontSize: ownSize(text) }, theme) > (isOnCard ? DISPLAY_ON_CARD : DISPLAY);
 
 /** Where the first line begins that is drawn below it on a card. */
 const lineBelow = (text: TextBlock, blocks: readonly ResolvedBlock[]): number =>
@@ -60,6 +60,20 @@ const lineBelow = (text: TextBlock, blocks: readonly ResolvedBlock[]): number =>
       .filter((block) => isRule(block) && sharesColumns(block, text) && block.frame.yStart > text.frame.yEnd - TINY)
       .map(({ frame }) => frame.yStart),
   );
+
+/** What they need at least when they are pushed together. */
+function roomOf(texts: readonly TextBlock[]): number {
+  const rows = texts.filter((one, index) => !texts.slice(0, index).some((other) => isBeside(one, other)));
+  return rows.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
+}
+
+/** How far up it may reach: to the slide's edge, or to what it has pushed there. */
+function topOf(text: TextBlock, { children }: ResolvedSlide): number {
+  const above = blocksIn(children)
+    .filter(isText)
+    .filter((other) => sharesColumns(other, text) && other.frame.yEnd < text.frame.yStart + TINY);
+  return Math.min(MARGIN + roomOf(above), text.frame.yStart);
+}
 
 /** How far down it may reach, and at most: to a line on its card or the end of that, or to what stands at the slide's foot. */
 function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [foot: number, lowest: number] {
@@ -72,8 +86,8 @@ function footOf(text: TextBlock, { children, theme }: ResolvedSlide): readonly [
   const isFooter = text.frame.yStart >= FOOTER_TOP;
   const onSlide = isFooter ? 1 : Math.min(SLIDE_END, ...footers);
   const end = card === undefined ? onSlide : Math.min(card, lineBelow(text, blocks));
-  const pushed = isDisplay(text, theme) ? below.filter(({ frame }) => frame.yEnd < end + TINY) : [];
-  const needed = pushed.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
+  const isPushing = isDisplay(text, theme, card !== undefined);
+  const needed = isPushing ? roomOf(below.filter(({ frame }) => frame.yStart < end - TINY)) : 0;
   const reached = isSetSmaller(text) && text.frame.yEnd > end ? 0 : text.frame.yEnd;
   const above = (margin: number) => Math.max(reached, end - margin - needed);
   return [above(MARGIN), above(card === undefined ? MARGIN : LEAST_MARGIN * MARGIN)];
@@ -103,8 +117,8 @@ function largestWith(sizes: readonly TextBlock[], hasRoom: (sized: TextBlock) =>
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {
   const { theme } = slide;
   const [foot, lowest] = footOf(before, slide);
-  // One that grows upwards goes on downwards at the slide's upper edge.
-  const top = Math.min(MARGIN, before.frame.yStart);
+  // One that grows upwards goes on downwards from there.
+  const top = topOf(before, slide);
   const endsAbove = (end: number) => (one: TextBlock) =>
     one.frame.yEnd + Math.max(0, top - one.frame.yStart) < end + TINY;
   if (isSmallest(text, theme) && !endsAbove(lowest)(text)) return text;
