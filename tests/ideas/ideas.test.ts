@@ -1,7 +1,9 @@
 import { demoEditorId, demoWorkspaces } from "backend/seed/cast";
-import { html, image, text } from "playground/stories/slides/samples";
+import { delay } from "lib/async/promise";
+import type { ResolvedSlide, TextBlock } from "model/types";
+import { frameAt, html, image, type Place, text } from "playground/stories/slides/samples";
 import { wordsOf } from "slide-design/blocks";
-import { createDeck, type Editor, openEditor } from "tests/editor/support";
+import { type Box, createDeck, type Editor, openEditor } from "tests/editor/support";
 import { ordinarySlides } from "tests/ideas/ordinary-slides";
 import { cards, createTemplateDeck, createTemplateDeckIn, ideasButton, ideasFor } from "tests/ideas/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -76,6 +78,71 @@ test("a colleague's longer headline leaves a new layout in order, and undo bring
   await mira.page.keyboard.press("ControlOrMeta+z");
   await eventually(async () => (await tomas.box(titleId))?.slice(0, 3)).toEqual([120, 110, 1680]);
   await eventually(async () => (await tomas.box(listId))?.[1]).toBeGreaterThanOrEqual(110 + (await height()));
+});
+
+/** Puts the slide's only text there in smaller letters, as an idea would. */
+async function layOut({ app, deck }: Editor, place: Place): Promise<void> {
+  const [slide, frame] = [await app.sub("editor/current-slide"), frameAt(place)];
+  const children = slide?.children.map((child) => ({ ...child, frame, fontSize: 0.6 })) ?? [];
+  const info = {
+    variant: "source-mirror-x",
+    position: 0,
+    suggestionScore: 0,
+    pairCount: 0,
+    sourceTypeCounts: {},
+    sourceStat1: 0,
+    sourceStat2: 0,
+  } as const;
+  const idea = { slide: { ...(slide as ResolvedSlide), children }, info, templateId: deck.documentId };
+  await app.dispatch(["suggestions/apply-layout", idea]);
+}
+
+test("a list gets its own letters back with its old layout when a colleague's points had no room in the new one", async () => {
+  const points = [..."ABCDE"].map((point) => `<li><p>${point}</p></li>`).join("");
+  const list = text("headline-small", [200, 200, 1400, 256], `<ul>${points}</ul>`);
+  const deck = await createDeck(ostrel, [list]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const letters = async ({ app }: Editor) => ((await app.sub("editor/block", list.id)) as TextBlock).fontSize;
+  await layOut(mira, [400, 780, 700, 192]);
+  await eventually(() => letters(tomas)).toBe(0.6);
+  await writeIn(tomas, list.id);
+  await press(tomas, "Enter", "F", "Enter", "G", "Escape", "Escape");
+  await eventually(() => contentOf(mira)).toContainEqual(expect.stringContaining("G"));
+  expect(await letters(mira)).toBeLessThan(0.6);
+  await press(mira, "Control+z");
+  for (const editor of [mira, tomas]) {
+    await eventually(() => editor.box(list.id)).toEqual([200, 200, 1400, 358]);
+    expect(await letters(editor)).toBeUndefined();
+  }
+});
+
+test("a text goes where a new layout puts it though a colleague has written in it without a network, and back", async () => {
+  const block = text("paragraph", [200, 500, 700, 51], "One");
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const showBoth = async (...box: Box) => {
+    for (const editor of [mira, tomas]) await eventually(() => editor.box(block.id)).toEqual(box);
+  };
+  await tomas.app.context.setOffline(true);
+  await writeIn(tomas, block.id);
+  for (const [line, height] of [
+    ["2", 102],
+    ["3", 154],
+  ] as const) {
+    await press(tomas, "Enter", line);
+    await eventually(() => tomas.box(block.id)).toEqual([200, 500, 700, height]);
+  }
+  await press(tomas, "Escape", "Escape");
+  await layOut(mira, [1000, 300, 500, 38]);
+  // What is sent first comes back before the rest is sent.
+  await tomas.page.route("**/push-transaction", async (route) => {
+    await delay(700);
+    await route.continue();
+  });
+  await tomas.app.context.setOffline(false);
+  await showBoth(1000, 300, 500, 115);
+  await press(mira, "Control+z");
+  await showBoth(200, 500, 700, 154);
 });
 
 test("a double click opens a text while the strip is open", async () => {

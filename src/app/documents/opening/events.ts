@@ -9,8 +9,8 @@ import { withdrawFromHistory } from "app/documents/undo/history";
 import { endEditing, notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
-import type { DocumentId } from "model/types";
-import { dispatch, dispatchSync, isHandled } from "store/events";
+import type { DocumentId, EntityId } from "model/types";
+import { dispatch, dispatchSync } from "store/events";
 import { getState, setState } from "store/state";
 
 const mayWrite = (meta: DocumentMeta | undefined) => meta?.permissions.has("document:write") === true;
@@ -39,6 +39,8 @@ export function wireStorageEvents(documentId: DocumentId, manager: DocumentManag
 export function wireEvents(documentId: DocumentId, manager: DocumentManager): void {
   // Managers also run for documents that no page shows.
   const isShown = () => getState().document?.id === documentId;
+  /** What others have written in, too. Until all is settled, own changes hide where the others have put it. */
+  const merged = new Set<EntityId>();
 
   function showSeqId(): void {
     if (isShown() && getState().document?.seqId !== manager.seqId())
@@ -46,14 +48,14 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, merged = [], changes, overtaken = []) => {
+  manager.listen("update", ({ entities }, written = [], changes, overtaken = []) => {
     if (!isShown()) return;
+    for (const id of written) merged.add(id);
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
     if (overtaken.length > 0)
       notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
     notifyFeatures(["editor/others-changed", entities, overtaken], ["text-editor/others-wrote", entities, overtaken]);
     dispatchSync(["entities/document-changed", documentId, entities]);
-    if (merged.length > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", merged]);
     if (overtaken.length > 0) notifyFeatures(["editor/overtaken", overtaken]);
     showSeqId();
   });
@@ -74,7 +76,8 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     showSeqId();
   });
   manager.listen("settled", () => {
-    if (isShown()) notifyFeatures(["editor/settled"]);
+    if (isShown()) notifyFeatures(merged.size > 0 && ["editor/refit-texts", [...merged]], ["editor/settled"]);
+    merged.clear();
   });
   manager.listen("switchover", withdrawPushError);
 

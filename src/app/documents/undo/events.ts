@@ -5,6 +5,7 @@ import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { storedSlide } from "app/editor/operations/edit";
+import { withSizesOfNow } from "app/editor/operations/letter-sizes";
 import { movesBeside, returnedBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
@@ -75,7 +76,8 @@ function replay(
   meta: TransactionMeta,
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
-  const step = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
+  const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
+  const step = withSizesOfNow(entities, made);
   const uncontested = uncontestedOps(entities, step);
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);

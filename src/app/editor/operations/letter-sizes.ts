@@ -5,11 +5,13 @@ import { indexBy } from "lib/collections";
 import { isPlainObject } from "lib/equal";
 import { ownBefore } from "lib/own-before";
 import { isText, stored } from "lib/storage/local";
-import type { Block, ResolvedSlide, ResolvedTheme, TableBlock, TextBlock } from "model/types";
+import type { Block, EntityMap, Op, ResolvedSlide, ResolvedTheme, SetOp, TableBlock, TextBlock } from "model/types";
 
 type Sized = TextBlock | TableBlock;
 
 type Letters = Pick<TextBlock, "fontSize" | "lineHeight">;
+
+const isSized = (block: Block | undefined): block is Sized => block?.type === "text" || block?.type === "table";
 
 const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, lineHeight });
 
@@ -40,6 +42,22 @@ function ownLetters(block: Sized): Letters {
 export const ownSize = (block: Sized): number | undefined => ownLetters(block).fontSize;
 
 export const isSetSmaller = (block: Sized): boolean => ownSize(block) !== block.fontSize;
+
+/**
+ * For a step to replay: a text that has only been set smaller for its room since, or in its own size again, counts as
+ * if it stood in the size that the step has left it in.
+ */
+export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readonly Op[] {
+  const sizing = step.filter((op): op is SetOp => op.op === "set" && op.attribute === "fontSize");
+  return step.map((op) => {
+    const block = entities[op.entity];
+    const isFirst = sizing.find(({ entity }) => entity === op.entity) === op;
+    if (!isFirst || block?.kind !== "block" || !isSized(block)) return op;
+    const left = { ...block, fontSize: op.oldValue as number | undefined };
+    const isResized = left.fontSize !== block.fontSize && ownSize(left) === ownSize(block);
+    return isResized ? { ...op, oldValue: block.fontSize } : op;
+  });
+}
 
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
@@ -73,8 +91,6 @@ export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): 
   const old = indexBy(blocksIn(slide.children), ({ id }) => id);
   for (const text of changed) {
     const was = old[text.id];
-    const hasSize = (block: Block | undefined) => block?.type === "text" || block?.type === "table";
-    const isSized = hasSize(text) && hasSize(was) && text.fontSize !== was.fontSize;
-    if (isSized) rememberSize(was, text);
+    if (isSized(text) && isSized(was) && text.fontSize !== was.fontSize) rememberSize(was, text);
   }
 }

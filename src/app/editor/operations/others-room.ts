@@ -1,7 +1,9 @@
 // What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
 import { makeRoom, reckonRoomBelow } from "app/editor/operations/below-texts";
 import type { Standing } from "app/editor/operations/columns";
-import { blocksIn, isText, slideIn } from "app/editor/operations/edit";
+import { fitToContent } from "app/editor/operations/dom";
+import { blocksIn, findPlaced, idsOf, isText, slideIn } from "app/editor/operations/edit";
+import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
@@ -67,12 +69,21 @@ function isLaidOutAnew(before: ResolvedSlide, after: ResolvedSlide): boolean {
   return first !== undefined && !isInPlace(first.old, first.text);
 }
 
+/** Those that a colleague's window has set smaller for their room, as this one would have. */
+function sizedAsHere(slide: ResolvedSlide, resized: readonly TextBlock[]): readonly TextBlock[] {
+  const texts = findPlaced(slide, idsOf(resized)).filter(isText);
+  const fitted = texts.map((text) => fitToContent(text, slide.theme));
+  const sized = indexBy(inTheirPlaces(slide, fitted), ({ id }) => id);
+  return resized.filter(({ id, fontSize }) => sized[id]?.fontSize === fontSize);
+}
+
 /** What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes alone. */
 function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
   const rewritten = rewrittenTexts(before, after);
+  const isWritten = rewritten.some(({ id, body }) => body !== olds[id]?.body);
   const isRestyled = !isEqual(before.theme, after.theme);
-  if (isRestyled || rewritten.some(({ id, body }) => body !== olds[id]?.body)) rememberSizes(before, rewritten);
+  rememberSizes(before, isWritten || isRestyled ? rewritten : sizedAsHere(before, rewritten));
 }
 
 export function withOthersRoom(

@@ -46,8 +46,8 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    const sized = before ? fitted : inTheirPlaces(slide, fitted);
-    if (!before) rememberSizes(slide, sized);
+    const sized = inTheirPlaces(slide, fitted);
+    rememberSizes(slide, sized);
     const room = withRoomBelow(slide, sized, { placed: withReflow(slide, sized) }, before !== undefined);
     return toStored(slide, room.placed);
   });
