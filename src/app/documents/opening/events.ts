@@ -10,8 +10,9 @@ import { endEditing, notifyFeatures } from "app/frame/page/lifecycle/visit";
 import { reportError } from "app/services/error-reporting";
 import { delay } from "lib/async/promise";
 import type { DocumentId, EntityId } from "model/types";
-import { dispatch, dispatchSync } from "store/events";
+import { dispatch, dispatchSync, isHandled } from "store/events";
 import { getState, setState } from "store/state";
+import { isRegistered, readSub } from "store/subs";
 
 const mayWrite = (meta: DocumentMeta | undefined) => meta?.permissions.has("document:write") === true;
 
@@ -42,6 +43,11 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   /** What others have written in, too. Until all is settled, own changes hide where the others have put it. */
   const merged = new Set<EntityId>();
 
+  function refitMerged(): void {
+    if (merged.size > 0 && isHandled("editor/refit-texts")) dispatch(["editor/refit-texts", [...merged]]);
+    merged.clear();
+  }
+
   function showSeqId(): void {
     if (isShown() && getState().document?.seqId !== manager.seqId())
       dispatch(["document/set-seq-id", documentId, manager.seqId()]);
@@ -56,6 +62,8 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
       notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
     notifyFeatures(["editor/others-changed", entities, overtaken], ["text-editor/others-wrote", entities, overtaken]);
     dispatchSync(["entities/document-changed", documentId, entities]);
+    // Words that are being typed need their room at once: later, it would part them into several steps to undo.
+    if (isRegistered("editor/typing") && readSub("editor/typing")) refitMerged();
     if (overtaken.length > 0) notifyFeatures(["editor/overtaken", overtaken]);
     showSeqId();
   });
@@ -76,8 +84,9 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     showSeqId();
   });
   manager.listen("settled", () => {
-    if (isShown()) notifyFeatures(merged.size > 0 && ["editor/refit-texts", [...merged]], ["editor/settled"]);
-    merged.clear();
+    if (!isShown()) return;
+    notifyFeatures(["editor/settled"]);
+    refitMerged();
   });
   manager.listen("switchover", withdrawPushError);
 
