@@ -3,6 +3,7 @@ import { newChartBlock } from "model/chart/core";
 import type { BlockId, TextBlock } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
+import { wordsOf } from "slide-design/blocks";
 import { holdPushes, tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -921,8 +922,11 @@ it("leaves a label its second line, for which a bar makes way, when only one of 
     mira.page.keyboard.type(" that one writes", { delay: 60 }),
     jonas.page.keyboard.type(" when there is time", { delay: 60 }),
   ]);
-  await press(mira, "Control+z");
-  await eventually(() => writing(jonas).textContent()).toBe(" when there is timeBoarded in a minute");
+  // Whoever types slowly has several steps.
+  await eventually(async () => {
+    await press(mira, "Control+z");
+    return writing(jonas).textContent();
+  }).toBe(" when there is timeBoarded in a minute");
   for (const editor of [mira, jonas]) {
     await eventually(() => editor.box(label.id)).toEqual([200, 300, 560, 102]);
     await eventually(async () => (await editor.box(bar.id))?.[1]).toBeGreaterThan(402);
@@ -1332,6 +1336,45 @@ it("sets large closing words smaller rather than push the address below them off
   await editor.page.keyboard.insertText("Come and feel the pipes");
   await eventually(boxes).toEqual(atFirst);
 });
+
+it.each(["heading", "words"])(
+  "keeps a card in order when one has lengthened its %s without a network, and another the rest",
+  async (offline) => {
+    const card = shape("rectangle", [200, 300, 560, 330]);
+    const heading = text("headline-medium", [230, 320, 500, 62], "Time");
+    const words = text("paragraph", [230, 392, 500, 102], "We start in March and mend for twelve weeks");
+    const deck = await createDeck(ostrel, [card, heading, words]);
+    const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+    const write = async (editor: Editor, { id }: TextBlock, body: string) => {
+      await writeIn(editor, id);
+      await press(editor, "Control+a");
+      await editor.page.keyboard.insertText(body);
+      await press(editor, "Escape", "Escape");
+    };
+    const longer = [
+      () => write(offline === "heading" ? jonas : mira, heading, "Time for the stand by the window, and for the shed"),
+      () => write(offline === "words" ? jonas : mira, words, `${wordsOf(words)}, and then we ride through the valley`),
+    ];
+    const room = (editor: Editor) => Promise.all([heading, words].map(({ id }) => editor.box(id)));
+    const atFirst = await room(mira);
+
+    await jonas.app.context.setOffline(true);
+    for (const lengthen of longer) await lengthen();
+    await jonas.app.context.setOffline(false);
+    for (const editor of [mira, jonas]) {
+      await bodyOf(editor, heading.id).toContain("shed");
+      await bodyOf(editor, words.id).toContain("valley");
+      await eventually(async () => {
+        const [, top = 0, , height = 0] = (await editor.box(words.id)) ?? [];
+        const drawn = (await editor.drawnBox(editor.block(words.id).locator(".rich-text")))[3];
+        return [top + height <= 630, Math.abs(height - drawn) < 1];
+      }).toEqual([true, true]);
+    }
+    await write(mira, words, wordsOf(words));
+    await write(mira, heading, "Time");
+    for (const editor of [mira, jonas]) await eventually(() => room(editor)).toEqual(atFirst);
+  },
+);
 
 it("shrinks the text of a shape while it is typed", async () => {
   const block = shape("rectangle", [300, 300, 300, 120], { textFit: 1 });

@@ -41,8 +41,10 @@ function reckonAsHere(
   const compare = ({ resting, placed }: Room): Reckoned | undefined => {
     if (!resting) return undefined;
     const places = indexBy(blocksIn([...before.children, ...placed]), ({ id }) => id);
-    const isThere = ({ id, frame }: Block) =>
-      Math.abs((places[id]?.frame.yStart ?? frame.yStart) - frame.yStart) < tolerance;
+    const isThere = ({ id, frame }: Block) => {
+      const { yStart, yEnd } = places[id]?.frame ?? frame;
+      return Math.abs(yStart - frame.yStart) < tolerance && Math.abs(yEnd - frame.yEnd) < tolerance;
+    };
     const isAsHere = blocksIn(after.children).every(isThere);
     if (isAsHere) endWithOthers(after, resting, Object.values(places));
     return { resting, isAsHere, places };
@@ -99,7 +101,8 @@ export function withOthersRoom(
   const change = mergingInto(db, before, after, overtaken);
   if (isLaidOutAnew(before, after) && !isMovedByWords(change)) return db;
   rememberAdded(before, after);
-  rememberOthersSizes(before, after);
+  // Whoever puts the words of both right sends sizes alone: they belong to what was written before.
+  rememberOthersSizes(change.before, after);
   const all = reckonAsHere(
     arrangedBy(db, id, change.arrangement),
     change.before,
@@ -107,7 +110,8 @@ export function withOthersRoom(
     change.before === before ? TOLERANCE : MERGED_TOLERANCE,
   );
   if (all?.isAsHere) return leaving(merged(db, id), after, all.resting);
-  const state = merging(db, change);
+  // Where no text takes other room, nothing is left to be put right.
+  const state = all ? merging(db, change) : db;
   const last = change.before === before ? all : reckonAsHere(db, before, after);
   if (last?.isAsHere) return leaving(state, after, last.resting);
   if (all && isMovedByWords(change)) {
