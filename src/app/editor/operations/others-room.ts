@@ -9,7 +9,7 @@ import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
-import { isMovedByWords, merged, merging, mergingInto } from "app/editor/operations/room-for-both";
+import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/room-for-both";
 import { arrangedBy, leaving, type Room, withOthersPlaces, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -110,8 +110,8 @@ export function withOthersRoom(
     change.before === before ? TOLERANCE : MERGED_TOLERANCE,
   );
   if (all?.isAsHere) return leaving(merged(db, id), after, all.resting);
-  // Where no text takes other room, nothing is left to be put right.
-  const state = all ? merging(db, change) : db;
+  // Where no text takes other room, and no table may, nothing is left to be put right.
+  const state = all || rewrittenTables(change.before, after).length > 0 ? merging(db, change) : db;
   const last = change.before === before ? all : reckonAsHere(db, before, after);
   if (last?.isAsHere) return leaving(state, after, last.resting);
   if (all && isMovedByWords(change)) {

@@ -48,16 +48,16 @@ const TOLERANCE = 0.003;
 /** Of what words have grown. Where there is little room, what is between them gets closer, and may be parted again. */
 const MOST_PUSHED = 1.5;
 
-/** The tables that are higher or lower than before, as they have other rows or words. */
-function regrownTables(before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] {
-  return blocksIn(after.children)
+/** They may get the room that their rows or words need only with the next part. */
+export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
+  blocksIn(after.children)
     .filter((block) => block.type === "table")
-    .filter((table) => {
-      const was = tableIn(before, table);
-      const isRewritten = !isEqual(was.cells, table.cells);
-      return isRewritten && Math.abs(rectHeight(was.frame) - rectHeight(table.frame)) > TOLERANCE;
-    });
-}
+    .filter((table) => !isEqual(tableIn(before, table).cells, table.cells));
+
+const regrownTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
+  rewrittenTables(before, after).filter(
+    (table) => Math.abs(rectHeight(tableIn(before, table).frame) - rectHeight(table.frame)) > TOLERANCE,
+  );
 
 /** As one person would have got it by writing all that is in it. */
 function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
