@@ -79,7 +79,8 @@ export function rememberNear(children: readonly SlideChild[], places: Readonly<R
   for (const child of children) {
     const place = places[child.id];
     const way = place && wayNow(place);
-    if (way) rememberOwn(moved(child, [0, place.frame.yStart - way - child.frame.yStart]), child.frame);
+    if (way && wayNow(child) === undefined)
+      rememberOwn(moved(child, [0, place.frame.yStart - way - child.frame.yStart]), child.frame);
   }
 }
 
