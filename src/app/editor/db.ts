@@ -1,7 +1,7 @@
 import type { Gesture, Handle, InteractionMode, Pointer, SwapState } from "app/editor/canvas/interaction";
 import type { Guide } from "app/editor/canvas/snapping";
+import type { Merging } from "app/editor/operations/mergings";
 import type { Arrangement } from "app/editor/operations/resting";
-import type { Merging } from "app/editor/operations/room-for-both";
 import type { AppState } from "app/state";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";

@@ -29,13 +29,14 @@ export function makeRoomBelow<Child extends SlideChild>(
   db: AppState,
   slide: ResolvedSlide,
   changed: readonly Child[],
+  roomFor = makeRoom,
 ): Room & { readonly changed: readonly Child[] } {
-  const room = makeRoom(db, slide, changed);
+  const room = roomFor(db, slide, changed);
   const raised = changed.map((child) =>
     child.kind === "block" && child.type === "table" ? (movedOffFoot(child, slide, room.placed) as Child) : child,
   );
   const isRaised = raised.some((child, index) => child !== changed[index]);
-  return isRaised ? makeRoomBelow(db, slide, raised) : { ...room, changed };
+  return isRaised ? makeRoomBelow(db, slide, raised, roomFor) : { ...room, changed };
 }
 
 /** Two people have each had room for a new row, but there may be none for both on the slide, or above its footer. */

@@ -130,7 +130,8 @@ export function reckonRoomBelow(
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];
   const wayOf = ({ id }: Standing) => {
     const text = texts[id];
-    return text ? now(text).frame.yStart - before(text).frame.yStart : 0;
+    // One that stays at the card beside it rests where it did.
+    return text && now(text) !== text ? now(text).frame.yStart - before(text).frame.yStart : 0;
   };
   return { placed: lowered, resting: room.resting?.map((rest) => moved(rest, [0, wayOf(rest)])) };
 }
@@ -147,4 +148,10 @@ export const withRoomBelow = (
 export function makeRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
   const room = withRoom(db, slide, changed);
   return room.resting ? withRoomBelow(slide, changed, room) : room;
+}
+
+/** The same, whatever the slide has looked like before. */
+export function reckonRoom(db: AppState, slide: ResolvedSlide, changed: readonly SlideChild[]): Room {
+  const room = withRoom(db, slide, changed);
+  return room.resting ? reckonRoomBelow(slide, changed, room) : room;
 }

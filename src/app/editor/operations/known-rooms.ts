@@ -59,7 +59,11 @@ function isAlike(a: ResolvedSlide, b: ResolvedSlide, isSame: (a: ResolvedBlock, 
   return ones.length === Object.keys(others).length && ones.every(isThere);
 }
 
-const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, (one, other) => isSameIn(PLACE, one, other));
+/** Words that need no other room may still make a text wider or narrower. */
+const liesAlike = (a: ResolvedBlock, b: ResolvedBlock) =>
+  isText(a) && isText(b) ? isInPlace(a, b) && isNear(rectHeight(a.frame), rectHeight(b.frame)) : isSameIn(PLACE, a, b);
+
+export const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, liesAlike);
 
 function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
   return (
@@ -82,13 +86,16 @@ function differenceOf(a: ResolvedSlide, b: ResolvedSlide): number {
 }
 
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
-export function beginWith(slide: ResolvedSlide, resting: readonly Standing[]): void {
+export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before, all = [] } = known.get(slide.id) ?? {};
   if (before === slide) return;
   const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide))) ?? [];
   const isKnown = series.some((state) => liesAs(state.slide, slide) && readsAs(state.slide, slide));
   const others = all.filter((one) => one !== series).slice(1 - MOST_SERIES);
-  known.set(slide.id, { before: slide, all: [...others, isKnown ? series : [...series, { slide, resting }]] });
+  known.set(slide.id, {
+    before: slide,
+    all: [...others, isKnown ? series : [...series, { slide, resting, isPassing }]],
+  });
 }
 
 /** The slide after that change. */
@@ -98,6 +105,13 @@ export function endWith(slide: ResolvedSlide, resting: readonly Standing[], isPa
   const state = { slide, resting, isPassing };
   if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
   else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
+}
+
+/** The first state in that style that words alone have led to this one from. */
+export function firstLike(slide: ResolvedSlide): Arranged | undefined {
+  const { all = [] } = known.get(slide.id) ?? {};
+  const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide)));
+  return series?.find((state) => !state.isPassing && isEqual(state.slide.theme, slide.theme));
 }
 
 /** `reckoned`: where all lies if a colleague has changed nothing but words and the style. They may have moved something, too. */

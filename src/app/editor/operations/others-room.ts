@@ -1,15 +1,23 @@
 // What colleagues change is remembered, so that all makes way and comes back as if it had been changed in this window.
-import { makeRoom, reckonRoomBelow } from "app/editor/operations/below-texts";
+import { makeRoom, reckonRoom } from "app/editor/operations/below-texts";
 import type { Standing } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, findPlaced, idsOf, isText, slideIn } from "app/editor/operations/edit";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
+import {
+  isMovedByWords,
+  isRearranged,
+  merged,
+  merging,
+  mergingInto,
+  parted,
+  rewrittenTables,
+} from "app/editor/operations/mergings";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
-import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/room-for-both";
 import { arrangedBy, leaving, type Room, withOthersPlaces, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -30,15 +38,17 @@ interface Reckoned {
   readonly places: Readonly<Record<string, ResolvedBlock>>;
 }
 
+/** `atRest`: where the texts are when none takes other room than in `before`. */
 function reckonAsHere(
   db: AppState,
   before: ResolvedSlide,
   after: ResolvedSlide,
   tolerance = TOLERANCE,
+  atRest?: readonly Standing[],
 ): Reckoned | undefined {
   if (!isEqual(before.theme, after.theme)) return undefined;
   const texts = whereTheyWere(before, rewrittenTexts(before, after));
-  const compare = ({ resting, placed }: Room): Reckoned | undefined => {
+  const compare = ({ resting = atRest, placed }: Room): Reckoned | undefined => {
     if (!resting) return undefined;
     const places = indexBy(blocksIn([...before.children, ...placed]), ({ id }) => id);
     const isThere = ({ id, frame }: Block) => {
@@ -52,9 +62,7 @@ function reckonAsHere(
   const room = makeRoom(db, before, texts);
   const reckoned = compare(room);
   // The colleague may not have seen the slide when it had these words here.
-  return reckoned?.isAsHere || !room.isKnown
-    ? reckoned
-    : compare(reckonRoomBelow(before, texts, withRoom(db, before, texts)));
+  return reckoned?.isAsHere || !room.isKnown ? reckoned : compare(reckonRoom(db, before, texts));
 }
 
 const lettersOf = ({ body, frame, ...letters }: TextBlock) => letters;
@@ -103,13 +111,15 @@ export function withOthersRoom(
   rememberAdded(before, after);
   // Whoever puts the words of both right sends sizes alone: they belong to what was written before.
   rememberOthersSizes(change.before, after);
-  const all = reckonAsHere(
-    arrangedBy(db, id, change.arrangement),
-    change.before,
-    after,
-    change.before === before ? TOLERANCE : MERGED_TOLERANCE,
-  );
-  if (all?.isAsHere) return leaving(merged(db, id), after, all.resting);
+  const { before: ground, arrangement } = change;
+  const arranged = arrangedBy(db, id, arrangement);
+  const all =
+    ground === before
+      ? reckonAsHere(arranged, ground, after)
+      : reckonAsHere(arranged, ground, after, MERGED_TOLERANCE, arrangement.resting);
+  if (all?.isAsHere) return leaving(merged(db, after), after, all.resting);
+  if (!change.isOvertaken && isRearranged(db, before, after))
+    return withOthersRoom(parted(db, id), was, now, id, overtaken);
   // Where no text takes other room, and no table may, nothing is left to be put right.
   const state = all || rewrittenTables(change.before, after).length > 0 ? merging(db, change) : db;
   const last = change.before === before ? all : reckonAsHere(db, before, after);

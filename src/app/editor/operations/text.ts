@@ -100,7 +100,8 @@ function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
     neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
   const resting = known?.by === by ? known.resting : reckon();
   knownResting.set(slide, { by, resting });
-  beginWith(slide, resting);
+  const merging = editorState(db)?.mergings?.[slide.id];
+  beginWith(slide, resting, merging !== undefined && !merging.isInOrder);
   return resting;
 }
 
@@ -142,7 +143,8 @@ export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly St
 export function withArrangement(db: AppState, slideId: SlideId, resting: Room["resting"]): AppState {
   const slide = storedSlide(db, slideId);
   if (!slide || !resting) return db;
-  endWith(slide, resting);
+  // Beside what others have written it is put right once all is settled.
+  endWith(slide, resting, editorState(db)?.mergings?.[slideId] !== undefined);
   return leaving(db, slide, resting);
 }
 

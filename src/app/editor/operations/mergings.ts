@@ -1,0 +1,144 @@
+// What others write on a slide is remembered beside own words, so that all can make room for both, and comes back to where
+// it lay once these are gone. That ends where somebody puts something elsewhere.
+import { historyOf } from "app/documents/undo/history";
+import { editorState, updateEditor } from "app/editor/db";
+import { blocksIn, idsOf, isText } from "app/editor/operations/edit";
+import { firstLike, liesAs } from "app/editor/operations/known-rooms";
+import { rewrittenTexts } from "app/editor/operations/refit";
+import type { Arrangement } from "app/editor/operations/resting";
+import { arrangementOf, leaving } from "app/editor/operations/text";
+import type { AppState } from "app/state";
+import { isEqual } from "lib/equal";
+import { rectHeight } from "lib/geometry";
+import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock } from "model/types";
+
+/** What others have written on a slide beside own words, since all lay there as these alone needed it. */
+export interface Merging {
+  readonly before: ResolvedSlide;
+  readonly after: ResolvedSlide;
+  readonly arrangement: Arrangement;
+  /** How far what has been written since may have pushed anything, though some of it may be gone again. */
+  readonly reach: number;
+  /** The backend has put own changes behind the others'. */
+  readonly isOvertaken: boolean;
+  /** All lies by now as the words of both need it: what is written next begins from there. */
+  readonly isInOrder?: boolean;
+  /** Of the history, then. */
+  readonly steps?: number;
+}
+
+export const mergingsOf = (db: AppState) => editorState(db)?.mergings ?? {};
+
+export const withMerging = (db: AppState, id: SlideId, merging: Merging | undefined): AppState =>
+  updateEditor(db, { mergings: { ...mergingsOf(db), [id]: merging } });
+
+/** What is written next makes room from where all lies then. */
+export const parted = (db: AppState, id: SlideId): AppState => withMerging(db, id, undefined);
+
+const stepsIn = (db: AppState) => historyOf(db, db.document?.id ?? "").undoStack;
+
+/** It is kept: who writes next needs the room for the words of both, too. */
+export const merged = (db: AppState, after: ResolvedSlide): AppState => {
+  const one = mergingsOf(db)[after.id];
+  if (!one) return db;
+  const done = { ...since(one.before, after), isOvertaken: false, isInOrder: true, steps: stepsIn(db).length };
+  return withMerging(db, after.id, { ...one, ...done });
+};
+
+/** Where words alone have led here from, so that all finds back there. */
+function groundOf(db: AppState, slide: ResolvedSlide): Pick<Merging, "before" | "arrangement"> {
+  const { slide: before, resting } = firstLike(slide) ?? { slide };
+  const arranged = resting ? leaving(db, before, resting) : db;
+  return { before, arrangement: arrangementOf(arranged, slide.id) };
+}
+
+export function merging(db: AppState, one: Merging): AppState {
+  const { id } = one.after;
+  if (mergingsOf(db)[id]?.before === one.before) return withMerging(db, id, one);
+  const ground = groundOf(db, one.before);
+  return withMerging(db, id, { ...one, ...ground, reach: one.reach + reachOf(ground.before, one.before) });
+}
+
+export function tableIn({ children }: ResolvedSlide, table: TableBlock): TableBlock {
+  const was = blocksIn(children).find(({ id }) => id === table.id);
+  return was?.type === "table" ? was : table;
+}
+
+/** Of the slide. */
+const TOLERANCE = 0.003;
+
+/** Of what words have grown. Where there is little room, what is between them gets closer, and may be parted again. */
+const MOST_PUSHED = 1.5;
+
+/** They may get the room that their rows or words need only with the next part. */
+export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
+  blocksIn(after.children)
+    .filter((block) => block.type === "table")
+    .filter((table) => !isEqual(tableIn(before, table).cells, table.cells));
+
+export const isRewritten = (before: ResolvedSlide, after: ResolvedSlide): boolean =>
+  rewrittenTexts(before, after).length + rewrittenTables(before, after).length > 0;
+
+/** Somebody has put something elsewhere after all had found its room: it is to stay there. */
+export const isRearranged = (db: AppState, before: ResolvedSlide, after: ResolvedSlide): boolean =>
+  mergingsOf(db)[after.id]?.isInOrder === true && !isRewritten(before, after) && !liesAs(before, after);
+
+export const regrownTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
+  rewrittenTables(before, after).filter(
+    (table) => Math.abs(rectHeight(tableIn(before, table).frame) - rectHeight(table.frame)) > TOLERANCE,
+  );
+
+/** Words that are written may make a text wider or narrower, from one edge or both. */
+function isInColumn(was: EdgeRect, now: EdgeRect, isRewritten: boolean): boolean {
+  const [start, end] = [now.xStart - was.xStart, now.xEnd - was.xEnd];
+  const ways = isRewritten ? [start, end, start + end] : [Math.max(Math.abs(start), Math.abs(end))];
+  return ways.some((way) => Math.abs(way) < TOLERANCE);
+}
+
+export function reachOf(before: ResolvedSlide, after: ResolvedSlide): number {
+  const heights = new Map(blocksIn(before.children).map(({ id, frame }) => [id, rectHeight(frame)]));
+  const changed = [...blocksIn(after.children).filter(isText), ...regrownTables(before, after)];
+  const growths = changed.map(({ id, frame }) => Math.abs(rectHeight(frame) - (heights.get(id) ?? rectHeight(frame))));
+  return growths.reduce((sum, growth) => sum + MOST_PUSHED * growth, 0);
+}
+
+/** Nothing has gone farther than the words have pushed it: nobody has put it there. */
+export function isMovedByWords({ before, after, reach }: Pick<Merging, "before" | "after" | "reach">): boolean {
+  if (!isEqual(before.theme, after.theme)) return false;
+  const frames = new Map(blocksIn(before.children).map(({ id, frame }) => [id, frame]));
+  const rewritten = new Set(idsOf(rewrittenTexts(before, after)));
+  return blocksIn(after.children).every(({ id, frame }) => {
+    const was = frames.get(id);
+    return (
+      was !== undefined &&
+      isInColumn(was, frame, rewritten.has(id)) &&
+      Math.abs(was.yStart - frame.yStart) < reach + TOLERANCE
+    );
+  });
+}
+
+const since = (before: ResolvedSlide, after: ResolvedSlide) => ({ before, after, reach: reachOf(before, after) });
+
+/** Since all lay as its words needed it, as far as nobody has put anything elsewhere meanwhile. */
+export function mergingInto(
+  db: AppState,
+  before: ResolvedSlide,
+  after: ResolvedSlide,
+  overtaken: readonly Op[],
+): Merging {
+  const ids = new Set<string>(idsOf(blocksIn(before.children)));
+  const isOvertaken = overtaken.some(({ entity, attribute }) => attribute === "frame" && ids.has(entity));
+  const last = { ...since(before, after), arrangement: arrangementOf(db, before.id), isOvertaken };
+  const earlier = mergingsOf(db)[before.id];
+  if (!earlier) return last;
+  const reach = earlier.reach + reachOf(earlier.after, before) + last.reach;
+  const all = { ...earlier, after, reach, isOvertaken: isOvertaken || earlier.isOvertaken, isInOrder: false };
+  return isMovedByWords(all) ? all : last;
+}
+
+/** Own steps since then have moved or resized something, beside all that was written. */
+export const isMovedByHand = (db: AppState, { steps = 0, after }: Merging): boolean =>
+  stepsIn(db)
+    .slice(steps)
+    .filter((step) => !step.action && step.context.currentSlideId === after.id)
+    .some((step) => !step.action && step.ops.every(({ attribute }) => attribute === "frame" || attribute === "sizes"));
