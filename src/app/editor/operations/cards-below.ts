@@ -2,13 +2,13 @@
 // back once the line is gone.
 import { bodyBelow, isCard, isData, type Now, nowIn } from "app/editor/operations/body-below";
 import { type HeightOf, heightsIn, isGiving, type Placing, placingOf } from "app/editor/operations/closing-up";
-import { sharesRows } from "app/editor/operations/columns";
 import { blocksIn, isGroup, isText, type SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
+import { isMark, standsAt, withMarksBeside } from "app/editor/operations/marks-beside";
 import { rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { holdsMost, isSameRect, maxX, minY, move, overlaps } from "lib/geometry";
+import { isSameRect, minY, move, overlaps } from "lib/geometry";
 import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
@@ -36,12 +36,9 @@ function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly Slid
   return [...card, ...carried];
 }
 
-/** Of the slide's width. What is farther from a card doesn't stand at it. */
-const AT_CARD = 0.06;
-
 /**
- * A text that would only keep its distance from a longer headline stays at the card beside it, such as a badge, which
- * that headline doesn't reach.
+ * A text that would only keep its distance from a longer headline stays at the card beside it, which that headline doesn't
+ * reach. A badge goes down with its text.
  */
 function atTheirCards(
   slide: ResolvedSlide,
@@ -57,14 +54,7 @@ function atTheirCards(
   const isCovered = (text: TextBlock) =>
     others.some((other) => minY(other.frame) < minY(text.frame) && overlaps(other.frame, text.frame));
   const cards = slide.children.filter(isCard);
-  const isAtCard = (text: TextBlock) => {
-    const holders = cards.filter((card) => holdsMost(card.frame, text.frame));
-    // A text on a card doesn't stand at the next one.
-    const isWithin = (card: SlideChild) => holders.every((holder) => holdsMost(holder.frame, card.frame));
-    const isNear = (card: SlideChild) => Math.abs(text.frame.xStart - maxX(card.frame)) < AT_CARD;
-    return cards.some((card) => sharesRows(card, text) && isNear(card) && isWithin(card));
-  };
-  const staying = lowered.filter(isAtCard);
+  const staying = lowered.filter((text) => cards.some((card) => !isMark(card, slide) && standsAt(text, card, cards)));
   if (staying.length === 0 || staying.some(isCovered)) return placed;
   return placed.filter(({ id }) => !staying.some((text) => text.id === id));
 }
@@ -75,9 +65,9 @@ export function withCardsBelow(
   changed: readonly SlideChild[],
   room: Room,
 ): readonly SlideChild[] {
-  const { placed } = room;
   const body = bodyBelow(slide, changed, room);
-  if (!body) return atTheirCards(slide, changed, placed);
+  if (!body) return withMarksBeside(slide, changed, atTheirCards(slide, changed, room.placed));
+  const placed = withMarksBeside(slide, changed, room.placed);
   const now = nowIn(placed);
   const placings = body.units.map((unit) => placingOf(unit, now));
   const heightOf = heightsIn(body, placings, slide.theme);

@@ -63,11 +63,13 @@ function wayBack({ child, contents }: Unit): number {
 export function placingOf(unit: Unit, now: Now): Placing {
   const { child, contents } = unit;
   const alone = inOwnRoom(child).frame;
-  const keepsHeight =
-    (isPlain(child) || isWidePicture(child)) && isSame(rectHeight(now(child).frame), rectHeight(child.frame));
+  const { frame } = now(child);
+  const keepsHeight = (isPlain(child) || isWidePicture(child)) && isSame(rectHeight(frame), rectHeight(child.frame));
   return {
     ...unit,
-    own: keepsHeight ? alone : move(now(child).frame, [0, minY(alone) - minY(child.frame)]),
+    own: keepsHeight
+      ? move(alone, [0, minY(frame) - minY(child.frame)])
+      : move(frame, [0, minY(alone) - minY(child.frame)]),
     inner: contents.length > 0 ? move(boundsOf(contents.map(now)), [0, wayBack(unit)]) : undefined,
   };
 }

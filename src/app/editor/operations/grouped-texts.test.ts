@@ -219,3 +219,34 @@ it("keeps a label and its smaller value in a row when a longer headline moves th
   await mara.write(HEADLINE, "<p>30</p>");
   expect(tops()).toEqual([290, 290]);
 });
+
+it("lets badges go down and come up with the words beside them, and leaves a large picture where it is", async () => {
+  const [badges, icons, headings, notes, title, caption, picture] = [60, 70, 80, 90, 100, 101, 102] as const;
+  const words = (number: number, left: number, top: number) =>
+    block(number, [left, top, 300, 50], { type: "text", body: html(`<p>${number}</p>`) });
+  const rows = [100, 300, 500].flatMap((top, row) => [
+    block(badges + row, [700, top, 100, 120]),
+    block(icons + row, [720, top + 40, 60, 60]),
+    words(headings + row, 840, top),
+    words(notes + row, 840, top + 60),
+  ]);
+  const beside = [block(picture, [1200, 160, 300, 400]), words(title, 1540, 100), words(caption, 1540, 160)];
+  const headline = block(HEADLINE, [700, 20, 440, 50], { type: "text", body: html(`<p>${HEADLINE}</p>`) });
+  const [mara] = open(headline, ...beside, ...rows);
+  const tops = (first: number) => [0, 1, 2].map((row) => mara.boxOf(first + row)[1]);
+  const before = mara.shown;
+  const longer = [headings, notes + 1, title];
+  for (const lines of [2, 3, 6]) {
+    for (const number of longer) await mara.write(number, "<p>line</p>".repeat(lines));
+    expect([tops(badges), tops(icons)]).toEqual([tops(headings), tops(headings).map((top) => top + 40)]);
+  }
+  expect(tops(badges)[2]).toBeGreaterThan(800);
+  expect([mara.boxOf(caption)[1], mara.boxOf(picture)[1]]).toEqual([410, 160]);
+  for (const number of longer) await mara.write(number, `<p>${number}</p>`);
+  expect(mara.shown).toEqual(before);
+
+  for (const number of [HEADLINE, headings]) await mara.write(number, "<p>line</p>".repeat(4));
+  expect(tops(badges)).toEqual(tops(headings));
+  for (const number of [headings, HEADLINE]) await mara.write(number, `<p>${number}</p>`);
+  expect(mara.shown).toEqual(before);
+});

@@ -210,6 +210,16 @@ it.each<[string, readonly Row[], (page: Page) => Page, readonly number[]]>([
         .write(0, 50),
     [700, 800, 1000],
   ],
+  [
+    "back, though one was pushed to the height of what stands beside it",
+    [
+      [100, 50],
+      [300, 50],
+      [600, 50, 1200, 300],
+    ],
+    (page) => page.write(0, 450).write(0, 50),
+    [100, 300, 600],
+  ],
 ])("a text that grows and shrinks leaves the others %s", (_, rows, steps, expected) => {
   expect(steps(new Page(rows)).tops).toEqual(expected);
 });

@@ -37,9 +37,9 @@ export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn
   return { resting, left: [...others, ...texts.map((text) => ({ text, rest: rests.get(text.id) ?? text }))], drawn };
 }
 
-/** How far somebody has moved each text that was arranged, beside what the others push it. */
-function movesByHand(
-  { resting, left, drawn }: Arrangement,
+/** How far each text that was arranged lies from where the others push it. */
+function unexplainedWays(
+  { resting, drawn }: Arrangement,
   texts: Texts,
   ground: Omit<Ground, "drawn">,
 ): ReadonlyMap<Standing, number> {
@@ -50,31 +50,31 @@ function movesByHand(
     return rest ? { rest, now: rest, after: text } : [];
   });
   const pushOf = pushesOf(places, { ...ground, drawn });
-  return new Map(
-    places.map(({ rest, after: text }) => {
-      const way = distanceFrom(rest, text) - pushOf(text.id);
-      const wasLeftThere = () => left.some(isLeftAt(text));
-      return [text, isSame(way, 0) || (makesWay(text) && wasLeftThere()) ? 0 : way];
-    }),
-  );
+  return new Map(places.map(({ rest, after: text }) => [text, distanceFrom(rest, text) - pushOf(text.id)]));
 }
 
 /** Of the slide. */
 const ROW = 0.03;
 
-/** What stands in a row rests in a row. Where it doesn't, what colleagues have changed was taken for something else. */
-function isTornApart(texts: Texts, resting: Texts): boolean {
+/**
+ * What stands in a row rests in a row. Where it doesn't, what colleagues have changed was taken for something else, unless
+ * others have pushed it into the row, such as that of the footer.
+ */
+function isTornApart(texts: Texts, resting: Texts, ways: ReadonlyMap<Standing, number>): boolean {
   const rests = byId(resting);
   const restOf = (text: Standing) => minY((rests.get(text.id) ?? text).frame);
   const isRow = (a: Standing, b: Standing) => isBeside(a, b) && Math.abs(minY(a.frame) - minY(b.frame)) < ROW;
-  const displaced = texts.filter((text) => Math.abs(restOf(text) - minY(text.frame)) > ROW);
+  const isPushed = (text: Standing) => isSame(ways.get(text) ?? NaN, 0);
+  const displaced = texts.filter((text) => Math.abs(restOf(text) - minY(text.frame)) > ROW && !isPushed(text));
   return displaced.some((a) => texts.some((b) => isRow(a, b) && Math.abs(restOf(a) - restOf(b)) > 3 * ROW));
 }
 
 /** Where the texts rest: where they lay at first, or where somebody has put them since. */
 export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Ground, "drawn">): Texts {
   const rests = byId(known.resting);
-  const moves = movesByHand(known, texts, ground);
+  const ways = unexplainedWays(known, texts, ground);
+  const wasLeftThere = (text: Standing) => makesWay(text) && known.left.some(isLeftAt(text));
+  const moves = new Map([...ways].map(([text, way]) => [text, isSame(way, 0) || wasLeftThere(text) ? 0 : way]));
   const resting = texts.map((text) => {
     const way = moves.get(text);
     const rest = (way === 0 && known.left.findLast(isLeftAt(text))?.rest) || rests.get(text.id);
@@ -85,7 +85,7 @@ export function restingPlaces(known: Arrangement, texts: Texts, ground: Omit<Gro
     const { yStart, yEnd } = move(rest.frame, [0, way === 0 || isCarried() ? way : distanceFrom(rest, text)]);
     return { ...rest, frame: { ...text.frame, yStart, yEnd } };
   });
-  return isTornApart(texts, resting) ? texts : resting;
+  return isTornApart(texts, resting, ways) ? texts : resting;
 }
 
 /** The texts in the room that each has in `after`, where they lay as in `now` before. */
