@@ -404,6 +404,26 @@ it.each([
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
 
+it.each([
+  ["while writing", []],
+  ["after it", ["Escape"]],
+])("undoes words that begin with those in whose place they were written, %s", async (_, keys) => {
+  const block = paragraph("Plan");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.type("Plan");
+  // Until that is saved, after its first letter.
+  await delay(700);
+  await editor.page.keyboard.type("ned");
+  await bodyOf(editor, block.id).toBe("<p>Planned</p>");
+  await press(editor, ...keys, "Control+z");
+  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+  await press(editor, "Control+z");
+  await eventually(() => editor.undoSteps()).toBe(0);
+  await bodyOf(editor, block.id).toBe("<p>Plan</p>");
+});
+
 it("undoes what was written with a pause in it, as far as there was nothing, and leaves no step behind", async () => {
   const editor = await openEditor(ostrel, await createDeck(ostrel, [shape("rectangle", [200, 200, 400, 200])]));
   const [block] = await editor.children();

@@ -14,6 +14,7 @@ import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
 import { inkedEntities } from "app/text/styles/inks-of-place";
+import { withoutDetour } from "app/text/writing/steps";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
@@ -142,11 +143,13 @@ const isSlip = (db: AppState, details?: TrackingDetails) =>
 /** A drag that is still under way is what the person wants to be rid of. */
 const cancelGesture: EffectMap = { "dispatch-after": [["interaction/cancel"]] };
 
-regEventFx("history/undo", ({ db }, details) => {
-  if (isSlip(db, details)) return undefined;
-  if (editorState(db)?.gesture) return cancelGesture;
+regEventFx("history/undo", ({ db: before }, details) => {
+  if (isSlip(before, details)) return undefined;
+  if (editorState(before)?.gesture) return cancelGesture;
+  const db = withoutDetour(before);
   const entry = openHistory(db)?.undoStack.at(-1);
-  return entry && (entry.action ? skipUndo(db, entry) : undo(db, entry, details));
+  if (!entry) return { db };
+  return entry.action ? skipUndo(db, entry) : undo(db, entry, details);
 });
 
 regEventFx("history/redo", ({ db }, details) => {

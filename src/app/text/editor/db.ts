@@ -33,6 +33,8 @@ export interface TextEditors {
   readonly openStep?: TransactionEntry;
   /** The ops that it had when it held the most words. */
   readonly fullest?: readonly Op[];
+  /** The step before the open one, which has led back to the words that were there before both. */
+  readonly detour?: TransactionEntry | undefined;
   /** The steps of redo that were undone in a text. */
   readonly undoneSteps?: readonly HistoryEntry[];
 }

@@ -6,6 +6,7 @@ import { putUpdates } from "app/collaboration/presence/manager";
 import { entityById } from "app/documents/entities/core";
 import { editorView } from "app/text/editor/core";
 import { type EditorReport, textEditors, updateTextEditors } from "app/text/editor/db";
+import { withoutDetour } from "app/text/writing/steps";
 import { without } from "lib/collections";
 import { isEqual } from "lib/equal";
 import type { Entity } from "model/types";
@@ -25,16 +26,17 @@ regEventFx("text-editor/state-changed", ({ db }, id, report) => {
 });
 
 regEventDb("text-editor/set-focused", (db, id, focused) => {
-  const { activeId, openStep, reports } = textEditors(db);
-  if (focused)
-    return updateTextEditors(db, { activeId: id, focused, openStep: id === activeId ? openStep : undefined });
+  const { activeId, reports } = textEditors(db);
+  if (focused && id === activeId) return updateTextEditors(db, { focused });
+  if (focused) return updateTextEditors(withoutDetour(db), { activeId: id, focused, openStep: undefined });
   return id === activeId && reports[id] ? updateTextEditors(db, { focused }) : db;
 });
 
 regEventDb("text-editor/closed", (db, id) => {
   const { reports, activeId } = textEditors(db);
-  const resting = id === activeId && { activeId: undefined, focused: false, openStep: undefined };
-  return updateTextEditors(db, { reports: without(reports, id), ...resting });
+  const rest = { reports: without(reports, id) };
+  if (id !== activeId) return updateTextEditors(db, rest);
+  return updateTextEditors(withoutDetour(db), { ...rest, activeId: undefined, focused: false, openStep: undefined });
 });
 
 const bodyOf = (entity: Entity | undefined) => (entity?.kind === "block" && "body" in entity ? entity.body : undefined);

@@ -111,6 +111,16 @@ const clearsNewWords = (fullest: readonly Op[], after: readonly Op[]) =>
     return textsOf(op.value).some((text, at) => isBlankHtml(left[at] ?? "") && !isRestOf(text, old[at] ?? ""));
   });
 
+/** As while words are typed anew that had been there. When all is gone, it was cut. */
+const leavesPart = (ops: readonly Op[]) =>
+  ops.every((op) => {
+    if (op.op !== "set" || isRoom(op)) return isRoom(op);
+    const old = textsOf(op.oldValue);
+    return textsOf(op.value).every(
+      (text, at) => text === old[at] || (!isBlankHtml(text) && isRestOf(text, old[at] ?? "")),
+    );
+  });
+
 const lengthOf = (ops: readonly Op[]) => ops.reduce((length, { value }) => length + textsOf(value).join("").length, 0);
 
 /**
@@ -157,9 +167,24 @@ export function joinOpenStep(state: AppState, open: HistoryEntry | undefined): A
   const ops = joined(state, open.ops, added.ops);
   if (!ops) return opened;
   if (leadsBack(open.ops, ops) || clearsNewWords(fullest, ops))
-    return splitAtFullest(state, open, added, ops) ?? opened;
+    return (
+      splitAtFullest(state, open, added, ops) ??
+      updateTextEditors(opened, { detour: leavesPart(open.ops) ? open : undefined })
+    );
   const next = asOneStep(state, open, ops);
   return lengthOf(ops) < lengthOf(fullest) ? updateTextEditors(next, { fullest }) : next;
+}
+
+/**
+ * Whoever writes "Beetles and bugs" in place of "Beetles" comes by that again. Once the text's own undo is through, the
+ * letters that happened to be saved on the way there are no state to go back to.
+ */
+export function withoutDetour(state: AppState): AppState {
+  const { detour } = textEditors(state);
+  const open = newestStep(state);
+  if (!detour || !isOpenStep(state, open)) return state;
+  const ops = historyOf(state, open.documentId).undoStack.at(-2) === detour && joined(state, detour.ops, open.ops);
+  return ops ? asOneStep(state, detour, ops) : state;
 }
 
 /**
