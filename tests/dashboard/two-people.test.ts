@@ -284,6 +284,27 @@ test("whoever has a presentation open that a colleague puts in the trash, or its
   expect(await tomas.page.getByRole("button", { name: "Restore" }).count()).toBe(0);
 });
 
+test("whoever has a presentation open that was shared with them sees where a colleague files it", async () => {
+  const [writer, member] = await Promise.all([
+    Writer.signIn(ostrel.backend, "mara"),
+    Writer.signIn(ostrel.backend, "tomas"),
+  ]);
+  const { documentId } = await addDeck(writer, "Menus", undefined, writer.privateSpace);
+  await writer.share(documentId, "tomas@vesper.example", "edit");
+  const lent = await addFolder(writer, "Pantry", undefined, writer.privateSpace);
+  await writer.shareFolder(lent, member, "edit");
+  const tomas = await ostrel.open({ as: "tomas", at: { name: "document", params: { ...params, documentId } } });
+  const placed = (name: string) => tomas.page.locator(".title-bar-headline").getByText(name).waitFor();
+  await placed("Shared with me");
+  for (const [name, targetKeyspace, folderId] of [
+    ["Pantry", writer.privateSpace, lent],
+    ["Galley", workspace, await addFolder(writer, "Galley")],
+  ] as const) {
+    await writer.client.call("/move-document", { editorId: writer.editorId, documentId, targetKeyspace, folderId });
+    await placed(name);
+  }
+});
+
 test("a guest hears that the presentation they have open was put in the trash, or its folder, and that it is back", async () => {
   const writer = await Writer.signIn(ostrel.backend, "mara");
   const folderId = await addFolder(writer, "Ferries");

@@ -88,11 +88,14 @@ function documentResources(
   return [
     { id: ["document-manager", documentId], opts: { editorId, localFirst } },
     isByLink && privilege === "view" ? undefined : { id: ["object-manager", "document", documentId], opts },
-    access === "via-shared-folder" ? { id: ["shared-keyspaces", workspaceId], opts } : undefined,
+    access === "via-shared-folder" || access === "via-shared-space"
+      ? { id: ["shared-keyspaces", workspaceId], opts }
+      : undefined,
     isMember && (privilege !== "view" || !isByLink)
       ? { id: ["object-manager", "private-space", editorId], opts }
       : undefined,
-    isByLink ? undefined : { id: ["object-manager", "workspace", workspaceId], opts },
+    // Also for what was only shared with a member: a colleague may file it where all or some members find it.
+    isMember ? { id: ["object-manager", "workspace", workspaceId], opts } : undefined,
   ];
 }
 
