@@ -18,7 +18,7 @@ import {
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
-import { arrangedBy, leaving, type Room, withOthersPlaces, withRoom } from "app/editor/operations/text";
+import { arrangedBy, leaving, type Room, withOthersPlaces } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
