@@ -1,5 +1,6 @@
 import { move } from "lib/geometry";
 import { entityToOps } from "model/entities/core";
+import { pixelFrame } from "model/slide-size";
 import { defaultTheme } from "model/theme/core";
 import type { Block, Op, StyleEntity } from "model/types";
 import { shape, text } from "playground/stories/slides/samples";
@@ -339,6 +340,59 @@ it("brings new words back that took the place of a cell's old ones, were deleted
   await stop().toBe("Brack");
   expect([await editor.undoSteps(), editor.app.errors]).toEqual([0, []]);
 });
+
+it.each([
+  { first: "headline", isHeadlineFirst: true },
+  { first: "cells", isHeadlineFirst: false },
+])(
+  "keeps its rows on the slide when the $first and then the rest get longer, and gets its room back",
+  async ({ isHeadlineFirst }) => {
+    const title = text("headline-big", [192, 60, 1100, 115], "Fares");
+    const rows = ["Stop", "Brack", "Inch", "Saltby", "Holm", "Aber"].map((stop) => [stop, "Quay"]);
+    const sizes = { columns: [0.3, 0.3], rows: rows.map(() => 0.1) };
+    const table = tableOf(rows, { sizes, frame: pixelFrame(192, 216, 1158, 662) });
+    const footer = text("paragraph", [192, 1000, 600, 52], "From May");
+    const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+    const place = async () => {
+      const { fontSize, sizes } = (await blockOf(editor, "table")) ?? {};
+      return [await editor.box(table.id), fontSize, sizes?.rows.map((height) => Math.round(height * 1080))];
+    };
+    const writeHeadline = async (words: string) => {
+      // The bar of a selected table may lie on it.
+      await editor.click([1800, 540]);
+      await writeText(editor, title.id);
+      await press(editor, "Control+a");
+      await editor.page.keyboard.insertText(words);
+      await bodyOf(editor, title.id).toContain(words);
+      await press(editor, "Escape", "Escape");
+    };
+    const writeCells = async (words: string) => {
+      for (const row of [1, 3, 4]) {
+        await writeIn(editor, row, 1);
+        await press(editor, "Control+a");
+        await editor.page.keyboard.insertText(words);
+        await eventually(async () => (await texts(editor))?.[row]?.[1]).toBe(words);
+        await press(editor, "Escape", "Escape");
+      }
+    };
+    const writeAll = async (headline: string, words: string) => {
+      if (isHeadlineFirst) await writeHeadline(headline);
+      await writeCells(words);
+      if (!isHeadlineFirst) await writeHeadline(headline);
+    };
+    await editor.click(cell(editor, 0, 0));
+    const atFirst = await place();
+    await writeAll(
+      "Fares from here to the islands, and back again",
+      "The quay behind the old harbour, where the ferries leave",
+    );
+    const [, above = 0, , height = 0] = (await editor.box(title.id)) ?? [];
+    const [, top = 0, , grown = 0] = (await editor.box(table.id)) ?? [];
+    expect([top >= above + height, top + grown <= 1000]).toEqual([true, true]);
+    await writeAll("Fares", "Quay");
+    await eventually(place).toEqual(atFirst);
+  },
+);
 
 it("makes a row that has grown with its words as high as the others again, in a later stay too", async () => {
   const { editor } = await opened();

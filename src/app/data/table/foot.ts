@@ -36,9 +36,9 @@ function roomAbove({ id, frame }: TableBlock, before: EdgeRect, { children }: Re
 const AIR = 0.02;
 
 /** Where it may end with more rows, as it will move up then. That may be below the slide. */
-export function farthestEnd(table: TableBlock, slide: ResolvedSlide): number {
+export function farthestEnd(table: TableBlock, slide: ResolvedSlide, air = AIR): number {
   const { frame } = table;
-  const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide) - AIR);
+  const room = table.rotation || isLocked(table) ? 0 : Math.max(0, roomAbove(table, frame, slide) - air);
   return footBelow(frame, slide) + room;
 }
 
@@ -57,12 +57,18 @@ function raised(table: TableBlock, way: number): TableBlock {
   return placed;
 }
 
-/** With fewer rows it comes down again, as far as there is room. */
+/** Where it has gone up it comes down again, as far as there is room. */
+export function downAgain(table: TableBlock, foot: number): TableBlock {
+  const { yStart, yEnd } = table.frame;
+  const way = Math.min((ownTop(table) ?? yStart) - yStart, foot - yEnd);
+  return way > TINY ? raised(table, -way) : table;
+}
+
+/** With fewer rows, or fewer words. */
 function movedBack(table: TableBlock, slide: ResolvedSlide): TableBlock {
   const before = frameOn(slide, table);
-  const { yStart, yEnd } = table.frame;
-  const way = Math.min((ownTop(table) ?? yStart) - yStart, footBelow(before, slide) - yEnd);
-  return way > TINY && rectHeight(table.frame) < rectHeight(before) - TINY ? raised(table, -way) : table;
+  const isLower = rectHeight(table.frame) < rectHeight(before) - TINY;
+  return isLower ? downAgain(table, footBelow(before, slide)) : table;
 }
 
 /** Into the free room above it, as far as it has come past the slide's foot, or a text that makes way for it. */

@@ -3,12 +3,12 @@ import { cellHtml, parseRows } from "app/data/csv";
 import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from "app/data/table/cells";
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
-import { ownHeights, refitTable } from "app/data/table/own-sizes";
+import { inOwnSizes, ownHeights, refitTable } from "app/data/table/own-sizes";
 import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
-import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
+import { makeRoomBelow, withAllWords, withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
 import { previewChanges, storeChanges } from "app/editor/operations/edit";
@@ -61,14 +61,15 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
   const [roomy, cell] = placeFor(open.table, seenAt, seen);
   const isRescued = roomy !== open.table && activityOf(db, roomy.id) === "editing" && !edit.editing;
   const isOpen = isRescued || isEqual(edit.editing, cell);
-  const written = mapCells(roomy, [cell], () => (html === "<p></p>" ? "" : html));
+  const own = inOwnSizes(roomy);
+  const written = mapCells(own, [cell], () => (html === "<p></p>" ? "" : html));
   const heights = sizesOf(written).rows;
   const height = heights[cell[0]] ?? 0;
   // A row that has grown with the text shrinks with it again. A colleague's new row may have made it lower meanwhile.
   const rowHeight = isOpen ? Math.min(height, edit.writing?.rowHeight ?? height) : height;
   const rows = heights.with(cell[0], rowHeight);
-  const grown = withRoomForText(withSizes(written, { rows }), slide.theme, [cell[0]]);
-  const saved = stored(open, grown);
+  const grown = withRoomForText(withSizes(written, { rows }), slide.theme, own === roomy ? [cell[0]] : undefined);
+  const saved = stored(open, withAllWords(open.table, slide, grown));
   const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
   const writing = edit.writing && { ...edit.writing, rowHeight, typed: undefined, whole: undefined, caret };
   return {
@@ -78,8 +79,9 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
 });
 
 function withAddedLines({ table, slide }: OpenTable, axis: Axis, at: number, count = 1): TableBlock {
-  const rows = ownHeights(table, slide.theme);
-  return withinSlide(table, slide, withNewLines(withSizes(table, {}), axis, at, count, rows));
+  const own = inOwnSizes(table);
+  const rows = ownHeights(own, slide.theme);
+  return withinSlide(table, slide, withNewLines(withSizes(own, {}), axis, at, count, rows));
 }
 
 regSelectedTable("table/edit-neighbour", (open, direction) => {
@@ -189,7 +191,7 @@ regSelectedTable("table/insert", (open, axis, index) => {
 
 regSelectedTable("table/delete", (open, axis, index) => {
   const lines = index === undefined ? linesOf(axis, open.edit.selected) : [index];
-  const table = withinSlide(open.table, open.slide, deleteLines(withSizes(open.table, {}), axis, lines));
+  const table = withinSlide(open.table, open.slide, deleteLines(withSizes(inOwnSizes(open.table), {}), axis, lines));
   const size = dimensions(table.cells);
   const at = Math.min(lines[0] ?? 0, size[`${axis}s`] - 1);
   return changedLines(open, table, axis, open.edit.selected.length > 0 ? axisCells(axis, at, at, size) : []);

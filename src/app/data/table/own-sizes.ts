@@ -2,8 +2,11 @@
 // which they go back when the words need less room: in another style, or in the size that they had before.
 import { measureRows } from "app/data/table/dom";
 import { fitSizes, sizesOf, withSizes } from "app/data/table/resize";
+import { inOwnLetters, isSetSmaller } from "app/editor/operations/letter-sizes";
+import { isEqual } from "lib/equal";
 import { REFERENCE_HEIGHT } from "lib/geometry";
 import { sum } from "lib/number";
+import { ownBefore } from "lib/own-before";
 import { minColumnWidths, NEW_ROW_HEIGHT } from "model/table/core";
 import type { BlockId, ResolvedTheme, TableBlock } from "model/types";
 
@@ -39,10 +42,11 @@ function sizesFor({ own, total }: Lines, needs: Sizes): Sizes {
 /** A line that its words fill has grown with them. */
 const isFilled = isSame;
 
-/** Of a row that its words fill, when nothing else is known of it. */
-function usualHeight(rows: Sizes): number {
-  const middle = [...rows].sort((one, other) => one - other)[Math.floor((rows.length - 1) / 2)];
-  return Math.min(middle ?? NEW_ROW_HEIGHT, NEW_ROW_HEIGHT);
+/** Of a row that its words fill, when nothing else is known of it. The middle row may have grown with its words, too. */
+function usualHeight(rows: Sizes, needs: Sizes): number {
+  const heights = rows.map((height, row) => ({ height, isFull: isFilled(height, needs[row]) }));
+  const middle = heights.toSorted((one, other) => one.height - other.height)[Math.floor((rows.length - 1) / 2)];
+  return middle?.isFull === false ? middle.height : Math.min(middle?.height ?? NEW_ROW_HEIGHT, NEW_ROW_HEIGHT);
 }
 
 /** `smallest`: of lines that are filled, and of which nothing is known. */
@@ -89,7 +93,7 @@ function linesBefore(table: TableBlock, theme: ResolvedTheme): Before {
     table,
     theme,
     needed,
-    rows: linesOf(rows, needed, knownLines(table, "rows"), usualHeight(rows)),
+    rows: linesOf(rows, needed, knownLines(table, "rows"), usualHeight(rows, needed)),
     columns: linesOf(columns, minColumnWidths(table, theme), knownLines(table, "columns")),
   };
   return latest;
@@ -136,6 +140,22 @@ export function refitRows(before: TableBlock, after: TableBlock, setting: Settin
 
 /** Of the rows, when their words need no more. */
 export const ownHeights = (table: TableBlock, theme: ResolvedTheme): Sizes => linesBefore(table, theme).rows.own;
+
+/** Of the rows, before they had to share what room there is. */
+const shared = ownBefore<Sizes>();
+
+export const rememberRows = (own: TableBlock, given: TableBlock): void =>
+  shared.remember(own.id, sizesOf(own).rows, sizesOf(given).rows);
+
+/** Nothing when they have their own heights, or somebody has changed them since. */
+export const rowsBefore = (table: TableBlock): Sizes | undefined =>
+  shared.find(table.id, (given, own) => isEqual(given, sizesOf(table).rows) && !isEqual(given, own))?.own;
+
+/** Where it lies, as if there were room enough for it. */
+export function inOwnSizes(table: TableBlock): TableBlock {
+  const rows = rowsBefore(table);
+  return rows || isSetSmaller(table) ? withSizes(inOwnLetters(table), rows && { rows }) : table;
+}
 
 /** To which a row goes back when its text gets shorter, from now on also when it has outgrown what somebody gave it. */
 export function lowestHeight(table: TableBlock, row: number, theme: ResolvedTheme): number {

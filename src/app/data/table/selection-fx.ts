@@ -1,7 +1,7 @@
 // Choosing cells, by pointer and by keys.
 import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { cellKeyEvent } from "app/data/table/keys";
-import { lowestHeight } from "app/data/table/own-sizes";
+import { inOwnSizes, lowestHeight } from "app/data/table/own-sizes";
 import { except, holds, united } from "app/data/table/selection";
 import type { TableEditState } from "app/editor/subs";
 import { isEqual } from "lib/equal";
@@ -32,7 +32,7 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
 }
 
 export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
-  const rowHeight = lowestHeight(open.table, cell[0], open.slide.theme);
+  const rowHeight = lowestHeight(inOwnSizes(open.table), cell[0], open.slide.theme);
   const writing = { ...start, key: open.db.sources.newId(), rowHeight };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });

@@ -1,5 +1,8 @@
 // A headline that needs another line would lie on the chart below it, or behind the table. These make way at their upper
 // edge, and take their place again once the line is gone.
+import { downAgain } from "app/data/table/foot";
+import { rememberRows, rowsBefore } from "app/data/table/own-sizes";
+import { withSizes } from "app/data/table/resize";
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { gapBelow, isInto, nowIn } from "app/editor/operations/body-below";
 import { withCardsBelow } from "app/editor/operations/cards-below";
@@ -9,7 +12,7 @@ import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
 import { knownRoom } from "app/editor/operations/known-rooms";
-import { inSmallerLetters, rememberSize } from "app/editor/operations/letter-sizes";
+import { inOwnLetters, inSmallerLetters, rememberSize } from "app/editor/operations/letter-sizes";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room";
@@ -17,6 +20,7 @@ import { moved } from "app/editor/operations/placing";
 import { type Room, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
 import { minY, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
 import { relayout } from "model/chart/core";
@@ -37,13 +41,26 @@ export const isYielding = (child: SlideChild): child is Yielding =>
   child.frame.yStart < child.frame.yEnd;
 
 /** How far down it may go: to what stands below it, or to the slide's foot. */
-function footBelow(own: Yielding, { children }: ResolvedSlide): number {
-  const { yStart, yEnd } = own.frame;
+function footBelow(own: Yielding, now: Yielding, { children }: ResolvedSlide): number {
+  const { yStart } = own.frame;
+  // By itself a table may be too high for the slide.
+  const yEnd = Math.min(own.frame.yEnd, now.frame.yEnd);
   const middle = (yStart + yEnd) / 2;
   const below = children
     .filter((child) => child.id !== own.id && sharesColumns(child, own))
     .map(({ frame }) => minY(frame));
   return Math.max(yEnd, Math.min(FOOT, ...below.filter((top) => top > middle).map((top) => top - GAP)));
+}
+
+/** As it is while no text needs its room, with the words that a table has by now. */
+function byItself(child: Yielding, slide: ResolvedSlide): Yielding {
+  const own = inOwnRoom(child);
+  if (own.type !== "table" || child.type !== "table") return own;
+  const rows = rowsBefore(child);
+  const isWritten = rows && !isEqual(rows, own.sizes?.rows);
+  const table = isWritten ? withSizes(inOwnLetters(own), { rows }) : own;
+  // It may have gone up for words that are no longer there.
+  return table === child ? child : downAgain(table, footBelow(table, child, slide));
 }
 
 /** Of the letters. Rather somewhat smaller ones than a footer that one can't read. */
@@ -65,13 +82,13 @@ function loweredTable(own: TableBlock, top: number, foot: number, theme: Resolve
     own;
   if (sized.fontSize !== own.fontSize) rememberSize(own, sized);
   const table = placed(sized);
+  rememberRows(own, table);
   return moved(table, [0, Math.min(0, lowest - table.frame.yEnd)]);
 }
 
 /** Whole if there is room below it, and otherwise a little lower. */
-function lowered(own: Yielding, top: number, slide: ResolvedSlide): Yielding {
-  const foot = footBelow(own, slide);
-  if (own.type === "table") return loweredTable(own, top, foot, slide.theme);
+function lowered(own: Yielding, top: number, foot: number, theme: ResolvedTheme): Yielding {
+  if (own.type === "table") return loweredTable(own, top, foot, theme);
   const { frame } = own;
   const height = rectHeight(frame);
   const yStart = Math.min(top, foot - height * LEAST_SHARE);
@@ -103,13 +120,14 @@ function withWayBelow(
     const back = inOwnRoom(child);
     const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
     if (!isReleased && !above.some(hasGrown)) return [];
-    const own = inOwnRoom(now(child));
+    const own = byItself(now(child), slide);
+    const foot = footBelow(own, now(child), slide);
     const { yStart } = own.frame;
     const ends = above
       .filter((text) => isInto(text, yStart, places, slide.theme) && !isBesideWords(own, now(text), slide.theme))
       .map((text) => now(text).frame.yEnd + Math.max(GAP, gapBelow(text, yStart, places)));
-    if (ends.length === 0) return own === child ? [] : own;
-    const lower = lowered(own, Math.max(...ends), slide);
+    if (ends.length === 0 && own.frame.yEnd < foot + TINY) return own === child ? [] : own;
+    const lower = lowered(own, Math.max(yStart, ...ends), foot, slide.theme);
     rememberOwn(own, lower.frame);
     return lower;
   });
