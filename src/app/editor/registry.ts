@@ -41,6 +41,7 @@ import type {
   SlideId,
   SlideStatus,
   TableBlock,
+  Transaction,
   WorkspaceId,
 } from "model/types";
 import type { Suggestion } from "slide-design/layout-suggestions/types";
@@ -114,7 +115,7 @@ declare module "store/registry" {
     /** Several people have written in them at once, and each left the room that their own words need. */
     "editor/refit-texts": [ids: readonly EntityId[]];
     /** Before it shows. `overtaken`: the own changes that the backend has put behind others'. */
-    "editor/others-changed": [entities: EntityMap, overtaken: readonly Op[]];
+    "editor/others-changed": [entities: EntityMap, overtaken: readonly Op[], others: readonly Transaction[]];
     /** After that. */
     "editor/overtaken": [changes: readonly Op[]];
     /** All own changes have met the others', and show as everybody sees them. */

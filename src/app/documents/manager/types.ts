@@ -39,7 +39,13 @@ export interface DocumentManagerEvents {
    * `overtaken`: the changes that the backend has put behind one of theirs. Without these it is this device's own copy
    * that was mended.
    */
-  update: [document: DocumentValue, merged?: readonly EntityId[], changes?: readonly Op[], overtaken?: readonly Op[]];
+  update: [
+    document: DocumentValue,
+    merged?: readonly EntityId[],
+    changes?: readonly Op[],
+    overtaken?: readonly Op[],
+    others?: readonly Transaction[],
+  ];
   /** All that was sent has come back, with what the backend has mended of it. */
   settled: [];
   "meta-changed": [meta: DocumentMeta];

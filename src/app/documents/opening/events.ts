@@ -54,13 +54,16 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
   }
 
   keepBackups(documentId, manager);
-  manager.listen("update", ({ entities }, written = [], changes, overtaken = []) => {
+  manager.listen("update", ({ entities }, written = [], changes, overtaken = [], others = []) => {
     if (!isShown()) return;
     for (const id of written) merged.add(id);
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
     if (overtaken.length > 0)
       notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
-    notifyFeatures(["editor/others-changed", entities, overtaken], ["text-editor/others-wrote", entities, overtaken]);
+    notifyFeatures(
+      ["editor/others-changed", entities, overtaken, others],
+      ["text-editor/others-wrote", entities, overtaken],
+    );
     dispatchSync(["entities/document-changed", documentId, entities]);
     // Words that are being typed need their room at once: later, it would part them into several steps to undo.
     if (isRegistered("editor/typing") && readSub("editor/typing")) refitMerged();

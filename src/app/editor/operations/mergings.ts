@@ -3,14 +3,14 @@
 import { historyOf } from "app/documents/undo/history";
 import { editorState, updateEditor } from "app/editor/db";
 import { blocksIn, idsOf, isText } from "app/editor/operations/edit";
-import { firstLike, liesAs } from "app/editor/operations/known-rooms";
+import { firstLike } from "app/editor/operations/known-rooms";
 import { rewrittenTexts } from "app/editor/operations/refit";
 import type { Arrangement } from "app/editor/operations/resting";
 import { arrangementOf, leaving } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
-import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock } from "model/types";
+import type { EdgeRect, EntityId, Op, ResolvedSlide, SlideId, TableBlock, Transaction } from "model/types";
 
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
@@ -79,10 +79,6 @@ export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): re
 export const isRewritten = (before: ResolvedSlide, after: ResolvedSlide): boolean =>
   rewrittenTexts(before, after).length + rewrittenTables(before, after).length > 0;
 
-/** Somebody has put something elsewhere after all had found its room: it is to stay there. */
-export const isRearranged = (db: AppState, before: ResolvedSlide, after: ResolvedSlide): boolean =>
-  mergingsOf(db)[after.id]?.isInOrder === true && !isRewritten(before, after) && !liesAs(before, after);
-
 export const regrownTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
   rewrittenTables(before, after).filter(
     (table) => Math.abs(rectHeight(tableIn(before, table).frame) - rectHeight(table.frame)) > TOLERANCE,
@@ -136,9 +132,21 @@ export function mergingInto(
   return isMovedByWords(all) ? all : last;
 }
 
-/** Own steps since then have moved or resized something, beside all that was written. */
+const PLACE = ["frame", "sizes", "rotation"];
+
+/** It moves or resizes something, and not for words. */
+export const isByHand = ({ ops, meta }: Pick<Transaction, "ops" | "meta">): boolean =>
+  !meta.textsRefitted && ops.every(({ attribute }) => PLACE.includes(attribute));
+
+/** Own steps since then have put something elsewhere, beside all that was written. */
 export const isMovedByHand = (db: AppState, { steps = 0, after }: Merging): boolean =>
   stepsIn(db)
     .slice(steps)
-    .filter((step) => !step.action && step.context.currentSlideId === after.id)
-    .some((step) => !step.action && step.ops.every(({ attribute }) => attribute === "frame" || attribute === "sizes"));
+    .some((step) => !step.action && step.context.currentSlideId === after.id && isByHand(step));
+
+/** Where somebody has put something elsewhere, it is to stay there. */
+export function withoutMergingsOf(db: AppState, moved: readonly EntityId[]): AppState {
+  const isOn = ({ after }: Merging) => idsOf(blocksIn(after.children)).some((id) => moved.includes(id));
+  const ended = Object.values(mergingsOf(db)).flatMap((one) => (one && isOn(one) ? one.after.id : []));
+  return ended.reduce(parted, db);
+}

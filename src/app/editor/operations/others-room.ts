@@ -6,15 +6,7 @@ import { blocksIn, findPlaced, idsOf, isText, slideIn } from "app/editor/operati
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
-import {
-  isMovedByWords,
-  isRearranged,
-  merged,
-  merging,
-  mergingInto,
-  parted,
-  rewrittenTables,
-} from "app/editor/operations/mergings";
+import { isMovedByWords, merged, merging, mergingInto, rewrittenTables } from "app/editor/operations/mergings";
 import { rememberAdded, rememberLowered, rememberNear } from "app/editor/operations/own-room";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { isInPlace } from "app/editor/operations/resting";
@@ -118,8 +110,6 @@ export function withOthersRoom(
       ? reckonAsHere(arranged, ground, after)
       : reckonAsHere(arranged, ground, after, MERGED_TOLERANCE, arrangement.resting);
   if (all?.isAsHere) return leaving(merged(db, after), after, all.resting);
-  if (!change.isOvertaken && isRearranged(db, before, after))
-    return withOthersRoom(parted(db, id), was, now, id, overtaken);
   // Where no text takes other room, and no table may, nothing is left to be put right.
   const state = all || rewrittenTables(change.before, after).length > 0 ? merging(db, change) : db;
   const last = change.before === before ? all : reckonAsHere(db, before, after);

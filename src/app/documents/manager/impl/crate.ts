@@ -107,7 +107,7 @@ export function createDocumentManager(options: ManagerOptions): DocumentManager 
     if (first) {
       const ahead = pulled.slice(0, pulled.indexOf(first));
       const overtaken = opsOf(locals.filter((local) => !isIn(ahead, local)));
-      emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken);
+      emitter.trigger("update", store.document, writtenByBoth(locals, foreign), opsOf(locals), overtaken, foreign);
     }
     if (pulled.length > 0 && store.locals.length === 0) emitter.trigger("settled");
     return answer.more && !signal.aborted;

@@ -1,5 +1,6 @@
 import { amendHistory, makes } from "app/documents/undo/history";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
+import { isByHand, withoutMergingsOf } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
@@ -23,7 +24,7 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
   });
 }
 
-regEventFx("editor/others-changed", ({ db }, entities, overtaken) => {
+regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
   const { document } = db;
   if (!document) return undefined;
   const open = storedSlide(db)?.id;
@@ -37,10 +38,14 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken) => {
     rememberDisplaced(before, after);
   }
   const restyled = ids.filter((id) => themeOf(document.entities, id) !== themeOf(entities, id)).toReversed();
+  const moved = others.filter(isByHand).flatMap(({ ops }) => ops.map(({ entity }) => entity));
   return {
     db: ids
       .filter((id) => !restyled.includes(id))
-      .reduce((state, id) => withOthersRoom(state, document.entities, entities, id, overtaken), db),
+      .reduce(
+        (state, id) => withOthersRoom(state, document.entities, entities, id, overtaken),
+        withoutMergingsOf(db, moved),
+      ),
     dispatch: restyled.length > 0 ? ["styles/others-restyled", document.entities, entities, restyled] : undefined,
   };
 });
