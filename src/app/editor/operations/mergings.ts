@@ -10,7 +10,7 @@ import { arrangementOf, leaving } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
-import type { EdgeRect, EntityId, Op, ResolvedSlide, SlideId, TableBlock, Transaction } from "model/types";
+import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, Transaction } from "model/types";
 
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
@@ -134,19 +134,36 @@ export function mergingInto(
 
 const PLACE = ["frame", "sizes", "rotation"];
 
-/** It moves or resizes something, and not for words. */
-export const isByHand = ({ ops, meta }: Pick<Transaction, "ops" | "meta">): boolean =>
-  !meta.textsRefitted && ops.every(({ attribute }) => PLACE.includes(attribute));
+type Change = Pick<Transaction, "ops" | "meta">;
+
+/** Words may get their room in a change of its own, and the backend adds up what both have moved. */
+function isForWords({ ops, meta }: Change, slide: ResolvedSlide): boolean {
+  const texts = new Set<string>(idsOf(blocksIn(slide.children).filter(isText)));
+  const resizes = (op: Op) => {
+    const [was, now] = [op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
+    return op.attribute === "frame" && was && now && Math.abs(rectHeight(was) - rectHeight(now)) > TOLERANCE;
+  };
+  return meta.textsRefitted === true || meta.mended === true || ops.some((op) => texts.has(op.entity) && resizes(op));
+}
+
+/** It puts something on the slide elsewhere, and not for words. */
+function isByHand(change: Change, slide: ResolvedSlide): boolean {
+  const ids = new Set<string>(idsOf(blocksIn(slide.children)));
+  const { ops } = change;
+  const isMove = ops.every(({ attribute }) => PLACE.includes(attribute)) && ops.some(({ entity }) => ids.has(entity));
+  return isMove && !isForWords(change, slide);
+}
 
 /** Own steps since then have put something elsewhere, beside all that was written. */
 export const isMovedByHand = (db: AppState, { steps = 0, after }: Merging): boolean =>
   stepsIn(db)
     .slice(steps)
-    .some((step) => !step.action && step.context.currentSlideId === after.id && isByHand(step));
+    .some((step) => !step.action && isByHand(step, after));
 
-/** Where somebody has put something elsewhere, it is to stay there. */
-export function withoutMergingsOf(db: AppState, moved: readonly EntityId[]): AppState {
-  const isOn = ({ after }: Merging) => idsOf(blocksIn(after.children)).some((id) => moved.includes(id));
-  const ended = Object.values(mergingsOf(db)).flatMap((one) => (one && isOn(one) ? one.after.id : []));
-  return ended.reduce(parted, db);
+/** What others have put elsewhere is to stay there. */
+export function withoutMovedByHand(db: AppState, others: readonly Change[]): AppState {
+  const ended = Object.values(mergingsOf(db)).filter((one) =>
+    others.some((change) => one && isByHand(change, one.after)),
+  );
+  return ended.reduce((state, one) => (one ? parted(state, one.after.id) : state), db);
 }

@@ -1,6 +1,6 @@
 import { amendHistory, makes } from "app/documents/undo/history";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
-import { isByHand, withoutMergingsOf } from "app/editor/operations/mergings";
+import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
@@ -38,13 +38,12 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
     rememberDisplaced(before, after);
   }
   const restyled = ids.filter((id) => themeOf(document.entities, id) !== themeOf(entities, id)).toReversed();
-  const moved = others.filter(isByHand).flatMap(({ ops }) => ops.map(({ entity }) => entity));
   return {
     db: ids
       .filter((id) => !restyled.includes(id))
       .reduce(
         (state, id) => withOthersRoom(state, document.entities, entities, id, overtaken),
-        withoutMergingsOf(db, moved),
+        withoutMovedByHand(db, others),
       ),
     dispatch: restyled.length > 0 ? ["styles/others-restyled", document.entities, entities, restyled] : undefined,
   };
