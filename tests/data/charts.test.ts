@@ -400,7 +400,7 @@ it("writes on in its own new column when a colleague has added one in the same m
   await eventually(() => dataOf(editor)).toEqual(["Jan 3  ", "Feb 5  "]);
   await page.keyboard.type("8\n9\n");
   await write(added, filled);
-  await release();
+  release();
   await eventually(() => dataOf(editor)).toEqual(["Jan 3 7 8", "Feb 5 6 9"]);
 });
 

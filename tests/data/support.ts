@@ -2,6 +2,7 @@ import { newTable } from "model/table/core";
 import type { Block, BlockId, RichTextHtml, TableBlock } from "model/types";
 import { block } from "playground/stories/slides/samples";
 import type { Editor } from "../editor/support";
+import { gate } from "../support/sync";
 
 /** With these texts in its cells, and the frame that they take. */
 export function tableOf(texts: readonly (readonly string[])[], own?: Partial<TableBlock>): TableBlock {
@@ -34,9 +35,11 @@ export async function press(editor: Editor, ...keys: readonly string[]): Promise
 }
 
 /** What is changed from now on reaches the backend only when the way is opened again, after what others have changed. */
-export async function holdPushes({ page }: Editor): Promise<() => Promise<void>> {
-  await page.route("**/push-transaction", () => {});
-  return () => page.unroute("**/push-transaction");
+export async function holdPushes({ page }: Editor): Promise<() => void> {
+  const { promise: opened, open } = gate();
+  // The route stays: taking it away can leave any other request of that moment without an answer.
+  await page.route("**/push-transaction", (route) => opened.then(() => route.continue()));
+  return open;
 }
 
 export async function openSource(editor: Editor, title: string): Promise<void> {

@@ -317,7 +317,7 @@ it("writes on in its own new row when a colleague has added one in the same mome
   await eventually(async () => (await texts(editor))?.length).toBe(3);
   await editor.page.keyboard.type("Brack");
   await write(added, [...cells, ["<p>Inch</p>", ""]]);
-  await release();
+  release();
   await eventually(() => texts(editor)).toEqual([
     ["Stop", "Fare"],
     ["Inch", ""],
@@ -661,7 +661,7 @@ it.each([
     await press(who, "Tab");
     await eventually(async () => (await texts(who))?.length).toBeGreaterThan(5);
   }
-  await release();
+  release();
   async function look(who: Editor) {
     const { sizes, frame } = (await blockOf(who, "table")) ?? {};
     const heights = sizes?.rows.map((height) => height.toFixed(3));
@@ -731,9 +731,12 @@ it("makes way once for a headline that two people make longer in the same moment
   }
   const lowered = await mira.box(table.id);
   expect(lowered?.[1]).toBeGreaterThan(230);
-  await release();
+  const both = "<p>Three votes in May for all</p>";
+  // Whose words come first depends on who is stored first.
+  await bodyOf(tomas, title.id).toBe(both);
+  release();
   for (const editor of editors) {
-    await bodyOf(editor, title.id).toBe("<p>Three votes in May for all</p>");
+    await bodyOf(editor, title.id).toBe(both);
     await eventually(() => editor.box(table.id)).toEqual(lowered);
   }
 });

@@ -420,12 +420,13 @@ it.each([
     await press(editor, "ControlOrMeta+a", ...lines.flatMap((line) => [line, "Enter"]));
     return (await editor.selected())[0] ?? "";
   };
+  let isCutOff = true;
   for (const path of ["**/push-transaction", "**/fetch-document-details"])
-    await jonas.app.context.route(path, (route) => route.abort());
+    await jonas.app.context.route(path, (route) => (isCutOff ? route.abort() : route.continue()));
   const [later, first] = [await write(jonas, "A", "B"), await write(mira, "C")];
   const place = (await mira.box(first)) ?? [0, 0, 0, 0];
   expect((await jonas.box(later))?.slice(0, 2)).toEqual(place.slice(0, 2));
-  await jonas.app.context.unrouteAll();
+  isCutOff = false;
 
   const below = expect.toSatisfy((top) => top >= place[1] + place[3]);
   const bothShow = async (height: number) => {

@@ -843,7 +843,7 @@ it("sets a list smaller that has no room on the slide for what two people have a
     await writeIn(editor, list.id);
     await press(editor, "Enter", word, "Enter", word, "Escape", "Escape");
   }
-  await release();
+  release();
   for (const editor of [mira, jonas]) {
     await eventually(async () => [...(await editor.block(list.id).innerText()).matchAll(/[JM]/g)].length).toBe(4);
     await eventually(async () => {
@@ -1267,10 +1267,11 @@ it("loses no key to another slide, a lost network or a closed window", async () 
   await bodyOf(editor, block.id).toBe("<p>abc</p>");
 
   await writeIn(editor, block.id);
-  await editor.app.context.route("**/push-transaction", (route) => route.abort());
+  let isCutOff = true;
+  await editor.app.context.route("**/push-transaction", (route) => (isCutOff ? route.abort() : route.continue()));
   await editor.page.keyboard.type("def");
   await editor.page.reload();
-  await editor.app.context.unrouteAll();
+  isCutOff = false;
   await bodyOf(await openEditor(ostrel, deck, "jonas"), block.id).toBe("<p>abcdef</p>");
 });
 
