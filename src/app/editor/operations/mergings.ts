@@ -15,6 +15,8 @@ import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, Transaction } fr
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
   readonly before: ResolvedSlide;
+  /** When the others' first change came. */
+  readonly met: ResolvedSlide;
   readonly after: ResolvedSlide;
   readonly arrangement: Arrangement;
   /** How far what has been written since may have pushed anything, though some of it may be gone again. */
@@ -41,7 +43,13 @@ const stepsIn = (db: AppState) => historyOf(db, db.document?.id ?? "").undoStack
 export const merged = (db: AppState, after: ResolvedSlide): AppState => {
   const one = mergingsOf(db)[after.id];
   if (!one) return db;
-  const done = { ...since(one.before, after), isOvertaken: false, isInOrder: true, steps: stepsIn(db).length };
+  const done = {
+    ...since(one.before, after),
+    met: after,
+    isOvertaken: false,
+    isInOrder: true,
+    steps: stepsIn(db).length,
+  };
   return withMerging(db, after.id, { ...one, ...done });
 };
 
@@ -124,7 +132,7 @@ export function mergingInto(
 ): Merging {
   const ids = new Set<string>(idsOf(blocksIn(before.children)));
   const isOvertaken = overtaken.some(({ entity, attribute }) => attribute === "frame" && ids.has(entity));
-  const last = { ...since(before, after), arrangement: arrangementOf(db, before.id), isOvertaken };
+  const last = { ...since(before, after), met: before, arrangement: arrangementOf(db, before.id), isOvertaken };
   const earlier = mergingsOf(db)[before.id];
   if (!earlier) return last;
   const reach = earlier.reach + reachOf(earlier.after, before) + last.reach;

@@ -102,7 +102,7 @@ export function withOthersRoom(
   if (isLaidOutAnew(before, after) && !isMovedByWords(change)) return db;
   rememberAdded(before, after);
   // Whoever puts the words of both right sends sizes alone: they belong to what was written before.
-  rememberOthersSizes(change.before, after);
+  rememberOthersSizes(change.met, after);
   const { before: ground, arrangement } = change;
   const arranged = arrangedBy(db, id, arrangement);
   const all =
