@@ -830,6 +830,45 @@ it("keeps numbered points in order when one has written without a network, and a
   for (const editor of [leyla, tomas]) await eventually(() => tops(editor)).toEqual(atFirst);
 });
 
+it("finds back to where all lay when two have written in rows at once, but for what one has moved since", async () => {
+  const rows = [345, 495, 645, 795].flatMap((top) => [
+    shape("rectangle", [1000, top, 800, 2]),
+    text("paragraph", [1080, top + 46, 460, 51], "Name", { verticalAlign: "center" }),
+    text("headline-small", [1560, top + 37, 240, 70], "8p"),
+  ]);
+  const deck = await createDeck(ostrel, rows);
+  const people = [await openEditor(ostrel, deck, "leyla"), await openEditor(ostrel, deck, "tomas")] as const;
+  const [leyla, tomas] = people;
+  const tops = async (editor: Editor) =>
+    (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => Math.round(box?.[1] ?? 0));
+  const atFirst = await tops(leyla);
+  const write = async (editor: Editor, index: number, words: string) => {
+    await writeIn(editor, rows[index]?.id ?? "");
+    await press(editor, "Control+a");
+    await editor.page.keyboard.insertText(words);
+    await press(editor, "Escape", "Escape");
+  };
+  const long = "Trees planted, watered and cared for in all the woods";
+  const writeBoth = async () => {
+    await Promise.all([write(leyla, 4, long), write(tomas, 10, long)]);
+    for (const editor of people)
+      await eventually(async () => (await tops(editor)).at(-1)).toBeGreaterThan(atFirst.at(-1) ?? 0);
+  };
+  await writeBoth();
+  await write(tomas, 10, "Name");
+  await write(tomas, 4, "Name");
+  for (const editor of people) await eventually(() => tops(editor)).toEqual(atFirst);
+
+  await leyla.click(leyla.block(rows[2]?.id ?? ""));
+  await press(leyla, "Shift+ArrowUp", "Escape");
+  const moved = await tops(leyla);
+  expect(moved).not.toEqual(atFirst);
+  await eventually(() => tops(tomas)).toEqual(moved);
+  await write(tomas, 4, long);
+  await write(tomas, 4, "Name");
+  for (const editor of people) await eventually(() => tops(editor)).toEqual(moved);
+});
+
 it("sets a list smaller that has no room on the slide for what two people have added", async () => {
   const lines = (...words: readonly string[]) => `<ol>${words.map((one) => `<li><p>${one}</p></li>`).join("")}</ol>`;
   const list = text("headline-small", [200, 580, 1400, 307], lines(..."ABCDEF"));
