@@ -15,6 +15,14 @@ export async function press({ page }: Editor, ...keys: readonly string[]): Promi
   for (const key of keys) await page.keyboard.press(key);
 }
 
+/** Writes in place of all that the text says, and leaves it. */
+export async function rewrite(editor: Editor, id: BlockId, words: string): Promise<void> {
+  await writeIn(editor, id);
+  await press(editor, "Control+a");
+  await editor.page.keyboard.insertText(words);
+  await press(editor, "Escape", "Escape");
+}
+
 /** The stored text, without what every link has. */
 export function bodyOf(editor: Editor, id: BlockId) {
   return eventually(async () => {

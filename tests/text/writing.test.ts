@@ -8,7 +8,7 @@ import { holdPushes, tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
-import { bodyOf, press, selectionOf, writeIn, writing } from "tests/text/support";
+import { bodyOf, press, rewrite, selectionOf, writeIn, writing } from "tests/text/support";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -812,12 +812,7 @@ it("keeps numbered points in order when one has written without a network, and a
   const tops = async (editor: Editor) =>
     (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => box?.[1] ?? 0);
   const atFirst = await tops(leyla);
-  const write = async (editor: Editor, index: number, words: string) => {
-    await writeIn(editor, rows[index]?.id ?? "");
-    await press(editor, "Control+a");
-    await editor.page.keyboard.insertText(words);
-    await press(editor, "Escape", "Escape");
-  };
+  const write = (editor: Editor, index: number, words: string) => rewrite(editor, rows[index]?.id ?? "", words);
   await leyla.app.context.setOffline(true);
   await write(leyla, 2, "Doors matter more than wheels, and much more than the snoring next door");
   await write(tomas, 7, "A little quieter changes almost nothing, which is why the carpets in March did not help us");
@@ -842,19 +837,11 @@ it("finds back to where all lay when two have written in rows at once, but for w
   const tops = async (editor: Editor) =>
     (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => Math.round(box?.[1] ?? 0));
   const atFirst = await tops(leyla);
-  const write = async (editor: Editor, index: number, words: string) => {
-    await writeIn(editor, rows[index]?.id ?? "");
-    await press(editor, "Control+a");
-    await editor.page.keyboard.insertText(words);
-    await press(editor, "Escape", "Escape");
-  };
+  const write = (editor: Editor, index: number, words: string) => rewrite(editor, rows[index]?.id ?? "", words);
   const long = "Trees planted, watered and cared for in all the woods";
-  const writeBoth = async () => {
-    await Promise.all([write(leyla, 4, long), write(tomas, 10, long)]);
-    for (const editor of people)
-      await eventually(async () => (await tops(editor)).at(-1)).toBeGreaterThan(atFirst.at(-1) ?? 0);
-  };
-  await writeBoth();
+  await Promise.all([write(leyla, 4, long), write(tomas, 10, long)]);
+  for (const editor of people)
+    await eventually(async () => (await tops(editor)).at(-1)).toBeGreaterThan(atFirst.at(-1) ?? 0);
   await write(tomas, 10, "Name");
   await write(tomas, 4, "Name");
   for (const editor of people) await eventually(() => tops(editor)).toEqual(atFirst);
