@@ -15,7 +15,7 @@ import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, Transaction } fr
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
   readonly before: ResolvedSlide;
-  /** When the others' first change came. */
+  /** When the others' first change came since all was in order. */
   readonly met: ResolvedSlide;
   readonly after: ResolvedSlide;
   readonly arrangement: Arrangement;
@@ -45,7 +45,6 @@ export const merged = (db: AppState, after: ResolvedSlide): AppState => {
   if (!one) return db;
   const done = {
     ...since(one.before, after),
-    met: after,
     isOvertaken: false,
     isInOrder: true,
     steps: stepsIn(db).length,
@@ -134,9 +133,10 @@ export function mergingInto(
   const isOvertaken = overtaken.some(({ entity, attribute }) => attribute === "frame" && ids.has(entity));
   const last = { ...since(before, after), met: before, arrangement: arrangementOf(db, before.id), isOvertaken };
   const earlier = mergingsOf(db)[before.id];
-  if (!earlier) return last;
+  if (!earlier || isMovedByHand(db, earlier)) return last;
   const reach = earlier.reach + reachOf(earlier.after, before) + last.reach;
-  const all = { ...earlier, after, reach, isOvertaken: isOvertaken || earlier.isOvertaken, isInOrder: false };
+  const met = earlier.isInOrder ? before : earlier.met;
+  const all = { ...earlier, met, after, reach, isOvertaken: isOvertaken || earlier.isOvertaken, isInOrder: false };
   return isMovedByWords(all) ? all : last;
 }
 
