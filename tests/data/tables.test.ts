@@ -325,6 +325,23 @@ it("writes on in its own new row when a colleague has added one in the same mome
   ]);
 });
 
+it("leads from the last row into a new one of one's own, past a row that a colleague has added meanwhile", async () => {
+  const { editor, table } = await opened(tableOf([["Stop", "Fare"]]));
+  const { writer, documentId } = editor.deck;
+  await writeIn(editor, 0, 0);
+  const { cells } = table;
+  const cellsOp = setOp(table.id, "cells", [...cells, ["<p>Inch</p>", ""]]);
+  await writer.push(documentId, [{ ...cellsOp, oldValue: cells } as Op]);
+  await eventually(async () => (await texts(editor))?.length).toBe(2);
+  await press(editor, "Tab", "Tab");
+  await editor.page.keyboard.type("Brack");
+  await eventually(() => texts(editor)).toEqual([
+    ["Stop", "Fare"],
+    ["Inch", ""],
+    ["Brack", ""],
+  ]);
+});
+
 it("brings new words back that took the place of a cell's old ones, were deleted again and left", async () => {
   const { editor } = await opened();
   const stop = () => eventually(async () => (await texts(editor))?.[1]?.[0]);

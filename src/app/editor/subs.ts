@@ -29,6 +29,8 @@ export interface TableEditState {
     readonly caret?: Pick<TextSelection, "index" | "length">;
     /** To which the row goes back when the text gets shorter. */
     readonly rowHeight: number;
+    /** Whether the row was the table's last one when the person came into it. */
+    readonly isLastRow: boolean;
   };
   /** A press on the one selected cell: its click edits it. */
   readonly pendingEdit: boolean;

@@ -87,15 +87,15 @@ function withAddedLines({ table, slide }: OpenTable, axis: Axis, at: number, cou
 regSelectedTable("table/edit-neighbour", (open, direction) => {
   const { table, edit } = open;
   if (!edit.editing) return undefined;
-  const size = dimensions(table.cells);
+  const { rows, columns } = dimensions(table.cells);
+  // Rows that have come below meanwhile are a colleague's, who may be writing there: Tab leads on into a new one.
+  const size = { rows: edit.writing?.isLastRow ? edit.editing[0] + 1 : rows, columns };
   const cell = nextCell(direction, size, edit.editing);
-  const isPastEnd = isEqual(cell, direction === "next" ? [0, 0] : [size.rows - 1, size.columns - 1]);
+  const isPastEnd = isEqual(cell, direction === "next" ? [0, 0] : [size.rows - 1, columns - 1]);
   if (!isPastEnd) return { db: writingIn(open, cell, { whole: true }) };
   // At the table's other end the next words would replace what stands there.
-  if (direction === "previous" || size.rows >= maxTableSize) return undefined;
-  return {
-    db: writingIn(stored(open, withAddedLines(open, "row", size.rows)), [size.rows, 0]),
-  };
+  if (direction === "previous" || rows >= maxTableSize) return undefined;
+  return { db: writingIn(stored(open, withAddedLines(open, "row", rows)), [rows, 0]) };
 });
 
 const styled = (open: OpenTable, style: CellStyle) => fitted(open, styleCells(open.table, open.edit.selected, style));

@@ -32,8 +32,11 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
 }
 
 export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
-  const rowHeight = lowestHeight(inOwnSizes(open.table), cell[0], open.slide.theme);
-  const writing = { ...start, key: open.db.sources.newId(), rowHeight };
+  const { table, edit } = open;
+  const rowHeight = lowestHeight(inOwnSizes(table), cell[0], open.slide.theme);
+  const wasLastRow = edit.editing?.[0] === cell[0] && edit.writing?.isLastRow;
+  const isLastRow = wasLastRow || cell[0] === table.cells.length - 1;
+  const writing = { ...start, key: open.db.sources.newId(), rowHeight, isLastRow };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });
 }
