@@ -84,6 +84,19 @@ test.each<[string, Gesture[], Gesture, Gesture[], object]>([
   expect([faultsOf(entities, deckId), drawn(entities, slide)]).toEqual([[], expected]);
 });
 
+test.each(["styleApplied", "styleEdited", "stylesRemoved"])(
+  "a change marked %s leaves a text where a colleague's longer words have pushed it",
+  async (change) => {
+    const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
+    const { frame } = at(a, 0.3);
+    const framed = (value: typeof frame): Op => ({ op: "set", entity: a, attribute: "frame", oldValue: frame, value });
+    await elsewhere.push(deckId, [framed({ ...frame, yStart: 0.7, yEnd: 0.8 })], { meta: { attributeSet: true } });
+    await mara.push(deckId, [framed({ ...frame, yEnd: 0.65 })], { meta: { [change]: true } });
+    const { entities } = (await mara.snapshot(deckId)).data;
+    expect(entities[a]).toMatchObject({ frame: { yStart: 0.7, yEnd: expect.closeTo(0.85) } });
+  },
+);
+
 /** Rows with commas between them, and cells with blanks. "." is an empty one. */
 const rowsOf = (text: string) => text.split(",").map((row) => row.split(" ").map((one) => one.replace(".", "")));
 

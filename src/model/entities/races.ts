@@ -28,6 +28,9 @@ function movedMendingOps(before: EntityMap, after: EntityMap, moves: readonly Se
   return mend.ops;
 }
 
+/** Frames follow the words or their style in these, and nobody has put anything anywhere. */
+const MEASURED = ["attributeSet", "styleApplied", "styleEdited", "stylesAdded", "stylesRemoved"] as const;
+
 /** What puts right where blocks lie and who lists them. `unseen`: what the sender can have missed, newest first. */
 export function placeMendingOps(
   before: EntityMap,
@@ -41,7 +44,7 @@ export function placeMendingOps(
   ];
   const stale = staleFrames(before, ops);
   if (stale.length === 0) return withLists([]);
-  if (meta.attributeSet) return withLists(measuredMendingOps(before, after, ops));
+  if (MEASURED.some((change) => meta[change])) return withLists(measuredMendingOps(before, after, ops));
   const earlier = [...unseen()];
   const moves = groupMendingOps(before, after, ops, earlier) ?? regroupedMendingOps(before, after, ops);
   if (moves) return withLists(moves);
