@@ -116,6 +116,10 @@ const areas = {
     load: () => import("modules/areas/editor-views"),
     names: [],
   },
+  icons: {
+    load: () => import("components/kit/icon/further-drawings"),
+    names: [],
+  },
   undo: {
     load: () => import("app/documents/undo/events"),
     names: ["history/", "slides/leave-deleted"],

@@ -43,7 +43,11 @@ async function openWithOnly(scripts: ReadonlySet<string>, route: Route, as?: "mi
   return app.page;
 }
 
-function check(what: string, scripts: ReadonlySet<string>, limit: number): void {
+async function check(page: Page, what: string, scripts: ReadonlySet<string>, limit: number): Promise<void> {
+  // Their drawings come in two parts, of which this page has one.
+  expect(
+    await page.locator(".svg-icon:has(svg:empty)").evaluateAll((icons) => icons.map((icon) => icon.className)),
+  ).toEqual([]);
   console.log(`Script for ${what}: ${kilobytes(scripts)} kB gzipped in ${scripts.size} files (limit ${limit})`);
   expect(kilobytes(scripts)).toBeLessThanOrEqual(limit);
 }
@@ -53,7 +57,7 @@ it("the dashboard lists its presentations with 300 kB of script", async () => {
   const { workspaceId } = demoWorkspaces.vesper;
   const page = await openWithOnly(scripts, { name: "dashboard", params: { workspaceId } }, "mira");
   await page.getByTestId("presentation-card").first().waitFor();
-  check("the dashboard", scripts, 300);
+  await check(page, "the dashboard", scripts, 300);
 });
 
 it("a slide can be edited with 500 kB of script", async () => {
@@ -65,7 +69,7 @@ it("a slide can be edited with 500 kB of script", async () => {
   await page.keyboard.press("Control+a");
   await page.keyboard.press("Delete");
   await block.waitFor({ state: "detached" });
-  check("the editor", scripts, 500);
+  await check(page, "the editor", scripts, 500);
 });
 
 it.for(["public-document", "public-player"] as const)(
@@ -76,6 +80,6 @@ it.for(["public-document", "public-player"] as const)(
     await page.getByTestId("current-slide").waitFor();
     const sources = [...scripts].flatMap(sourcesOf);
     expect(sources.filter((source) => /components\/(editor|dashboard)\/|prosemirror/.test(source))).toEqual([]);
-    check(name, scripts, 350);
+    await check(page, name, scripts, 350);
   },
 );

@@ -2,9 +2,11 @@
 import { Button } from "components/kit/controls/button/views";
 import { Link } from "components/kit/controls/link/views";
 import { Card } from "components/kit/display/card/views";
+import { SvgIcon } from "components/kit/icon/views";
 import { setConfig } from "lib/config";
 import { flushSync } from "react-dom";
 import { createRoot } from "react-dom/client";
+import { declareAreas } from "store/areas";
 import type { Children } from "views";
 import { expect, test, vi } from "vitest";
 
@@ -52,4 +54,11 @@ test("a card whose preview fails leaves its neighbours whole", () => {
   }
   const cards = show([<Card key="1" preview={<Broken />} title="First" />, <Card key="2" preview="" title="Second" />]);
   expect([...cards.children].map((card) => card.textContent)).toEqual(["This preview can’t be shown.", "Second"]);
+});
+
+test("an icon whose drawing isn't in the first script is drawn once it has come", async () => {
+  declareAreas({ icons: { load: () => import("components/kit/icon/further-drawings"), names: [] } });
+  const icons = show([<SvgIcon key="1" name="trash" />, <SvgIcon key="2" name="crop" />]);
+  expect(icons.querySelectorAll("svg:empty")).toHaveLength(1);
+  await vi.waitFor(() => expect(icons.querySelectorAll("svg:empty")).toHaveLength(0));
 });

@@ -2,6 +2,7 @@
 import "components/data/chart-popover/views";
 import "components/data/charts";
 import "components/data/tables";
+import "components/editor/color-picker/content";
 import "components/editor/design-panel/selection";
 import "components/editor/embed-popover/views";
 import "components/editor/inline-editor/selection";

@@ -4,6 +4,7 @@ import "modules/areas/filing";
 import "modules/areas/presenting";
 import "app/presenting/multipresenter";
 import "app/presenting/speaker-view/settings";
+import "components/kit/icon/further-drawings";
 import "components/presenting/routes";
 import "app/sharing/subs";
 import "app/sharing/presentation-analytics/tracking";

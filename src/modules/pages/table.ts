@@ -94,6 +94,7 @@ const editor: PageDefinition = {
   later: [
     "undo",
     "text",
+    "filing",
     "slide-picker",
     "comment-panel",
     "pickers",
@@ -118,12 +119,12 @@ const publicView: PageDefinition = { ...publicPage, areas: ["presenting"] };
 const dashboard: PageDefinition = {
   ...dashboardPage,
   areas: ["dashboard"],
-  later: ["filing-dialogs", "workspace", "trash", "editor", "template-gallery"],
+  later: ["icons", "filing-dialogs", "workspace", "trash", "editor", "template-gallery"],
 };
 const guestWorkspace: PageDefinition = {
   ...guestWorkspacePage,
   areas: ["dashboard"],
-  later: ["filing-dialogs", "workspace"],
+  later: ["icons", "filing-dialogs", "workspace"],
 };
 const templatePicker: PageDefinition = { ...dashboard, areas: ["dashboard", "template-gallery"] };
 const library: PageDefinition = { ...dashboard, areas: ["dashboard", "library"] };

@@ -1,3 +1,4 @@
+import "app/dashboard/presentations/renaming";
 import "app/templates/published";
 import { presentationUrl } from "api/rules/routes";
 import { catalogueOf, findEntry } from "app/dashboard/catalogue";
@@ -8,17 +9,15 @@ import { currentPlace, placeOf } from "app/dashboard/places";
 import { t } from "app/dashboard/texts";
 import { canTakeEntry, discard } from "app/dashboard/trash/core";
 import { regCall, unlogged } from "app/dashboard/workspace/calls";
-import { ALERT_TIMEOUT, changeDirent, notice } from "app/dashboard/writes";
+import { ALERT_TIMEOUT, notice } from "app/dashboard/writes";
 import { createAndOpen } from "app/documents/actions/fx";
 import { request } from "app/services/api-client";
 import type { AppState } from "app/state";
 import { buildPath, type Route, routeParam } from "lib/router";
-import { normalizeTitle } from "lib/text/format";
 import { makeSlide } from "model/entities/read";
 import type { DocumentId, EntityMap, SlideId } from "model/types";
 import { regFx } from "store/effects";
-import { dispatch, regEventDb, regEventFx } from "store/events";
-import { regSub } from "store/subs";
+import { dispatch, regEventFx } from "store/events";
 
 /** A second click within this time, before the first one's presentation shows, is the same wish. */
 const OPENING_MS = 3000;
@@ -62,23 +61,6 @@ regEventFx("dashboard/create-presentation", ({ db, read }, where, details) => {
 
 regFx("dashboard/create-and-open", async ([document, details]) => {
   await createAndOpen(document, [], details);
-});
-
-regEventDb("document/start-renaming", (db, renamingId) => withDashboard(db, { renamingId }));
-regEventDb("document/stop-renaming", (db) => withDashboard(db, { renamingId: undefined }));
-regSub("document/renaming-id", ({ select }) => select((db) => db.dashboard?.renamingId));
-
-regEventFx("document/rename", ({ db }, documentId, typed) => {
-  const name = normalizeTitle(typed).trim();
-  const entry = findEntry(catalogueOf(db), documentId);
-  const ended = db.dashboard?.renamingId === documentId ? withDashboard(db, { renamingId: undefined }) : db;
-  if (!name || name === entry?.name) return { db: ended };
-  if (entry?.access !== "edit") return { db: ended, ...tellFailure(t("presentation/not-renamed")) };
-  return {
-    db: ended,
-    fx: [changeDirent(db, entry, { name })],
-    "analytics/track": ["document/renamed", { documentId, template: entry.documentType === "template" }],
-  };
 });
 
 regEventFx("dashboard/request-delete-document", ({ db, read }, documentId, details) => {

@@ -1,5 +1,6 @@
 // The style editor works on copies; nothing is stored before it is saved.
 
+import "app/editor/color-picker/fx";
 import { setSelection, targetSlideIds } from "app/editor/db";
 import { nearestWeight } from "app/editor/operations/companions";
 import { blocksIn, currentTheme, selectedIn, storedSlide } from "app/editor/operations/edit";

@@ -1,8 +1,8 @@
 import { t } from "app/editor/color-picker/texts";
 import { checkProps } from "app/services/specs/check-props";
-import { PickerContent } from "components/editor/color-picker/content";
 import { ColorSample, ColorSwatch, inWords } from "components/editor/color-picker/swatch";
 import type { ColorPickerProps, PickedColor } from "components/editor/color-picker/types";
+import { lazyView } from "components/frame/page/pieces";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { useWindow } from "headless/window";
@@ -11,6 +11,11 @@ import type { KeyboardEvent, MouseEvent } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 import type { View } from "views";
+
+const PickerContent = lazyView(
+  async () => (await import("components/editor/color-picker/content")).PickerContent,
+  ({ failed }) => (failed ? <p>{t("error-page/not-loaded-text")}</p> : null),
+);
 
 /** The text that is being coloured keeps its selection; only the fields take it. */
 function keepSelection(event: MouseEvent): void {

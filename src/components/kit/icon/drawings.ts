@@ -1,17 +1,23 @@
-import { drawn } from "components/kit/icon/own-drawings";
-import { outlined, tinted } from "components/kit/icon/package-drawings";
+import * as own from "components/kit/icon/own-drawings";
+import * as fromPackage from "components/kit/icon/package-drawings";
 import type { IconName } from "components/kit/icon/types";
 
-function shapesOf(files: Readonly<Record<string, string>>, wrap = (shapes: string) => shapes) {
-  const inside = (file: string) => file.slice(file.indexOf(">", file.indexOf("<svg")) + 1, file.lastIndexOf("</svg>"));
-  return Object.fromEntries(Object.entries(files).map(([name, file]) => [name, wrap(inside(file).trim())]));
+type Markup = Readonly<Record<string, string>>;
+
+const shapes = new Map<string, string>();
+
+function shapesIn(file: string): string {
+  return file.slice(file.indexOf(">", file.indexOf("<svg")) + 1, file.lastIndexOf("</svg>")).trim();
 }
 
-type Drawn = keyof typeof outlined | keyof typeof tinted | keyof typeof drawn;
+export function addDrawings({ outlined, tinted, drawn }: Record<"outlined" | "tinted" | "drawn", Markup>): void {
+  for (const [name, file] of Object.entries(outlined)) shapes.set(name, shapesIn(file));
+  for (const [name, file] of Object.entries(tinted))
+    shapes.set(name, `<g fill="currentColor" fill-opacity=".2">${shapesIn(file)}</g>`);
+  for (const [name, markup] of Object.entries(drawn)) shapes.set(name, markup);
+}
 
-/** The shapes of every icon as markup. An icon without a drawing doesn't compile. */
-export const drawings: Readonly<Record<IconName, string>> = {
-  ...shapesOf(outlined),
-  ...shapesOf(tinted, (shapes) => `<g fill="currentColor" fill-opacity=".2">${shapes}</g>`),
-  ...drawn,
-} as Record<Drawn, string>;
+addDrawings({ ...fromPackage, ...own });
+
+/** The shapes of an icon as markup. Nothing while it is one of the further ones and they aren't there. */
+export const drawingOf = (name: IconName): string | undefined => shapes.get(name);
