@@ -100,8 +100,6 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         assetFileNames: assetName,
-        // What areas share is called "views" or "core" anyway, and the name stands again in each script that imports it.
-        chunkFileNames: ({ isDynamicEntry }) => `assets/${isDynamicEntry ? "[name]-" : ""}[hash].js`,
         // One quotation mark beyond Latin letters doubles the memory of a script, and the browser reads it more slowly.
         charset: "ascii",
       },
