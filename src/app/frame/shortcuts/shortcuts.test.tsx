@@ -152,6 +152,23 @@ test("what is typed while something that a key asked for is fetched goes into it
   expect(events).toEqual([]);
 });
 
+test("what is typed while an open menu waits for its content goes into its field", async () => {
+  const events = startStore();
+  bringTypedAhead();
+  bindShortcuts({ a: ["alerts/close", "a"] });
+  const { render } = await show(<div className="popover" />);
+  for (const key of "oa") await press(key);
+  await render(
+    <div className="popover">
+      <input />
+    </div>,
+  );
+  const field = find("input") as HTMLInputElement;
+  field.focus();
+  await settle();
+  expect([field.value, events]).toEqual(["oa", []]);
+});
+
 test("keys go on after one whose event came with another area than its own", async () => {
   const events = startStore();
   bringTypedAhead();

@@ -1,4 +1,5 @@
-// A key may open what has yet to be fetched. What is typed meanwhile belongs into its field, and is no list of shortcuts.
+// A key or a click may open what has yet to be fetched. What is typed meanwhile belongs into its field, and is no list of
+// shortcuts.
 import { isWaitedFor, onAreaFailed } from "store/areas";
 import type { EventId } from "store/events";
 import { getState } from "store/state";
@@ -17,8 +18,18 @@ export function startTypingAhead(event?: EventId): void {
   hasFailed = false;
 }
 
+/** Right after the click on its button, or open and empty: its picker or dialog has yet to be fetched. */
+function isMenuOnItsWay(): boolean {
+  const [menu] = document.querySelectorAll(".popover");
+  if (menu) return menu.matches(":empty");
+  return getState().popover.open !== undefined && document.activeElement?.matches("[aria-haspopup]") === true;
+}
+
 const isOnItsWay = () =>
-  !hasFailed && ((asked !== undefined && isWaitedFor(asked)) || getState().modals.some(({ id }) => isWaitedFor(id)));
+  !hasFailed &&
+  ((asked !== undefined && isWaitedFor(asked)) ||
+    getState().modals.some(({ id }) => isWaitedFor(id)) ||
+    isMenuOnItsWay());
 
 /** Whether it has taken the key, which was pressed outside any field. */
 export function typeAhead({ key, ctrlKey, metaKey }: KeyboardEvent): boolean {

@@ -1,3 +1,4 @@
+import { startTypingAhead } from "app/frame/shortcuts/typed-ahead";
 import {
   ChartPopover,
   EmbedPopover,
@@ -92,7 +93,9 @@ const InsertButton: View<Insertion & { disabled: boolean }> = ({
 }) => {
   const name = `title-bar/${kind}-popover` as const;
   function click({ open }: { open: boolean }): void {
-    for (const event of opening && !open ? opening : [["popover/toggle", name] as AppEvent]) dispatch(event);
+    const events = opening && !open ? opening : [["popover/toggle", name] as AppEvent];
+    startTypingAhead(events[0]?.[0]);
+    for (const event of events) dispatch(event);
   }
   return (
     <NamedPopover

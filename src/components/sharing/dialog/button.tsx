@@ -1,4 +1,5 @@
 // In the title bar; the dialog comes when it is opened.
+import { startTypingAhead } from "app/frame/shortcuts/typed-ahead";
 import { lazyView } from "components/frame/page/pieces";
 import { fromTitleBar } from "components/frame/title-bar/buttons";
 import { t } from "components/frame/title-bar/texts";
@@ -20,7 +21,12 @@ const ShareDialog = lazyView(
 /** Over the dialog that only invites, a click brings the whole one. */
 function toggle({ open }: { readonly open: boolean }): void {
   const { tab, inviteOnly = false } = isRegistered("share-dialog/state") ? readSub("share-dialog/state") : {};
-  dispatch(open && !inviteOnly ? ["popover/close"] : ["share-dialog/open", { ...fromTitleBar, tab }]);
+  if (open && !inviteOnly) {
+    dispatch(["popover/close"]);
+    return;
+  }
+  startTypingAhead("share-dialog/open");
+  dispatch(["share-dialog/open", { ...fromTitleBar, tab }]);
 }
 
 export const ShareButton: View<{ documentId?: DocumentId; disabled: boolean }> = ({ documentId, disabled }) => {
