@@ -111,6 +111,31 @@ it("a mention rings the bell, and the click in the inbox leads to the slide and 
   expect([mira.app.errors, jonas.errors]).toEqual([[], []]);
 });
 
+it("the editor's tools keep their places, and its menu stays open, while what it shows of colleagues comes", async () => {
+  const deck = await deckOf(ostrel, "One");
+  const { page } = await openTogether(ostrel, deck, "mira");
+  await openTogether(ostrel, deck, "jonas");
+  await page.addInitScript(() => {
+    const whenIdle = window.requestIdleCallback;
+    const rest = new Promise<void>((resolve) => Object.assign(window, { rest: resolve }));
+    window.requestIdleCallback = (...given) => {
+      void rest.then(() => whenIdle(...given));
+      return 0;
+    };
+  });
+  await page.reload();
+  await page.getByTestId("reactions-toggle").click();
+  const choices = page.locator(".reaction-popover-item");
+  await choices.first().waitFor();
+  const search = page.getByTestId("titlebar-quick-menu-btn");
+  const place = await search.boundingBox();
+
+  await page.evaluate("rest()");
+  await page.getByTestId("connected-user").waitFor();
+  expect(await search.boundingBox()).toEqual(place);
+  expect(await choices.count()).toBeGreaterThan(0);
+});
+
 it("what is typed outlives another slide, a reload and a lost network, and is no draft once posted", async () => {
   const deck = await deckOf(ostrel, "One", "Two");
   const mira = await openTogether(ostrel, deck, "mira");

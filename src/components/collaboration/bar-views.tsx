@@ -26,7 +26,7 @@ const calls = () => import("components/collaboration/live-collab/views");
 
 export const InboxPopover = idleView(["inbox"], async () => (await inbox()).InboxPopover, 36);
 export const PhoneBell = idleView(["inbox"], async () => (await inbox()).PhoneBell, 36);
-export const PeopleAndCall = idleView(["calls", "comments"], async () => (await calls()).PeopleAndCall, 96);
+export const PeopleAndCall = idleView(["calls", "comments"], async () => (await calls()).PeopleAndCall);
 export const CallOverlays = idleView(["calls"], async () => (await calls()).CallOverlays);
 
 export const InboxPage = lazyView(async () => {

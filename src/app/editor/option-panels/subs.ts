@@ -1,8 +1,9 @@
+import type { Reactions } from "api/objects";
 import { commonValue } from "app/editor/operations/attributes";
 import type { Assignee } from "app/editor/subs";
 import { isBlankHtml } from "model/rich-html";
-import type { EditorId, SlideStatus } from "model/types";
-import { regSub } from "store/subs";
+import type { EditorId, SlideId, SlideStatus } from "model/types";
+import { isRegistered, regSub } from "store/subs";
 
 /** Of the slides that a status or an assignee would go to. */
 interface Workflow {
@@ -22,6 +23,7 @@ declare module "store/registry" {
   interface Subs {
     "option-panels/workflow": [[], Workflow];
     "option-panels/has-notes": [[], boolean];
+    "option-panels/reactions": [[slideId: SlideId], Reactions[SlideId] | undefined];
   }
 }
 
@@ -44,3 +46,7 @@ regSub("option-panels/workflow", ({ read, select }) => {
 });
 
 regSub("option-panels/has-notes", ({ read }) => !isBlankHtml(read("editor/settled-slide")?.notes));
+
+regSub("option-panels/reactions", ({ read }, slideId) =>
+  isRegistered("comments/reactions") ? read("comments/reactions")[slideId] : undefined,
+);

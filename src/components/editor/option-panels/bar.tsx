@@ -53,27 +53,20 @@ const CommentsBadge: View<{ slideId: SlideId }> = ({ slideId }) => (
   />
 );
 
-const GivenReactions: View<{ slideId: SlideId }> = ({ slideId }) => (
-  <SlideReactions slideId={slideId} given={useSub("comments/reactions")[slideId]} />
-);
-
 /** They hold their place before the comments have come. */
-const CommentsToggles: View<{ slideId: SlideId }> = ({ slideId }) => {
-  const isLoaded = isRegistered("comments/count");
-  return (
-    <>
-      <PanelToggle
-        panel="comments"
-        label={t("bar/comments")}
-        icons={["sidebar-comments", "sidebar-comments-active"]}
-        shortcut={keyCaps("alt c")}
-        testId="comment-toggle"
-        badge={isLoaded && <CommentsBadge slideId={slideId} />}
-      />
-      {isLoaded ? <GivenReactions slideId={slideId} /> : <SlideReactions slideId={slideId} />}
-    </>
-  );
-};
+const CommentsToggles: View<{ slideId: SlideId }> = ({ slideId }) => (
+  <>
+    <PanelToggle
+      panel="comments"
+      label={t("bar/comments")}
+      icons={["sidebar-comments", "sidebar-comments-active"]}
+      shortcut={keyCaps("alt c")}
+      testId="comment-toggle"
+      badge={isRegistered("comments/count") && <CommentsBadge slideId={slideId} />}
+    />
+    <SlideReactions slideId={slideId} />
+  </>
+);
 
 const NotesToggle: View = () => {
   const hasNotes = useSub("option-panels/has-notes");

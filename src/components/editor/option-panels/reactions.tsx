@@ -1,4 +1,4 @@
-import type { Reaction, Reactions } from "api/objects";
+import type { Reaction } from "api/objects";
 import { type ReactionType, reactionTypes } from "api/rules/comments";
 import { reactorNames } from "app/editor/option-panels/reactions";
 import { t } from "app/editor/option-panels/texts";
@@ -65,7 +65,8 @@ const ReactionChoice: View<ReactionProps> = ({ type, glyph, own, name, toggle })
   </Tooltip>
 );
 
-export const SlideReactions: View<{ slideId: SlideId; given?: Reactions[SlideId] }> = ({ slideId, given }) => {
+export const SlideReactions: View<{ slideId: SlideId }> = ({ slideId }) => {
+  const given = useSub("option-panels/reactions", slideId);
   const ownId = useSub("workspace/current-editor-id");
   const open = useSub("popover/open-name") === "reactions";
   const all = [...reactionTypes].map(([type, glyph]): ReactionProps => {

@@ -55,9 +55,11 @@ export const EditorBar: View<TitleBarProps> = memo(({ documentId, disabled }) =>
         <InboxPopover />
         <QuickMenuButton path={["document"]} />
         <TitleBarDivider />
-        {documentId && (
-          <PeopleAndCall documentId={documentId} addButton={<AddPeopleButton documentId={documentId} />} />
-        )}
+        <div className="editor-bar-people">
+          {documentId && (
+            <PeopleAndCall documentId={documentId} addButton={<AddPeopleButton documentId={documentId} />} />
+          )}
+        </div>
         <ViewsButton />
         <ShareButton documentId={documentId} disabled={disabled} />
         <PlayButton disabled={disabled} />
