@@ -54,8 +54,8 @@ export const EditorBar: View<TitleBarProps> = memo(({ documentId, disabled }) =>
         <OutlineButton />
         <InboxPopover />
         <QuickMenuButton path={["document"]} />
-        <TitleBarDivider />
         <div className="editor-bar-people">
+          <TitleBarDivider />
           {documentId && (
             <PeopleAndCall documentId={documentId} addButton={<AddPeopleButton documentId={documentId} />} />
           )}
