@@ -7,7 +7,7 @@ import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, isBelow, ROW } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight } from "lib/geometry";
+import { holdsMost, isSameRect, maxY, minY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
 import type { ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Of the slide. */
@@ -149,6 +149,12 @@ function withRowsAtEdge(body: readonly SlideChild[], movable: readonly SlideChil
   return tops.length > 0 ? movable.filter((child) => body.includes(child) || isInRow(child)) : body;
 }
 
+/** In the next column, like the line above the next figure. What stands in such a row goes down as one. */
+function isTwin(child: SlideChild, { frame }: SlideChild): boolean {
+  const own = inOwnRoom(child).frame;
+  return isSame(minY(own), minY(frame)) && isSame(maxY(own), maxY(frame)) && isSame(rectWidth(own), rectWidth(frame));
+}
+
 export function bodyBelow(
   slide: ResolvedSlide,
   changed: readonly SlideChild[],
@@ -187,7 +193,8 @@ export function bodyBelow(
   if (met.length === 0) return undefined;
 
   const top = Math.min(...met.map(({ own }) => minY(own.frame)));
-  const columns = { frame: boundsOf(met.flatMap(({ own, above }) => [own, ...above])) };
+  const row = movable.filter((child) => isCard(child) && met.some(({ own }) => isTwin(child, own)));
+  const columns = { frame: boundsOf([...row, ...met.flatMap(({ own, above }) => [own, ...above])]) };
   // What has come below them since they have gone down has its place there.
   const isInBody = (child: SlideChild) => minY(atRest(child).frame) > top - ROW && sharesColumns(child, columns);
   const reached =

@@ -6,10 +6,11 @@ import { type Box, block, boxOf, group, slideId } from "app/editor/operations/fi
 import { openTogether, Person } from "app/editor/operations/people";
 import { beforeUndo } from "app/text/writing/undone";
 import { move, rectToUnits, roundTo } from "lib/geometry";
-import { html, id } from "model/entities/fixtures";
+import { applyTransactions } from "model/entities/apply";
+import { documentId, html, id, transactionOf } from "model/entities/fixtures";
 import { allBlocks } from "model/entities/groups";
 import { resolveSlide } from "model/presentation/resolve";
-import type { ResolvedSlide, TextBlock, TextStyleName } from "model/types";
+import type { Op, ResolvedSlide, TextBlock, TextStyleName } from "model/types";
 import type { AppEvent } from "store/registry";
 import { setState } from "store/state";
 import { expect, it, vi } from "vitest";
@@ -201,6 +202,58 @@ it("closes cards up around their words where a longer headline leaves too little
   expect([500, ...edges, 1050]).toEqual([500, ...edges, 1050].toSorted((a, b) => a - b));
   await mara.write(HEADLINE, "<p>30</p>");
   expect(mara.shown).toEqual(before);
+});
+
+const [RULES, FIGURES, NOTES] = [110, 120, 130] as const;
+const figures = [0, 1, 2, 3].flatMap((cell) => {
+  const [left, top] = [700 + 500 * (cell % 2), cell < 2 ? 100 : 400];
+  const words = (number: number, y: number) =>
+    block(number, [left, y, 440, 50], { type: "text", body: html("<p>words</p>") });
+  return [block(RULES + cell, [left, top, 440, 2]), words(FIGURES + cell, top + 30), words(NOTES + cell, top + 120)];
+});
+const lowerRow = (column: number) => [RULES, FIGURES, NOTES].map((first) => first + 2 + column);
+const fiveLines = "<p>line</p>".repeat(5);
+
+it("lets a row of figures go down as one, whichever text above it gets longer, and back", async () => {
+  const [mara] = open(...figures);
+  const before = mara.shown;
+  const topsIn = (column: number) => lowerRow(column).map((number) => mara.boxOf(number)[1]);
+  for (const longer of [NOTES, NOTES + 1]) {
+    await mara.write(longer, fiveLines);
+    expect(topsIn(0)[0]).toBeGreaterThan(470);
+    expect(topsIn(1)).toEqual(topsIn(0));
+    await mara.write(longer, "<p>words</p>");
+    expect(mara.shown).toEqual(before);
+  }
+});
+
+it("lets it go down once for two, also when the page learns late that the backend has added both up", async () => {
+  const [mara, jonas] = open(...figures);
+  await mara.write(NOTES, fiveLines);
+  await jonas.write(NOTES + 1, fiveLines);
+  const row = [...lowerRow(0), ...lowerRow(1)];
+  const tops = () => row.map((number) => mara.boxOf(number)[1]);
+  const lowered = tops();
+  const set = (number: number, attribute: "body" | "frame", value: unknown): Op => {
+    const { [attribute]: oldValue } = mara.entities[id(number)] as TextBlock;
+    return { op: "set", entity: id(number), attribute, oldValue, value } as Op;
+  };
+  const hears = async (ops: readonly Op[], overtaken: readonly Op[]) => {
+    const entities = applyTransactions(mara.entities, [transactionOf(ops)]);
+    await mara.does(["editor/others-changed", entities, overtaken, []]);
+    await mara.does(["entities/document-changed", documentId, entities]);
+  };
+  const theirs = jonas.entities[id(NOTES + 1)] as TextBlock;
+  const own = row.map((number) => set(number, "frame", (mara.entities[id(number)] as TextBlock).frame));
+  await hears([set(NOTES + 1, "body", theirs.body), set(NOTES + 1, "frame", theirs.frame)], own);
+  const way = ((lowered[0] ?? 0) - 400) / 1080;
+  await hears(
+    row.map((number) => set(number, "frame", move((mara.entities[id(number)] as TextBlock).frame, [0, way]))),
+    [],
+  );
+  expect(tops()[0]).toBeGreaterThan((lowered[0] ?? 0) + 50);
+  await mara.does(["editor/settled"]);
+  expect(tops()).toEqual(lowered);
 });
 
 it("keeps a label and its smaller value in a row when a longer headline moves them, and brings both back", async () => {

@@ -39,13 +39,16 @@ export const parted = (db: AppState, id: SlideId): AppState => withMerging(db, i
 
 const stepsIn = (db: AppState) => historyOf(db, db.document?.id ?? "").undoStack;
 
-/** It is kept: who writes next needs the room for the words of both, too. */
-export const merged = (db: AppState, after: ResolvedSlide): AppState => {
+/**
+ * It is kept: who writes next needs the room for the words of both, too. `isOvertaken`: own changes may still hide where
+ * the backend puts what both have moved.
+ */
+export const merged = (db: AppState, after: ResolvedSlide, isOvertaken = false): AppState => {
   const one = mergingsOf(db)[after.id];
   if (!one) return db;
   const done = {
     ...since(one.before, after),
-    isOvertaken: false,
+    isOvertaken,
     isInOrder: true,
     steps: stepsIn(db).length,
   };

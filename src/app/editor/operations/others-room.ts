@@ -109,7 +109,7 @@ export function withOthersRoom(
     ground === before
       ? reckonAsHere(arranged, ground, after)
       : reckonAsHere(arranged, ground, after, MERGED_TOLERANCE, arrangement.resting);
-  if (all?.isAsHere) return leaving(merged(merging(db, change), after), after, all.resting);
+  if (all?.isAsHere) return leaving(merged(merging(db, change), after, change.isOvertaken), after, all.resting);
   // Where no text takes other room, and no table may, nothing is left to be put right.
   const state = all || rewrittenTables(change.before, after).length > 0 ? merging(db, change) : db;
   const last = change.before === before ? all : reckonAsHere(db, before, after);

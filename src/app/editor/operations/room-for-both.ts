@@ -63,6 +63,7 @@ function withRoomForBoth(db: AppState, one: Merging, after: ResolvedSlide): AppS
 function settled(db: AppState, one: Merging): AppState {
   const after = storedSlide(db, one.after.id);
   if (!after) return db;
+  if (one.isOvertaken && one.isInOrder && liesAs(one.after, after)) return merged(db, after);
   const isWritten = one.isOvertaken || (isRewritten(one.after, after) && !isMovedByHand(db, one));
   if (!isWritten || !isMovedByWords({ ...one, after, reach: one.reach + reachOf(one.after, after) }))
     return liesAs(one.after, after) ? db : parted(db, after.id);
