@@ -1,6 +1,6 @@
 import type { ClientId, Time } from "api/ids";
 import type { Keyspace, KeyspaceScope } from "api/objects";
-import type { BlockId, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "model/types";
+import type { BlockId, CellAddress, DocumentId, EditorId, EntityMap, GroupId, SlideId, UserId } from "model/types";
 
 /** "global" needs no right. */
 export type ChannelName =
@@ -55,6 +55,8 @@ export interface SlidePresence {
   readonly blockSelection?: readonly BlockId[];
   readonly groupSelection?: readonly GroupId[];
   readonly typing?: boolean;
+  /** Of the selected table: where the person writes. */
+  readonly cell?: CellAddress;
   /** Both divided by the canvas width. */
   readonly cursor?: readonly [x: number, y: number];
   readonly viewport?: {

@@ -6,7 +6,7 @@ import type { Block, Op, StyleEntity } from "model/types";
 import { shape, text } from "playground/stories/slides/samples";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
-import { createDeck, type Editor, openEditor } from "../editor/support";
+import { createDeck, type Editor, meet, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp } from "../support/documents";
 import { bodyOf, writeIn as writeText } from "../text/support";
@@ -338,6 +338,32 @@ it("leads from the last row into a new one of one's own, past a row that a colle
   await eventually(() => texts(editor)).toEqual([
     ["Stop", "Fare"],
     ["Inch", ""],
+    ["Brack", ""],
+  ]);
+});
+
+it("keeps a colleague's words by Tab: past the row they have begun, and behind those in a row they write in", async () => {
+  const { editor } = await opened(tableOf([["Stop", "Fare"]]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  await meet(editor, other);
+  await writeIn(other, 0, 1);
+  await press(other, "Tab");
+  await other.page.keyboard.type("Inch");
+  await eventually(() => texts(editor)).toEqual([
+    ["Stop", "Fare"],
+    ["Inch", ""],
+  ]);
+  await writeIn(editor, 0, 1);
+  await press(editor, "Tab");
+  await editor.page.keyboard.type("Brack");
+  await press(editor, "Shift+Tab");
+  await editor.page.keyboard.type("36");
+  await press(editor, "Shift+Tab");
+  await editor.page.keyboard.type("keith");
+  await eventually(() => texts(other)).toEqual([
+    ["Stop", "Fare"],
+    ["Inchkeith", "36"],
     ["Brack", ""],
   ]);
 });

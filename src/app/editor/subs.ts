@@ -29,7 +29,7 @@ export interface TableEditState {
     readonly caret?: Pick<TextSelection, "index" | "length">;
     /** To which the row goes back when the text gets shorter. */
     readonly rowHeight: number;
-    /** Whether the row was the table's last one when the person came into it. */
+    /** Whether nothing was below the row when the person came into it, or only what others had begun. */
     readonly isLastRow: boolean;
   };
   /** A press on the one selected cell: its click edits it. */

@@ -6,7 +6,7 @@ import { withRoomForText } from "app/data/table/dom";
 import { inOwnSizes, ownHeights, refitTable } from "app/data/table/own-sizes";
 import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
-import { regTableEvent, selecting, writingIn } from "app/data/table/selection-fx";
+import { regTableEvent, rowsOfOthers, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
 import { makeRoomBelow, withAllWords, withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
@@ -92,7 +92,8 @@ regSelectedTable("table/edit-neighbour", (open, direction) => {
   const size = { rows: edit.writing?.isLastRow ? edit.editing[0] + 1 : rows, columns };
   const cell = nextCell(direction, size, edit.editing);
   const isPastEnd = isEqual(cell, direction === "next" ? [0, 0] : [size.rows - 1, columns - 1]);
-  if (!isPastEnd) return { db: writingIn(open, cell, { whole: true }) };
+  // What is typed next takes the place of what is there, but not of a colleague's words.
+  if (!isPastEnd) return { db: writingIn(open, cell, { whole: !rowsOfOthers(open).has(cell[0]) }) };
   // At the table's other end the next words would replace what stands there.
   if (direction === "previous" || rows >= maxTableSize) return undefined;
   return { db: writingIn(stored(open, withAddedLines(open, "row", rows)), [rows, 0]) };

@@ -31,11 +31,25 @@ export function selecting(open: OpenTable, selected: readonly CellAddress[], ran
   return withEdit(open, { selected, anchor, focus, editing: undefined, pendingEdit: false, wantsFocus: true });
 }
 
+/** Rows in which colleagues are writing. */
+export function rowsOfOthers({ db, slide, table }: OpenTable): ReadonlySet<number> {
+  const members = Object.values(db.presence.slides[slide.id]?.members ?? {});
+  return new Set(
+    members.flatMap(({ blockSelection, cell }) => (cell && blockSelection?.includes(table.id) ? [cell[0]] : [])),
+  );
+}
+
+/** Whether below it there are only rows that colleagues have begun, and not yet filled. */
+function isLast(row: number, open: OpenTable): boolean {
+  const taken = rowsOfOthers(open);
+  return open.table.cells.every((cells, index) => index <= row || (taken.has(index) && cells.includes("")));
+}
+
 export function writingIn(open: OpenTable, cell: CellAddress, start: Pick<Writing, "typed" | "whole"> = {}) {
   const { table, edit } = open;
   const rowHeight = lowestHeight(inOwnSizes(table), cell[0], open.slide.theme);
   const wasLastRow = edit.editing?.[0] === cell[0] && edit.writing?.isLastRow;
-  const isLastRow = wasLastRow || cell[0] === table.cells.length - 1;
+  const isLastRow = wasLastRow || isLast(cell[0], open);
   const writing = { ...start, key: open.db.sources.newId(), rowHeight, isLastRow };
   const rest = { focus: undefined, pendingEdit: false, dragging: false, wantsFocus: true };
   return withEdit(open, { ...rest, selected: [cell], anchor: cell, editing: cell, writing });

@@ -57,9 +57,10 @@ export function presenceResources({
   return slideId ? [{ id: ["presence-manager", "slide", [documentId, slideId]], opts }, ofDocument] : [ofDocument];
 }
 
-function putCursor(cursor: NonNullable<SlidePresence["cursor"]>): void {
+/** Tells it to the others on the slide that this window shows. */
+export function putUpdatesHere(updates: SlidePresence): void {
   const id = currentPlace(getState());
-  if (id) putUpdates({ scope: "slide", id, updates: { cursor } });
+  if (id) putUpdates({ scope: "slide", id, updates });
 }
 
 /** A pointer-move handler that tells where the person points: over the slide, and once more on leaving it. */
@@ -72,7 +73,7 @@ export function cursorReporter(
     if (!rect?.width) return;
     const cursor = [(clientX - rect.left) / rect.width, (clientY - rect.top) / rect.width] as const;
     const isInside = isOnCanvas(cursor);
-    if (isInside || wasInside) putCursor(cursor);
+    if (isInside || wasInside) putUpdatesHere({ cursor });
     wasInside = isInside;
   };
 }

@@ -22,6 +22,7 @@ const presenceChange = z.object({
     blockSelection: maybe(ids),
     groupSelection: maybe(ids),
     typing: maybe(z.boolean()),
+    cell: maybe(z.tuple([n, n])),
     cursor: maybe(z.tuple([n, n])),
     viewport: maybe(z.object({ documentId: z.string(), slideId: z.string(), viewport: z.tuple([n, n, n, n]) })),
     transient: maybe(z.record(z.string(), entity)),

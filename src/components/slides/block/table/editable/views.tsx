@@ -1,4 +1,5 @@
 import "./styles.css";
+import { putUpdatesHere } from "app/collaboration/presence/manager";
 import { t } from "app/data/table/texts";
 import { CellEditor } from "components/slides/block/table/editable/cell-editor";
 import { pointerProps, useCellKeys } from "components/slides/block/table/editable/input";
@@ -37,6 +38,7 @@ const Editing: View<{ table: BlockViewProps<"table">; container: Container }> = 
   const isInCells = selected.length > 0 && !editing;
   useMeasures(id, container, cells.map((row) => row.length).join());
   useCellKeys(id, container, isInCells);
+  useEffect(() => putUpdatesHere({ cell: editing }), [editing]);
   // No layout effect: in a table that has just come, the container isn't known by then.
   useEffect(() => {
     if (!isInCells || !wantsFocus) return;
