@@ -723,6 +723,31 @@ it.each([
   }
 });
 
+it("keeps off the headline when somebody writes before the size of a colleague's new row has come", async () => {
+  const title = text("headline-big", [192, 60, 1100, 115], "Fares");
+  const rows = Array.from({ length: 7 }, (_, row) => [`Stop ${row}`, "Quay"]);
+  const sizes = { columns: [0.3, 0.3], rows: rows.map(() => 0.1) };
+  const table = tableOf(rows, { sizes, frame: pixelFrame(192, 230, 1158, 762) });
+  const footer = text("paragraph", [192, 1000, 600, 52], "From May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await other.page.locator(".editable-table").waitFor();
+  const release = await holdPushes(other);
+  for (const who of [other, editor]) {
+    await writeIn(who, 6, 1);
+    await press(who, "Tab");
+  }
+  await eventually(async () => (await texts(other))?.length).toBe(9);
+  await other.page.keyboard.type("Brack");
+  await eventually(async () => (await texts(other))?.[8]).toEqual(["Brack", ""]);
+  release();
+  await eventually(async () => (await texts(editor))?.[8]).toEqual(["Brack", ""]);
+  for (const who of [editor, other]) {
+    const [, top = 0, , height = 0] = (await who.box(table.id)) ?? [];
+    expect([top > 190, top + height < 1000]).toEqual([true, true]);
+  }
+});
+
 it("draws a table whose cells, sizes and styles disagree, and edits on", async () => {
   const { editor, table } = await opened();
   await editor.deck.writer.push(editor.deck.documentId, [

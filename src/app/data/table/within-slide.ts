@@ -5,7 +5,7 @@ import { inOwnSizes, ownHeights, rememberRows } from "app/data/table/own-sizes";
 import { keptOnSlide, withSizes } from "app/data/table/resize";
 import { makeRoom } from "app/editor/operations/below-texts";
 import { fitToContent } from "app/editor/operations/dom";
-import type { SlideChild } from "app/editor/operations/edit";
+import { findPlaced, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { inSmallerLetters, isSetSmaller, rememberSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
@@ -37,6 +37,8 @@ export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: T
 /** With other words, in its own sizes. It goes up into free room before it takes smaller ones. */
 export function withAllWords(before: TableBlock, slide: ResolvedSlide, written: TableBlock): TableBlock {
   if (before.rotation) return written;
+  // A colleague's new row has come and its size hasn't yet: it gets its room as if it had been added here.
+  if (!findPlaced(slide, [before.id]).includes(before)) return withinSlide(before, slide, written);
   // What a headline has pushed down stays close to it, and what has shared its room before stays where it is.
   const isSettled = hasMadeWay(before) || inOwnSizes(before) !== before;
   const lowest = isSettled ? footBelow(before.frame, slide) : farthestEnd(before, slide, 0);
