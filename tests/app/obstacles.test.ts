@@ -106,6 +106,20 @@ it("a page whose files a newer version has replaced comes by trying again", asyn
   await eventually(() => app.state((db) => db.page.shownRoute?.name)).toBe("workspace-editors");
 });
 
+it("a picker and a panel whose scripts can't be fetched say so in their own place", async () => {
+  const deck = await newDeck();
+  const app = await ostrel.open({ as: "mara" });
+  await app.page.route(/\/(shapes|selection)-[^/]*\.js$/, (call) => call.abort());
+  await app.navigate(editor(deck));
+  await slideShows(app);
+  const notice = app.page.getByText("Your changes are safe.");
+  await app.dispatch(["popover/open", "title-bar/shape-popover"]);
+  await app.page.locator(".popover").filter({ has: notice }).waitFor();
+  await app.dispatch(["popover/close"]);
+  await app.dispatch(["editor/select-all"]);
+  await app.page.getByTestId("design-panel").filter({ has: notice }).waitFor();
+});
+
 describe("rights", () => {
   it("a colleague's private presentation names its owner, and leads back", async () => {
     const deck = await makeDeck(mara, mara.privateSpace);

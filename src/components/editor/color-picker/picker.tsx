@@ -2,7 +2,7 @@ import { t } from "app/editor/color-picker/texts";
 import { checkProps } from "app/services/specs/check-props";
 import { ColorSample, ColorSwatch, inWords } from "components/editor/color-picker/swatch";
 import type { ColorPickerProps, PickedColor } from "components/editor/color-picker/types";
-import { lazyView } from "components/frame/page/pieces";
+import { EmptyMeanwhile, lazyView } from "components/frame/page/pieces";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { useWindow } from "headless/window";
@@ -14,7 +14,7 @@ import type { View } from "views";
 
 const PickerContent = lazyView(
   async () => (await import("components/editor/color-picker/content")).PickerContent,
-  ({ failed }) => (failed ? <p>{t("error-page/not-loaded-text")}</p> : null),
+  EmptyMeanwhile,
 );
 
 /** The text that is being coloured keeps its selection; only the fields take it. */

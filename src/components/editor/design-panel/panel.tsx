@@ -4,7 +4,7 @@ import { blockLabel } from "app/slides/block/label";
 import { SlidePanel } from "components/editor/design-panel/slide";
 import { Section } from "components/editor/inspector/views";
 import { PanelHeader } from "components/editor/option-panels/header";
-import { lazyView } from "components/frame/page/pieces";
+import { EmptyMeanwhile, lazyView } from "components/frame/page/pieces";
 import { IconButton } from "components/kit/controls/button/views";
 import { DrawBoundary } from "components/slides/block/boundary";
 import { dispatch } from "store/events";
@@ -32,7 +32,7 @@ const Title: View<{ kind: SelectionKind }> = ({ kind }) => {
 
 const SelectionBody = lazyView(
   async () => (await import("components/editor/design-panel/selection")).SelectionBody,
-  () => null,
+  EmptyMeanwhile,
 );
 
 /** What another person's file holds of the wrong kind costs the options of that block, and not the window. */

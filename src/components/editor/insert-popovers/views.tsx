@@ -1,13 +1,10 @@
 // Each is fetched when it first opens.
-import { t } from "app/services/l10n";
-import { lazyView } from "components/frame/page/pieces";
+import { EmptyMeanwhile, lazyView } from "components/frame/page/pieces";
 import { type AreaId, loadAreas } from "store/areas";
 import type { View } from "views";
 
-const Meanwhile: View<{ failed: boolean }> = ({ failed }) => (failed ? <p>{t("error-page/not-loaded-text")}</p> : null);
-
 function picker(area: AreaId, load: () => Promise<View>): View {
-  return lazyView(async () => (await Promise.all([load(), loadAreas([area])]))[0], Meanwhile);
+  return lazyView(async () => (await Promise.all([load(), loadAreas([area])]))[0], EmptyMeanwhile);
 }
 
 export const MediaPopover = picker("media", async () => (await import("components/media/picker/views")).MediaPicker);

@@ -40,6 +40,10 @@ const Waiting: View<{ failed: boolean }> = ({ failed }) =>
     <LoadingView />
   );
 
+/** In a popover or panel that is there at once, and gets its content when that has come. */
+export const EmptyMeanwhile: View<{ failed: boolean }> = ({ failed }) =>
+  failed ? <p className="panel-section">{t("error-page/not-loaded-text")}</p> : null;
+
 /** A view whose script is fetched when it first shows. A failed fetch costs this view, not the application. */
 export function lazyView<Props extends {}>(
   load: () => Promise<View<Props>>,

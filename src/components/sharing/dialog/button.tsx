@@ -1,6 +1,6 @@
 // In the title bar; the dialog comes when it is opened.
 import { startTypingAhead } from "app/frame/shortcuts/typed-ahead";
-import { lazyView } from "components/frame/page/pieces";
+import { EmptyMeanwhile, lazyView } from "components/frame/page/pieces";
 import { fromTitleBar } from "components/frame/title-bar/buttons";
 import { t } from "components/frame/title-bar/texts";
 import { Button } from "components/kit/controls/button/views";
@@ -13,10 +13,7 @@ import { isRegistered, readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-const ShareDialog = lazyView(
-  async () => (await import("components/sharing/dialog/views")).ShareDialog,
-  () => null,
-);
+const ShareDialog = lazyView(async () => (await import("components/sharing/dialog/views")).ShareDialog, EmptyMeanwhile);
 
 /** Over the dialog that only invites, a click brings the whole one. */
 function toggle({ open }: { readonly open: boolean }): void {
