@@ -83,11 +83,12 @@ interface Places {
   readonly atRest: Now;
 }
 
-/** How far from what begins there a text stays. */
+/** How far from what begins there a text stays, also one that only makes way for a new line above it. */
 export function gapBelow(text: Standing, top: number, { now, atRest }: Places): number {
-  const rest = atRest(text).frame;
-  const hasNewLine = rectHeight(now(text).frame) - rectHeight(rest) > LINE;
-  return hasNewLine ? Math.min(NEAR, top - maxY(rest)) : 0;
+  const [rest, after] = [atRest(text).frame, now(text).frame];
+  const hasNewLine = rectHeight(after) - rectHeight(rest) > LINE;
+  const isLowered = maxY(after) - maxY(rest) > LINE;
+  return hasNewLine || isLowered ? Math.min(hasNewLine ? NEAR : GAP, top - maxY(rest)) : 0;
 }
 
 /** Whether its words reach what begins there, or come too near. */

@@ -227,6 +227,20 @@ it("lets a row of figures go down as one, whichever text above it gets longer, a
   }
 });
 
+it("keeps the next row's line off words that a longer name lowers, though these were as long when the slide was copied", async () => {
+  const [name, words, line] = [140, 141, 142] as const;
+  const twoLines = html("<p>two</p><p>lines</p>");
+  const [mara] = open(
+    block(name, [700, 100, 500, 50], { type: "text", body: html("<p>name</p>") }),
+    block(words, [700, 170, 500, 100], { type: "text", body: twoLines }),
+    block(line, [700, 330, 500, 2]),
+  );
+  await mara.write(name, "<p>two</p><p>lines</p>");
+  expect([mara.boxOf(words)[1], mara.boxOf(line)[1]]).toEqual([220, 341.6]);
+  await mara.write(name, "<p>name</p>");
+  expect([mara.boxOf(words)[1], mara.boxOf(line)[1]]).toEqual([170, 330]);
+});
+
 it("lets it go down once for two, also when the page learns late that the backend has added both up", async () => {
   const [mara, jonas] = open(...figures);
   await mara.write(NOTES, fiveLines);
