@@ -20,7 +20,7 @@ import {
 } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { isThin } from "app/text/styles/drawings";
-import { maxY, minY, rectHeight } from "lib/geometry";
+import { maxY, minY, rectHeight, rectWidth } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
 
@@ -50,6 +50,8 @@ interface Pushed extends GrownPlace {
   readonly push: number;
   /** How far its edge towards the next text has moved: by the push, and by its own growth. */
   readonly edge: number;
+  /** It goes with the text above it, and not with what stands beside it. */
+  readonly isStacked: boolean;
 }
 
 type Pushes = ReadonlyMap<EntityId, Pushed>;
@@ -170,7 +172,36 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   const end = (frame: EdgeRect) => spans[direction](frame).end;
   // The frame of a turned text says nothing of what lies under it on the screen.
   const growth = now.rotation ? 0 : end(grown) - end(rest.frame);
-  return { ...place, push, edge: push + growth };
+  return { ...place, push, edge: push + growth, isStacked: stackedOn.length > 0 };
+}
+
+const isAlike = (a: Standing, b: Standing): boolean =>
+  makesWay(a) && makesWay(b) && a.textStyle === b.textStyle && isSame(rectWidth(a.frame), rectWidth(b.frame));
+
+const isLevel = (a: Standing, b: Standing): boolean =>
+  isAlike(a, b) && !sharesColumns(a, b) && isSame(minY(a.frame), minY(b.frame));
+
+const isAbove = (a: Standing, b: Standing): boolean => isInColumn(a, b) && minY(a.frame) < minY(b.frame);
+
+/**
+ * Whether they stand in a row below another one like it, as names with a few words each do. Something else may only happen
+ * to begin as high: a caption, or the words below a longer name and those beside them.
+ */
+function isInRow(a: Standing, b: Standing, texts: readonly Standing[]): boolean {
+  const isInRowAbove = (text: Standing) =>
+    isAlike(text, a) && isAbove(text, a) && texts.some((other) => isLevel(text, other) && isAbove(other, b));
+  return isLevel(a, b) && texts.some(isInRowAbove);
+}
+
+/** Those of a row as far down as the farthest of them, also where no line holds them together. */
+function level(row: readonly Pushed[], up: Pushes | undefined): readonly Pushed[] {
+  const wayOf = ({ rest, push }: Pushed) => push - (up?.get(rest.id)?.push ?? 0);
+  const farthest = Math.max(...row.filter(({ isStacked }) => !isStacked).map(wayOf));
+  return row.map((place) => {
+    const lower = Math.min(farthest, 1 - maxY(place.grown)) - wayOf(place);
+    if (place.isStacked || lower < TINY) return place;
+    return { ...place, push: place.push + lower, edge: place.edge + lower };
+  });
 }
 
 /** Whether the place belongs to a column that stands beside the pusher's words. */
@@ -192,17 +223,26 @@ function isInWay(pusher: Place, place: Place, pass: Pass): boolean {
 }
 
 function pushesIn(pass: Pass): Pushes {
-  const start = ({ now }: Place) => spans[pass.direction](now.frame).start;
+  const { places, direction, up } = pass;
+  const start = ({ now }: Place) => spans[direction](now.frame).start;
+  const isMoving = ({ rest, away }: GrownPlace) =>
+    [away, up?.get(rest.id)?.push ?? 0, up?.get(rest.id)?.edge ?? 0].some((way) => !isSame(way, 0));
   const [done, moving]: [Pushed[], Pushed[]] = [[], []];
-  for (const place of pass.places.toSorted((a, b) => start(a) - start(b))) {
-    const isBehind = (pusher: Pushed) => isInWay(pusher, place, pass);
-    const up = pass.up?.get(place.rest.id);
-    const isMoving = [place.away, up?.push ?? 0, up?.edge ?? 0].some((way) => !isSame(way, 0));
+  const rests = places.map(({ rest }) => rest);
+  const left = new Set(places.toSorted((a, b) => start(a) - start(b)));
+  for (const first of left) {
+    const isInItsRow = ({ rest }: Place) => direction === "down" && isInRow(first.rest, rest, rests);
+    const row = [...left].filter((place) => place === first || isInItsRow(place));
     // Most texts lie where they rest, and nothing comes near them.
-    const isReached = isMoving || moving.some(isBehind);
-    const next = pushed(place, isReached ? done.filter(isBehind) : [], pass);
-    done.push(next);
-    if (isMoving || !isSame(next.edge, 0)) moving.push(next);
+    const isReached = row.some((place) => isMoving(place) || moving.some((pusher) => isInWay(pusher, place, pass)));
+    const pushedAlone = row.map((place) =>
+      pushed(place, isReached ? done.filter((pusher) => isInWay(pusher, place, pass)) : [], pass),
+    );
+    for (const place of row) left.delete(place);
+    for (const next of level(pushedAlone, up)) {
+      done.push(next);
+      if (isMoving(next) || !isSame(next.edge, 0)) moving.push(next);
+    }
   }
   return new Map(done.map((place) => [place.rest.id, place]));
 }

@@ -283,3 +283,33 @@ it("takes texts in a row to rest where they are rather than far from each other"
   const known = leave({ resting: [], left: [], drawn: [] }, resting, texts, []);
   expect(restingPlaces(known, texts, { theme: defaultTheme })).toEqual(texts);
 });
+
+/** Two columns of a name and a few words each. */
+const grid = [200, 500].flatMap((top) =>
+  [100, 800].flatMap((left): readonly Row[] => [
+    [top, 50, left, 500],
+    [top + 60, 100, left, 500],
+  ]),
+);
+
+it("names in a row go down as one with their words when a text above one gets longer, and come back", () => {
+  const page = new Page(grid);
+  const tops = page.tops;
+  expect(page.write(1, 300).tops).toEqual([200, 260, 200, 260, 595, 655, 595, 655]);
+  expect(page.write(2, 100).write(3, 350).tops).toEqual([200, 260, 200, 310, 695, 755, 695, 755]);
+  expect(page.write(1, 100).tops).toEqual([200, 260, 200, 310, 695, 755, 695, 755]);
+  expect(page.write(3, 100).write(2, 50).tops).toEqual(tops);
+});
+
+it("what only happens to begin as high stays where it is: a caption, and the words beside those below a longer name", () => {
+  const caption = new Page([...grid.slice(0, 2), ...grid.slice(4, 7)]);
+  expect(caption.write(1, 300).tops).toEqual([200, 260, 595, 655, 500]);
+  const columns = new Page(
+    [100, 800].flatMap((left): readonly Row[] => [
+      [200, 50, left, 500],
+      [400, 100, left, 500],
+    ]),
+  );
+  for (const name of [0, 2]) columns.look(name, { textStyle: "headline-small" });
+  expect(columns.write(0, 250).tops).toEqual([200, 485, 200, 400]);
+});
