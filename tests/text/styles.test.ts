@@ -4,7 +4,7 @@ import { tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
-import { press, writeIn } from "tests/text/support";
+import { press, rewrite, writeIn } from "tests/text/support";
 import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
@@ -258,6 +258,42 @@ it("brings rows back whole once a style and longer words of two people are gone 
   await press(mira, "Control+a", ..."Monday", "Escape", "Escape");
   for (const editor of [tomas, mira]) await eventually(() => tops(editor)).toEqual(atFirst);
 });
+
+it.each([
+  ["chosen again", "tomas"],
+  ["undone", "mira"],
+] as const)(
+  "lays rows as if words of another style had been written in the first one when that is %s",
+  async (way, author) => {
+    const rows = () =>
+      [139, 412, 686].flatMap((top, row) => [
+        shape("rectangle", [820, top, 980, 2]),
+        text("headline-small", [930, top + 47, 870, 51], "Shade matters more than any species does"),
+        text("paragraph", [930, top + 119, 870, 51], `What is said in row ${row}`),
+      ]);
+    const [typed, restyled] = [rows(), rows()];
+    const deck = await createDeck(ostrel, typed, restyled);
+    const tomas = await openEditor(ostrel, deck);
+    const writer = author === "tomas" ? tomas : await openEditor(ostrel, deck, author);
+    const boxes = (blocks: typeof typed) => Promise.all(blocks.map(({ id }) => tomas.box(id)));
+    const words = "We watched everybody on the street for a whole hour, and counted one who stood in the sun. ".repeat(
+      2,
+    );
+    await rewrite(tomas, typed[5]?.id as BlockId, words);
+    const asTyped = await boxes(typed);
+
+    for (const editor of [tomas, writer]) await editor.app.dispatch(["editor/go-to-slide", deck.slideIds[1] ?? ""]);
+    const large = (await tomas.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+    await tomas.app.dispatch(["styles/apply-workspace-style", large]);
+    await themeOf(writer, 1).toMatchObject({ name: "Vesper by day" });
+    await rewrite(writer, restyled[5]?.id as BlockId, words);
+    await eventually(async () => (await boxes(restyled))[5]?.[3]).toBeGreaterThan(100);
+    if (way === "undone") await press(tomas, "Control+z");
+    else await tomas.app.dispatch(["styles/apply", "light"]);
+    await themeOf(writer, 1).toMatchObject({ name: "Light" });
+    await eventually(() => boxes(restyled)).toEqual(asTyped);
+  },
+);
 
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });

@@ -59,6 +59,10 @@ export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readon
   });
 }
 
+/** As small as the other one was set for its room, unless somebody has chosen another size for it. */
+export const sizedLike = <Some extends Block>(block: Some, other: Block | undefined): Some =>
+  isSized(block) && isSized(other) && ownSize(block) === ownSize(other) ? { ...block, ...lettersOf(other) } : block;
+
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
 export function rememberSize(before: Sized, after: Sized): void {

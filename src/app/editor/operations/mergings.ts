@@ -55,8 +55,10 @@ export const merged = (db: AppState, after: ResolvedSlide, isOvertaken = false):
   return withMerging(db, after.id, { ...one, ...done });
 };
 
+export type Ground = Pick<Merging, "before" | "arrangement">;
+
 /** Where words alone have led here from, so that all finds back there. */
-function groundOf(db: AppState, slide: ResolvedSlide): Pick<Merging, "before" | "arrangement"> {
+export function groundOf(db: AppState, slide: ResolvedSlide): Ground {
   const { slide: before, resting } = firstLike(slide) ?? { slide };
   const arranged = resting ? leaving(db, before, resting) : db;
   return { before, arrangement: arrangementOf(arranged, slide.id) };

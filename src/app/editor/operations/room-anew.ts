@@ -15,6 +15,7 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
+import { sizedLike } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { placesInStyle } from "app/editor/operations/places-in-style";
 import { moved, placedLike } from "app/editor/operations/placing";
@@ -98,7 +99,7 @@ function inOtherStyle(before: AppState, after: AppState, slide: ResolvedSlide): 
   return idsOf(blocksIn(slide.children)).flatMap((id) => {
     const [block, place] = [now[id], places[id] ?? was[id]];
     if (block?.kind !== "block" || place?.kind !== "block") return [];
-    return placedLike(block, place) as Entity;
+    return placedLike(sizedLike(block, place), place) as Entity;
   });
 }
 

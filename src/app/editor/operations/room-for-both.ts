@@ -7,8 +7,9 @@ import { reckonRoom } from "app/editor/operations/below-texts";
 import { blocksIn, isText, storedSlide, toStored } from "app/editor/operations/edit";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { liesAs } from "app/editor/operations/known-rooms";
-import { rememberSizes } from "app/editor/operations/letter-sizes";
+import { rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
 import {
+  type Ground,
   isMovedByHand,
   isMovedByWords,
   isRewritten,
@@ -23,7 +24,7 @@ import {
 } from "app/editor/operations/mergings";
 import { moved, placedLike } from "app/editor/operations/placing";
 import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
-import { arrangedBy, withArrangement } from "app/editor/operations/text";
+import { arrangedBy, type Room, withArrangement } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import type { ResolvedSlide, TableBlock } from "model/types";
@@ -35,7 +36,7 @@ function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
 }
 
 /** Where all lies when the texts and tables have changed since. */
-function roomSince({ before, arrangement }: Merging, db: AppState, after: ResolvedSlide) {
+function roomSince({ before, arrangement }: Ground, db: AppState, after: ResolvedSlide) {
   const texts = inTheirPlaces(before, whereTheyWere(before, rewrittenTexts(before, after)));
   const tables = regrownTables(before, after).map((table) => asByOne(table, before));
   if (tables.length + texts.length === 0) return { texts, tables, placed: [], resting: arrangement.resting };
@@ -45,18 +46,25 @@ function roomSince({ before, arrangement }: Merging, db: AppState, after: Resolv
   return { texts, tables, ...room };
 }
 
-function withRoomForBoth(db: AppState, one: Merging, after: ResolvedSlide): AppState {
-  const { texts, tables, placed, resting } = roomSince(one, db, after);
-  if (!resting) return db;
-  const places = indexBy(blocksIn([...one.before.children, ...placed]), ({ id }) => id);
+/** All blocks of the slide as they lie when what has changed since makes room from there on. */
+export function withRoomSince(ground: Ground, db: AppState, after: ResolvedSlide): Room {
+  const { texts, tables, placed, resting } = roomSince(ground, db, after);
+  const places = indexBy(blocksIn([...ground.before.children, ...placed]), ({ id }) => id);
   const sized = indexBy(texts, ({ id }) => id);
   const changed = blocksIn(after.children).map((block) => {
-    const [placed, text] = [placedLike(block, places[block.id]), sized[block.id]];
-    if (tables.some(({ id }) => id === block.id)) return places[block.id] ?? block;
+    const place = places[block.id];
+    const [placed, text] = [placedLike(sizedLike(block, place), place), sized[block.id]];
+    if (tables.some(({ id }) => id === block.id)) return place ?? block;
     const isSized = isText(placed) && isText(text);
     return isSized ? { ...placed, fontSize: text.fontSize, lineHeight: text.lineHeight } : placed;
   });
-  const stored = withTransaction(db, { putEntities: toStored(after, changed), meta: { textsRefitted: true } });
+  return { placed: changed, resting };
+}
+
+function withRoomForBoth(db: AppState, one: Merging, after: ResolvedSlide): AppState {
+  const { placed, resting } = withRoomSince(one, db, after);
+  if (!resting) return db;
+  const stored = withTransaction(db, { putEntities: toStored(after, placed), meta: { textsRefitted: true } });
   return withArrangement(stored, after.id, resting);
 }
 

@@ -1,9 +1,10 @@
 import { withTransaction } from "app/documents/entities/core";
-import { isYielding, withRoomBelow } from "app/editor/operations/below-texts";
+import { isYielding, reckonRoomBelow } from "app/editor/operations/below-texts";
 import { refitToContent } from "app/editor/operations/dom";
 import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
+import { knownRoom } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
@@ -12,6 +13,7 @@ import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { aboveFooter } from "app/text/styles/above-footer";
 import { withAllRows } from "app/text/styles/all-rows";
+import { inFormerStyle } from "app/text/styles/former-style";
 import { slidesWith, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
 import { recoloring, withAccent } from "app/text/styles/lost-colors";
@@ -62,9 +64,11 @@ export interface Refitted {
 /** With the room that the changed blocks need. The old style's sizes tell which texts stood together. */
 function arranged(after: AppState, slide: ResolvedSlide, changed: readonly Block[], oldTheme: ResolvedTheme): Room {
   const room = withRoom(after, { ...slide, theme: oldTheme }, changed);
+  const former = room.resting && (knownRoom(slide, changed) ?? inFormerStyle(after, slide, changed));
+  if (former) return former;
   const raised = raisedOnCards(slide, raisedOffFoot(slide, room));
-  const below = withRoomBelow(slide, changed, { ...room, placed: raised });
-  return { placed: below.isKnown ? below.placed : withRules(slide, below.placed), resting: below.resting };
+  const below = reckonRoomBelow(slide, changed, { ...room, placed: raised });
+  return { placed: withRules(slide, below.placed), resting: below.resting };
 }
 
 /** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
