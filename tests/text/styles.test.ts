@@ -1,3 +1,4 @@
+import { sanitizeRichHtml } from "model/rich-html";
 import type { BlockId, TextBlock } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
 import { tableOf } from "tests/data/support";
@@ -416,6 +417,56 @@ it("sets a headline smaller whose new line in another style would push names ove
   expect((name[1] ?? 0) + (name[3] ?? 0)).toBeLessThanOrEqual(990);
   await editor.app.dispatch(["styles/apply", "light"]);
   await eventually(boxes).toEqual(atFirst);
+});
+
+it("keeps full rows apart in a style with larger letters, all of one size, and brings that back with short words", async () => {
+  const rows = [120, 400, 680].map((top, row) => [
+    shape("rectangle", [820, top, 980, 2]),
+    text("headline-small", [930, top + 46, 870, 51], `Row ${row}`),
+    text("paragraph", [930, top + 112, 870, 51], "Some words"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, rows.flat()));
+  const write = (row: number, child: number, words: string) =>
+    editor.app.dispatch([
+      "editor/set-attributes",
+      [rows[row]?.[child]?.id ?? ""],
+      { body: sanitizeRichHtml(`<p>${words}</p>`) },
+    ]);
+  const isInOrder = async () => {
+    const boxes = await Promise.all(rows.flat().map(({ id }) => editor.box(id)));
+    const edges = boxes.flatMap(([, top = 0, , height = 0] = [0, 0, 0, 0]) => [top, top + height]);
+    return [...edges, 1080].every((edge, index) => edge >= (edges[index - 1] ?? 0) - 1);
+  };
+  const sizes = async () => {
+    const names = await Promise.all(rows.map(([, name]) => editor.app.sub("editor/block", name?.id ?? "")));
+    return [...new Set(names.map((name) => (name as TextBlock).fontSize))];
+  };
+  await write(
+    0,
+    1,
+    "A large first line matters more than a clever one, and far more than the colour of the wall behind it",
+  );
+  await write(
+    0,
+    2,
+    "Three of four visitors stopped when they could read it from two metres away, and most of them stayed.",
+  );
+  await write(1, 1, "Nobody turns back for a second panel in the same room");
+  await write(1, 2, "We watched 212 people for a whole hour and counted one.");
+  await eventually(isInOrder).toBe(true);
+  expect(await sizes()).toEqual([undefined]);
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  expect([await isInOrder(), await sizes()]).toEqual([true, [expect.any(Number)]]);
+  await write(1, 1, "Nobody turns back for a second panel in the same room, ever");
+  await eventually(isInOrder).toBe(true);
+  expect(await sizes()).toEqual([expect.any(Number)]);
+  await write(0, 1, "A large line");
+  await write(0, 2, "Three of four stopped.");
+  await write(1, 1, "Nobody turns back");
+  await eventually(sizes).toEqual([undefined]);
+  expect(await isInOrder()).toBe(true);
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {

@@ -116,7 +116,8 @@ function alone(text: TextBlock, now: Now): TextBlock {
 /** Of a text that reaches into cards below it, all as it is by itself. */
 function pushOf(text: TextBlock, cards: readonly SlideChild[], { theme }: ResolvedSlide, now: Now): Push | undefined {
   const own = alone(text, now);
-  const [yStart, yEnd] = [minY(own.frame), wordsEnd(own, theme)];
+  // What stands right above it may have pushed it past a line by now.
+  const [yStart, yEnd] = [minY(inOwnRoom(text).frame), wordsEnd(own, theme)];
   const places = cards
     .map((card) => ({ card, place: inOwnRoom(card) }))
     .filter(({ place }) => sharesColumns(own, place));

@@ -5,7 +5,7 @@ import { type HeightOf, heightsIn, isGiving, type Placing, placingOf } from "app
 import { blocksIn, isGroup, isText, type SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { isMark, standsAt, withMarksBeside } from "app/editor/operations/marks-beside";
-import { rememberOwn } from "app/editor/operations/own-room";
+import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
 import { isSameRect, minY, move, overlaps } from "lib/geometry";
@@ -13,9 +13,10 @@ import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
   const { child, own } = placing;
-  return isGiving(child, placing)
-    ? { ...own, yStart: heightOf(own.yStart), yEnd: heightOf(own.yEnd) }
-    : move(own, [0, heightOf(minY(own)) - minY(own)]);
+  if (isGiving(child, placing)) return { ...own, yStart: heightOf(own.yStart), yEnd: heightOf(own.yEnd) };
+  // A text that the one above it has pushed over a line stays above that.
+  const top = isText(child) ? Math.min(minY(own), minY(inOwnRoom(child).frame)) : minY(own);
+  return move(own, [0, heightOf(top) - top]);
 }
 
 function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly SlideChild[] {

@@ -46,6 +46,8 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
   return card && (isSetSmaller(text) || frame.yEnd < maxY(card.frame) + TINY) ? maxY(card.frame) : undefined;
 }
 
+export const isOnCard = (text: TextBlock, blocks: readonly ResolvedBlock[]) => endOfCard(text, blocks) !== undefined;
+
 /** Of the slide. A heading may be that large on a card, too. */
 const [DISPLAY, DISPLAY_ON_CARD] = [0.11, 0.15];
 

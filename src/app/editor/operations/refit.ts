@@ -9,11 +9,12 @@ import {
   idsOf,
   isBlock,
   isText,
+  type SlideChild,
   slideHolding,
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
-import { inTheirPlaces } from "app/editor/operations/in-its-place";
+import { inEvenLetters } from "app/editor/operations/even-letters";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
@@ -46,10 +47,11 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
       .filter(isBlock)
       .filter(isWhole)
       .map((block) => refit(block, slide, before && storedSlide(before, slide.id)));
-    const sized = inTheirPlaces(slide, fitted);
-    rememberSizes(slide, sized);
-    const room = withRoomBelow(slide, sized, { placed: withReflow(slide, sized) }, before !== undefined);
-    return toStored(slide, room.placed);
+    const arrange = (changed: readonly SlideChild[]) =>
+      withRoomBelow(slide, changed, { placed: withReflow(slide, changed) }, before !== undefined).placed;
+    const sized = inEvenLetters(slide, fitted, arrange);
+    rememberSizes(slide, blocksIn(sized));
+    return toStored(slide, arrange(sized));
   });
 }
 

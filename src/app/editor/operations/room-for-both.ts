@@ -4,8 +4,8 @@
 import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
 import { withTransaction } from "app/documents/entities/core";
 import { reckonRoom } from "app/editor/operations/below-texts";
-import { blocksIn, isText, storedSlide, toStored } from "app/editor/operations/edit";
-import { inTheirPlaces } from "app/editor/operations/in-its-place";
+import { blocksIn, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
+import { inEvenLetters } from "app/editor/operations/even-letters";
 import { liesAs } from "app/editor/operations/known-rooms";
 import { rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
 import {
@@ -37,13 +37,15 @@ function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
 
 /** Where all lies when the texts and tables have changed since. */
 function roomSince({ before, arrangement }: Ground, db: AppState, after: ResolvedSlide) {
-  const texts = inTheirPlaces(before, whereTheyWere(before, rewrittenTexts(before, after)));
   const tables = regrownTables(before, after).map((table) => asByOne(table, before));
+  // Not as it once lay with these words: that may have been before all had found its room.
+  const roomFor = (texts: readonly SlideChild[]) =>
+    makeRoomBelow(arrangedBy(db, after.id, arrangement), before, [...tables, ...texts], reckonRoom);
+  const written = whereTheyWere(before, rewrittenTexts(before, after));
+  const texts = inEvenLetters(before, written, (changed) => roomFor(changed).placed).filter(isText);
   if (tables.length + texts.length === 0) return { texts, tables, placed: [], resting: arrangement.resting };
   rememberSizes(before, texts);
-  // Not as it once lay with these words: that may have been before all had found its room.
-  const room = makeRoomBelow(arrangedBy(db, after.id, arrangement), before, [...tables, ...texts], reckonRoom);
-  return { texts, tables, ...room };
+  return { texts, tables, ...roomFor(texts) };
 }
 
 /** All blocks of the slide as they lie when what has changed since makes room from there on. */

@@ -1,12 +1,15 @@
-// A style's larger letters may push texts over the slide's footer. Those that have become larger are set smaller then, with
-// all that are like them, so that a row of columns stays even, or the headline above, when its new line has pushed them.
+// A style's larger letters may push texts over the slide's footer, or over each other where it is full. Those that have
+// become larger are set smaller then, with all that are like them, so that rows and columns stay even, or the headline
+// above, when its new line has pushed them.
 import { nowIn } from "app/editor/operations/body-below";
 import { fontHeight, sharesColumns } from "app/editor/operations/columns";
+import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { stackOn } from "app/editor/operations/off-foot";
+import { rectHeight } from "lib/geometry";
 import type { Block, ResolvedSlide, TextBlock } from "model/types";
 
 interface Arranged {
@@ -15,9 +18,12 @@ interface Arranged {
 
 /** Of the letters that the style has. */
 const LEAST_SHARE = 0.6;
+/** Of the slide. Wider letters may need another one. */
+const LINE = 0.03;
 
-/** Those that have come over a footer, and the texts that stand on them. */
-function stackOverFooter({ children }: ResolvedSlide, { placed }: Arranged): readonly TextBlock[] {
+/** Those that have come over a footer or over each other, and the texts that stand on them. */
+function stackWithoutRoom(slide: ResolvedSlide, { placed }: Arranged): readonly TextBlock[] {
+  const { children } = slide;
   const now = nowIn(placed);
   const texts = blocksIn(children).filter(isText);
   const footers = texts.filter(({ frame }) => frame.yStart >= FOOTER_TOP);
@@ -28,7 +34,8 @@ function stackOverFooter({ children }: ResolvedSlide, { placed }: Arranged): rea
         text.frame.yEnd < footer.frame.yStart + TINY &&
         now(text).frame.yEnd > now(footer).frame.yStart + TINY,
     );
-  return stackOn(texts.filter(isOver).map(now), texts.map(now));
+  const low = [...new Set([...texts.filter(isOver), ...crowdedTexts(slide, placed)])];
+  return stackOn(low.map(now), texts.map(now));
 }
 
 /** Those that may have pushed them. */
@@ -51,8 +58,11 @@ export function aboveFooter<Result extends Arranged>(
   const first = { ...arrange(changed), changed };
   const { theme } = slide;
   const old = nowIn(before.children);
-  const isLarger = (text: TextBlock) => fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY;
-  const over = stackOverFooter(slide, first);
+  const fitted = nowIn(changed);
+  const hasNewLine = (text: TextBlock) => rectHeight(fitted(text).frame) - rectHeight(old(text).frame) > LINE;
+  const isLarger = (text: TextBlock) =>
+    fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY || hasNewLine(text);
+  const over = stackWithoutRoom(slide, first);
   const stack = over.filter(isLarger);
   const above = textsAbove(over, slide).filter(isLarger);
   const all = [...stack, ...above];
@@ -68,7 +78,7 @@ export function aboveFooter<Result extends Arranged>(
         return isLarge ? fitToContent(inSmallerLetters(block, theme)[size] ?? block, theme) : block;
       });
       const next = { ...arrange(smaller), changed: smaller };
-      if (stackOverFooter(slide, next).length === 0) return next;
+      if (stackWithoutRoom(slide, next).length === 0) return next;
     }
   return first;
 }

@@ -1,7 +1,7 @@
 // Attributes and layout of blocks: previewed while a person chooses, then stored as one edit.
 import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
-import { withRoomBelow } from "app/editor/operations/below-texts";
+import { makeRoom, withRoomBelow } from "app/editor/operations/below-texts";
 import { refitShapeText, withAttributes, withLayout } from "app/editor/operations/dom";
 import {
   blocksIn,
@@ -16,9 +16,9 @@ import {
   storeChanges,
   storedSlide,
 } from "app/editor/operations/edit";
+import { inEvenLetters } from "app/editor/operations/even-letters";
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
-import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { mirroredLike } from "app/editor/operations/layout";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
@@ -103,7 +103,7 @@ function attributesChange(db: AppState, ids: readonly EntityId[], attributes: Bl
   );
   if (!("body" in attributes)) return change;
   return (slide) => {
-    const placed = inTheirPlaces(slide, change(slide));
+    const placed = inEvenLetters(slide, change(slide), (changed) => makeRoom(db, slide, changed).placed);
     rememberSizes(slide, blocksIn(placed));
     return placed;
   };

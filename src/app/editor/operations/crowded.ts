@@ -1,0 +1,29 @@
+import { isBesideWords } from "app/editor/operations/beside-words";
+import { nowIn } from "app/editor/operations/body-below";
+import { sharesColumns } from "app/editor/operations/columns";
+import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { TINY } from "app/editor/operations/making-way";
+import { isRule } from "app/text/styles/drawings";
+import { maxY, minY } from "lib/geometry";
+import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+
+/** Of the slide. So little hides no letter. */
+const HAIR = 0.001;
+
+const endsAbove = (upper: EdgeRect, lower: EdgeRect) => maxY(upper) < minY(lower) + HAIR;
+
+/** The texts that have come to lie on another one or on a line, or over the slide's lower edge, as there is no room. */
+export function crowdedTexts({ children, theme }: ResolvedSlide, placed: readonly SlideChild[]): readonly TextBlock[] {
+  const now = nowIn(placed);
+  const blocks = blocksIn(children).filter((block) => !block.rotation);
+  const things = blocks.filter((block) => isText(block) || isRule(block));
+  return blocks.filter(isText).filter((text) => {
+    const { frame } = now(text);
+    const isMet = (thing: SlideChild) =>
+      ((endsAbove(text.frame, thing.frame) && !endsAbove(frame, now(thing).frame)) ||
+        (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame))) &&
+      sharesColumns(now(text), now(thing)) &&
+      !isBesideWords(now(thing), now(text), theme);
+    return (frame.yEnd > 1 + TINY && text.frame.yEnd < 1 + TINY) || things.some(isMet);
+  });
+}
