@@ -435,7 +435,7 @@ it("keeps full rows apart in a style with larger letters, all of one size, and b
   const isInOrder = async () => {
     const boxes = await Promise.all(rows.flat().map(({ id }) => editor.box(id)));
     const edges = boxes.flatMap(([, top = 0, , height = 0] = [0, 0, 0, 0]) => [top, top + height]);
-    return [...edges, 1080].every((edge, index) => edge >= (edges[index - 1] ?? 0) - 1);
+    return [...edges, 1065].every((edge, index) => edge >= (edges[index - 1] ?? 0) - 1);
   };
   const sizes = async () => {
     const names = await Promise.all(rows.map(([, name]) => editor.app.sub("editor/block", name?.id ?? "")));
@@ -467,6 +467,23 @@ it("keeps full rows apart in a style with larger letters, all of one size, and b
   await write(1, 1, "Nobody turns back");
   await eventually(sizes).toEqual([undefined]);
   expect(await isInOrder()).toBe(true);
+});
+
+it("sets rows smaller alike when a longer text leaves no room for the last one", async () => {
+  const rows = [400, 620, 840].map((top) => [
+    text("headline-small", [960, top, 700, 51], "Two more vans"),
+    text("paragraph", [960, top + 66, 700, 102], "They take us from eleven factories to forty, all within an hour"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, rows.flat()));
+  const sizesOf = async (child: number) => {
+    const texts = await Promise.all(rows.map((row) => editor.app.sub("editor/block", row[child]?.id ?? "")));
+    return [...new Set(texts.map((block) => (block as TextBlock).fontSize))];
+  };
+  await rewrite(editor, rows[0]?.[1]?.id as BlockId, "They take us from eleven factories to forty. ".repeat(4));
+  await eventually(async () => (await sizesOf(1))[0]).toEqual(expect.any(Number));
+  expect([await sizesOf(0), await sizesOf(1)]).toEqual([[undefined], [expect.any(Number)]]);
+  await rewrite(editor, rows[0]?.[1]?.id as BlockId, "They take us to forty factories");
+  await eventually(async () => [await sizesOf(0), await sizesOf(1)]).toEqual([[undefined], [undefined]]);
 });
 
 it("keeps texts apart that are pasted together into another style", async () => {

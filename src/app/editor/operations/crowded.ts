@@ -1,5 +1,6 @@
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { nowIn } from "app/editor/operations/body-below";
+import { EDGE } from "app/editor/operations/closing-up";
 import { sharesColumns } from "app/editor/operations/columns";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
@@ -24,6 +25,6 @@ export function crowdedTexts({ children, theme }: ResolvedSlide, placed: readonl
         (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame))) &&
       sharesColumns(now(text), now(thing)) &&
       !isBesideWords(now(thing), now(text), theme);
-    return (frame.yEnd > 1 + TINY && text.frame.yEnd < 1 + TINY) || things.some(isMet);
+    return (frame.yEnd > EDGE + TINY && text.frame.yEnd < EDGE + TINY) || things.some(isMet);
   });
 }

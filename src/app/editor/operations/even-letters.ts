@@ -33,7 +33,10 @@ export function inEvenLetters(
 
   const rows = textsInRows(slide);
   const hasRoom = (changed: readonly SlideChild[]) => crowdedTexts(slide, arrange(changed)).length === 0;
-  const smaller = rows.filter(isSetSmaller);
+  // What makes way may have been set smaller by itself, as there is no room below it.
+  const isSqueezed = (text: TextBlock) =>
+    placed.some((one) => one.id === text.id && isText(one) && one.fontSize !== now(text).fontSize);
+  const smaller = rows.filter((text) => isSetSmaller(text) || isSqueezed(text));
   if (smaller.length === 0 && (!rows.some(hasGrown) || hasRoom(placed))) return placed;
 
   const withMates = (some: readonly TextBlock[]) =>
