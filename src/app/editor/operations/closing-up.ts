@@ -102,7 +102,10 @@ function endOf(placing: Placing): number {
 }
 
 /** How much of the slide lies above a height from the top on: what is solid, and what is empty. */
-function measured(top: number, solids: readonly EdgeRect[]): (y: number) => readonly [solid: number, empty: number] {
+export function measured(
+  top: number,
+  solids: readonly EdgeRect[],
+): (y: number) => readonly [solid: number, empty: number] {
   const merged: { start: number; end: number }[] = [];
   for (const solid of solids.toSorted((a, b) => minY(a) - minY(b))) {
     const last = merged.at(-1);

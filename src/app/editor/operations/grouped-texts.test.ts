@@ -317,3 +317,37 @@ it("lets badges go down and come up with the words beside them, and leaves a lar
   for (const number of [headings, HEADLINE]) await mara.write(number, `<p>${number}</p>`);
   expect(mara.shown).toEqual(before);
 });
+
+it("lets full rows go up together into the free room above them, closes them up only then, and brings them back", async () => {
+  const [badges, headings, notes, picture] = [60, 70, 80, 90] as const;
+  const words = (number: number, top: number) =>
+    block(number, [840, top, 300, 50], { type: "text", body: html(`<p>${number}</p>`) });
+  const rows = [380, 540, 700, 860].flatMap((top, row) => [
+    block(badges + row, [700, top, 100, 120]),
+    words(headings + row, top),
+    words(notes + row, top + 60),
+  ]);
+  const headline = block(HEADLINE, [100, 100, 1700, 50], { type: "text", body: html(`<p>${HEADLINE}</p>`) });
+  const [mara] = open(headline, block(picture, [100, 400, 400, 500]), ...rows);
+  const edges = (first: number) =>
+    [0, 1, 2, 3].map((row) => mara.boxOf(first + row)).map(([, top, , height]) => [top, top + height] as const);
+  const before = mara.shown;
+  const write = async (...lines: readonly number[]) => {
+    for (const [row, count] of lines.entries()) await mara.write(notes + row, "<p>line</p>".repeat(count));
+    const [tops, ends] = [edges(badges).map(([top]) => top), edges(notes).map(([, end]) => end)];
+    expect(tops).toEqual(edges(headings).map(([top]) => top));
+    expect([mara.boxOf(HEADLINE)[1], mara.boxOf(picture)[1]]).toEqual([100, 400]);
+    expect(edges(badges)[3]?.[1]).toBeCloseTo(0.97 * 1080, 1);
+    const gaps = tops.slice(1).map((top, row) => top - (ends[row] ?? 0));
+    for (const gap of gaps) expect(gap).toBeCloseTo(gaps[0] ?? 0, 1);
+    return gaps[0] ?? 0;
+  };
+  const gap = await write(2, 2, 2);
+  expect(await write(3, 3, 2)).toBeCloseTo(gap, 1);
+  const sizes = [0, 1, 2, 3].map((row) => (mara.entities[id(notes + row)] as TextBlock).fontSize);
+  expect(sizes).toEqual([undefined, undefined, undefined, undefined]);
+  expect(await write(4, 3, 3)).toBeLessThan(gap / 1.5);
+  expect(edges(badges)[0]?.[0]).toBeGreaterThan(180);
+  for (const row of [2, 1, 0]) await mara.write(notes + row, `<p>${notes + row}</p>`);
+  expect(mara.shown).toEqual(before);
+});

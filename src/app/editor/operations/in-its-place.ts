@@ -7,6 +7,7 @@ import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
+import { roomAbove } from "app/editor/operations/rows-on-slide";
 import { longestWord } from "app/slides/block/dom";
 import { isRule } from "app/text/styles/drawings";
 import { memoLimit } from "lib/collections/memo";
@@ -121,8 +122,11 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
   const [foot, lowest] = footOf(before, slide);
   // One that grows upwards goes on downwards from there.
   const top = topOf(before, slide);
+  const endOf = ({ frame }: TextBlock) => frame.yEnd + Math.max(0, top - frame.yStart);
+  // Rows that are too low go up together. Most aren't, and what stands in rows takes long to find.
+  const room = memoLimit((text: TextBlock) => roomAbove(text, slide));
   const endsAbove = (end: number) => (one: TextBlock) =>
-    one.frame.yEnd + Math.max(0, top - one.frame.yStart) < end + TINY;
+    endOf(one) < end + TINY || endOf(one) < end + room(before) + TINY;
   if (isSmallest(text, theme) && !endsAbove(lowest)(text)) return text;
   const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
   const whole = wholeIfNeeded(before, own, theme, themeBefore);

@@ -37,6 +37,8 @@ export interface Ground {
   readonly drawn: Drawn;
   /** Without it words are taken to be as wide as their frames. */
   readonly isBesideWords?: BesideWords;
+  /** Those that find their room on the slide together, once each has been pushed as far as it takes. */
+  readonly inRows?: ReadonlySet<EntityId>;
 }
 
 interface GrownPlace extends Place {
@@ -130,7 +132,8 @@ function pushBy(pusher: Pushed, { rest, now, grown }: GrownPlace, pass: Pass) {
   const keptGap = Math.min(isTaken ? Math.max(restingGap, 0) : restingGap, reach, gapNow);
   const pushTo = (wantedGap: number) => pusher.edge + wantedGap - gap;
   // Rather close to the other than off the slide.
-  const room = direction === "up" ? Infinity : 1 - maxY(grown) + (up?.get(rest.id)?.push ?? 0);
+  const isFree = direction === "up" || pass.ground.inRows?.has(rest.id);
+  const room = isFree ? Infinity : 1 - maxY(grown) + (up?.get(rest.id)?.push ?? 0);
   const leastGap = standsOnLowerEdge(rest) ? -Infinity : Math.min(keptGap, 0);
   const push = Math.max(pushTo(leastGap), Math.min(pushTo(keptGap), room));
   // What it covers at rest was never put below it.

@@ -33,23 +33,23 @@ function textBeside(mark: SlideChild, texts: readonly TextBlock[], cards: readon
     .toSorted((a, b) => away(a) - away(b))[0];
 }
 
-interface Mark {
+export interface Mark {
   readonly card: SlideChild;
-  /** How far down it goes. */
-  readonly way: number;
+  /** That it goes with. */
+  readonly text: TextBlock;
 }
 
-function marksOn(slide: ResolvedSlide, wayOf: (text: TextBlock) => number): readonly Mark[] {
+export function marksOn(slide: ResolvedSlide): readonly Mark[] {
   const [texts, cards] = [slide.children.filter(isText), slide.children.filter(isCard)];
   return cards
     .filter((card) => isMark(card, slide))
     .flatMap((card) => {
       const text = textBeside(card, texts, cards);
-      return text ? { card, way: wayOf(text) } : [];
+      return text ? { card, text } : [];
     });
 }
 
-const liesOn = (child: SlideChild, { card }: Mark) =>
+export const liesOn = (child: SlideChild, { card }: Mark): boolean =>
   rectHeight(child.frame) < rectHeight(card.frame) && holdsMost(card.frame, child.frame);
 
 /** `placed`: what was changed, and the texts that make way. A text that somebody has put elsewhere goes there alone. */
@@ -62,10 +62,11 @@ export function withMarksBeside(
   const wayOf = (text: TextBlock) => distanceFrom(put(text), now(text));
   if (slide.children.filter(isText).every((text) => isSame(wayOf(text), 0))) return placed;
 
-  const marks = marksOn(slide, wayOf);
+  const marks = marksOn(slide);
   const carried = slide.children.flatMap((child) => {
     const mark = marks.find((one) => liesOn(child, one)) ?? marks.find(({ card }) => card === child);
-    return mark && !isSame(mark.way, 0) ? blocksIn([child]).map((one) => moved(now(one), [0, mark.way])) : [];
+    const way = mark ? wayOf(mark.text) : 0;
+    return isSame(way, 0) ? [] : blocksIn([child]).map((one) => moved(now(one), [0, way]));
   });
   return [...placed.filter(({ id }) => !carried.some((one) => one.id === id)), ...carried];
 }

@@ -11,6 +11,7 @@ import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-
 import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
+import { rowsOn, withRowsOnSlide } from "app/editor/operations/rows-on-slide";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
@@ -56,13 +57,16 @@ export function withReflow(
   const pushers = changed.filter(isStanding).map((child) => (child.type === "table" ? toLowerEdge(child) : child));
   if (pushers.length === 0 || isEnabled("disable-text-reflow")) return changed;
   const drawn = drawnOn(slide);
+  const rows = rowsOn(slide, changed, resting);
+  const inRows = new Set(rows.flatMap(({ texts }) => idsOf(texts)));
   const reflow = (all: readonly (readonly Standing[])[]) => {
     const reflowed = all.flatMap((texts) => {
       const own = pushers.filter((text) => texts.some(({ id }) => id === text.id));
-      return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords }) : [];
+      return own.length > 0 ? reflowTextBlocks(own, texts, slide.theme, { resting, drawn, isBesideWords, inRows }) : [];
     });
     const texts = reflowed.filter(isText);
-    return [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
+    const placed = [...changed.filter((child) => !texts.some(({ id }) => id === child.id)), ...texts];
+    return rows.reduce<readonly SlideChild[]>((all, one) => withRowsOnSlide(one, changed, all), placed);
   };
   const placed = reflow(neighbours(slide));
   const body = bodyBelow(slide, changed, { placed, resting });
