@@ -5,6 +5,25 @@ interface Left<Own, Given> {
   readonly given: Given;
 }
 
+/** How to take back what has been remembered since a trial began. */
+let trial: (() => void)[] | undefined;
+
+/** Of what may only be tried out: the way to forget what it has remembered. */
+export function forgettable<Result>(run: () => Result): readonly [result: Result, forget: () => void] {
+  const outer = trial;
+  const own: (() => void)[] = [];
+  const forget = () => {
+    for (const takeBack of own.toReversed()) takeBack();
+  };
+  trial = own;
+  try {
+    return [run(), forget];
+  } finally {
+    trial = outer;
+    outer?.push(...own);
+  }
+}
+
 /**
  * What things had of their own before they were given something else. Undo may bring them back to anything that they
  * were given; what isn't found was chosen by somebody since.
@@ -15,8 +34,9 @@ export function ownBefore<Own, Given = Own>() {
     find: (id: string, isNow: (given: Given, own: Own) => boolean): Left<Own, Given> | undefined =>
       known.get(id)?.findLast(({ given, own }) => isNow(given, own)),
     remember(id: string, own: Own, given: Given): void {
-      const others = known.get(id)?.filter((left) => !isEqual(left.given, given)) ?? [];
-      known.set(id, [...others, { own, given }]);
+      const before = known.get(id) ?? [];
+      trial?.push(() => known.set(id, before));
+      known.set(id, [...before.filter((left) => !isEqual(left.given, given)), { own, given }]);
     },
   };
 }

@@ -277,9 +277,7 @@ it.each([
     const tomas = await openEditor(ostrel, deck);
     const writer = author === "tomas" ? tomas : await openEditor(ostrel, deck, author);
     const boxes = (blocks: typeof typed) => Promise.all(blocks.map(({ id }) => tomas.box(id)));
-    const words = "We watched everybody on the street for a whole hour, and counted one who stood in the sun. ".repeat(
-      2,
-    );
+    const words = "We watched everybody on the street for a whole hour, and counted one who stood in the sun.";
     await rewrite(tomas, typed[5]?.id as BlockId, words);
     const asTyped = await boxes(typed);
 
@@ -474,14 +472,15 @@ it("sets rows smaller alike when a longer text leaves no room for the last one",
     text("headline-small", [960, top, 700, 51], "Two more vans"),
     text("paragraph", [960, top + 66, 700, 102], "They take us from eleven factories to forty, all within an hour"),
   ]);
-  const editor = await openEditor(ostrel, await createDeck(ostrel, rows.flat()));
+  const headline = text("headline-medium", [104, 200, 1700, 95], "What it is for");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, ...rows.flat()]));
   const sizesOf = async (child: number) => {
     const texts = await Promise.all(rows.map((row) => editor.app.sub("editor/block", row[child]?.id ?? "")));
     return [...new Set(texts.map((block) => (block as TextBlock).fontSize))];
   };
-  await rewrite(editor, rows[0]?.[1]?.id as BlockId, "They take us from eleven factories to forty. ".repeat(4));
+  await rewrite(editor, rows[0]?.[1]?.id as BlockId, "They take us from eleven factories to forty. ".repeat(8));
   await eventually(async () => (await sizesOf(1))[0]).toEqual(expect.any(Number));
-  expect([await sizesOf(0), await sizesOf(1)]).toEqual([[undefined], [expect.any(Number)]]);
+  expect([await sizesOf(0), await sizesOf(1)]).toEqual([[expect.any(Number)], [expect.any(Number)]]);
   await rewrite(editor, rows[0]?.[1]?.id as BlockId, "They take us to forty factories");
   await eventually(async () => [await sizesOf(0), await sizesOf(1)]).toEqual([[undefined], [undefined]]);
 });

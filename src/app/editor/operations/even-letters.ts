@@ -6,6 +6,7 @@ import { inTheirPlaces, isOnCard } from "app/editor/operations/in-its-place";
 import { inSmallerLetters, isSetSmaller, ownSize } from "app/editor/operations/letter-sizes";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { rectHeight } from "lib/geometry";
+import { forgettable } from "lib/own-before";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
 /** One above the other, in the same letters by themselves. */
@@ -32,10 +33,14 @@ export function inEvenLetters(
   if (!blocksIn(slide.children).some((text) => isText(text) && (isSetSmaller(text) || hasGrown(text)))) return placed;
 
   const rows = textsInRows(slide);
-  const hasRoom = (changed: readonly SlideChild[]) => crowdedTexts(slide, arrange(changed)).length === 0;
+  const hasRoom = (changed: readonly SlideChild[]) => {
+    const [arranged, forget] = forgettable(() => arrange(changed));
+    forget();
+    return crowdedTexts(slide, arranged).length === 0;
+  };
   // What makes way may have been set smaller by itself, as there is no room below it.
   const isSqueezed = (text: TextBlock) =>
-    placed.some((one) => one.id === text.id && isText(one) && one.fontSize !== now(text).fontSize);
+    placed.some((one) => one.id === text.id && isText(one) && one.fontSize !== ownSize(now(text)));
   const smaller = rows.filter((text) => isSetSmaller(text) || isSqueezed(text));
   if (smaller.length === 0 && (!rows.some(hasGrown) || hasRoom(placed))) return placed;
 

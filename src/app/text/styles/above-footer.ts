@@ -10,6 +10,7 @@ import { inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { stackOn } from "app/editor/operations/off-foot";
 import { rectHeight } from "lib/geometry";
+import { forgettable } from "lib/own-before";
 import type { Block, ResolvedSlide, TextBlock } from "model/types";
 
 interface Arranged {
@@ -55,7 +56,8 @@ export function aboveFooter<Result extends Arranged>(
   changed: readonly Block[],
   arrange: (changed: readonly Block[]) => Result,
 ): Result & { readonly changed: readonly Block[] } {
-  const first = { ...arrange(changed), changed };
+  const tryOut = (blocks: readonly Block[]) => forgettable(() => ({ ...arrange(blocks), changed: blocks }));
+  const [first, forgetFirst] = tryOut(changed);
   const { theme } = slide;
   const old = nowIn(before.children);
   const fitted = nowIn(changed);
@@ -70,6 +72,7 @@ export function aboveFooter<Result extends Arranged>(
   const [largest] = all;
   if (!largest) return first;
 
+  forgetFirst();
   const sizes = inSmallerLetters(largest, theme, LEAST_SHARE).length;
   for (let size = 1; size < sizes; size++)
     for (const larger of choices) {
@@ -77,8 +80,9 @@ export function aboveFooter<Result extends Arranged>(
         const isLarge = isText(block) && larger.some((text) => isAlike(text, block));
         return isLarge ? fitToContent(inSmallerLetters(block, theme)[size] ?? block, theme) : block;
       });
-      const next = { ...arrange(smaller), changed: smaller };
+      const [next, forget] = tryOut(smaller);
       if (stackWithoutRoom(slide, next).length === 0) return next;
+      forget();
     }
-  return first;
+  return tryOut(changed)[0];
 }
