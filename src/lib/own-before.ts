@@ -33,6 +33,14 @@ export function ownBefore<Own, Given = Own>() {
   return {
     find: (id: string, isNow: (given: Given, own: Own) => boolean): Left<Own, Given> | undefined =>
       known.get(id)?.findLast(({ given, own }) => isNow(given, own)),
+    forget(id: string, isNow: (given: Given) => boolean): void {
+      const before = known.get(id) ?? [];
+      trial?.push(() => known.set(id, before));
+      known.set(
+        id,
+        before.filter(({ given }) => !isNow(given)),
+      );
+    },
     remember(id: string, own: Own, given: Given): void {
       const before = known.get(id) ?? [];
       trial?.push(() => known.set(id, before));

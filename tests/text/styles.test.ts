@@ -277,7 +277,9 @@ it.each([
     const tomas = await openEditor(ostrel, deck);
     const writer = author === "tomas" ? tomas : await openEditor(ostrel, deck, author);
     const boxes = (blocks: typeof typed) => Promise.all(blocks.map(({ id }) => tomas.box(id)));
-    const words = "We watched everybody on the street for a whole hour, and counted one who stood in the sun.";
+    const words = "We watched everybody on the street for a whole hour, and counted one who stood in the sun. ".repeat(
+      2,
+    );
     await rewrite(tomas, typed[5]?.id as BlockId, words);
     const asTyped = await boxes(typed);
 

@@ -4,6 +4,7 @@ import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inOwnLetters } from "app/editor/operations/letter-sizes";
+import { type OwnPlaces, ownPlacesIn, rememberAsThen } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
@@ -15,6 +16,7 @@ import type { Block, EdgeRect, ResolvedBlock, ResolvedSlide, SlideId } from "mod
 interface Arranged {
   readonly slide: ResolvedSlide;
   readonly resting: readonly Standing[];
+  readonly ownPlaces: OwnPlaces;
   /** Two people's words have made more or less room than they need: nothing comes back to it. */
   readonly isPassing?: boolean;
 }
@@ -85,6 +87,13 @@ function differenceOf(a: ResolvedSlide, b: ResolvedSlide): number {
   return Math.max(0, ...differences);
 }
 
+const stateOf = (slide: ResolvedSlide, resting: readonly Standing[], isPassing: boolean): Arranged => ({
+  slide,
+  resting,
+  ownPlaces: ownPlacesIn(slide.children),
+  isPassing,
+});
+
 /** Before words or a style change. What lies as it never did was put there by somebody: a new series begins. */
 export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before, all = [] } = known.get(slide.id) ?? {};
@@ -94,7 +103,7 @@ export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], is
   const others = all.filter((one) => one !== series).slice(1 - MOST_SERIES);
   known.set(slide.id, {
     before: slide,
-    all: [...others, isKnown ? series : [...series, { slide, resting, isPassing }]],
+    all: [...others, isKnown ? series : [...series, stateOf(slide, resting, isPassing)]],
   });
 }
 
@@ -102,7 +111,7 @@ export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], is
 export function endWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before = slide, isByHand, all = [] } = known.get(slide.id) ?? {};
   const series = all.at(-1) ?? [];
-  const state = { slide, resting, isPassing };
+  const state = stateOf(slide, resting, isPassing);
   if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
   else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
 }
@@ -111,7 +120,9 @@ export function endWith(slide: ResolvedSlide, resting: readonly Standing[], isPa
 export function firstLike(slide: ResolvedSlide): Arranged | undefined {
   const { all = [] } = known.get(slide.id) ?? {};
   const series = all.findLast((states) => states.some((state) => liesAs(state.slide, slide)));
-  return series?.find((state) => !state.isPassing && isEqual(state.slide.theme, slide.theme));
+  const first = series?.find((state) => !state.isPassing && isEqual(state.slide.theme, slide.theme));
+  if (first) rememberAsThen(first.slide.children, first.ownPlaces);
+  return first;
 }
 
 /** `reckoned`: where all lies if a colleague has changed nothing but words and the style. They may have moved something, too. */
@@ -157,6 +168,7 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
     .filter((one) => !one.isPassing && readsAs(one.slide, after))
     .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
   if (!state) return undefined;
+  rememberAsThen(state.slide.children, state.ownPlaces);
   const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
   const isPlaced = (block: ResolvedBlock, index: number) => now[block.id] || !isEqual(block, blocks[index]);

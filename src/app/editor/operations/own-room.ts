@@ -74,6 +74,21 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
 
 export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
 
+/** Where things are by themselves: only those that have made way. */
+export type OwnPlaces = Readonly<Record<EntityId, SlideChild>>;
+
+export const ownPlacesIn = (children: readonly SlideChild[]): OwnPlaces =>
+  Object.fromEntries(children.flatMap((child) => leftAt(child)?.own ?? []).map((own) => [own.id, own]));
+
+/** As it was then. In another style something may have made way to the very place where it lies by itself in this one. */
+export function rememberAsThen(children: readonly SlideChild[], places: OwnPlaces): void {
+  for (const { id, frame } of children) {
+    known.forget(id, (given) => beginsAt(given, frame));
+    const own = places[id];
+    if (own) rememberOwn(own, frame);
+  }
+}
+
 /** What lies near such a place has made way as it would have there. */
 export function rememberNear(children: readonly SlideChild[], places: Readonly<Record<string, SlideChild>>): void {
   for (const child of children) {
