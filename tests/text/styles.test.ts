@@ -1,7 +1,7 @@
 import { sanitizeRichHtml } from "model/rich-html";
-import type { BlockId, TextBlock } from "model/types";
+import type { BlockId, StyleId, TextBlock } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
-import { tableOf } from "tests/data/support";
+import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp } from "tests/support/documents";
@@ -336,6 +336,34 @@ it("keeps all rows of a table above the slide's footer in a style with larger le
   const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
   expect(height).toBeGreaterThan(600);
   expect(top + height).toBeLessThan(1000);
+});
+
+it("keeps a table with added rows and long words above the slide's footer in one style after the other", async () => {
+  const title = text("headline-medium", [200, 126, 1100, 86], "Who does what");
+  const rows = Array.from({ length: 5 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.2, 0.5], rows: rows.map(() => 0.11) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.1, xEnd: 0.8, yStart: 0.315, yEnd: 0.865 } };
+  const footer = text("small-text", [200, 1000, 600, 40], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+  const isInItsRoom = async () => {
+    const [, top = 0, , height = 0] = (await editor.box(table.id)) ?? [];
+    return top > 212 && top + height < 1000;
+  };
+  const addRow = async () => {
+    await editor.click(cell(editor, -1, 1), { count: 2 });
+    await press(editor, "Tab");
+    await editor.page.keyboard.insertText("A bench at each stop on line 9, and a lamp");
+    await press(editor, "Escape", "Escape");
+  };
+  const workspaceStyles = await editor.app.sub("styles/workspace");
+  const idOf = (name: string) => workspaceStyles?.find((style) => style.name === name)?.id ?? "";
+  await addRow();
+  for (const style of ["ocean", "Menu card", "forest", "Vesper by day"]) {
+    const id = idOf(style);
+    await editor.app.dispatch(id ? ["styles/apply-workspace-style", id] : ["styles/apply", style as StyleId]);
+    expect([style, await isInItsRoom()]).toEqual([style, true]);
+    if (style === "forest") await addRow();
+  }
 });
 
 it("sets a table smaller where a long headline leaves too little room for its rows, and in its own size after that", async () => {

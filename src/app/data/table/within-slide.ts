@@ -28,9 +28,9 @@ function endingAbove(end: number, own: TableBlock, kept: TableBlock, theme: Reso
 
 /** With other rows or columns: as high as its words need, if it has that room, and otherwise in smaller letters. */
 export function withinSlide(before: TableBlock, slide: ResolvedSlide, changed: TableBlock): TableBlock {
-  const table = withSizes(changed, {});
+  const table = withRoomForText(withSizes(changed, {}), slide.theme);
   const kept = keptOnSlide(before.frame, table, lowestEnd(before, slide));
-  if (kept === table && !isSetSmaller(table)) return withRoomForText(table, slide.theme);
+  if (kept === table && !isSetSmaller(table)) return table;
   return endingAbove(Math.max(before.frame.yEnd, farthestEnd(before, slide)), table, kept, slide.theme);
 }
 

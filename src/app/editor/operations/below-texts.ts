@@ -40,11 +40,11 @@ export const isYielding = (child: SlideChild): child is Yielding =>
   !isLocked(child) &&
   child.frame.yStart < child.frame.yEnd;
 
-/** How far down it may go: to what stands below it, or to the slide's foot. */
-function footBelow(own: Yielding, now: Yielding, { children }: ResolvedSlide): number {
+/** How far down it may go: to what stands below it, or to the slide's foot. `end`: where it has ended so far. */
+function footBelow(own: Yielding, end: number, { children }: ResolvedSlide): number {
   const { yStart } = own.frame;
   // By itself a table may be too high for the slide.
-  const yEnd = Math.min(own.frame.yEnd, now.frame.yEnd);
+  const yEnd = Math.min(own.frame.yEnd, end);
   const middle = (yStart + yEnd) / 2;
   const below = children
     .filter((child) => child.id !== own.id && sharesColumns(child, own))
@@ -60,11 +60,8 @@ function byItself(child: Yielding, slide: ResolvedSlide): Yielding {
   const isWritten = rows && !isEqual(rows, own.sizes?.rows);
   const table = isWritten ? withSizes(inOwnLetters(own), { rows }) : own;
   // It may have gone up for words that are no longer there.
-  return table === child ? child : downAgain(table, footBelow(table, child, slide));
+  return table === child ? child : downAgain(table, footBelow(table, child.frame.yEnd, slide));
 }
-
-/** Of the letters. Rather somewhat smaller ones than a footer that one can't read. */
-const ABOVE_FOOTER_SHARE = 0.75;
 
 /** With all its rows between the text and the slide's foot, if need be in smaller letters. */
 function loweredTable(own: TableBlock, top: number, foot: number, theme: ResolvedTheme): TableBlock {
@@ -75,11 +72,7 @@ function loweredTable(own: TableBlock, top: number, foot: number, theme: Resolve
   const placed = (sized: TableBlock) => fitToContent({ ...sized, frame: { ...frame, yStart: top, yEnd } }, theme);
   const endsAbove = (end: number) => (sized: TableBlock) => placed(sized).frame.yEnd < end + TINY;
   const sizes = inSmallerLetters(own, theme);
-  const sized =
-    inSmallerLetters(own, theme, ABOVE_FOOTER_SHARE).find(endsAbove(foot)) ??
-    sizes.find(endsAbove(lowest)) ??
-    sizes.at(-1) ??
-    own;
+  const sized = sizes.find(endsAbove(foot)) ?? sizes.find(endsAbove(lowest)) ?? sizes.at(-1) ?? own;
   if (sized.fontSize !== own.fontSize) rememberSize(own, sized);
   const table = placed(sized);
   rememberRows(own, table);
@@ -121,7 +114,7 @@ function withWayBelow(
     const isReleased = back !== child && isSame(now(child).frame.yStart, back.frame.yStart);
     if (!isReleased && !above.some(hasGrown)) return [];
     const own = byItself(now(child), slide);
-    const foot = footBelow(own, now(child), slide);
+    const foot = footBelow(own, Math.min(child.frame.yEnd, now(child).frame.yEnd), slide);
     const { yStart } = own.frame;
     const ends = above
       .filter((text) => isInto(text, yStart, places, slide.theme) && !isBesideWords(own, now(text), slide.theme))
