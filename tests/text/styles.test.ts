@@ -93,7 +93,11 @@ it("tries one colour of a style after another, and leaves the slides alone meanw
   await page.locator(".theme-colors .color-swatch").nth(1).click();
   const colors = async () => (await app.sub("style-editor/state"))?.colors;
   const before = await colors();
-  const offered = () => page.getByTestId("Colours of the style").locator("[aria-pressed]").evaluateAll(labelsOf);
+  const swatches = page.getByTestId("Colours of the style").locator("[aria-pressed]");
+  const offered = async () => {
+    await swatches.first().waitFor();
+    return swatches.evaluateAll(labelsOf);
+  };
   const ofStyle = await offered();
   for (const index of [0, 2, 1]) await page.locator(".color-swatches [aria-pressed]").nth(index).click();
   await press(editor, "Escape", "Control+z");
