@@ -9,7 +9,7 @@ import { expect, it } from "vitest";
 import { createDeck, type Editor, meet, openEditor } from "../editor/support";
 import { eventually, setUpOstrel } from "../support/browser";
 import { setOp } from "../support/documents";
-import { bodyOf, writeIn as writeText } from "../text/support";
+import { bodyOf, rewrite as rewriteText, writeIn as writeText } from "../text/support";
 import { blockOf, cell, holdPushes, paste, press, tableOf, texts } from "./support";
 
 const ostrel = setUpOstrel();
@@ -644,6 +644,38 @@ it("undoes its own words only, after somebody else has written in the table", as
   await eventually(() => stops(other)).toEqual(["Stop", "Brack", "Inch?"]);
   await press(editor, "Control+Shift+z");
   await eventually(() => stops(other)).toEqual(["Stop", "Brack!", "Inch?"]);
+});
+
+it("keeps all rows above the footer when both have added some and one then changes the headline", async () => {
+  const title = text("headline-medium", [96, 126, 1100, 86], "Costs");
+  const rows = Array.from({ length: 5 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => 0.109) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.05, xEnd: 0.85, yStart: 0.315, yEnd: 0.872 } };
+  const footer = text("small-text", [96, 1000, 800, 40], "Fares from May");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table, footer]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await meet(editor, other);
+  const addRow = async (one: Editor, words: string) => {
+    await writeIn(one, -1, 1);
+    await press(one, "Tab");
+    await one.page.keyboard.type(words);
+    await press(one, "Escape", "Escape", "Escape");
+  };
+  const addRows = async (length: number) => {
+    await Promise.all([addRow(editor, "Tea"), addRow(other, "Wages")]);
+    for (const one of [editor, other]) await eventually(async () => (await texts(one))?.length).toBe(length);
+  };
+  await addRows(7);
+  await rewriteText(editor, title.id, "Costs grew half as fast as revenue did in the spring of last year, they say");
+  await addRows(9);
+  await rewriteText(editor, title.id, "Costs");
+  for (const one of [editor, other]) {
+    const end = async () => {
+      const [last, below] = await Promise.all([cell(one, -1, 0).boundingBox(), one.block(footer.id).boundingBox()]);
+      return last && below && last.y + last.height < below.y;
+    };
+    await eventually(end).toBe(true);
+  }
 });
 
 it("keeps both people's rows, formats and heights when one of them was offline, and undoes one's own", async () => {

@@ -1,5 +1,6 @@
 // A headline that needs another line would lie on the chart below it, or behind the table. These make way at their upper
 // edge, and take their place again once the line is gone.
+import { withRoomForText } from "app/data/table/dom";
 import { downAgain } from "app/data/table/foot";
 import { rememberRows, rowsBefore } from "app/data/table/own-sizes";
 import { withSizes } from "app/data/table/resize";
@@ -59,8 +60,11 @@ function byItself(child: Yielding, slide: ResolvedSlide): Yielding {
   const rows = rowsBefore(child);
   const isWritten = rows && !isEqual(rows, own.sizes?.rows);
   const table = isWritten ? withSizes(inOwnLetters(own), { rows }) : own;
+  if (table === child) return child;
+  // Its rows may be those that it had in smaller letters.
+  const whole = withRoomForText(table, slide.theme);
   // It may have gone up for words that are no longer there.
-  return table === child ? child : downAgain(table, footBelow(table, child.frame.yEnd, slide));
+  return downAgain(whole, footBelow(whole, child.frame.yEnd, slide));
 }
 
 /** With all its rows between the text and the slide's foot, if need be in smaller letters. */

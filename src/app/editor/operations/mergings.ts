@@ -91,10 +91,14 @@ export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): re
 export const isRewritten = (before: ResolvedSlide, after: ResolvedSlide): boolean =>
   rewrittenTexts(before, after).length + rewrittenTables(before, after).length > 0;
 
+/** With more rows or longer words one may be as high as before, in smaller letters. */
+const hasOtherRoom = (was: TableBlock, now: TableBlock) =>
+  was.cells.length !== now.cells.length ||
+  was.fontSize !== now.fontSize ||
+  Math.abs(rectHeight(was.frame) - rectHeight(now.frame)) > TOLERANCE;
+
 export const regrownTables = (before: ResolvedSlide, after: ResolvedSlide): readonly TableBlock[] =>
-  rewrittenTables(before, after).filter(
-    (table) => Math.abs(rectHeight(tableIn(before, table).frame) - rectHeight(table.frame)) > TOLERANCE,
-  );
+  rewrittenTables(before, after).filter((table) => hasOtherRoom(tableIn(before, table), table));
 
 /** Words that are written may make a text wider or narrower, from one edge or both. */
 function isInColumn(was: EdgeRect, now: EdgeRect, isRewritten: boolean): boolean {

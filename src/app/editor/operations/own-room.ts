@@ -53,10 +53,11 @@ export function wayBeside(children: readonly SlideChild[], place: EdgeRect): num
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
   const { own, given } = leftAt(child) ?? {};
   if (!own) return child;
-  // What was written in it since has changed only its height.
-  if (!isEqual(given, child.frame)) return moved(child, [0, own.frame.yStart - child.frame.yStart]);
-  if (!("sizes" in own && "sizes" in child) || own.cells.length !== child.cells.length)
-    return { ...child, frame: own.frame };
+  const isTable = "cells" in own && "cells" in child;
+  // What was written in it since, or a colleague's new row, has changed only its height.
+  if (!isEqual(given, child.frame) || (isTable && own.cells.length !== child.cells.length))
+    return moved(child, [0, own.frame.yStart - child.frame.yStart]);
+  if (!isTable) return { ...child, frame: own.frame };
   // Somebody may have made a column wider since.
   return {
     ...child,
