@@ -1431,6 +1431,21 @@ it("shrinks the text of a shape while it is typed", async () => {
   await eventually(async () => (await editor.drawnBox(writing(editor)))[3]).toBeLessThanOrEqual(96);
 });
 
+it("shrinks the text of a shape rather than break a word", async () => {
+  const block = shape("rectangle", [300, 300, 260, 260], { textFit: 1 });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));
+  await writeIn(editor, block.id);
+  await editor.page.keyboard.type("Responsibilities");
+  await press(editor, "Escape");
+  const lines = () =>
+    editor.block(block.id).evaluate((shape) => {
+      const range = document.createRange();
+      range.selectNodeContents(shape.querySelector("p") ?? shape);
+      return range.getClientRects().length;
+    });
+  await eventually(lines).toBe(1);
+});
+
 it("keeps one's last keys when a colleague's save comes over them after one has left the text", async () => {
   const block = paragraph("one");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -111,11 +111,23 @@ export function shapeTextHeight(block: ShapeBlock, theme: ResolvedTheme): number
   return offScreen(theme, areaInShape(block, text), () => text.clientHeight) / TEXT_AREA / REFERENCE_HEIGHT;
 }
 
+/** Of its own letters. A word that is longer than that is broken. */
+const LEAST_WORD_SCALE = 0.4;
+
+/** Down to where the longest word finds room in a line. */
+function wholeWordScale(text: HTMLElement): number {
+  const room = text.clientWidth;
+  text.style.width = "min-content";
+  const scale = Math.floor((20 * room) / text.getBoundingClientRect().width) / 20;
+  text.style.width = "";
+  return scale < LEAST_WORD_SCALE ? 1 : Math.min(1, scale);
+}
+
 /** The font scale at which a shape's text fits into it; nothing where there is no text to measure. */
 export function shapeTextScale(block: ShapeBlock, theme: ResolvedTheme): number | undefined {
   const height = rectHeight(block.frame) * REFERENCE_HEIGHT * TEXT_AREA;
   const text = textElement(block, theme, {});
   return offScreen(theme, areaInShape(block, text), () =>
-    text.clientHeight > 0 ? fitFontScale(text, { height }) : undefined,
+    text.clientHeight > 0 ? Math.min(wholeWordScale(text), fitFontScale(text, { height })) : undefined,
   );
 }
