@@ -678,6 +678,26 @@ it("keeps all rows above the footer when both have added some and one then chang
   }
 });
 
+it("brings a row back after a colleague's rows have made the letters smaller, and larger again", async () => {
+  const rows = Array.from({ length: 7 }, (_, row) => [`Row ${row}`, "Some words"]);
+  const sizes = { columns: [0.4, 0.4], rows: rows.map(() => 0.094) };
+  const table = { ...tableOf(rows, { sizes }), frame: { xStart: 0.05, xEnd: 0.85, yStart: 0.24, yEnd: 0.915 } };
+  const title = text("headline-medium", [96, 126, 1100, 86], "Costs");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, table]));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  const change = async (one: Editor, by: "table/insert" | "table/delete", count: number) => {
+    await one.click(cell(one, 1, 0));
+    await one.app.dispatch([by, "row", 2]);
+    for (const each of [editor, other]) await eventually(async () => (await texts(each))?.length).toBe(count);
+  };
+  for (const count of [8, 9, 10]) await change(other, "table/insert", count);
+  await change(editor, "table/insert", 11);
+  await change(editor, "table/delete", 10);
+  for (const count of [9, 8, 7]) await change(other, "table/delete", count);
+  await press(editor, "Escape", "Escape", "Control+z");
+  await eventually(async () => (await texts(editor))?.length).toBe(8);
+});
+
 it("keeps both people's rows, formats and heights when one of them was offline, and undoes one's own", async () => {
   const { editor } = await opened(tableOf(FARES, { cellStyles: { "2,2": { textAlign: "right" } } }));
   const other = await openEditor(ostrel, editor.deck, "jonas");

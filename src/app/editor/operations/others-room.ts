@@ -83,9 +83,11 @@ function sizedAsHere(slide: ResolvedSlide, resized: readonly TextBlock[]): reado
 function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
   const rewritten = rewrittenTexts(before, after);
-  const isWritten = rewritten.some(({ id, body }) => body !== olds[id]?.body);
+  const isWritten =
+    rewritten.some(({ id, body }) => body !== olds[id]?.body) || rewrittenTables(before, after).length > 0;
   const isRestyled = !isEqual(before.theme, after.theme);
-  rememberSizes(before, isWritten || isRestyled ? rewritten : sizedAsHere(before, rewritten));
+  const tables = blocksIn(after.children).filter(({ type }) => type === "table");
+  rememberSizes(before, isWritten || isRestyled ? [...rewritten, ...tables] : sizedAsHere(before, rewritten));
 }
 
 export function withOthersRoom(
