@@ -67,7 +67,7 @@ export const awayDays: GalleryTemplate = {
     page(
       dark,
       [
-        labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
+        labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed, { textFit: 1 }),
         display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
       ],
       { backdrop: photo("mountain-trail-below-snowy-peaks"), shade },

@@ -59,7 +59,8 @@ function sticky(
   });
 }
 
-const timer = (minutes: number) => labelled(pill([1560, 120, 240, 84], themed), `${minutes} min`, 40, themed);
+const timer = (minutes: number) =>
+  labelled(pill([1560, 120, 240, 84], themed), `${minutes} min`, 40, themed, { textFit: 1 });
 const task = (words: string) => headline([120, 110, 1400, 200], words);
 
 export const workshop: GalleryTemplate = {
