@@ -62,7 +62,8 @@ function byItself(child: Yielding, slide: ResolvedSlide): Yielding {
   const table = isWritten ? withSizes(inOwnLetters(own), { rows }) : own;
   if (table === child) return child;
   // Its rows may be those that it had in smaller letters.
-  const whole = withRoomForText(table, slide.theme);
+  const grown = withRoomForText(table, slide.theme);
+  const whole = rectHeight(grown.frame) > rectHeight(table.frame) + TINY ? grown : table;
   // It may have gone up for words that are no longer there.
   return downAgain(whole, footBelow(whole, child.frame.yEnd, slide));
 }

@@ -59,9 +59,15 @@ export function withSizesOfNow(entities: EntityMap, step: readonly Op[]): readon
   });
 }
 
+/** A table with more rows has had less room for them. */
+const hasSameRows = (one: Sized, other: Sized) =>
+  one.type === "text" || other.type === "text" || one.cells.length === other.cells.length;
+
 /** As small as the other one was set for its room, unless somebody has chosen another size for it. */
 export const sizedLike = <Some extends Block>(block: Some, other: Block | undefined): Some =>
-  isSized(block) && isSized(other) && ownSize(block) === ownSize(other) ? { ...block, ...lettersOf(other) } : block;
+  isSized(block) && isSized(other) && hasSameRows(block, other) && ownSize(block) === ownSize(other)
+    ? { ...block, ...lettersOf(other) }
+    : block;
 
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 

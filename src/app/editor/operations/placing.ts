@@ -31,11 +31,13 @@ export function moved<Some extends Placed>(entity: Some, by: Point): Some {
 
 /** Where the other one lies, and as large. */
 export function placedLike(child: SlideChild, place: SlideChild | undefined): SlideChild {
-  if (!place || isEqual(place.frame, child.frame)) return child;
+  if (!place) return child;
+  if ("cells" in child && "cells" in place)
+    // Each row has its own height, also where the table is as high as the other one.
+    return child.cells.length === place.cells.length ? { ...child, frame: place.frame, sizes: place.sizes } : child;
+  if (isEqual(place.frame, child.frame)) return child;
   const placed = { ...child, frame: place.frame };
-  if (placed.kind === "group" || place.kind === "group") return placed;
-  if (placed.type === "table" && place.type === "table") return { ...placed, sizes: place.sizes };
-  return placed.type === "chart" ? relayout(placed) : placed;
+  return placed.kind === "block" && placed.type === "chart" ? relayout(placed) : placed;
 }
 
 /** The one whose middle is closest to that of the place. */
