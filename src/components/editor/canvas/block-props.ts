@@ -10,9 +10,11 @@ import { gestureDrag } from "components/editor/canvas/gesture";
 import { openBlockMenu, openGroupMenu } from "components/editor/canvas/menus";
 import { tabOrderProps } from "components/editor/canvas/tab-order";
 import { type Drag, dragHandlerProps } from "components/kit/dragging/recognizer/dom";
+import { cornerStyle } from "components/slides/block/style";
 import type { DrawnBlock, DrawnGroup, DrawOptions } from "components/slides/block/views";
 import { coveredText } from "components/text/editor/mouse-position";
 import { classes } from "headless/attributes";
+import { REFERENCE_WIDTH } from "lib/geometry";
 import { canHoldText, isLocked } from "model/block/core";
 import type { BlockId } from "model/types";
 import type { HTMLAttributes, MouseEvent, PointerEvent, SyntheticEvent } from "react";
@@ -20,6 +22,7 @@ import { dispatch } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 import { useSub } from "store/views";
+import type { Style } from "views";
 
 type WrapperProps = HTMLAttributes<HTMLElement>;
 
@@ -122,12 +125,19 @@ function pointerProps(block: DrawnBlock): WrapperProps {
   };
 }
 
+/** Only on whole pixels, to which the browser rounds what has no transform. */
+function restingStyle(entity: DrawnBlock | DrawnGroup): Style | undefined {
+  const corner = cornerStyle(entity, REFERENCE_WIDTH);
+  return Number.isInteger(corner?.left) && Number.isInteger(corner?.top) ? corner : undefined;
+}
+
 function useEditableProps<Props extends WrapperProps>(props: Props, entity: DrawnBlock | DrawnGroup): Props {
   const state = useSub("canvas/wrapper-classes", entity.id);
   const isTopLevel = readSub("canvas/child", entity.id) !== undefined;
   const isBackground = entity.id === storedSlide(getState())?.backgroundImage;
   return {
     ...props,
+    style: { ...props.style, ...(!isBackground && !state.includes("in-gesture") && restingStyle(entity)) },
     className: classes(props.className, "editable", state, isLocked(entity) && "locked"),
     ...(isTopLevel && !isBackground && tabOrderProps(entity.id)),
     ...(entity.kind === "block" && pointerProps(entity)),

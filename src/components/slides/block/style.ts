@@ -1,6 +1,17 @@
 import type { Highlight } from "components/slides/block/types";
 import { cssValue, px } from "lib/css";
-import { center, isFlippedX, isFlippedY, minX, minY, move, rectHeight, rectWidth, scaleRect } from "lib/geometry";
+import {
+  center,
+  isFlippedX,
+  isFlippedY,
+  minX,
+  minY,
+  move,
+  rectHeight,
+  rectWidth,
+  roundTo,
+  scaleRect,
+} from "lib/geometry";
 import { clamp } from "lib/number";
 import { filterFunctions } from "model/block/image";
 import { shadows } from "model/presets";
@@ -39,6 +50,16 @@ export function frameStyle(entity: Placed, canvasWidth: number, highlight?: High
       mirrorTransform(entity, zoomScale(entity, highlight)),
     ].join(" "),
   };
+}
+
+/**
+ * Where something stands that is neither turned nor mirrored, and so needs no transform: the browser sorts whatever has
+ * one into its layers anew, whenever something beside it changes its size.
+ */
+export function cornerStyle({ frame, rotation }: Placed, canvasWidth: number): Style | undefined {
+  if (rotation || isFlippedX(frame) || isFlippedY(frame)) return undefined;
+  const { xStart, yStart } = scaleRect(frame, canvasWidth);
+  return { left: roundTo(xStart, 6), top: roundTo(yStart, 6), transform: undefined };
 }
 
 export function blockStyleToCss(

@@ -1,7 +1,7 @@
 import { DrawBoundary } from "components/slides/block/boundary";
 import { readOnlyViews } from "components/slides/block/registry";
 import { RenderBlock } from "components/slides/block/render";
-import { frameStyle, mirrorTransform } from "components/slides/block/style";
+import { cornerStyle, frameStyle, mirrorTransform } from "components/slides/block/style";
 import type {
   BlockViewProps,
   ChildProps,
@@ -81,16 +81,10 @@ function markedProps(
   };
 }
 
-/**
- * Small pictures of slides go without transforms where they can: the browser sorts whatever has one into its layers
- * anew, whenever something changes its size on the canvas beside them.
- */
 function placeStyle(entity: DrawnBlock | DrawnGroup, { slideWidth, preview }: SlideContext): Style {
-  const { frame, rotation, highlight } = entity;
-  if (!preview || rotation || highlight || isFlippedX(frame) || isFlippedY(frame))
-    return frameStyle(entity, slideWidth, highlight);
-  const rect = scaleRect(frame, slideWidth);
-  return { left: rect.xStart, top: rect.yStart, width: rectWidth(rect), height: rectHeight(rect) };
+  const { highlight } = entity;
+  const placed = frameStyle(entity, slideWidth, highlight);
+  return preview && !highlight ? { ...placed, ...cornerStyle(entity, slideWidth) } : placed;
 }
 
 function wrapperStyle({ block, background, ...context }: BlockViewProps, zIndex: number | undefined): Style {
