@@ -600,6 +600,41 @@ it("gives back what the words needed in another style or size, but no height tha
   expect((await rows())[0]).toBeLessThan(large / 2);
 });
 
+it("has the letters and the rows of one style when two people choose different ones in the same moment", async () => {
+  const { editor, table } = await opened();
+  const { deck } = editor;
+  const other = await openEditor(ostrel, deck, "jonas");
+  const { table: letters } = defaultTheme.styles;
+  const styles = { ...defaultTheme.styles, table: { ...letters, fontSize: 1.8 } };
+  const [large, alike] = ["Large", "Alike"].map(
+    (name): StyleEntity => ({ ...defaultTheme, id: crypto.randomUUID(), kind: "style", name, styles }),
+  ) as [StyleEntity, StyleEntity];
+  await deck.writer.push(deck.documentId, [large, alike].flatMap(entityToOps));
+  for (const { app } of [editor, other]) await eventually(() => app.sub("styles/all")).toHaveLength(2);
+  const themeIn = async ({ app }: Editor) => (await app.sub("slide/resolved", deck.slideIds[0] ?? ""))?.theme.id;
+  const choose = async (who: Editor, id: string) => {
+    await who.app.dispatch(["styles/apply", id, deck.slideIds]);
+    await eventually(() => themeIn(who)).toBe(id);
+  };
+  const small = await editor.box(table.id);
+  await choose(editor, large.id);
+  await eventually(() => themeIn(other)).toBe(large.id);
+  const high = await other.box(table.id);
+  expect(high?.[3]).toBeGreaterThan((small?.[3] ?? 0) + 50);
+
+  const release = await holdPushes(other);
+  await choose(other, alike.id);
+  await choose(editor, "light");
+  await eventually(() => other.box(table.id)).toEqual(small);
+  release();
+  await eventually(() => themeIn(editor)).toBe(alike.id);
+  for (const who of [editor, other]) {
+    await eventually(() => who.box(table.id)).toEqual(high);
+    const drawn = await who.drawnBox(who.page.locator("#read-layer table"));
+    expect(drawn).toEqual(high?.map((px) => expect.closeTo(px, -0.7)));
+  }
+});
+
 it("gets lower when it is made wider, but for a row that somebody made higher", async () => {
   const { editor, table } = await opened();
   const { page } = editor;

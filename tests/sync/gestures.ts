@@ -23,7 +23,7 @@ import type {
 
 export type Gesture = (entities: EntityMap) => readonly Op[];
 
-function putting(change: (entities: EntityMap) => readonly Entity[]): Gesture {
+export function putting(change: (entities: EntityMap) => readonly Entity[]): Gesture {
   return (entities) =>
     validateTransaction(entities, {
       ...transactionOf([]),

@@ -1,10 +1,10 @@
 import { applyTransactions } from "model/entities/apply";
-import { deck, documentId, entityMap, id, textBlock, transactionOf } from "model/entities/fixtures";
+import { deck, documentId, entityMap, html, id, textBlock, transactionOf } from "model/entities/fixtures";
 import { invertOps } from "model/entities/inverse";
 import { resolveFirstSlide, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
 import { deleteLines, insertLines } from "model/table/core";
-import type { CellKey, Entity, EntityMap, Op, SlideEntity, TableBlock } from "model/types";
+import type { CellKey, Entity, EntityMap, Op, SlideEntity, TableBlock, TextBlock } from "model/types";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
 import { shareInTests } from "tests/support/tries";
@@ -18,6 +18,7 @@ import {
   group,
   nudge,
   nudgeMember,
+  putting,
   relist,
   restyle,
   takeOut,
@@ -47,6 +48,20 @@ shareInTests(
   },
   () => backend.stop(),
 );
+
+/** As high as its words are in the style. */
+const sized = (entities: EntityMap, height: number, fontSize?: number) => {
+  const { fontSize: _, ...text } = entities[a] as TextBlock;
+  const frame = { ...text.frame, yEnd: text.frame.yStart + height };
+  return { ...text, frame, ...(fontSize && { fontSize }) };
+};
+const styled = (theme: string, height = 0.1, fontSize?: number) =>
+  putting((entities) => [{ ...(entities[slide] as SlideEntity), theme }, sized(entities, height, fontSize)]);
+const written = (more: number) =>
+  putting((entities) => {
+    const { frame } = entities[a] as TextBlock;
+    return [{ ...sized(entities, frame.yEnd - frame.yStart + more), body: html("<p>Longer words</p>") }];
+  });
 
 const ab = group(slide, g, a, b);
 const abc = group(slide, g, a, b, c);
@@ -96,6 +111,39 @@ test.each(["styleApplied", "styleEdited", "stylesRemoved"])(
     expect(entities[a]).toMatchObject({ frame: { yStart: 0.7, yEnd: expect.closeTo(0.85) } });
   },
 );
+
+test.each<[string, Gesture[], Gesture[], Gesture, object]>([
+  ["behind one that has changed more", [], [styled("ocean", 0.5, 0.9)], styled("forest"), { height: 0.1 }],
+  ["behind two", [], [styled("ocean", 0.5), styled("sunset", 0.3, 0.7)], styled("forest"), { height: 0.1 }],
+  ["behind one and longer words", [], [styled("ocean", 0.4), written(0.1)], styled("forest", 0.2), { height: 0.3 }],
+  [
+    "after another own one",
+    [styled("sunset", 0.2, 0.8)],
+    [styled("ocean", 0.5)],
+    styled("forest", 0.2, 0.8),
+    { height: 0.2, fontSize: 0.8 },
+  ],
+])("a style %s keeps nothing of those that its sender hadn't seen", async (_, own, unseen, last, expected) => {
+  const { documentId: deckId } = await mara.createDeck(workspace, { entities: start });
+  async function push(writer: Writer, gestures: readonly Gesture[]) {
+    let seen: EntityMap = start(deckId);
+    for (const gesture of gestures) {
+      await writer.push(deckId, gesture(seen), { meta: { styleApplied: true } });
+      seen = after(seen, [gesture]);
+    }
+    return seen;
+  }
+  const seen = await push(mara, own);
+  await push(elsewhere, unseen);
+  await mara.push(deckId, last(seen), { meta: { styleApplied: true } });
+  const { entities } = (await mara.snapshot(deckId)).data;
+  const { frame, fontSize } = entities[a] as TextBlock;
+  const height = Math.round((frame.yEnd - frame.yStart) * 100) / 100;
+  expect([entities[slide], { height, fontSize }]).toEqual([
+    expect.objectContaining({ theme: "forest" }),
+    { fontSize: undefined, ...expected },
+  ]);
+});
 
 /** Rows with commas between them, and cells with blanks. "." is an empty one. */
 const rowsOf = (text: string) => text.split(",").map((row) => row.split(" ").map((one) => one.replace(".", "")));

@@ -4,7 +4,7 @@ import { Draft } from "model/entities/apply";
 import { fitGroup } from "model/entities/groups";
 import { asList } from "model/entities/lists";
 import { findEntity } from "model/entities/read";
-import type { EntityId, EntityMap, GroupEntity, Op, ResolvedBlock } from "model/types";
+import type { AttributeName, EntityId, EntityMap, GroupEntity, Op, ResolvedBlock } from "model/types";
 
 export class Mend {
   readonly ops: Op[] = [];
@@ -23,18 +23,20 @@ export class Mend {
     this.add({ op: "delete-after", entity: parent, attribute: "children", value, anchors: [] });
   }
 
+  set(entity: EntityId, attribute: AttributeName, value: unknown): void {
+    const oldValue = this.draft.valueFor({ entity, attribute });
+    if (isEqual(value, oldValue)) return;
+    this.add({
+      op: "set",
+      entity,
+      attribute,
+      ...(value !== undefined && { value }),
+      ...(oldValue !== undefined && { oldValue }),
+    });
+  }
+
   place(entity: EntityId, like: { readonly frame?: unknown; readonly rotation?: unknown } | undefined): void {
-    for (const attribute of ["frame", "rotation"] as const) {
-      const [value, oldValue] = [like?.[attribute], this.draft.valueFor({ entity, attribute })];
-      if (isEqual(value, oldValue)) continue;
-      this.add({
-        op: "set",
-        entity,
-        attribute,
-        ...(value !== undefined && { value }),
-        ...(oldValue !== undefined && { oldValue }),
-      });
-    }
+    for (const attribute of ["frame", "rotation"] as const) this.set(entity, attribute, like?.[attribute]);
   }
 }
 

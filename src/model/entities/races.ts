@@ -5,6 +5,7 @@ import { regroupedInPlace } from "model/entities/group-replay";
 import { measuredMendingOps } from "model/entities/measured";
 import { Mend } from "model/entities/mending";
 import { mendingOps, staleFrames, wasRegrouped } from "model/entities/structure";
+import { styleMendingOps } from "model/entities/style-races";
 import type { Block, EntityId, EntityMap, Op, SetOp, Transaction } from "model/types";
 
 /** Blocks that were grouped or ungrouped where they lay stay as others have left them. */
@@ -42,6 +43,8 @@ export function placeMendingOps(
     ...places,
     ...mendingOps(before, withOps(after, places), ops, regrouped),
   ];
+  const restyled = styleMendingOps(before, after, ops, unseen);
+  if (restyled) return withLists(restyled);
   const stale = staleFrames(before, ops);
   if (stale.length === 0) return withLists([]);
   if (MEASURED.some((change) => meta[change])) return withLists(measuredMendingOps(before, after, ops));
