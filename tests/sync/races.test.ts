@@ -339,6 +339,14 @@ test("undo takes a group apart whose member was only restyled", () => {
   expect(apply(now, uncontestedOps(now, invertOps(ab(start()))))).toEqual(after(start(), [restyle(b)]));
 });
 
+test("undo of a style leaves all as the one needs it that a colleague has chosen since", () => {
+  const mine = styled("ocean", 0.5, 0.9);
+  const now = after(start(), [mine, styled("forest", 0.5, 0.9)]);
+  expect(uncontestedOps(now, invertOps(mine(start())))).toEqual([]);
+  const back = after(start(), [mine, styled("forest", 0.2), styled("ocean", 0.5, 0.9)]);
+  expect(apply(back, uncontestedOps(back, invertOps(mine(start()))))).toEqual(start());
+});
+
 test("readers see only slides that exist, and a block that many groups list once", () => {
   const groups = Array.from(
     { length: 300 },

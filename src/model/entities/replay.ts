@@ -11,7 +11,7 @@ import { parentsOn, slidesHolding } from "model/entities/structure";
 import { withReplayedTables } from "model/entities/table-replay";
 import { documentEntity } from "model/presentation/resolve";
 import { changesLines } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, SlideEntity } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -127,6 +127,22 @@ function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly
   return ops.filter(({ entity }) => !returned.has(entity));
 }
 
+/** Whether the step chose a style for the slide, and somebody has chosen another one since. */
+function hasOtherStyle(slide: SlideEntity, ops: readonly Op[]): boolean {
+  const own = ops.filter(({ entity }) => entity === slide.id);
+  // The step may have brought the slide itself.
+  if (own.some(({ attribute }) => attribute === "kind")) return false;
+  return own.some((op) => op.op === "set" && op.attribute === "theme" && slide.theme !== op.oldValue);
+}
+
+/** What a style has changed on a slide belongs to it: in another one the letters would no longer fit their rows. */
+function besideOtherStyles(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
+  const slides = [...new Set(ops.map(({ entity }) => entities[entity]))].filter((one) => one?.kind === "slide");
+  const restyled = slides.filter((slide) => hasOtherStyle(slide, ops));
+  const placed = new Set(restyled.flatMap((slide) => [...parentsOn(entities, slide).keys()]));
+  return placed.size > 0 ? ops.filter(({ entity }) => !placed.has(entity)) : ops;
+}
+
 /**
  * The ops that may be replayed. An attribute that somebody has changed since keeps their value. What a step adds,
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
@@ -135,7 +151,10 @@ export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readon
   const whole =
     replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest));
   if (whole) return whole;
-  const ops = withReplayedTables(entities, besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step));
+  const ops = withReplayedTables(
+    entities,
+    besideOtherStyles(entities, besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step)),
+  );
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
