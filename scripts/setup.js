@@ -100,10 +100,17 @@ export function ensurePackages() {
   ensureNativeModules();
 }
 
+/** Every start waits for it. Node's own recursive listing and joined paths take twice as long for thousands of files. */
+function filesBelow(folder) {
+  return fs.readdirSync(inRoot(folder), { withFileTypes: true }).flatMap((entry) => {
+    const name = `${folder}/${entry.name}`;
+    return entry.isDirectory() ? filesBelow(name) : name;
+  });
+}
+
 /** Changes when one of these files, or one below these folders, does. */
 function fingerprintOf(files, folders, counts) {
-  const below = (folder) => fs.readdirSync(inRoot(folder), { recursive: true }).map((name) => path.join(folder, name));
-  const sources = [...files, ...folders.flatMap(below)].filter(
+  const sources = [...files, ...folders.flatMap(filesBelow)].filter(
     (file) => !/\.(test|bench)\.tsx?$/.test(file) && counts(file),
   );
   const lines = sources.flatMap((file) => {

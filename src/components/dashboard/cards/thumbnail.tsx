@@ -4,12 +4,16 @@ import { t } from "components/dashboard/texts";
 import { lazyView } from "components/frame/page/pieces";
 import { ErrorCard } from "components/kit/display/error-card/views";
 import { ErrorBoundary } from "headless/views";
+import { idle } from "lib/async/idle";
 import { useSub } from "store/views";
 import type { View } from "views";
 
-// The names show at once; what draws slides is large and comes after them.
+// The names show at once. What draws slides is large: even asking for all its files would hold them back.
 const FirstSlide = lazyView(
-  async () => (await import("components/slides/slide/thumbnails")).PresentationThumbnail,
+  async () => {
+    await idle(100);
+    return (await import("components/slides/slide/thumbnails")).PresentationThumbnail;
+  },
   () => null,
 );
 
