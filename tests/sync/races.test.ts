@@ -4,6 +4,7 @@ import { invertOps } from "model/entities/inverse";
 import { resolveFirstSlide, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
 import { deleteLines, insertLines } from "model/table/core";
+import { defaultTheme } from "model/theme/core";
 import type { CellKey, Entity, EntityMap, Op, SlideEntity, TableBlock, TextBlock } from "model/types";
 import { startBackend, type TestBackend } from "tests/support/backend";
 import { Writer, workspace } from "tests/support/documents";
@@ -345,6 +346,20 @@ test("undo of a style leaves all as the one needs it that a colleague has chosen
   expect(uncontestedOps(now, invertOps(mine(start())))).toEqual([]);
   const back = after(start(), [mine, styled("forest", 0.2), styled("ocean", 0.5, 0.9)]);
   expect(apply(back, uncontestedOps(back, invertOps(mine(start()))))).toEqual(start());
+});
+
+test.each([
+  ["its slide has got another one", slide, "ocean", ["ocean", undefined]],
+  ["another slide has got it too", id(2000), h, [undefined, h]],
+])("undo of a style that came with its first use leaves it in the deck when %s", (_, restyled, theme, expected) => {
+  const styling = (slideId: string, value: string, ...brought: Entity[]) =>
+    putting((entities) => [...brought, { ...(entities[slideId] as SlideEntity), theme: value }]);
+  const first = deck(2, 1);
+  const mine = styling(slide, h, { ...defaultTheme, id: h, kind: "style" });
+  const now = after(first, [mine, styling(restyled, theme)]);
+  const undone = apply(now, uncontestedOps(now, invertOps(mine(first))));
+  expect(undone[h]).toEqual(now[h]);
+  expect([slide, id(2000)].map((one) => (undone[one] as SlideEntity).theme)).toEqual(expected);
 });
 
 test("readers see only slides that exist, and a block that many groups list once", () => {

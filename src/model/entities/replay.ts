@@ -6,12 +6,11 @@ import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { replayedGrowth } from "model/entities/measured";
 import { cleanMerge, MERGED } from "model/entities/merge";
-import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { parentsOn, slidesHolding } from "model/entities/structure";
+import { isStyleInUse, withReplayedStyles } from "model/entities/style-replay";
 import { withReplayedTables } from "model/entities/table-replay";
-import { documentEntity } from "model/presentation/resolve";
 import { changesLines } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, SlideEntity } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -80,11 +79,6 @@ function changesStructure(entities: EntityMap, op: Op): boolean {
   return op.attribute === "frame" && entities[op.entity]?.kind === "group";
 }
 
-function isStyleInUse(entities: EntityMap, id: string): boolean {
-  const shown = slideIdsOf(entities, documentEntity(entities)?.id ?? "");
-  return entitiesOfKind(entities, "slide").some((slide) => slide.theme === id && shown.includes(slide.id));
-}
-
 /** What the ops would take apart has attributes that they know nothing of, or is a style that slides have got since. */
 function removesOthersWork(before: EntityMap, after: EntityMap, op: Op): boolean {
   if (op.op !== "set" || op.attribute !== "kind" || after[op.entity]?.kind) return false;
@@ -119,30 +113,6 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
   });
 }
 
-/** A style that the step would bring back, and that somebody has saved meanwhile, is there as they want it. */
-function besideReturnedStyles(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
-  const isReturned = ({ op, entity, attribute, value }: Op) =>
-    op === "set" && attribute === "kind" && value === "style" && entities[entity]?.kind === "style";
-  const returned = new Set(ops.filter(isReturned).map(({ entity }) => entity));
-  return ops.filter(({ entity }) => !returned.has(entity));
-}
-
-/** Whether the step chose a style for the slide, and somebody has chosen another one since. */
-function hasOtherStyle(slide: SlideEntity, ops: readonly Op[]): boolean {
-  const own = ops.filter(({ entity }) => entity === slide.id);
-  // The step may have brought the slide itself.
-  if (own.some(({ attribute }) => attribute === "kind")) return false;
-  return own.some((op) => op.op === "set" && op.attribute === "theme" && slide.theme !== op.oldValue);
-}
-
-/** What a style has changed on a slide belongs to it: in another one the letters would no longer fit their rows. */
-function besideOtherStyles(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
-  const slides = [...new Set(ops.map(({ entity }) => entities[entity]))].filter((one) => one?.kind === "slide");
-  const restyled = slides.filter((slide) => hasOtherStyle(slide, ops));
-  const placed = new Set(restyled.flatMap((slide) => [...parentsOn(entities, slide).keys()]));
-  return placed.size > 0 ? ops.filter(({ entity }) => !placed.has(entity)) : ops;
-}
-
 /**
  * The ops that may be replayed. An attribute that somebody has changed since keeps their value. What a step adds,
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
@@ -151,10 +121,7 @@ export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readon
   const whole =
     replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest));
   if (whole) return whole;
-  const ops = withReplayedTables(
-    entities,
-    besideOtherStyles(entities, besideReturnedStyles(entities, regroupedInPlace(entities, step) ?? step)),
-  );
+  const ops = withReplayedTables(entities, withReplayedStyles(entities, regroupedInPlace(entities, step) ?? step));
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {
