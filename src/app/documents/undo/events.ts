@@ -66,6 +66,13 @@ function followed(db: AppState, step: TransactionEntry, ops: readonly Op[], foll
   return [...ops, ...(makeTransaction(after, { putEntities: follow(after, ops) })?.ops ?? [])];
 }
 
+const isFrame = (op: Op) => op.op === "set" && op.attribute === "frame";
+
+/** What has changed places goes back together or not at all: one alone would come to lie on the other. */
+function withBothSwapped({ meta }: TransactionEntry, step: readonly Op[], free: readonly Op[]): readonly Op[] {
+  return meta.blocksSwapped && free.filter(isFrame).length < step.filter(isFrame).length ? [] : free;
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
@@ -79,7 +86,7 @@ function replay(
   const entities = db.document?.entities ?? {};
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
   const step = withSizesOfNow(entities, made);
-  const uncontested = uncontestedOps(entities, step);
+  const uncontested = withBothSwapped(entry, step, uncontestedOps(entities, step));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);
   const free = movesBeside(slide, step, uncontested);

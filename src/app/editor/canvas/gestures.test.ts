@@ -306,6 +306,25 @@ describe("swapping", () => {
     expect(undoSteps()).toBe(1);
   });
 
+  it("takes another card for a card, and not the picture that lies on it", async () => {
+    const cards = [block(2, [200, 300, 200, 150]), block(3, [600, 300, 200, 150])];
+    openEditor([...cards, block(5, [220, 320, 50, 50]), block(6, [610, 320, 50, 50])]);
+    await run(select(2), ["swap/with-neighbour", "right"]);
+    expect([2, 3, 5, 6].map((one) => boxOf(one)[0])).toEqual([600, 200, 220, 610]);
+    await run(select(5), ["swap/with-neighbour", "right"]);
+    expect([5, 6].map((one) => boxOf(one)[0])).toEqual([610, 220]);
+  });
+
+  it("isn't undone by half when a colleague has moved one of the two since", async () => {
+    open();
+    await run(select(5), ["swap/with-neighbour", "right"]);
+    const { frame } = placed(2);
+    const value = { ...frame, yStart: frame.yStart + 0.1, yEnd: frame.yEnd + 0.1 };
+    colleagueDoes({ op: "set", entity: id(2), attribute: "frame", oldValue: frame, value });
+    await run(["history/undo"]);
+    expect([boxOf(5)[0], boxOf(2)[0]]).toEqual([600, 200]);
+  });
+
   it("goes from one to the next in a drag, as one edit, and stores nothing after the way back", async () => {
     open();
     const swapping: Gesture = { mode: "swapping", id: id(5) };

@@ -4,7 +4,7 @@ import { movedBy } from "app/editor/canvas/moving";
 import { boundsOf, type Scene, type StepResult, snapTargets } from "app/editor/canvas/scene";
 import { type Guide, type GuideLine, linePosition, nearestGuides } from "app/editor/canvas/snapping";
 import { idsOf, isBlock, type SlideChild } from "app/editor/operations/edit";
-import { center, distance, type Point, REFERENCE_WIDTH, scalePoint, unscalePoint } from "lib/geometry";
+import { center, distance, holdsMost, type Point, REFERENCE_WIDTH, scalePoint, unscalePoint } from "lib/geometry";
 import { isLine, isLocked } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
 
@@ -26,10 +26,23 @@ export function isSwapCandidate(dragged: SlideChild, other: SlideChild): boolean
   return !holds(a, center(b)) && !holds(b, center(a));
 }
 
+/** A card is no match for what lies on another one: its own words and picture would stay behind. */
+function isCardWithPart(card: SlideChild, part: SlideChild, children: readonly SlideChild[]): boolean {
+  const holds = (one: SlideChild, other: SlideChild) => one !== other && holdsMost(boundsOf(one), boundsOf(other));
+  const isCard = (child: SlideChild) => children.some((other) => holds(child, other));
+  return isCard(card) && children.some((other) => holds(other, part)) && !isCard(part);
+}
+
 export function swapCandidates(slide: ResolvedSlide, id: EntityId | undefined): readonly SlideChild[] {
   const children = slide.children.filter((child) => child.id !== slide.backgroundImage);
   const dragged = children.find((child) => child.id === id);
-  return dragged ? children.filter((other) => isSwapCandidate(dragged, other)) : [];
+  if (!dragged) return [];
+  return children.filter(
+    (other) =>
+      isSwapCandidate(dragged, other) &&
+      !isCardWithPart(dragged, other, children) &&
+      !isCardWithPart(other, dragged, children),
+  );
 }
 
 const AXES = [
