@@ -39,7 +39,7 @@ export function slidesHolding(entities: EntityMap, ids: ReadonlySet<EntityId>): 
   return entitiesOfKind(entities, "slide").filter(holdsOne);
 }
 
-const isFrameOp = (op: Op): op is SetOp => op.op === "set" && op.attribute === "frame";
+export const isFrameOp = (op: Op): op is SetOp => op.op === "set" && op.attribute === "frame";
 
 /** Frames that were set by somebody who hadn't seen the one before. */
 export function staleFrames(before: EntityMap, ops: readonly Op[]): readonly SetOp[] {

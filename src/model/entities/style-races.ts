@@ -8,9 +8,8 @@ import { measuredMendingOps } from "model/entities/measured";
 import { Mend } from "model/entities/mending";
 import { uncontestedOps } from "model/entities/replay";
 import { parentsOn, staleFrames } from "model/entities/structure";
-import type { EntityMap, Op, SetOp, SlideEntity } from "model/types";
-
-const isStyling = (op: Op): op is SetOp => op.op === "set" && op.attribute === "theme";
+import { isStyling } from "model/entities/style-replay";
+import type { EntityMap, Op, SlideEntity } from "model/types";
 
 /** The slides that had another style by then than their sender saw. */
 function staleStyles(before: EntityMap, ops: readonly Op[]) {

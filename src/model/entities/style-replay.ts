@@ -4,7 +4,8 @@ import { parentsOn } from "model/entities/structure";
 import { documentEntity } from "model/presentation/resolve";
 import type { EntityId, EntityMap, Op, SetOp, SlideEntity } from "model/types";
 
-const isChoice = (op: Op): op is SetOp => op.op === "set" && op.attribute === "theme";
+/** It chooses a style for a slide. */
+export const isStyling = (op: Op): op is SetOp => op.op === "set" && op.attribute === "theme";
 
 export function isStyleInUse(entities: EntityMap, id: EntityId, besides: readonly EntityId[] = []): boolean {
   const shown = slideIdsOf(entities, documentEntity(entities)?.id ?? "").filter((slide) => !besides.includes(slide));
@@ -24,22 +25,15 @@ function besideReturned(entities: EntityMap, ops: readonly Op[]): readonly Op[] 
  * somebody has chosen another one since: their way back leads to it.
  */
 function besideNeeded(entities: EntityMap, ops: readonly Op[]): readonly Op[] {
-  const choices = ops.filter(isChoice);
-  const isRemoved = ({ op, entity, attribute, value }: Op) =>
-    op === "set" &&
-    attribute === "kind" &&
-    value === undefined &&
-    ["style", "font"].includes(entities[entity]?.kind ?? "");
-  const removed = ops.filter(isRemoved).map(({ entity }) => entity);
+  const choices = ops.filter(isStyling);
+  const restyled = choices.map(({ entity }) => entity);
+  const styleOf = (id: EntityId) => (entities[id] as SlideEntity | undefined)?.theme;
   const isNeeded = (id: EntityId) =>
-    choices.some(
-      ({ entity, oldValue }) => oldValue === id && (entities[entity] as SlideEntity | undefined)?.theme !== id,
-    ) ||
-    isStyleInUse(
-      entities,
-      id,
-      choices.map(({ entity }) => entity),
-    );
+    isStyleInUse(entities, id, restyled) ||
+    choices.some(({ entity, oldValue }) => oldValue === id && styleOf(entity) !== id);
+  const isRemoved = ({ entity, attribute, value }: Op) =>
+    attribute === "kind" && value === undefined && ["style", "font"].includes(entities[entity]?.kind ?? "");
+  const removed = ops.filter(isRemoved).map(({ entity }) => entity);
   if (choices.length === 0 || !removed.some(isNeeded)) return ops;
   return ops.filter(({ entity }) => !removed.includes(entity));
 }
@@ -49,7 +43,7 @@ function hasOtherStyle(slide: SlideEntity, ops: readonly Op[]): boolean {
   const own = ops.filter(({ entity }) => entity === slide.id);
   // The step may have brought the slide itself.
   if (own.some(({ attribute }) => attribute === "kind")) return false;
-  return own.some((op) => isChoice(op) && slide.theme !== op.oldValue);
+  return own.some((op) => isStyling(op) && slide.theme !== op.oldValue);
 }
 
 /** What a style has changed on a slide belongs to it: in another one the letters would no longer fit their rows. */

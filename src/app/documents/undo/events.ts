@@ -18,7 +18,7 @@ import { withoutDetour } from "app/text/writing/steps";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
-import { parentsOn, slidesHolding } from "model/entities/structure";
+import { isFrameOp, parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
 import type { Entity, Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
@@ -66,11 +66,9 @@ function followed(db: AppState, step: TransactionEntry, ops: readonly Op[], foll
   return [...ops, ...(makeTransaction(after, { putEntities: follow(after, ops) })?.ops ?? [])];
 }
 
-const isFrame = (op: Op) => op.op === "set" && op.attribute === "frame";
-
 /** What has changed places goes back together or not at all: one alone would come to lie on the other. */
 function withBothSwapped({ meta }: TransactionEntry, step: readonly Op[], free: readonly Op[]): readonly Op[] {
-  return meta.blocksSwapped && free.filter(isFrame).length < step.filter(isFrame).length ? [] : free;
+  return meta.blocksSwapped && free.filter(isFrameOp).length < step.filter(isFrameOp).length ? [] : free;
 }
 
 /**
