@@ -879,6 +879,34 @@ it("sets a list smaller that has no room on the slide for what two people have a
   }
 });
 
+it("sets all values smaller when one gets longer in rows that a colleague's headline has pushed to the slide's foot", async () => {
+  const headline = text("headline-medium", [1160, 110, 640, 95], "A pier");
+  const rows = [724, 806, 888].flatMap((top) => [
+    shape("rectangle", [1160, top, 640, 2]),
+    text("small-text", [1160, top + 23, 170, 42], "Client", { verticalAlign: "center" }),
+    text("small-text", [1340, top + 23, 460, 42], "Orra", { verticalAlign: "center", textAlign: "right" }),
+  ]);
+  const deck = await createDeck(ostrel, [headline, ...rows]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const values = rows.filter(({ textAlign }) => textAlign === "right");
+  const others = rows.filter((one) => !values.includes(one));
+  const boxes = (editor: Editor, blocks = rows) => Promise.all(blocks.map(({ id }) => editor.box(id)));
+  const atFirst = await boxes(mira);
+  const write = (words: string) => rewrite(jonas, values[0]?.id ?? "", words);
+  await rewrite(mira, headline.id, "A pier where passengers wait over the water ".repeat(6));
+  await eventually(async () => (await boxes(jonas)).at(-1)?.[1]).toBeGreaterThan(980);
+  const lowered = await boxes(jonas, others);
+  await write("Vesper Line and the whole town of Orra");
+  // Words that have met a colleague's get their room anew.
+  await jonas.app.dispatch(["editor/settled"]);
+  const sizes = values.map(async ({ id }) => ((await jonas.app.sub("editor/block", id)) as TextBlock).fontSize);
+  expect([...new Set(await Promise.all(sizes))]).toEqual([expect.any(Number)]);
+  for (const editor of [jonas, mira]) await eventually(() => boxes(editor, others)).toEqual(lowered);
+  await write("Orra");
+  await rewrite(mira, headline.id, "A pier");
+  for (const editor of [jonas, mira]) await eventually(() => boxes(editor)).toEqual(atFirst);
+});
+
 it("lets rows come back together though somebody has put a text among them that lies on a line there", async () => {
   const rows = [200, 360, 520].flatMap((top, row) => [
     shape("rectangle", [800, top, 960, 2]),

@@ -1,4 +1,5 @@
 // Rows that find no room on the slide are all set smaller alike, and get their own size back together.
+import { nowIn } from "app/editor/operations/body-below";
 import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
@@ -27,8 +28,10 @@ export function inEvenLetters(
   arrange: (changed: readonly SlideChild[]) => readonly SlideChild[],
 ): readonly SlideChild[] {
   const placed = inTheirPlaces(slide, written);
-  const now = (text: TextBlock) => written.filter(isText).find(({ id }) => id === text.id) ?? text;
-  const hasGrown = (text: TextBlock) => rectHeight(now(text).frame) > rectHeight(text.frame) + TINY;
+  const [now, sized] = [nowIn(written), nowIn(placed)];
+  // For the words of two it is reckoned anew: one that is set smaller by now may need another line in its own letters.
+  const hasGrown = (text: TextBlock) =>
+    [now(text), sized(text)].some(({ frame }) => rectHeight(frame) > rectHeight(text.frame) + TINY);
   // Most keys change nothing for the others, and it takes long to find what belongs together.
   if (!blocksIn(slide.children).some((text) => isText(text) && (isSetSmaller(text) || hasGrown(text)))) return placed;
 
