@@ -430,25 +430,56 @@ it("keeps a row of labels above the footer, all of one size, in a style with lar
   await eventually(boxes).toEqual(atFirst);
 });
 
-it("sets a headline smaller whose new line in another style would push names over the footer, and brings its size back", async () => {
-  const words = "We have built both halves before, and we know the cellars of this city";
-  const headline = text("headline-medium", [200, 110, 1400, 125], words);
-  const people = [0, 1, 2].flatMap((column) => [
+const LONG_HEADLINE = "We have built both halves before, and we know the cellars of this city";
+
+/** A second line more in the headline would push the names over the footer. */
+const fullSlide = (headline: string) => [
+  text("headline-medium", [200, 110, 1400, 125], headline),
+  ...[0, 1, 2].flatMap((column) => [
     image([200 + column * 480, 300, 440, 500]),
     text("paragraph", [200 + column * 480, 820, 440, 102], "Ran the heat network of a whole city"),
-  ]);
-  const footer = text("small-text", [200, 990, 600, 42], "A footer");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, ...people, footer]));
+  ]),
+  text("small-text", [200, 990, 600, 42], "A footer"),
+];
+
+async function toLargeLetters(editor: Editor): Promise<void> {
   const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
-  const boxes = () => Promise.all([headline, ...people, footer].map(({ id }) => editor.box(id)));
-  const atFirst = await boxes();
   await editor.app.dispatch(["styles/apply-workspace-style", large]);
   await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+}
+
+it("sets a headline smaller whose new line in another style would push names over the footer, and brings its size back", async () => {
+  const blocks = fullSlide(LONG_HEADLINE);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  const boxes = () => Promise.all(blocks.map(({ id }) => editor.box(id)));
+  const atFirst = await boxes();
+  await toLargeLetters(editor);
   const [above = [], picture = [], name = []] = (await boxes()).map((box): readonly number[] => box ?? []);
   expect((above[1] ?? 0) + (above[3] ?? 0)).toBeLessThan(picture[1] ?? 0);
   expect((name[1] ?? 0) + (name[3] ?? 0)).toBeLessThanOrEqual(990);
   await editor.app.dispatch(["styles/apply", "light"]);
   await eventually(boxes).toEqual(atFirst);
+});
+
+it("lays all as before when a style is undone and redone over a colleague's words", async () => {
+  const blocks = fullSlide("We have built both halves before");
+  const [headline] = blocks;
+  const deck = await createDeck(ostrel, blocks);
+  const [editor, other] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const boxes = () => Promise.all(blocks.map(({ id }) => editor.box(id)));
+  await writeIn(other, headline?.id ?? "");
+  await press(other, "Control+a", ...LONG_HEADLINE, "Escape", "Escape");
+  await eventually(() => editor.app.sub("editor/block", headline?.id ?? "")).toMatchObject({
+    body: expect.stringContaining("this city"),
+  });
+  const atFirst = await boxes();
+  await toLargeLetters(editor);
+  const inLarge = await boxes();
+  expect(inLarge).not.toEqual(atFirst);
+  await press(editor, "Control+z");
+  await eventually(boxes).toEqual(atFirst);
+  await press(editor, "Control+Shift+z");
+  await eventually(boxes).toEqual(inLarge);
 });
 
 it("keeps full rows apart in a style with larger letters, all of one size, and brings that back with short words", async () => {

@@ -92,7 +92,7 @@ function replay(
     (after) => returnedBeside(slide, storedSlide(after, slideId), entry.context.places),
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.
-    (after, ops) => refitted(after, misfits(step, ops), db),
+    (after, ops) => refitted(after, misfits(after, step, ops), db),
     // What somebody else has put on a card since has the colour that it needed there.
     (after, ops) => inkedEntities(db, after, ops, true),
   ];

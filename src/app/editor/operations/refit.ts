@@ -95,11 +95,16 @@ export const hasRewrittenMisfit = ({ children, theme }: ResolvedSlide): boolean 
   blocksIn(children).some((block) => isText(block) && rewritten.has(block.id) && isMisfit(block, theme));
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
-export function misfits(step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
+export function misfits(state: AppState, step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
   const ids = new Set(replayed.flatMap((op) => (ROOM_ATTRIBUTES.includes(op.attribute) ? op.entity : [])));
+  const isRewrittenMisfit = (id: EntityId) => {
+    const slide = rewritten.has(id) ? slideHolding(state, [id]) : undefined;
+    return slide && hasRewrittenMisfit({ ...slide, children: findPlaced(slide, [id]) });
+  };
   return [...ids].filter((id) => {
     const own = step.filter(({ entity }) => entity === id);
     const isWhole = own.some(({ attribute }) => ROOM.has(attribute)) && own.every((op) => replayed.includes(op));
-    return !isWhole || rewritten.has(id);
+    // Words that were there already when the step was made have the room that they need in it.
+    return !isWhole || isRewrittenMisfit(id);
   });
 }
