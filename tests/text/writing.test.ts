@@ -325,20 +325,34 @@ it("leaves a table as high as somebody has made it when the headline above gets 
   await eventually(boxes).toEqual(before);
 });
 
-it("leaves what a colleague has moved where it is when the headline above gets its old words back", async () => {
-  const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
-  const [note, far] = [400, 800].map((top) => text("paragraph", [200, top, 900, 52], "Counted at night"));
-  const deck = await createDeck(ostrel, [headline, note, far] as readonly TextBlock[]);
-  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
-  const tops = (editor: Editor) => Promise.all([note, far].map(async (one) => (await editor.box(one?.id ?? ""))?.[1]));
-  await writeIn(mira, headline.id);
-  await press(mira, "Enter", "a", "Enter", "b", "Enter", "c");
-  await eventually(async () => (await tops(tomas))[0]).toBeGreaterThan(400);
-  await tomas.app.dispatch(["editor/set-layout", [far?.id ?? ""], { y: 850 }]);
-  await eventually(async () => (await tops(mira))[1]).toBe(850);
-  await press(mira, ..."123456".split("").map(() => "Backspace"));
-  for (const editor of [mira, tomas]) await eventually(() => tops(editor)).toEqual([400, 850]);
-});
+it.each<[how: string, put: (editor: Editor, id: BlockId) => Promise<void>]>([
+  ["typing its place", ({ app }, id) => app.dispatch(["editor/set-layout", [id], { y: 850 }])],
+  ["dragging it", (editor, id) => editor.drag(editor.block(id), [0, 50], ["Control"])],
+])(
+  "leaves what a colleague has moved by %s where it is when the headline above gets its old words back",
+  async (_, put) => {
+    const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
+    const noteAt = (top: number) => text("paragraph", [200, top, 900, 52], "Counted at night");
+    const [note, far] = [noteAt(400), noteAt(800)];
+    const deck = await createDeck(ostrel, [headline, note, far]);
+    const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+    const tops = (editor: Editor) => Promise.all([note, far].map(async ({ id }) => (await editor.box(id))?.[1]));
+    const write = async (keys: readonly string[], noteTop: number) => {
+      await press(mira, ...keys);
+      await eventually(async () => (await tops(tomas))[0]).toBe(noteTop);
+    };
+    await writeIn(mira, headline.id);
+    await write(["Enter", "a"], 407);
+    const release = await holdPushes(tomas);
+    await put(tomas, far.id);
+    await write(["Enter", "b"], 469);
+    await write(["Backspace", "Backspace"], 407);
+    release();
+    await eventually(async () => (await tops(mira))[1]).toBe(850);
+    await write(["Backspace", "Backspace"], 400);
+    for (const editor of [mira, tomas]) await eventually(() => tops(editor)).toEqual([400, 850]);
+  },
+);
 
 it("redoes what was undone while writing, also once the text is closed", async () => {
   const block = shape("rectangle", [200, 200, 900, 200], { body: html("Plan") });

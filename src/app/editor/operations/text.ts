@@ -118,7 +118,7 @@ function isUnplaced(db: AppState, slide: ResolvedSlide, changed: readonly SlideC
 
 function takesOtherRoom(slide: ResolvedSlide, text: SlideChild): boolean {
   const [before] = isStanding(text) ? findPlaced(slide, [text.id]) : [];
-  return before !== undefined && rectHeight(before.frame) !== rectHeight(text.frame);
+  return before !== undefined && !isSame(rectHeight(before.frame), rectHeight(text.frame));
 }
 
 export interface Room {
