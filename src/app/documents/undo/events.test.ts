@@ -233,7 +233,7 @@ it.each([
   expect(readSub("undo/count", documentId)).toBe(0);
   await redo();
   expect([readSub("undo/count", documentId), sent.length]).toEqual([1, 1]);
-  expect(said).toEqual(["history/not-undone", "history/not-redone"]);
+  expect(said).toEqual(["history/not-undone"]);
 });
 
 it("undoes and redoes a slide that was added while one was shown that is gone now", async () => {
@@ -254,6 +254,20 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   await theyChange(blockWith({ opacity: 0.9 }));
   await undo();
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
+});
+
+it("redoes what was undone before a step that couldn't be", async () => {
+  await iChange(blockWith({ opacity: 0.2 }));
+  await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
+  await undo();
+  await theyChange(blockWith({ opacity: 0.9 }));
+  await undo();
+  expect(readSub("redo/count", documentId)).toBe(1);
+  await redo();
+  expect([said, managed.entities[block]]).toEqual([
+    ["history/not-undone"],
+    textBlock(block, { opacity: 0.9, rotation: 10 }),
+  ]);
 });
 
 it("stays on the slide when the slide that was added isn't taken away, since somebody has written there", async () => {

@@ -108,8 +108,9 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const missing = missingSlide(db, entry);
   const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
   const isGone = (missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
-  const undone = isGone ? { db: shiftHistory("undo", db, entry) } : replay("undo", db, entry, invertMeta(entry.meta));
-  if (!undone.transaction) return { db: undone.db, dispatch: refusal("history/not-undone") };
+  const undone = isGone ? undefined : replay("undo", db, entry, invertMeta(entry.meta));
+  if (!undone?.transaction)
+    return { db: shiftHistory("undo", db, { ...entry, refused: true }), dispatch: refusal("history/not-undone") };
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
@@ -161,7 +162,12 @@ regEventFx("history/redo", ({ db }, details) => {
   if (isSlip(db, details)) return undefined;
   if (editorState(db)?.gesture) return cancelGesture;
   const entry = openHistory(db)?.redoStack.at(-1);
-  return entry && (entry.action ? skipRedo(db, entry) : redo(db, entry, details));
+  if (!entry) return undefined;
+  if (entry.action) return skipRedo(db, entry);
+  // Still done: the wish is for what was undone before it.
+  if (entry.refused)
+    return { db: shiftHistory("redo", db, { ...entry, refused: false }), dispatch: ["history/redo", details] };
+  return redo(db, entry, details);
 });
 
 regEventFx("slides/leave-deleted", ({ db }, slideIds) => {

@@ -17,6 +17,8 @@ export interface TransactionEntry extends Transaction {
   readonly action?: undefined;
   readonly context: HistoryContext;
   readonly originEvent: AppEvent;
+  /** It couldn't be undone, and only lies among what can be redone. */
+  readonly refused?: boolean;
 }
 
 /** Undo only moves it; redo deletes the document again. */
