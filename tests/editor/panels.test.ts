@@ -1,5 +1,6 @@
 import type { ResolvedBlock } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
+import sharp from "sharp";
 import { everyKind } from "tests/editor/panel-blocks";
 import { createDeck, type Editor, meet, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -218,6 +219,21 @@ it("draws a slide as before when other pages and dialogs have brought their styl
   await app.navigate(deck.route);
   await page.locator("#read-layer .chart-bar").first().waitFor();
   await eventually(drawn).toEqual(before);
+});
+
+it("shows no line of the slide's colour below what reaches its lower edge", async () => {
+  const deck = await createDeck(ostrel, [
+    shape("rectangle", [0, 800, 1920, 280], { fillColor: { r: 0, g: 0, b: 0, a: 1 } }),
+  ]);
+  const { page } = await openEditor(ostrel, deck, "mira", {
+    colorScheme: "dark",
+    viewport: { width: 1440, height: 900 },
+  });
+  const { x = 0, y = 0, width = 0, height = 0 } = (await page.getByTestId("current-slide").boundingBox()) ?? {};
+  expect(height % 1).toBeGreaterThan(0);
+  const clip = { x: Math.round(x + width / 8), y: Math.floor(y + height) - 3, width: 1, height: 6 };
+  const brightest = async () => (await sharp(await page.screenshot({ clip })).stats()).channels[0]?.max;
+  await eventually(brightest).toBeLessThan(80);
 });
 
 it("opens the panel of blocks that name what doesn't exist, as other people's files do", async () => {

@@ -64,12 +64,14 @@ export const ReadLayer: View<{ slideId: SlideId }> = ({ slideId }) => {
   const inserting = useSub("canvas/mode") === "inserting";
   const scale = width / REFERENCE_WIDTH;
   return (
-    <div
-      id="read-layer"
-      className={classes(inserting && "insert-text-mode", width < SMALL_CANVAS && "block-scaling")}
-      style={{ "--inv-scale": 1 / scale, transform: `scale(${scale})` } as Style}
-    >
-      <EditableSlide slideId={slideId} />
+    <div className="slide-edge">
+      <div
+        id="read-layer"
+        className={classes(inserting && "insert-text-mode", width < SMALL_CANVAS && "block-scaling")}
+        style={{ "--inv-scale": 1 / scale, transform: `scale(${scale})` } as Style}
+      >
+        <EditableSlide slideId={slideId} />
+      </div>
     </div>
   );
 };
