@@ -221,6 +221,16 @@ it("goes on to the next cell after a press in a bar or panel, but not for somebo
   expect(await texts(editor)).toEqual(filled);
 });
 
+it("keeps the bar below the words selected in a cell, wherever they stand in it", async () => {
+  const { editor } = await opened(tableOf(FARES, { verticalAlign: "bottom" }));
+  await writeIn(editor, 1, 1);
+  await press(editor, "Control+a");
+  const bar = editor.page.getByRole("toolbar", { name: "Selected text" });
+  const words = () =>
+    editor.page.evaluate(() => document.getSelection()?.getRangeAt(0).getBoundingClientRect().bottom ?? 0);
+  await eventually(async () => ((await bar.boundingBox())?.y ?? 0) - (await words())).toBeGreaterThan(5);
+});
+
 it("leads into a row that was just added, and deletes it while it is written in", async () => {
   const { editor } = await opened();
   const { page } = editor;

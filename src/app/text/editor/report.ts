@@ -6,11 +6,11 @@ import type { Edges } from "model/types";
 import { Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 
-/** Screen pixels from the editor's top-left corner. */
+/** Screen pixels from the top-left corner of the editor's box, in whose middle the text may stand. */
 function selectionBounds(view: EditorView): Edges {
   const { from, to } = view.state.selection;
   const [start, end] = [view.coordsAtPos(from, 1), view.coordsAtPos(to, -1)];
-  const { left, top } = view.dom.getBoundingClientRect();
+  const { left, top } = (view.dom.parentElement as HTMLElement).getBoundingClientRect();
   return { xStart: start.left - left, xEnd: end.right - left, yStart: start.top - top, yEnd: end.bottom - top };
 }
 
