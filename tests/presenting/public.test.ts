@@ -88,6 +88,16 @@ test("the public player on a phone has its touch controls in full screen, which 
   await button(page, "close").waitFor();
   await swipe(page, 200);
   await shows(page, "Stop 2");
+
+  // Sideways they lie on the slide, which may be as white as they are.
+  await page.setViewportSize({ width: 667, height: 375 });
+  const onSlide = [
+    button(page, "close"),
+    page.getByTestId("player-slide-count"),
+    page.locator(".player-v2--mobile-chrome--slide-row"),
+  ];
+  for (const control of onSlide)
+    expect(await control.evaluate((element) => getComputedStyle(element).backgroundColor)).not.toBe("rgba(0, 0, 0, 0)");
   await button(page, "close").click();
   await button(page, "enter fullscreen").waitFor();
 });
