@@ -36,6 +36,11 @@ const widened = ({ xStart, xEnd, yStart, yEnd }: EdgeRect, by: number): EdgeRect
   yEnd: yEnd + by,
 });
 
+/** Each px back costs so much that the nearest place would stop just short of the line. */
+function isJustBeside(a: EdgeRect, b: EdgeRect): boolean {
+  return a.yStart === b.yStart && Math.abs(a.xStart - b.xStart) * REFERENCE_WIDTH < OUT_OF_LINE;
+}
+
 /** Where something covers nothing: there already, or as near as can be. What fills the slide is what things lie on. */
 export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP, upCost = UP_COST): Room | undefined {
   const [width, height] = [rectWidth(start), rectHeight(start)];
@@ -44,6 +49,7 @@ export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP
   const fromBottom = taken.toSorted((a, b) => b.yEnd - a.yEnd);
   const inLine = new Set([start.xStart, ...others.map(({ xStart }) => xStart)]);
   const lefts = [...inLine, ...taken.flatMap(({ xStart, xEnd }) => [xEnd, xStart - width])];
+  const linedUp: EdgeRect[] = [];
   let nearest: Room | undefined;
   for (const left of new Set(lefts.filter((one) => one >= inside.xStart && one + width <= inside.xEnd))) {
     const isHit = (top: number, { xStart, xEnd, yStart, yEnd }: EdgeRect) =>
@@ -52,8 +58,12 @@ export function freeRoom(start: EdgeRect, others: readonly EdgeRect[], gap = GAP
     const above = fromBottom.reduce((top, other) => (isHit(top, other) ? other.yStart - height : top), start.yStart);
     for (const top of [below, above]) {
       const place = { xStart: left, xEnd: left + width, yStart: top, yEnd: top + height };
-      const cost = wayCost(start, place, upCost) + (inLine.has(left) ? 0 : OUT_OF_LINE);
-      if (isWithin(place, inside) && cost < (nearest?.cost ?? Infinity)) nearest = { place, cost };
+      if (!isWithin(place, inside)) continue;
+      const isInLine = inLine.has(left);
+      if (isInLine) linedUp.push(place);
+      const cost = wayCost(start, place, upCost) + (isInLine ? 0 : OUT_OF_LINE);
+      if (cost >= (nearest?.cost ?? Infinity)) continue;
+      nearest = { place: (!isInLine && linedUp.find((other) => isJustBeside(other, place))) || place, cost };
     }
   }
   return nearest;

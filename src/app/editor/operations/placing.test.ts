@@ -113,3 +113,12 @@ test("a copied row hides no other one, and shows when there is no free room", ()
     "160,841 800x54",
   ]);
 });
+
+test("a copied card stands in line with its column, also where it goes back to the free place", () => {
+  const cards = [120, 692, 1264].flatMap((left) =>
+    [436, 614, 792].map((top) => shape("rectangle", [left, top, 536, 156])),
+  );
+  const [free, copied] = [cards[2], cards[5]];
+  const others = cards.filter((card) => card !== free);
+  expect(atFreePlace(copied ? [copied] : [], slide(others)).map(boxOf)).toEqual(["120,792 536x156"]);
+});
