@@ -52,6 +52,10 @@ it("an earlier version comes back as a new slide, in one step that can be undone
   await eventually(() => page.locator("#read-layer").innerText()).toContain("Beds sold");
   expect(await slidesOf(jonas)).toEqual([...deck.slideIds, await jonas.app.sub("editor/current-slide-id")]);
   expect(await jonas.undoSteps()).toBe(1);
+  await page.keyboard.press("Delete");
+  await eventually(() => slidesOf(jonas)).toEqual(deck.slideIds);
+  await page.keyboard.press("Control+z");
+  await eventually(async () => (await slidesOf(jonas)).length).toBe(3);
   await page.keyboard.press("Control+z");
   await eventually(() => slidesOf(jonas)).toEqual(deck.slideIds);
   await eventually(() => page.locator("#read-layer").innerText()).toContain("Full by June");

@@ -48,6 +48,7 @@ regEventFx("version-history/restore-deleted-slide", ({ db, read }, slideId, dele
   return {
     db: withTransaction(db, { ops, meta: { slidesAdded: true } }),
     "dispatch-after": [["editor/go-to-slide", slideId], close],
+    "editor/take-keys": "slide",
     "analytics/track": ["version-history/slide-restored"],
   };
 });

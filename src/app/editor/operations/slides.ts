@@ -97,6 +97,7 @@ export function insertSlide(
       meta: { slidesAdded: true, ...sourceMeta(entities) },
     }),
     "dispatch-after": showing.concat(eventsAfter),
+    "editor/take-keys": "slide",
   };
 }
 

@@ -51,7 +51,6 @@ regEventFx("editor/add-slide", ({ db }, tracking) => {
   const index = slideOrder(db).indexOf(before?.id ?? "") + 1;
   return {
     ...insertSlide(db, slide),
-    "editor/take-keys": "slide",
     "analytics/track": ["slide/inserted", { ...tracking, slideId: slide.id, index }],
   };
 });
