@@ -1,4 +1,4 @@
-import { maxY, overlaps } from "lib/geometry";
+import { maxY, move, overlaps } from "lib/geometry";
 import { htmlFormats, sanitizeRichHtml } from "model/rich-html";
 import { pixelFrame } from "model/slide-size";
 import type { Block, TemplateAnnotation } from "model/types";
@@ -77,6 +77,15 @@ test("the layout that needs nothing added comes first, and the slide's own isn't
   const [first] = await ideasFor([title, paragraph("Beds")]);
   expect(first?.from).toBe("plain");
   expect((await ideasFor(first?.children ?? [])).map(({ from }) => from)).not.toContain("plain");
+});
+
+test("the slide's own layout isn't offered either when a text of another length has moved the others a little", async () => {
+  const words = ["One", "Two", "Three"].map((one, index) => paragraph(one, one, 100 + 500 * index));
+  const [columns] = await ideasFor([title, ...words]);
+  const pushed = columns?.children.map((block) =>
+    block.id === "title" ? block : { ...block, frame: move(block.frame, [0, -0.04]) },
+  );
+  expect([columns?.from, await ideasFor(pushed ?? [])]).toEqual(["columns", []]);
 });
 
 test.for([

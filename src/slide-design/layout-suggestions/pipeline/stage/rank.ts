@@ -1,6 +1,7 @@
 // Scores the candidates, and sorts out those that don't fit or bring nothing new.
-import type { BlockId } from "model/types";
-import { isBulletList, isFigure, isQuote, wordsOf } from "slide-design/blocks";
+import { offset } from "lib/geometry";
+import type { Block, BlockId } from "model/types";
+import { blockKind, isBulletList, isFigure, isQuote, wordsOf } from "slide-design/blocks";
 import { layoutGroups } from "slide-design/layout-suggestions/pipeline/stage/layout-groups";
 import type {
   Candidate,
@@ -9,6 +10,7 @@ import type {
   ScoredCandidate,
   TargetRecord,
 } from "slide-design/layout-suggestions/types";
+import type { FlatSlide } from "slide-design/slides";
 
 function stepsOf(match: Match): number {
   if (match.type === "group-match") return match.steps + match.rest.path.length;
@@ -36,14 +38,29 @@ function suitability({ fill, textFitting }: Candidate, target: TargetRecord): nu
   return points.reduce((sum, [worth, applies]) => sum + (applies ? worth : 0), injection.score - 0.1 * shrinking);
 }
 
+/** But for what a text above, which has become longer or shorter, has pushed down or let up. */
+function isInPlace(a: Block, b: Block): boolean {
+  const [across, down] = offset(a.frame, b.frame);
+  return blockKind(a) === blockKind(b) && Math.abs(across) < 0.01 && Math.abs(down) < 0.1;
+}
+
+function isSameLayout(a: FlatSlide, b: FlatSlide): boolean {
+  const keepsPlaces =
+    a.children.length === b.children.length &&
+    a.children.every((one) => b.children.some((other) => isInPlace(one, other)));
+  return keepsPlaces || layoutGroups([a, b]).length === 1;
+}
+
 function scoreCandidate({ source, target }: PipelineItem, candidate: Candidate): ScoredCandidate {
-  const isSameLayout = layoutGroups([source.slide, candidate.slide]).length === 1;
   const problems = new Set(candidate.textFitting.problems.map(({ type }) => type));
   return {
     candidate,
     score: 1 / (1 + stepsOf(candidate.fill.transfer.injection.match)),
     suitability: suitability(candidate, target),
-    excludedBy: [...(isSameLayout ? (["same-layout-as-source"] as const) : []), ...problems],
+    excludedBy: [
+      ...(isSameLayout(source.slide, candidate.slide) ? (["same-layout-as-source"] as const) : []),
+      ...problems,
+    ],
   };
 }
 
