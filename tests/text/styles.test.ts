@@ -300,6 +300,26 @@ it.each([
   },
 );
 
+it("sets a headline smaller in a style with larger letters rather than hide a label behind its bar", async () => {
+  const headline = text(
+    "headline-big",
+    [120, 110, 1680, 192],
+    "How we will know in June whether it was worth the trouble",
+  );
+  const rows = [350, 570, 790].flatMap((top) => [
+    text("headline-small", [120, top, 1200, 56], "Tickets bought by phone"),
+    shape("rectangle", [120, top + 76, 1680, 76]),
+  ]);
+  const footer = text("small-text", [120, 1000, 800, 31], "Ferry tickets");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline, ...rows, footer]));
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+  await editor.app.dispatch(["styles/apply-workspace-style", large]);
+  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  const boxes = (await Promise.all(rows.map(({ id }) => editor.box(id)))).map((box) => box ?? [0, 0, 0, 0]);
+  const ways = boxes.slice(1).map(([, top], row) => top - (boxes[row]?.[1] ?? 0) - (boxes[row]?.[3] ?? 0));
+  expect(Math.min(...ways)).toBeGreaterThan(-12);
+});
+
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));

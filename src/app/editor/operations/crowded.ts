@@ -6,25 +6,31 @@ import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { isRule } from "app/text/styles/drawings";
 import { maxY, minY } from "lib/geometry";
-import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+import type { EdgeRect, ResolvedBlock, ResolvedSlide, TextBlock } from "model/types";
 
-/** Of the slide. So little hides no letter. */
-const HAIR = 0.001;
+/** Of the slide. So little of it hides no letter: a line strikes the lowest through, and a bar may reach into their margin. */
+const [HAIR, MARGIN] = [0.001, 0.01];
 
-const endsAbove = (upper: EdgeRect, lower: EdgeRect) => maxY(upper) < minY(lower) + HAIR;
+const endsAbove = (upper: EdgeRect, lower: EdgeRect, hair = HAIR) => maxY(upper) < minY(lower) + hair;
 
-/** The texts that have come to lie on another one or on a line, or over the slide's lower edge, as there is no room. */
+const isBar = (block: ResolvedBlock) => block.type === "shape" && !isRule(block);
+
+/** The texts that have come to lie on another one on a bar or a line, or over the slide's lower edge, as there is no room. */
 export function crowdedTexts({ children, theme }: ResolvedSlide, placed: readonly SlideChild[]): readonly TextBlock[] {
   const now = nowIn(placed);
   const blocks = blocksIn(children).filter((block) => !block.rotation);
-  const things = blocks.filter((block) => isText(block) || isRule(block));
+  const things = blocks.filter((block) => isText(block) || block.type === "shape");
   return blocks.filter(isText).filter((text) => {
     const { frame } = now(text);
-    const isMet = (thing: SlideChild) =>
-      ((endsAbove(text.frame, thing.frame) && !endsAbove(frame, now(thing).frame)) ||
-        (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame))) &&
-      sharesColumns(now(text), now(thing)) &&
-      !isBesideWords(now(thing), now(text), theme);
+    const isMet = (thing: ResolvedBlock) => {
+      const hair = isBar(thing) ? MARGIN : HAIR;
+      return (
+        ((endsAbove(text.frame, thing.frame) && !endsAbove(frame, now(thing).frame, hair)) ||
+          (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame, hair))) &&
+        sharesColumns(now(text), now(thing)) &&
+        !isBesideWords(now(thing), now(text), theme)
+      );
+    };
     return (frame.yEnd > EDGE + TINY && text.frame.yEnd < EDGE + TINY) || things.some(isMet);
   });
 }
