@@ -26,3 +26,14 @@ it("a line stays where it is when somebody has moved the words away from it, als
   expect(withRules(slide([rule, words(528)]), [words(528)])).toHaveLength(1);
   expect(topOf(withRules(slide([rule, words(800)]), [words(800)]), rule.id)).toBeUndefined();
 });
+
+it("lines between rows stay apart when words of a row need less room than in the style before", () => {
+  const words = (id: string, top: number, lines: 1 | 2) => ({
+    ...text("headline-small", [600, top + (2 - lines) * 30, 500, lines * 60], "The shop"),
+    id,
+  });
+  const rules = [345, 500, 655].map((top) => shape("rectangle", [100, top, 1600, 2]));
+  const rows = slide([...rules, words("first", 365, 2), words("second", 520, 1), words("third", 675, 2)]);
+  const next = withRules(rows, [words("first", 365, 1), words("third", 675, 1)]);
+  expect(rules.map(({ id }) => topOf(next, id) ?? topOf(rows.children, id))).toEqual([345, 500, 655]);
+});

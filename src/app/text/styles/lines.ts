@@ -1,10 +1,10 @@
 import { sharesColumns } from "app/editor/operations/columns";
 import { isText, type SlideChild } from "app/editor/operations/edit";
-import { isSame } from "app/editor/operations/making-way";
+import { isSame, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { isRule } from "app/text/styles/drawings";
 import { isEqual } from "lib/equal";
-import { move, overlaps } from "lib/geometry";
+import { center, move, overlaps } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import type { BlockId, EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
@@ -14,20 +14,34 @@ const NEAR = 0.05;
 interface Edge {
   /** Between the line and the text; below 0 where the text's frame reaches over the line. */
   readonly gap: number;
-  readonly before: number;
   readonly now: number;
+  /** How far the line goes along with it. */
+  readonly way: number;
 }
 
 const isNear = ({ gap }: Edge) => Math.abs(gap) < NEAR;
 
-/** Where the line's upper edge goes: along with the nearest text, but not through the words above or below it. */
+const nearestOf = (edges: readonly Edge[]): Edge | undefined =>
+  edges.toSorted((a, b) => Math.abs(a.gap) - Math.abs(b.gap))[0];
+
+/** Along with the nearest text. One that needs less room doesn't draw it away from what stays on its other side. */
+function wayAlong(above: readonly Edge[], below: readonly Edge[]): number {
+  const [upper, lower] = [nearestOf(above), nearestOf(below)];
+  if (!upper || !lower) return (upper ?? lower)?.way ?? 0;
+  return nearestOf([upper, lower]) === upper
+    ? Math.max(upper.way, Math.min(0, lower.way))
+    : Math.min(lower.way, Math.max(0, upper.way));
+}
+
+/** Where the line's upper edge goes: not through the words above or below it. */
 function topFor({ yStart, yEnd }: EdgeRect, above: readonly Edge[], below: readonly Edge[]): number {
-  const [nearest] = [...above, ...below].toSorted((a, b) => Math.abs(a.gap) - Math.abs(b.gap));
-  const along = nearest ? yStart + nearest.now - nearest.before : yStart;
   const highest = Math.max(...above.map(({ now, gap }) => now + Math.min(gap, 0)));
   const lowest = Math.min(...below.map(({ now, gap }) => now - Math.min(gap, 0) - (yEnd - yStart)));
-  return Math.min(Math.max(along, highest), lowest);
+  return Math.min(Math.max(yStart + wayAlong(above, below), highest), lowest);
 }
+
+/** Between lines that stand as far apart as those of the next row, a text may need less room than before about its middle. */
+const isLower = (before: EdgeRect, now: EdgeRect) => now.yStart > before.yStart + TINY && now.yEnd < before.yEnd - TINY;
 
 interface Design {
   readonly own: EdgeRect;
@@ -68,16 +82,14 @@ export function withRules(slide: ResolvedSlide, placed: readonly SlideChild[]): 
     const frames = texts
       .filter((text) => sharesColumns(text, rule))
       .map((text) => ({ before: design.texts.get(text.id) ?? text.frame, now: frameNow(text) }));
-    const above = frames.map(({ before, now }) => ({
-      gap: own.yStart - before.yEnd,
-      before: before.yEnd,
-      now: now.yEnd,
-    }));
-    const below = frames.map(({ before, now }) => ({
-      gap: before.yStart - own.yEnd,
-      before: before.yStart,
-      now: now.yStart,
-    }));
+    const edges = (edge: "yStart" | "yEnd", gapOf: (edge: number) => number) =>
+      frames.map(({ before, now }) => ({
+        gap: gapOf(before[edge]),
+        now: now[edge],
+        way: isLower(before, now) ? center(now)[1] - center(before)[1] : now[edge] - before[edge],
+      }));
+    const above = edges("yEnd", (end) => own.yStart - end);
+    const below = edges("yStart", (start) => start - own.yEnd);
     // Far from all texts it only goes where everything does.
     if (![...above, ...below].some(isNear)) return [];
     const way = topFor(own, above.filter(isNear), below.filter(isNear)) - own.yStart;
