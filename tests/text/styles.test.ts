@@ -320,6 +320,24 @@ it("sets a headline smaller in a style with larger letters rather than hide a la
   expect(Math.min(...ways)).toBeGreaterThan(-12);
 });
 
+it("keeps a title clear of the picture below it in styles with larger letters, one after the other", async () => {
+  const title = text(
+    "headline-big",
+    [100, 110, 1720, 240],
+    "Fewer lorries, quieter nights, and what it means for the harbour",
+  );
+  const picture = image([480, 370, 960, 540]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, picture]));
+  for (const style of (await editor.app.sub("styles/workspace")) ?? []) {
+    await editor.app.dispatch(["styles/apply-workspace-style", style.id]);
+    await themeOf(editor).toMatchObject({ name: style.name });
+    const [[, top = 0, , height = 0] = [], [, pictureTop = 0] = []] = await Promise.all(
+      [title, picture].map(({ id }) => editor.box(id)),
+    );
+    expect(top + height).toBeLessThan(pictureTop + 12);
+  }
+});
+
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));

@@ -8,25 +8,31 @@ import { isRule } from "app/text/styles/drawings";
 import { maxY, minY } from "lib/geometry";
 import type { EdgeRect, ResolvedBlock, ResolvedSlide, TextBlock } from "model/types";
 
-/** Of the slide. So little of it hides no letter: a line strikes the lowest through, and a bar may reach into their margin. */
+/** Of the slide. So little hides no letter, of a text or line and of anything else. */
 const [HAIR, MARGIN] = [0.001, 0.01];
 
-const endsAbove = (upper: EdgeRect, lower: EdgeRect, hair = HAIR) => maxY(upper) < minY(lower) + hair;
+const isShape = ({ type }: ResolvedBlock) => type === "shape";
 
-const isBar = (block: ResolvedBlock) => block.type === "shape" && !isRule(block);
-
-/** The texts that have come to lie on another one on a bar or a line, or over the slide's lower edge, as there is no room. */
-export function crowdedTexts({ children, theme }: ResolvedSlide, placed: readonly SlideChild[]): readonly TextBlock[] {
+/**
+ * The texts that have come to lie on another one or on what `hidesWords`, or over the slide's lower edge, as there is no
+ * room.
+ */
+export function crowdedTexts(
+  { children, theme }: ResolvedSlide,
+  placed: readonly SlideChild[],
+  hidesWords: (block: ResolvedBlock) => boolean = isShape,
+): readonly TextBlock[] {
   const now = nowIn(placed);
   const blocks = blocksIn(children).filter((block) => !block.rotation);
-  const things = blocks.filter((block) => isText(block) || block.type === "shape");
+  const things = blocks.filter((block) => isText(block) || hidesWords(block));
   return blocks.filter(isText).filter((text) => {
     const { frame } = now(text);
     const isMet = (thing: ResolvedBlock) => {
-      const hair = isBar(thing) ? MARGIN : HAIR;
+      const hair = isText(thing) || isRule(thing) ? HAIR : MARGIN;
+      const endsAbove = (upper: EdgeRect, lower: EdgeRect) => maxY(upper) < minY(lower) + hair;
       return (
-        ((endsAbove(text.frame, thing.frame) && !endsAbove(frame, now(thing).frame, hair)) ||
-          (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame, hair))) &&
+        ((endsAbove(text.frame, thing.frame) && !endsAbove(frame, now(thing).frame)) ||
+          (endsAbove(thing.frame, text.frame) && !endsAbove(now(thing).frame, frame))) &&
         sharesColumns(now(text), now(thing)) &&
         !isBesideWords(now(thing), now(text), theme)
       );

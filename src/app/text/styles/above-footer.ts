@@ -22,7 +22,7 @@ const LEAST_SHARE = 0.6;
 /** Of the slide. Wider letters may need another one. */
 const LINE = 0.03;
 
-/** Those that have come over a footer or over each other, and the texts that stand on them. */
+/** Those that have come over a footer, over each other or over a picture or chart, and the texts that stand on them. */
 function stackWithoutRoom(slide: ResolvedSlide, { placed }: Arranged): readonly TextBlock[] {
   const { children } = slide;
   const now = nowIn(placed);
@@ -35,7 +35,7 @@ function stackWithoutRoom(slide: ResolvedSlide, { placed }: Arranged): readonly 
         text.frame.yEnd < footer.frame.yStart + TINY &&
         now(text).frame.yEnd > now(footer).frame.yStart + TINY,
     );
-  const low = [...new Set([...texts.filter(isOver), ...crowdedTexts(slide, placed)])];
+  const low = [...new Set([...texts.filter(isOver), ...crowdedTexts(slide, placed, () => true)])];
   return stackOn(low.map(now), texts.map(now));
 }
 
