@@ -196,4 +196,11 @@ it("a mark in the style's ink is seen on the ground of the next style, and a bac
   const [mark, arch] = blocks.map(recoloring(before, after, blocks));
   expect(mark).toMatchObject({ fillColor: defaultTheme.textColor });
   expect(arch).toBe(blocks[1]);
+
+  // White is seen on a dark ground as well, whose own ink is a little darker.
+  const dark = slide(blocks, {
+    theme: { ...red, id: "dark", backgroundColor: BLACK, textColor: toRgb("#f4f5fa") as Color },
+  });
+  expect(blocks.map(recoloring(before, dark, blocks))[0]).toBe(blocks[0]);
+  expect(blocks.map(recoloring(dark, after, blocks))[0]).toMatchObject({ fillColor: defaultTheme.textColor });
 });

@@ -7,12 +7,12 @@ import { groundFor, groundUnder } from "app/text/styles/grounds-of-words";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
-import { BLACK, isFaint, toCss, toRgb, WHITE } from "lib/color";
+import { BLACK, contrast, isFaint, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";
 import { holdsMost } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
 import { homeOf } from "model/theme/core";
-import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
+import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
 const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 
@@ -112,6 +112,12 @@ const isPlainDisc = (block: ShapeBlock, blocks: readonly ResolvedBlock[]) =>
   isBlankHtml(block.body) &&
   !blocks.some((other) => other !== block && holdsMost(block.frame, other.frame));
 
+/** The inks of two light styles, or of two dark ones, differ by less: a logo that can be seen in both keeps the first one. */
+const LIKE_INK = 1.2;
+
+const isLikeInk = (color: Color | undefined, ink: Color) =>
+  color !== undefined && color.a === ink.a && contrast(color, ink) < LIKE_INK;
+
 /** Drawn in the style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
 const isMark = (
   block: ResolvedBlock,
@@ -119,8 +125,9 @@ const isMark = (
   blocks: readonly ResolvedBlock[],
 ): block is ShapeBlock =>
   block.type === "shape" &&
-  (isDrawing(block) || isRule(block) || isPlainDisc(block, blocks)) &&
-  isEqual(block.fillColor, textColor) &&
+  (isDrawing(block)
+    ? isLikeInk(block.fillColor, textColor)
+    : (isRule(block) || isPlainDisc(block, blocks)) && isEqual(block.fillColor, textColor)) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
 /** In the ink of the new style, where its own would be lost. */
