@@ -29,8 +29,8 @@ let under: { readonly x: number; readonly y: number; readonly target: DropTarget
 /** When a colleague deletes the folder under the pointer, a drop must not go into the one that takes its place. */
 function hasSettled({ clientX: x, clientY: y, timeStamp }: DragEvent, target: DropTarget): boolean {
   const isResting = under?.x === x && under.y === y;
-  if (!isResting || !isEqual(under?.target, target)) under = { x, y, target, since: isResting ? timeStamp : 0 };
-  return timeStamp - (under?.since ?? 0) >= SETTLING;
+  if (!isResting || !isEqual(under?.target, target)) under = { x, y, target, since: isResting ? timeStamp : -SETTLING };
+  return timeStamp - (under?.since ?? timeStamp) >= SETTLING;
 }
 
 /** `isTarget`: what is dragged is over it, and can be dropped there. */
