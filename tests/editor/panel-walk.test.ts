@@ -58,8 +58,8 @@ async function use(editor: Editor, control: Locator, name: string): Promise<void
 const nameOf = (control: Locator) =>
   control.evaluate((element) => (element.ariaLabel ?? (element.closest("label") ?? element).textContent ?? "").trim());
 
-/** The names of the controls that were used. */
-async function walk(editor: Editor, selected: readonly SlideChild[]): Promise<string[]> {
+/** The names of the controls that were used. Some of those `offered` come once a picture's file is read. */
+async function walk(editor: Editor, selected: readonly SlideChild[], offered: readonly string[]): Promise<string[]> {
   const { app, page } = editor;
   const idsOf = (kind: string) => selected.filter((child) => child.kind === kind).map(({ id }) => id);
   const select = () => app.dispatch(["editor/select", { blocks: idsOf("block"), groups: idsOf("group") }]);
@@ -69,7 +69,9 @@ async function walk(editor: Editor, selected: readonly SlideChild[]): Promise<st
   const before = await stored();
   const names: string[] = [];
   await select();
-  await page.locator(".option-panel-body input").first().waitFor();
+  await eventually(async () => Promise.all((await controls.all()).map(nameOf))).toEqual(
+    expect.arrayContaining([...offered]),
+  );
   for (let index = 0; index < (await controls.count()); index++) {
     const name = await nameOf(controls.nth(index));
     const picture = await drawn();
@@ -127,8 +129,7 @@ it.each<[string, readonly SlideChild[], readonly SlideChild[] | undefined, reado
   ["a group and a block", [grouped, kinds.line], undefined, ["X", "Ungroup", "To front"], ["Width", "Opacity"]],
 ])("changes %s with each of its controls, in one undo step", async (_, children, selected, offered, withheld) => {
   const editor = await openWith(children);
-  const names = await walk(editor, selected ?? children);
-  expect(names).toEqual(expect.arrayContaining([...offered]));
+  const names = await walk(editor, selected ?? children, offered);
   expect(names.filter((name) => withheld.includes(name))).toEqual([]);
   await eventually(() => editor.app.errors).toEqual([]);
 });
