@@ -75,6 +75,7 @@ test("from the editor into full screen, through the deck by a clicker's keys, an
 
   await page.keyboard.press("Escape");
   await page.getByTestId("player-edit-btn").waitFor();
+  await eventually(() => app.sub("window/full-screen")).toBe(false);
   await page.keyboard.press("Escape");
   const editor = `/app/presentation/${workspaceId}/${documentId}/${slideId(5)}`;
   await eventually(() => app.address).toBe(editor);
