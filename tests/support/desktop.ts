@@ -121,7 +121,7 @@ export class Machine {
       const [port] = fs.existsSync(this.windowAsked) ? readLines(this.portFile) : [];
       // While a window goes to its first page, attaching to it can fail for good.
       const addresses = port ? await addressesAt(port).catch(() => []) : [];
-      return addresses.some((url) => url.startsWith(PAGE_ORIGIN)) && port;
+      return addresses.some((url) => url.startsWith(`${PAGE_ORIGIN}/`)) && port;
     });
     return new Running(shell, port, await attach(port));
   }

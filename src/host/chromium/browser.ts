@@ -1,6 +1,8 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { randomUUID } from "node:crypto";
 import { once } from "node:events";
+import { type AddressInfo, createServer } from "node:net";
+import { ORIGIN } from "host/chromium/origin";
 import { type Page, type Pages, watchPages } from "host/chromium/pages";
 import { kindOf, listDisplays, placed } from "host/chromium/placement";
 import {
@@ -16,7 +18,6 @@ import type { HostOptions } from "host/types";
 import { timeout } from "lib/async/promise";
 import { logger } from "lib/logging";
 import { installedBrowser } from "lib/system/browser/node";
-import { escapeHtml } from "lib/text/format";
 
 const log = logger("host/chromium/browser");
 
@@ -33,8 +34,6 @@ export interface Browser {
 }
 
 const END_TIMEOUT_MS = 5000;
-/** No white flash on a dark desktop. */
-const EMPTY_PAGE_STYLE = "<style>:root { color-scheme: light dark } body { display: none }</style>";
 
 function flagsFor({ name, sandbox }: HostOptions, profile: string): readonly string[] {
   const { args, chromiumSandbox } = installedBrowser();
@@ -76,14 +75,24 @@ async function reach(child: ChildProcess) {
   );
 }
 
-/** The address up to its query is the name under which the browser remembers a window's place. */
-const pathOf = ({ name }: HostOptions, kind: string) => `text/html,${name}-${kind}`;
-
-function emptyPage(options: HostOptions, kind: string) {
-  const mark = randomUUID();
-  const html = `<title>${escapeHtml(options.name)}</title>${EMPTY_PAGE_STYLE}`;
-  return { mark, address: `data:${pathOf(options, kind)}?${encodeURIComponent(html)}#${mark}` };
+/** Takes connections and never answers; gives its port. */
+async function startSilentServer(): Promise<number> {
+  const server = createServer((socket) => socket.resume().on("error", () => {}));
+  await once(server.listen(0, "127.0.0.1").unref(), "listening");
+  return (server.address() as AddressInfo).port;
 }
+
+/**
+ * A window waits for its first page at an address of the application's site that never answers: the page then gets the
+ * process that starts with the window. From an empty page it would go on to a second one, a tenth of a second later.
+ */
+function waitingPage(silentPort: number, kind: string) {
+  const mark = randomUUID();
+  return { mark, address: `${ORIGIN}:${silentPort}/${kind}#${mark}` };
+}
+
+/** By which the browser remembers where a window stood: its first address without the port. */
+const placeName = (kind: string) => `${new URL(ORIGIN).hostname}_/${kind}`;
 
 /**
  * A window of a kind that the browser has never shown comes up large in a corner, and would then jump. The browser reads
@@ -92,14 +101,15 @@ function emptyPage(options: HostOptions, kind: string) {
 export async function startBrowser(options: HostOptions): Promise<Browser> {
   const profile = await claimProfile(options.userDataPath, installedBrowser().executablePath);
   const windows = options.firstWindows?.() ?? [];
-  if (windows.length > 0 && !(await knowsPlaces(profile))) {
+  const kinds = windows.map(kindOf);
+  if (windows.length > 0 && !(await knowsPlaces(profile, kinds.map(placeName)))) {
     const probe = await launch(options, profile);
     const [display] = await listDisplays(probe.session);
     await probe.end();
-    const places = windows.map((one) => [`_${pathOf(options, kindOf(one))}`, placed(one.bounds, display)] as const);
+    const places = windows.map((one) => [placeName(kindOf(one)), placed(one.bounds, display)] as const);
     await rememberPlaces(profile, display ? places : [], display?.bounds);
   }
-  return launch(options, profile, options.outlivesWindows ? [] : windows.map(kindOf));
+  return launch(options, profile, options.outlivesWindows ? [] : kinds);
 }
 
 /**
@@ -110,7 +120,8 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
   const { executablePath } = installedBrowser();
   const flags = flagsFor(options, profile);
   const firstKind = (await lastWindow(profile)) ?? firstKinds[0];
-  const first = firstKinds.length > 0 && firstKind ? emptyPage(options, firstKind) : undefined;
+  const silentPort = await startSilentServer();
+  const first = firstKinds.length > 0 && firstKind ? waitingPage(silentPort, firstKind) : undefined;
   const startFlag = first ? `--app=${first.address}` : "--no-startup-window";
   const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", startFlag], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
@@ -141,7 +152,7 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
         if (waiting) return waiting;
       }
       // The protocol can't make such a window, but a second start of the browser asks the running one for it.
-      const { mark, address } = emptyPage(options, kind);
+      const { mark, address } = waitingPage(silentPort, kind);
       const opening = pageWith(mark);
       spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
       return opening;

@@ -1,5 +1,6 @@
 import { type Browser, startBrowser } from "host/chromium/browser";
 import { createDialogs } from "host/chromium/dialogs";
+import { ORIGIN } from "host/chromium/origin";
 import { showOutsidePage } from "host/chromium/outside-pages";
 import { badgeScript } from "host/chromium/page-scripts";
 import { listDisplays } from "host/chromium/placement";
@@ -17,9 +18,6 @@ import { logger } from "lib/logging";
 import { parseUrl } from "lib/net/url";
 
 const log = logger("host/chromium");
-
-/** The browser loads no scheme of ours. No server anywhere can have this name; the host answers it itself. */
-const ORIGIN = "https://app.ostrel.localhost";
 
 const PLATFORMS: Partial<Record<NodeJS.Platform, HostValues["platform"]>> = { darwin: "mac", win32: "win" };
 

@@ -35,14 +35,18 @@ export async function forgetVisits(profile: string): Promise<void> {
 const preferencesPath = (profile: string) => path.join(profile, "Default", "Preferences");
 
 /** The browser mends a file that it can't read. */
-function readPreferences(profile: string): Promise<{ readonly browser?: { readonly app_window_placement?: object } }> {
+function readPreferences(
+  profile: string,
+): Promise<{ readonly browser?: { readonly app_window_placement?: Readonly<Record<string, object>> } }> {
   return readFile(preferencesPath(profile), "utf8")
     .then(JSON.parse)
     .catch(() => FIRST_PREFERENCES);
 }
 
-export async function knowsPlaces(profile: string): Promise<boolean> {
-  return (await readPreferences(profile)).browser?.app_window_placement !== undefined;
+/** Whether a window of one of these names has stood anywhere. */
+export async function knowsPlaces(profile: string, names: readonly string[]): Promise<boolean> {
+  const places = (await readPreferences(profile)).browser?.app_window_placement ?? {};
+  return names.some((name) => name in places);
 }
 
 function edges({ x, y, width, height }: WindowBounds, prefix = "") {

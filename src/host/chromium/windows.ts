@@ -84,7 +84,6 @@ export function manageWindows(options: WindowsOptions): Windows {
   /** The browser has made these already: empty windows that their opener fills. */
   async function adopt(page: Page): Promise<void> {
     const { url, openerId, openerFrameId } = page;
-    if (url.startsWith("data:")) return;
     const opener = byTarget(openerId);
     if (opener) {
       const byTopPage = openerFrameId === openerId;
