@@ -38,26 +38,25 @@ export class Parser extends Whole {
 }`;
 
 /**
- * The HTML sanitiser requires libraries whole, which no bundler can thin out: a CSS parser for an option that we never
- * switch on, an HTML toolkit of which it uses the parser alone, and a table of character names that the browser has
- * anyway. A name that the parser doesn't know is written out as text, so nothing unsafe gets past it for lack of one.
+ * The HTML sanitiser requires libraries whole, which no bundler can thin out: an HTML toolkit of which it uses the
+ * parser alone, and a table of character names that the browser has anyway. A name that the parser doesn't know is
+ * written out as text, so nothing unsafe gets past it for lack of one.
  */
 function leanSanitizer(): Plugin {
   return {
     name: "lean-sanitizer",
     enforce: "pre",
     resolveId: {
-      filter: { id: /^(postcss|htmlparser2)$|\/decode-data-html\.js$/ },
+      filter: { id: /^htmlparser2$|\/decode-data-html\.js$/ },
       async handler(id, importer) {
         if (id.endsWith(".js")) return this.resolve(id.replace("-html", "-xml"), importer);
         if (!importer?.includes("/sanitize-html/")) return null;
-        if (id === "postcss") return "\0no-css-parser";
         return `\0lean-parser:${(await this.resolve(id, importer))?.id.replace(/index\.js$/, "Parser.js")}`;
       },
     },
     load: {
-      filter: { id: /^\0(no-css-parser$|lean-parser:)/ },
-      handler: (id) => (id.includes(":") ? leanParser(id.replace(/^.*?:/, "")) : "export const parse = undefined;"),
+      filter: { id: /^\0lean-parser:/ },
+      handler: (id) => leanParser(id.replace(/^.*?:/, "")),
     },
   };
 }
@@ -84,7 +83,7 @@ function assetName({ names: [name = ""] }: { readonly names: readonly string[] }
 export default defineConfig({
   base,
   publicDir: "resources/public",
-  resolve: { tsconfigPaths: true },
+  resolve: { tsconfigPaths: true, alias: { postcss: join(import.meta.dirname, "src/lib/no-css-parser.ts") } },
   plugins: [firstRequests(), leanSanitizer(), leanIcons()],
   build: {
     outDir: process.env.OSTREL_WEB_DIR || "dist/web",

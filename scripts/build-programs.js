@@ -27,7 +27,7 @@ await build({
   configFile: false,
   publicDir: false,
   logLevel: "error",
-  resolve: { tsconfigPaths: true },
+  resolve: { tsconfigPaths: true, alias: { postcss: path.join(root, "src", "lib", "no-css-parser.ts") } },
   plugins: [keepAddresses],
   ssr: { noExternal: true, external: packagesLeftOut },
   build: {

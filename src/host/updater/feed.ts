@@ -2,7 +2,6 @@ import { createHash, verify } from "node:crypto";
 import { readFile } from "node:fs/promises";
 import { appendPath } from "lib/net/url";
 import { errorCode } from "lib/system/files/node";
-import { isVersion } from "lib/version";
 
 export interface Release {
   readonly version: string;
@@ -51,14 +50,11 @@ async function get(url: string, limit: number, onBytes?: (count: number) => void
 }
 
 export async function fetchLatestRelease(feedUrl: string, channel = "latest"): Promise<Release> {
-  const [{ parse }, z] = await Promise.all([import("yaml"), import("zod/mini")]);
-  const file = z.object({ url: z.string(), sha512: z.string(), size: z.number() });
-  const schema = z.object({ version: z.string().check(z.refine(isVersion)), files: z.array(file) });
-
+  const { readManifest } = await import("host/updater/manifest");
   const address = appendPath(feedUrl, channel + (MANIFEST_ENDINGS[process.platform] ?? "-linux.yml"));
-  const manifest = schema.safeParse(parse(String(await get(address, 1_000_000))));
-  if (!manifest.success) throw new Error(`${address} is no release manifest.`);
-  const { version, files } = manifest.data;
+  const manifest = readManifest(String(await get(address, 1_000_000)));
+  if (!manifest) throw new Error(`${address} is no release manifest.`);
+  const { version, files } = manifest;
   const [first = { url: "", sha512: "", size: 0 }] = files;
   return { ...first, version, url: new URL(first.url, address).href };
 }
