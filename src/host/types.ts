@@ -10,7 +10,7 @@ export interface Host {
   /** False: another instance runs; it has been sent this start's arguments. */
   requestSingleInstance(): Promise<boolean>;
   /** Makes this program the system's handler of links of the scheme; they arrive as "open-url", or as arguments of a second start. */
-  registerScheme(scheme: string): Promise<void>;
+  registerScheme(scheme: string): void;
   /** Answers every request that pages make to the application's own origin; nothing: not found. */
   serve(answer: (request: PageRequest) => Promise<PageAnswer | undefined>): void;
   createWindow(options: WindowOptions, handlers: WindowHandlers): Promise<HostWindow>;

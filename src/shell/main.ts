@@ -81,12 +81,12 @@ function listenForLinks(host: Host, onLink: (url: string) => void): void {
 
 async function startServices(host: Host): Promise<void> {
   const { userDataPath } = host;
+  host.registerScheme(entry("desktop-app-scheme"));
   const usesOtherBackend = configSources().document_sync_api_endpoint !== undefined;
   const tell = (message: string) => host.dialogs.showMessage({ message, buttons: ["Close"] });
   const [addresses] = await Promise.all([
     usesOtherBackend ? undefined : startBackend(path.join(userDataPath, "backend"), entry("desktop-origin"), tell),
     ensureAutosaveDirectoryExists(),
-    host.registerScheme(entry("desktop-app-scheme")),
   ]);
   loadConfig(host.values, addresses);
   log.info("Configuration:", maskedConfig(readConfig()));
@@ -115,6 +115,7 @@ async function start(host: Host, { url, uiTestsTokensPath }: CommandLine): Promi
   handleLifecycle(host);
   host.serve(answerPageRequest);
 
+  // The browser takes longest: it starts first.
   const ready = new Promise<void>((resolve) => host.on("ready", resolve));
   const signIn = startServices(host).then(async () => {
     await seedTestTokens(uiTestsTokensPath);

@@ -30,6 +30,8 @@ export interface Browser {
   readonly ended: Promise<unknown>;
   /** An empty window without tabs and address bar. It comes up where the last one of its kind stood. */
   openAppPage(kind: string): Promise<Page>;
+  /** Whether it is the address at which a window waits for its first page. */
+  isWaitingPage(url: string): boolean;
   end(): Promise<void>;
 }
 
@@ -75,20 +77,20 @@ async function reach(child: ChildProcess) {
   );
 }
 
-/** Takes connections and never answers; gives its port. */
-async function startSilentServer(): Promise<number> {
+/** Takes connections and never answers; gives its origin. */
+async function startSilentServer(): Promise<string> {
   const server = createServer((socket) => socket.resume().on("error", () => {}));
   await once(server.listen(0, "127.0.0.1").unref(), "listening");
-  return (server.address() as AddressInfo).port;
+  return `${ORIGIN}:${(server.address() as AddressInfo).port}`;
 }
 
 /**
  * A window waits for its first page at an address of the application's site that never answers: the page then gets the
  * process that starts with the window. From an empty page it would go on to a second one, a tenth of a second later.
  */
-function waitingPage(silentPort: number, kind: string) {
+function waitingPage(silentOrigin: string, kind: string) {
   const mark = randomUUID();
-  return { mark, address: `${ORIGIN}:${silentPort}/${kind}#${mark}` };
+  return { mark, address: `${silentOrigin}/${kind}#${mark}` };
 }
 
 /** By which the browser remembers where a window stood: its first address without the port. */
@@ -120,8 +122,8 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
   const { executablePath } = installedBrowser();
   const flags = flagsFor(options, profile);
   const firstKind = (await lastWindow(profile)) ?? firstKinds[0];
-  const silentPort = await startSilentServer();
-  const first = firstKinds.length > 0 && firstKind ? waitingPage(silentPort, firstKind) : undefined;
+  const silentOrigin = await startSilentServer();
+  const first = firstKinds.length > 0 && firstKind ? waitingPage(silentOrigin, firstKind) : undefined;
   const startFlag = first ? `--app=${first.address}` : "--no-startup-window";
   const child = spawn(executablePath, [...flags, "--remote-debugging-pipe", startFlag], {
     stdio: ["ignore", "ignore", "pipe", "pipe", "pipe"],
@@ -142,6 +144,7 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
     pages,
     session,
     ended,
+    isWaitingPage: (url) => url.startsWith(`${silentOrigin}/`),
 
     async openAppPage(kind) {
       // A message may come before the first window, and mustn't take the browser along when it is closed.
@@ -152,7 +155,7 @@ async function launch(options: HostOptions, profile: string, firstKinds: readonl
         if (waiting) return waiting;
       }
       // The protocol can't make such a window, but a second start of the browser asks the running one for it.
-      const { mark, address } = waitingPage(silentPort, kind);
+      const { mark, address } = waitingPage(silentOrigin, kind);
       const opening = pageWith(mark);
       spawn(executablePath, [...flags, `--app=${address}`], { stdio: "ignore" }).on("error", log.error);
       return opening;

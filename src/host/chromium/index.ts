@@ -41,10 +41,9 @@ const PERMISSIONS = [
   ...["camera", "microphone"],
 ];
 
-async function grantPermissions({ session }: Browser): Promise<void> {
-  const grant = (name: string) =>
-    session.send("Browser.setPermission", { origin: ORIGIN, permission: { name }, setting: "granted" });
-  await Promise.allSettled(PERMISSIONS.map(grant));
+function grantPermissions({ session }: Browser): void {
+  for (const name of PERMISSIONS)
+    session.send("Browser.setPermission", { origin: ORIGIN, permission: { name }, setting: "granted" }).catch(() => {});
 }
 
 /** The desktop, played by an installed Chromium, Chrome or Edge. The browser starts when somebody awaits "ready". */
@@ -54,7 +53,7 @@ export function createChromiumHost(options: HostOptions): Host {
   const dialogs = createDialogs(ORIGIN, options, async () => (await running()).windows);
   let answerPage: Parameters<Host["serve"]>[0] | undefined;
   let starting: Promise<{ readonly browser: Browser; readonly windows: Windows }> | undefined;
-  let linksComeBack = true;
+  let linksComeBack = Promise.resolve(true);
   let quitting = false;
 
   async function start() {
@@ -69,15 +68,14 @@ export function createChromiumHost(options: HostOptions): Host {
       onActivate: () => events.trigger("activate"),
     });
     browser.ended.then(quit);
-    await Promise.all([
-      grantPermissions(browser),
-      interceptRequests(browser.session, {
-        origin: ORIGIN,
-        answer: async (request) => (await dialogs.answer(request)) ?? answerPage?.(request),
-        mayLoad: windows.mayLoad,
-        isOwnFrame: windows.isOwnFrame,
-      }),
-    ]);
+    // The browser takes messages in their order, so both are done before the first page comes.
+    grantPermissions(browser);
+    interceptRequests(browser.session, {
+      origin: ORIGIN,
+      answer: async (request) => (await dialogs.answer(request)) ?? answerPage?.(request),
+      mayLoad: windows.mayLoad,
+      isOwnFrame: windows.isOwnFrame,
+    });
     return { browser, windows };
   }
 
@@ -143,11 +141,14 @@ export function createChromiumHost(options: HostOptions): Host {
 
     requestSingleInstance: () => claimFolder(options.userDataPath, process.argv.slice(2), onSecondStart),
 
-    async registerScheme(scheme) {
-      await registerScheme(scheme, options).catch((error) => {
-        linksComeBack = false;
-        log.warn(`The system won't open ${scheme}: links with this application:`, errorMessage(error));
-      });
+    registerScheme(scheme) {
+      linksComeBack = registerScheme(scheme, options).then(
+        () => true,
+        (error) => {
+          log.warn(`The system won't open ${scheme}: links with this application:`, errorMessage(error));
+          return false;
+        },
+      );
     },
 
     serve(answer) {
@@ -167,7 +168,7 @@ export function createChromiumHost(options: HostOptions): Host {
         throw new Error("Only http, https and mailto addresses are opened.");
       }
       const isMail = url.protocol === "mailto:";
-      if ((linksComeBack || isMail) && (await openWithSystem(url.href))) return;
+      if ((isMail || (await linksComeBack)) && (await openWithSystem(url.href))) return;
       if (isMail) throw new Error("This system has no mail program.");
       const onLink = (link: string) => events.trigger("open-url", link);
       await showOutsidePage((await running()).browser, url.href, { scheme: options.scheme, onLink });

@@ -25,7 +25,7 @@ async function contentOf(answer: PageAnswer | undefined) {
  * who makes them, so the application's own get their "Origin" here when they go to this machine: its servers can then
  * refuse every other page. All other requests never come by.
  */
-export async function interceptRequests(session: Session, rules: RequestRules): Promise<void> {
+export function interceptRequests(session: Session, rules: RequestRules): void {
   async function serve(requestId: string, request: PageRequest): Promise<void> {
     const { status, type, body } = await contentOf(await rules.answer(request));
     await session.send("Fetch.fulfillRequest", {
@@ -61,12 +61,11 @@ export async function interceptRequests(session: Session, rules: RequestRules): 
       );
     }
   });
-  await session.send("Fetch.enable", {
-    patterns: [
-      { urlPattern: `${rules.origin}/*` },
-      { resourceType: "Document" },
-      { urlPattern: "http://localhost:*", resourceType: "Image" },
-      { urlPattern: "http://localhost:*", resourceType: "Media" },
-    ],
-  });
+  const patterns = [
+    { urlPattern: `${rules.origin}/*` },
+    { resourceType: "Document" as const },
+    { urlPattern: "http://localhost:*", resourceType: "Image" as const },
+    { urlPattern: "http://localhost:*", resourceType: "Media" as const },
+  ];
+  session.send("Fetch.enable", { patterns }).catch((error) => log.error("Pages can't be served:", error));
 }

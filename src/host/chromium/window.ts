@@ -63,22 +63,25 @@ export class ChromiumWindow implements Host.HostWindow {
   async open(popup?: Page, wanted = this.options.bounds): Promise<void> {
     const { browser, origin } = this.owner;
     const page = popup ?? (await browser.openAppPage(kindOf(this.options)));
-    const link = await linkPage(
-      page,
-      { origin, config: this.options.config },
-      { onMessage: (message, sender) => this.receive(message, sender), onAddress: (url) => (this.url = url) },
-    );
-    const placement = await watchPlacement(browser.session, page.targetId, this.options, {
-      onBounds: (bounds) => (this.bounds = bounds),
-      onState: (state, before) => this.tellState(state, before),
-    });
+    const [link, placement, [display]] = await Promise.all([
+      linkPage(
+        page,
+        { origin, config: this.options.config },
+        { onMessage: (message, sender) => this.receive(message, sender), onAddress: (url) => (this.url = url) },
+      ),
+      watchPlacement(browser.session, page.targetId, this.options, {
+        onBounds: (bounds) => (this.bounds = bounds),
+        onState: (state, before) => this.tellState(state, before),
+      }),
+      listDisplays(browser.session),
+    ]);
     this.shown = { ...link, placement };
     page.closed.then(() => this.pageClosed());
     // A page's questions are the person's, until quitting.
     link.session.on("Page.javascriptDialogOpening", () => {
       if (this.owner.isQuitting()) link.session.send("Page.handleJavaScriptDialog", { accept: true }).catch(() => {});
     });
-    await placement.setBounds(placed(wanted, (await listDisplays(browser.session))[0]));
+    await placement.setBounds(placed(wanted, display));
   }
 
   /** Nothing may be shown before. */

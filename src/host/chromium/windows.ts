@@ -102,6 +102,7 @@ export function manageWindows(options: WindowsOptions): Windows {
     isOwnFrame: (frameId) => byTarget(frameId) !== undefined,
 
     async mayLoad(frameId, url) {
+      if (options.browser.isWaitingPage(url)) return true;
       const window = byTarget(frameId);
       if (window) {
         await window.scriptsInstalled();

@@ -97,7 +97,7 @@ export function createMemoryHost({ userDataPath = "" }: Partial<Host.HostOptions
     emitUpdate: updates.trigger,
     fetch: async (url) => answerPage?.({ method: "GET", url }),
     requestSingleInstance: async () => !desktop.anotherInstanceRuns,
-    registerScheme: async (scheme) => note({ scheme }),
+    registerScheme: (scheme) => note({ scheme }),
     createWindow: async (options, handlers) => owner.add(options, handlers),
     displays: async () => desktop.displays,
     openExternal: async (url) => void desktop.openedExternally.push(url),
