@@ -1,12 +1,11 @@
 // Why an operation was refused, and what came of one.
-import { findPlaced } from "app/editor/operations/edit";
+import { findPlaced, idsOf } from "app/editor/operations/edit";
 import { t } from "app/editor/operations/texts";
 import { isMac } from "app/frame/shortcuts/keyboard";
 import { blockLabel } from "app/slides/block/label";
-import { ToastAlert } from "components/frame/alerts/pieces";
+import { ToastAlert, useAlertEnd } from "components/frame/alerts/pieces";
 import { registerAlert } from "components/frame/alerts/registry";
 import type { BlockType } from "model/types";
-import { useEffect } from "react";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
 
@@ -36,9 +35,7 @@ registerAlert("blocks/taken-away", function TakenBlocks({ alert: { type, id = ty
   const ids = blocks.map((block) => block.id);
   // Without their slide, also in another presentation, they would come onto the one shown.
   const isSettled = !isThere || !slide || findPlaced(slide, ids).length === ids.length;
-  useEffect(() => {
-    if (isSettled) dispatch(["alerts/close", id]);
-  }, [isSettled, id]);
+  useAlertEnd(isSettled);
   return (
     <ToastAlert
       icon="warning"
@@ -72,11 +69,16 @@ registerAlert("embed/resolve-failed", ({ alert: { type, url } }) => (
 
 registerAlert("blocks/clip-deleted", () => <ToastAlert title={t("operations/clip-deleted")} />);
 
-registerAlert("group/created-notice", ({ alert: { groups } }) => (
-  <ToastAlert
-    icon="command-group"
-    title={t("operations/similar-groups", { count: groups.length })}
-    actionLabel={t("operations/group-similar", { count: groups.length })}
-    onAction={() => dispatch(["editor/create-detected-groups", groups])}
-  />
-));
+registerAlert("group/created-notice", function SimilarGroups({ alert: { groups } }) {
+  const loose = idsOf(useSub("editor/settled-slide")?.children ?? []);
+  // Another slide is shown, or somebody has grouped or deleted them.
+  useAlertEnd(!groups.flat().every((id) => loose.includes(id)));
+  return (
+    <ToastAlert
+      icon="command-group"
+      title={t("operations/similar-groups", { count: groups.length })}
+      actionLabel={t("operations/group-similar", { count: groups.length })}
+      onAction={() => dispatch(["editor/create-detected-groups", groups])}
+    />
+  );
+});

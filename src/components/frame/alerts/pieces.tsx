@@ -4,13 +4,21 @@ import type { IconName } from "components/kit/icon/types";
 import { SvgIcon } from "components/kit/icon/views";
 import { Tcomp } from "components/services/l10n/views";
 import { attributes } from "headless/attributes";
-import { createContext, useContext } from "react";
+import { createContext, useContext, useEffect } from "react";
 import { dispatch } from "store/events";
 import type { Attributes, Children, View } from "views";
 import "./styles.css";
 
 /** Of the alert being drawn, so that its view needn't hand it on. */
 export const AlertIdContext = createContext("");
+
+/** Closes the alert being drawn once what it says or offers no longer holds. */
+export function useAlertEnd(isOver: boolean): void {
+  const id = useContext(AlertIdContext);
+  useEffect(() => {
+    if (isOver) dispatch(["alerts/close", id]);
+  }, [isOver, id]);
+}
 
 const AlertCloseButton: View<{ id?: string; label?: string; onClick?: () => void }> = ({ id, label, onClick }) => {
   const drawnId = useContext(AlertIdContext);
