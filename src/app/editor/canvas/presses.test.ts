@@ -2,8 +2,7 @@
 import type { Modifiers } from "app/editor/canvas/interaction";
 import { memberTakesPress } from "app/editor/canvas/presses";
 import { block, group, numberOf, openEditor, run, select, selected } from "app/editor/operations/fixtures";
-import { id } from "model/entities/fixtures";
-import type { RichTextHtml } from "model/types";
+import { html, id } from "model/entities/fixtures";
 import type { AppEvent } from "store/registry";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
@@ -92,12 +91,18 @@ it("writes at the second click, and Escape takes back one thing at a time", asyn
   expect(selected()).toEqual([]);
 });
 
+const card = block(SHAPE, [0, 0, 300, 300]);
+const icon = block(IMAGE, [100, 100, 100, 100], { type: "image" });
+const wordsAt = (left: number) =>
+  block(IMAGE, [left, 20, 200, 40], { type: "text", textStyle: "paragraph", body: html("<p>Revenue</p>") });
+
 it.each([
-  ["beside", 400, true],
-  ["on", 20, false],
-])("asks to write in a shape only where no words lie on it: %s it", async (_, left, invites) => {
-  const words = { type: "text", textStyle: "paragraph", body: "<p>Revenue</p>" as RichTextHtml } as const;
-  openEditor([block(SHAPE, [0, 0, 300, 300]), block(IMAGE, [left, 20, 200, 40], words)]);
+  ["words beside it", [card, wordsAt(400)], true],
+  ["words on it", [card, wordsAt(20)], false],
+  ["an icon on it", [card, icon], false],
+  ["a picture below it", [icon, card], true],
+])("asks to write in a shape only where that can be read: with %s", async (_, children, invites) => {
+  openEditor(children);
   await run(select(SHAPE));
   expect(readSub("editor/shows-text-hint")).toBe(invites);
 });

@@ -85,12 +85,16 @@ regSub("editor/invites-text", ({ read }) => {
   return read("editor/block-state", shape.id) !== "editing" && read("canvas/mode") !== "resizing";
 });
 
-// Across the words of a template's card the hint couldn't be read, nor could they.
+// Across the words of a template's card, or behind its icon, the hint couldn't be read, nor could they.
 regSub("editor/shows-text-hint", ({ read }) => {
   const shape = read("editor/invites-text") && read("editor/selected-alone", "shape");
   if (!shape) return false;
-  const others = blocksIn(read("editor/current-slide")?.children ?? []);
-  return !others.some((one) => one.type === "text" && !isBlankHtml(one.body) && overlaps(one.frame, shape.frame));
+  const blocks = blocksIn(read("editor/current-slide")?.children ?? []);
+  const place = blocks.findIndex(({ id }) => id === shape.id);
+  // Of other shapes, many are lines that only end there.
+  const isInTheWay = (one: ResolvedBlock, index: number) =>
+    one.type === "text" ? !isBlankHtml(one.body) : one.type !== "shape" && index > place;
+  return !blocks.some((one, index) => isInTheWay(one, index) && overlaps(one.frame, shape.frame));
 });
 
 regSub("editor/selected-blocks-flat", ({ read }) => blocksIn(read("editor/selected-entities")));
