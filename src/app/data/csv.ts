@@ -5,7 +5,11 @@ import Papa from "papaparse";
 export function parseRows(text: string, delimiter: string): string[][] {
   // Files that were put together from others mix their line ends.
   const body = text.replace(/\r\n?/g, "\n").replace(/\n$/, "");
-  return Papa.parse<string[]>(body, { delimiter, newline: "\n" }).data;
+  const options = { delimiter, newline: "\n" } as const;
+  const { data, errors } = Papa.parse<string[]>(body, options);
+  // Spreadsheets copy "Faust" by Goethe as it is, which would take the cells after it for part of a quoted one.
+  const isUnquoted = delimiter === "\t" && errors.some(({ type }) => type === "Quotes");
+  return isUnquoted ? Papa.parse<string[]>(body, { ...options, fastMode: true }).data : data;
 }
 
 /** As spreadsheets put rows on the clipboard. */

@@ -9,3 +9,13 @@ test("tells how many of the pasted rows found no room", () => {
   expect(onPaste).toHaveBeenCalledWith(expect.anything(), 0, 3);
   expect(onChange.mock.lastCall?.[0]).toHaveLength(10_000);
 });
+
+test("keeps the cells of a copied column apart when one begins with a quotation", () => {
+  const onChange = vi.fn();
+  const grid = { rows: [["Jan", "3"]], selection: [0, 0, 0, 0], onSelect: () => {}, onChange };
+  paste(grid as unknown as GridProps, '"Faust" by Goethe\nEmma\n');
+  expect(onChange).toHaveBeenCalledWith([
+    ['"Faust" by Goethe', "3"],
+    ["Emma", ""],
+  ]);
+});
