@@ -78,6 +78,9 @@ export function isSameRect(one: Edges, other: Edges): boolean {
   return (["xStart", "xEnd", "yStart", "yEnd"] as const).every((edge) => Math.abs(one[edge] - other[edge]) < 1e-7);
 }
 
+export const isSameSize = (one: Edges, other: Edges): boolean =>
+  [rectWidth, rectHeight].every((size) => Math.abs(size(one) - size(other)) < 1e-9);
+
 /** A rect that has stayed where it was keeps its very numbers: other last digits would pass for somebody's change. */
 export const unlessSame = <Rect extends Edges>(rect: Rect, previous: Rect): Rect =>
   isSameRect(rect, previous) ? previous : rect;

@@ -1,7 +1,7 @@
 // A member's frame is measured from its group's, which others may have moved or drawn anew since. So undo and redo look
 // at where blocks lie on the slide, and leave those alone that the step didn't move.
 import { isEqual } from "lib/equal";
-import { type Edges, move, type Point, rectHeight, rectWidth, roundTo } from "lib/geometry";
+import { isSameSize, move, type Point, roundTo } from "lib/geometry";
 import { Draft } from "model/entities/apply";
 import {
   areBothResized,
@@ -78,9 +78,6 @@ function replayedPlaces(moves: readonly Move[]): ReadonlyMap<EntityId, Block> | 
   }
   return places;
 }
-
-const isSameSize = (one: Edges, other: Edges) =>
-  [rectWidth, rectHeight].every((size) => Math.abs(size(one) - size(other)) < 1e-9);
 
 /** The group's own move. Whoever moves a member leaves the group in another size, and whoever moves the group doesn't. */
 function replayedCarry(now: EntityMap, group: GroupEntity, placing: readonly SetOp[]): readonly Op[] | undefined {

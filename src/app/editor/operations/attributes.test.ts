@@ -100,6 +100,16 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
   expect(Object.fromEntries(Object.keys(expected).map((key) => [key, changed[key]]))).toEqual(expected);
 });
 
+it("gives a chart its size back that was a pie for a while, where it is now", async () => {
+  openEditor([block(2, [100, 100, 1300, 660], { type: "chart", chartType: "bar" })]);
+  const become = (chartType: "pie" | "bar") => run(["editor/set-attributes", [id(2)], { chartType }]);
+  await become("pie");
+  expect(boxOf(2)).toEqual([462, 142, 576, 576]);
+  await run(["editor/set-layout", [id(2)], { x: 562 }]);
+  await become("bar");
+  expect(boxOf(2)).toEqual([200, 100, 1300, 660]);
+});
+
 const sized = (em: number, words: string) => `<span style="font-size:${em}em">${words}</span>`;
 
 it.each<[string, string, AppEvent, { readonly fontSize: number; readonly body: string }]>([

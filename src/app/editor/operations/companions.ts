@@ -2,12 +2,13 @@
 import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
 import { fontVariants } from "app/slides/fonts/variants";
-import { center, move } from "lib/geometry";
+import { center, isSameSize, move } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
 import { labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
 import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
 import { blockTypes } from "model/specs/blocks";
 import { blockStyle } from "model/theme/core";
-import type { Block, ChartBlock, ChartType, FontFamily, FontFamilyName, ResolvedTheme } from "model/types";
+import type { Block, ChartBlock, ChartType, EdgeRect, FontFamily, FontFamilyName, ResolvedTheme } from "model/types";
 
 export interface Surroundings {
   readonly theme: ResolvedTheme;
@@ -33,6 +34,17 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
   return fontWeight === weight ? {} : { fontWeight };
 }
 
+const knownFrames = ownBefore<EdgeRect>();
+
+/** As large as the chart was when it last was such a one, else of the usual size, and where the chart is now. */
+function frameAsBefore({ id, frame }: ChartBlock, usual: EdgeRect): EdgeRect {
+  const { own, given } = knownFrames.find(id, (size) => isSameSize(size, frame)) ?? { own: usual, given: usual };
+  const [[x, y], [oldX, oldY]] = [center(frame), center(given)];
+  const next = move(own, [x - oldX, y - oldY]);
+  knownFrames.remember(id, frame, next);
+  return next;
+}
+
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
 function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlock> {
   const { labelStroke, labelColor, frame, margin } = newChartBlock(chartType, chart.data);
@@ -42,11 +54,10 @@ function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlo
     ...labelsForNarrower(chart, { chartType }),
   };
   if ((chartType === "pie") === (chart.chartType === "pie")) return labels;
-  const [x, y] = center(chart.frame);
   // The names that a pie has in its legend alone stand at the axis of other charts.
   const isNamedByLegend = chart.chartType === "pie" && chart.showLegend && chart.showCategoryLabels === false;
   const names = isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined };
-  return { ...labels, ...names, margin, frame: move(frame, [x - 0.5, y - 0.5]) };
+  return { ...labels, ...names, margin, frame: frameAsBefore(chart, frame) };
 }
 
 function chartCompanions(chart: ChartBlock, given: BlockAttributes): Partial<ChartBlock> {
