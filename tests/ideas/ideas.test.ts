@@ -234,6 +234,8 @@ test("a dead picture still gets ideas; an empty slide and one with too much on i
     expect(await ideasFor(editor, index)).toEqual([]);
     await eventually(() => editor.page.locator(".layout-ideas, .strip-waiting, .slide-suggestions").count()).toBe(0);
   }
+  // The strip had been opened before that was known.
+  await editor.page.getByText("no other layouts for this slide").waitFor();
 });
 
 test("presentations that get no ideas load nothing for them", async () => {

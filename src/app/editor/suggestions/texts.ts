@@ -7,6 +7,7 @@ export const t = translator({
   "ideas/idea": "Idea {number}",
   "ideas/click-to-apply": "Click to apply this layout",
   "ideas/looking": "Looking for ideas",
+  "ideas/none": "There are no other layouts for this slide.",
   "ideas/previous": "Previous ideas",
   "ideas/next": "More ideas",
   "ideas/outdated": "The slide has changed, and that layout no longer fits. Pick another one.",

@@ -32,6 +32,8 @@ const NARROWEST = 208;
 const WIDEST = 872;
 /** It asks to pick another idea, so it goes with them. */
 const OUTDATED = "ideas/outdated";
+/** The button shows before the first ideas have been looked for. */
+const NONE = "ideas/none";
 const HINT_VIDEO = "videos/slide-suggestions/suggestions-hint.mp4";
 
 const HintLabel: View = () => (
@@ -177,11 +179,14 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
   if (wanted !== keptWidth) setKeptWidth(wanted);
   const width = Math.min(wanted, area.width);
   const previewed = open ? ideas.find((idea) => idea === pointedAt) : undefined;
-  const hidden = !slide?.children.length || (typeof state === "object" && ideas.length === 0);
+  const hasNone = typeof state === "object" && ideas.length === 0;
+  const hidden = !slide?.children.length || hasNone;
   useEffect(() => {
+    if (!hidden || !open) return;
     // Else the slide would go on making room for a strip that isn't there.
-    if (hidden && open) dispatch(["popover/close", "suggestions"]);
-  }, [hidden, open]);
+    dispatch(["popover/close", "suggestions"]);
+    if (hasNone) dispatch(["alerts/show", { type: "error", id: NONE, message: t("ideas/none"), timeout: 4000 }]);
+  }, [hidden, open, hasNone]);
   if (hidden) return null;
 
   function preview(idea: Suggestion | undefined): void {
