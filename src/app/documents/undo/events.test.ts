@@ -270,6 +270,16 @@ it("redoes what was undone before a step that couldn't be", async () => {
   ]);
 });
 
+it("says once that a step can't be undone, and then goes on to the one before it", async () => {
+  await iChange(blockWith({ opacity: 0.2 }));
+  await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
+  await theyChange(blockWith({ opacity: 0.2, rotation: 20 }));
+  await undo();
+  await redo();
+  await undo();
+  expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { rotation: 20 })]);
+});
+
 it("stays on the slide when the slide that was added isn't taken away, since somebody has written there", async () => {
   await iChange(slidesBecome(first, id(6), second));
   await run(["editor/go-to-slide", id(6)]);

@@ -97,7 +97,7 @@ function replay(
     (after, ops) => inkedEntities(db, after, ops, true),
   ];
   const ops = follows.reduce<readonly Op[]>((done, follow) => followed(db, entry, done, follow), free);
-  const replayed: TransactionEntry = { ...entry, ops: direction === "undo" ? invertOps(ops) : ops };
+  const replayed: TransactionEntry = { ...entry, refused: false, ops: direction === "undo" ? invertOps(ops) : ops };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };
   const transaction = buildTransaction(db.sources, { documentId: entry.documentId, ops, meta, entities });
@@ -109,8 +109,13 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
   const isGone = (missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
   const undone = isGone ? undefined : replay("undo", db, entry, invertMeta(entry.meta));
-  if (!undone?.transaction)
-    return { db: shiftHistory("undo", db, { ...entry, refused: true }), dispatch: refusal("history/not-undone") };
+  if (!undone?.transaction) {
+    const shifted = shiftHistory("undo", db, { ...entry, refused: true });
+    // Once that has been said, the wish is for what was done before it.
+    if (entry.refused && openHistory(shifted)?.undoStack.length)
+      return { db: shifted, dispatch: ["history/undo", details] };
+    return { db: shifted, dispatch: refusal("history/not-undone") };
+  }
   const slideId = entry.context.currentSlideId;
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
@@ -165,8 +170,7 @@ regEventFx("history/redo", ({ db }, details) => {
   if (!entry) return undefined;
   if (entry.action) return skipRedo(db, entry);
   // Still done: the wish is for what was undone before it.
-  if (entry.refused)
-    return { db: shiftHistory("redo", db, { ...entry, refused: false }), dispatch: ["history/redo", details] };
+  if (entry.refused) return { db: shiftHistory("redo", db, entry), dispatch: ["history/redo", details] };
   return redo(db, entry, details);
 });
 

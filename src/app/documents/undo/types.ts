@@ -17,7 +17,7 @@ export interface TransactionEntry extends Transaction {
   readonly action?: undefined;
   readonly context: HistoryContext;
   readonly originEvent: AppEvent;
-  /** It couldn't be undone, and only lies among what can be redone. */
+  /** It couldn't be undone, and the person knows. Among what can be redone it only waits to go back. */
   readonly refused?: boolean;
 }
 
