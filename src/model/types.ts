@@ -272,6 +272,18 @@ export interface Placed {
   readonly lock?: { readonly type: "position" };
 }
 
+/** A colour, or several, that another style has replaced, for whoever goes back to the one before. */
+export interface FormerColor {
+  readonly theme: ThemeId;
+  /** What it was seen on there, where that was one colour. */
+  readonly ground?: Color;
+  /** The attribute. Of "body" its colours alone, one after the other. */
+  readonly name: string;
+  readonly own?: unknown;
+  /** What stands there in its place. */
+  readonly given?: unknown;
+}
+
 export interface BlockBase extends Placed {
   readonly id: BlockId;
   readonly kind: "block";
@@ -287,6 +299,7 @@ export interface BlockBase extends Placed {
   readonly createdAt?: number;
   /** Library assets or template blocks it was made from, for analytics and duplicate search. */
   readonly sourceIds?: ReadonlySet<Uuid>;
+  readonly formerColors?: readonly FormerColor[];
 }
 
 /** Overrides of the text style; absent: the theme's value. */

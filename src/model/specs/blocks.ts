@@ -17,6 +17,12 @@ import {
 import type { MediaSource, ShapePresetId } from "model/types";
 import * as z from "zod/mini";
 
+const formerColor = z.object({
+  theme: text,
+  name: text,
+  ...optional({ ground: color, own: z.unknown(), given: z.unknown() }),
+});
+
 function block<const Type extends string, Shape extends z.core.$ZodShape>(type: Type, shape: Shape) {
   return z.object({
     id: uuid,
@@ -31,6 +37,7 @@ function block<const Type extends string, Shape extends z.core.$ZodShape>(type: 
       lockProportions: flag,
       createdAt: number,
       sourceIds: z.set(uuid),
+      formerColors: z.array(formerColor),
     }),
     ...shape,
   });

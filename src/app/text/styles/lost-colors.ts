@@ -14,7 +14,7 @@ import { isBlankHtml } from "model/rich-html";
 import { homeOf } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
-const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
+export const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
 
 type Replace = (value: unknown) => unknown;
 

@@ -2,7 +2,7 @@ import { recoloring } from "app/text/styles/lost-colors";
 import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
 import { builtInThemes, expandTheme } from "model/theme/core";
-import type { ResolvedBlock, ResolvedSlide, ResolvedTheme } from "model/types";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
@@ -36,6 +36,15 @@ it.each([
   );
   expect(tried[0]).not.toHaveProperty("textColor", paleYellow);
   expect(restyled(...tried, night)).toEqual(words);
+});
+
+it("also in a window that hasn't seen the change, and for words that were written anew", () => {
+  const words = label();
+  const elsewhere = (block: ResolvedBlock) =>
+    ({ ...block, id: "elsewhere", body: (block as TextBlock).body?.replace("goal", "aim") }) as ResolvedBlock;
+  const inLight = JSON.parse(JSON.stringify(restyled(words, night, light))) as ResolvedBlock;
+  expect(JSON.stringify(inLight.formerColors)).not.toContain("goal");
+  expect(restyled(elsewhere(inLight), light, night)).toEqual(elsewhere(words));
 });
 
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {

@@ -1,26 +1,26 @@
-// Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between.
+// Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between. They are
+// kept with what had them: a colleague may be the one who goes back, and undo takes them along.
 import { groundFor } from "app/text/styles/grounds-of-words";
+import { HTML_COLOR } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
-import type { BlockId, ResolvedBlock, ResolvedSlide, ThemeId } from "model/types";
+import type { BlockId, FormerColor, ResolvedBlock, ResolvedSlide } from "model/types";
 
 type Key = keyof ResolvedBlock;
 
-interface Place {
-  readonly theme: ThemeId;
-  readonly ground: unknown;
+/** Where it has been in this window, and how it left: a style may have changed nothing, and the next one all. */
+const passed = new Map<BlockId, readonly (Pick<FormerColor, "theme" | "ground"> & { block: ResolvedBlock })[]>();
+
+/** Of written words the colours alone. What somebody deletes there must not stay in the deck. */
+function lookOf(block: ResolvedBlock, name: string): unknown {
+  const look = block[name as Key] as unknown;
+  return name === "body" && typeof look === "string" ? Array.from(look.matchAll(HTML_COLOR), ([, , own]) => own) : look;
 }
 
-interface Left extends Place {
-  readonly key: Key;
-  /** What it had in this place. */
-  readonly own: unknown;
-  /** What it was given since. Whatever somebody has chosen meanwhile stays. */
-  readonly now: unknown;
+function withLook(block: ResolvedBlock, { name, own }: FormerColor): ResolvedBlock {
+  if (name !== "body" || !("body" in block) || !Array.isArray(own)) return { ...block, [name]: own };
+  const colors = own.values();
+  return { ...block, body: block.body?.replace(HTML_COLOR, (_, tag) => tag + colors.next().value) } as ResolvedBlock;
 }
-
-const known = new Map<BlockId, readonly Left[]>();
-/** Where it has been, and how it left. */
-const passed = new Map<BlockId, readonly (Place & { readonly block: ResolvedBlock })[]>();
 
 /** `recolor`: gives a block what can be seen in the next style. */
 export function returningTo(
@@ -31,28 +31,27 @@ export function returningTo(
 ): (block: ResolvedBlock) => ResolvedBlock {
   if (before.theme.id === after.theme.id) return recolor;
   return (block) => {
-    const left = (known.get(block.id) ?? []).filter(({ key, now }) => isEqual(block[key], now));
-    const ground = left.length > 0 && groundFor(block, after, blocks);
+    // Whatever somebody has chosen meanwhile stays.
+    const left = (block.formerColors ?? []).filter(({ name, given }) => isEqual(lookOf(block, name), given));
+    const ground = left.length > 0 ? groundFor(block, after, blocks) : undefined;
     const back = left.filter((one) => one.theme === after.theme.id && isEqual(one.ground, ground));
-    const recolored = recolor(block);
-    const shown =
-      back.length > 0 ? { ...recolored, ...Object.fromEntries(back.map(({ key, own }) => [key, own])) } : recolored;
-    const keys = (Object.keys(shown) as Key[]).filter((key) => !isEqual(shown[key], block[key]));
+    const shown = back.reduce(withLook, recolor(block));
+    const names = (Object.keys(shown) as Key[]).filter((name) => !isEqual(shown[name], block[name]));
 
     const here = { theme: before.theme.id, ground: groundFor(block, before, blocks), block };
     const places = [...(passed.get(block.id) ?? []).filter(({ theme }) => theme !== here.theme), here];
     passed.set(block.id, places);
-    if (keys.length === 0) return block;
+    if (names.length === 0) return block;
 
+    const chosen = names.filter((name) => !left.some((one) => one.name === name));
     const own = places.flatMap(({ block: then, ...place }) =>
-      keys
-        .filter((key) => isEqual(then[key], block[key]))
-        .map((key) => ({ ...place, key, own: block[key], now: shown[key] })),
+      chosen
+        .filter((name) => isEqual(lookOf(then, name), lookOf(block, name)))
+        .map((name): FormerColor => ({ ...place, name, own: lookOf(block, name) })),
     );
-    const others = left
-      .filter(({ key, theme }) => !own.some((one) => one.key === key && one.theme === theme))
-      .map((one) => (keys.includes(one.key) ? { ...one, now: shown[one.key] } : one));
-    known.set(block.id, [...others, ...own]);
-    return shown;
+    const formerColors = [...left, ...own]
+      .map((one) => ({ ...one, given: lookOf(shown, one.name) }))
+      .filter((one) => !isEqual(one.own, one.given));
+    return { ...shown, formerColors: formerColors.length > 0 ? formerColors : undefined };
   };
 }
