@@ -1,6 +1,7 @@
+import { newChartBlock } from "model/chart/core";
 import { sanitizeRichHtml } from "model/rich-html";
 import type { BlockId, StyleId, TextBlock } from "model/types";
-import { image, shape, text } from "playground/stories/slides/samples";
+import { block, image, shape, text } from "playground/stories/slides/samples";
 import { cell, tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -337,6 +338,32 @@ it("keeps a title clear of the picture below it in styles with larger letters, o
     expect(top + height).toBeLessThan(pictureTop + 12);
   }
 });
+
+const { frame: _, ...bars } = newChartBlock("bar");
+
+it.each([
+  ["picture", image([480, 370, 960, 540])],
+  ["chart", block("chart", [480, 370, 960, 540], bars)],
+])(
+  "sets a title smaller that is written above a %s in a style with larger letters, and brings its size back",
+  async (_, thing) => {
+    const title = text("headline-big", [100, 110, 1720, 120], "Fewer lorries");
+    const editor = await openEditor(ostrel, await createDeck(ostrel, [title, thing]));
+    const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Menu card")?.id ?? "";
+    await editor.app.dispatch(["styles/apply-workspace-style", large]);
+    await themeOf(editor).toMatchObject({ name: "Menu card" });
+    const boxes = () => Promise.all([title, thing].map(({ id }) => editor.box(id)));
+    const before = await boxes();
+    await rewrite(editor, title.id, "Fewer lorries, quieter nights, and what it means for the harbour");
+    const overlap = async () => {
+      const [[, top = 0, , height = 0] = [], [, thingTop = 0] = []] = await boxes();
+      return height > 300 ? top + height - thingTop : NaN;
+    };
+    await eventually(overlap).toBeLessThan(12);
+    await rewrite(editor, title.id, "Fewer lorries");
+    await eventually(boxes).toEqual(before);
+  },
+);
 
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });

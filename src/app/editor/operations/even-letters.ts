@@ -1,4 +1,5 @@
 // Rows that find no room on the slide are all set smaller alike, and get their own size back together.
+import { abovePictures } from "app/editor/operations/above-pictures";
 import { nowIn } from "app/editor/operations/body-below";
 import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
@@ -21,8 +22,8 @@ function textsInRows({ children }: ResolvedSlide): readonly TextBlock[] {
   return texts.filter((text) => texts.some((other) => isMate(text, other)));
 }
 
-/** What was written, and the rows in the largest letters for which there is room. `arrange` lets all make way for them. */
-export function inEvenLetters(
+/** What was written, and the rows in the largest letters for which there is room. */
+function withEvenRows(
   slide: ResolvedSlide,
   written: readonly SlideChild[],
   arrange: (changed: readonly SlideChild[]) => readonly SlideChild[],
@@ -60,4 +61,13 @@ export function inEvenLetters(
     }
   }
   return placed;
+}
+
+/** The same, with a title clear of the picture below it. `arrange` lets all make way for them. */
+export function inEvenLetters(
+  slide: ResolvedSlide,
+  written: readonly SlideChild[],
+  arrange: (changed: readonly SlideChild[]) => readonly SlideChild[],
+): readonly SlideChild[] {
+  return abovePictures(slide, written, withEvenRows(slide, written, arrange), arrange);
 }

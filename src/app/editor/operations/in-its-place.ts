@@ -111,7 +111,10 @@ function wholeIfNeeded(
 }
 
 /** Smaller letters never need more room. Measuring takes time, so as few sizes as possible are tried. */
-function largestWith(sizes: readonly TextBlock[], hasRoom: (sized: TextBlock) => boolean): TextBlock | undefined {
+export function largestWith(
+  sizes: readonly TextBlock[],
+  hasRoom: (sized: TextBlock) => boolean,
+): TextBlock | undefined {
   const [smallest, middle] = [sizes.at(-1), sizes.length >> 1];
   if (!smallest || !hasRoom(smallest)) return undefined;
   return largestWith(sizes.slice(0, middle), hasRoom) ?? largestWith(sizes.slice(middle, -1), hasRoom) ?? smallest;
