@@ -261,6 +261,8 @@ it("takes the words of a table's cells as data, and removes the row whose number
   const { page } = editor;
   await editor.app.context.grantPermissions(["clipboard-read", "clipboard-write"]);
   await press(editor, "Escape");
+  // The slide gets its room back and moves.
+  await page.getByTestId("data-workbench").waitFor({ state: "detached" });
   await editor.click(cell(editor, 0, 0));
   await editor.click(cell(editor, 0, 0));
   await editor.click(cell(editor, 1, 1), { keys: ["Shift"] });

@@ -297,7 +297,8 @@ describe.skipIf(process.platform !== "linux")("one running application", () => {
     expect(await machine.run("ostrel://login?code=0ld").ended).toBe(0);
     await (await app.window("/dialog/")).getByText("You aren't signed in yet.").waitFor();
     await clickToClose(logIn.getByText("Create an account or sign in"));
-    await until(() => logIn.isClosed() && app.context.pages().length === 1);
+    // The hosted page and the dialog close a moment later than the new window opens.
+    await until(() => app.context.pages().every((open) => open.url() === `${PAGE_ORIGIN}/`));
     page = await app.window("/");
     expect(await askShell(page, "auth/get-tokens")).toContain("secret-access");
   });
