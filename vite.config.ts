@@ -80,6 +80,9 @@ function assetName({ names: [name = ""] }: { readonly names: readonly string[] }
   return name === "index.css" ? "css/app.css" : (interfaceFonts[name] ?? "assets/[name]-[hash][extname]");
 }
 
+/** What knows nothing of the page's features. */
+const lowerRows = /[\\/]src[\\/](lib|model|api|store|sync|runtime|headless)[\\/]/;
+
 export default defineConfig({
   base,
   publicDir: "resources/public",
@@ -101,6 +104,14 @@ export default defineConfig({
         assetFileNames: assetName,
         // One quotation mark beyond Latin letters doubles the memory of a script, and the browser reads it more slowly.
         charset: "ascii",
+        // The first script in three parts: browsers compile files side by side. The order is that of their imports.
+        codeSplitting: {
+          groups: [
+            { name: "libraries", tags: ["$initial"], test: /[\\/]node_modules[\\/]/, priority: 2 },
+            { name: "base", tags: ["$initial"], test: lowerRows, priority: 1 },
+            { name: "index", tags: ["$initial"] },
+          ],
+        },
       },
       // One index names all hooks; using one must not bring the others' libraries into the first load.
       treeshake: { moduleSideEffects: [{ test: /src[\\/]components[\\/]kit[\\/]hooks[\\/]/, sideEffects: false }] },
