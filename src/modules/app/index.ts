@@ -1,6 +1,8 @@
 import "modules/features";
 import type { PreloadData } from "api/exports";
+import { knownPerson } from "app/account/auth/known-person";
 import { initialState } from "app/db";
+import { readAhead } from "app/documents/objects/ahead";
 import { globalInterceptors } from "app/services/interceptors";
 import { listenToShell } from "app/services/shell-ipc";
 import { bindShutdown } from "app/services/shutdown";
@@ -27,7 +29,7 @@ export async function init(): Promise<void> {
   if (preloaded) return startExportPage(transit.read(preloaded) as PreloadData);
 
   if (entry("release_stage") !== "stable") installDevTools();
-  fetchFirstAreas();
+  prepareFirstPage();
   for (const interceptor of await globalInterceptors(getState())) regInterceptor(interceptor);
   bindShutdown(app.stop);
   await app.start(["router", "marketing-trackers", "feature-flags"]);
@@ -35,11 +37,16 @@ export async function init(): Promise<void> {
   setTimeout(() => logConfig(readConfig()), LOG_CONFIG_AFTER_MS);
 }
 
-/** They come while the modules start. The page asks for them again, and a failure is said there. */
-function fetchFirstAreas(): void {
+/**
+ * Its areas, and who is signed in, come while the modules start. The page asks for both again, and a failure is said
+ * there.
+ */
+function prepareFirstPage(): void {
   const route = matchPath(app.routeIndex().keys(), location.pathname);
-  const areas = route && pages[route.name]?.areas;
-  if (areas) loadAreas(areas).catch(() => {});
+  const page = route && pages[route.name];
+  const known = knownPerson.current;
+  if (page && !page.public && known) readAhead(["editor", known.personalEditorId]);
+  if (page?.areas) loadAreas(page.areas).catch(() => {});
 }
 
 /** Draws the document's slides into the element "app"; sets `window.__ostrel_ready__` when they can be printed. */
