@@ -10,6 +10,7 @@ import { readAhead } from "app/documents/objects/ahead";
 import { holdOrLetGo, owners } from "app/documents/resources/owners";
 import { hasStoredUnsent } from "app/documents/sync/managers";
 import { failureOf } from "app/frame/page/failure";
+import { loadWorkspacesAhead } from "app/frame/page/lifecycle/guards";
 import { classifyError } from "app/services/api-client";
 import { updateContext } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
@@ -49,7 +50,9 @@ async function signIn(skipPreAuthRoute = false): Promise<void> {
   const flags = updateContext(routeParam(getState().route, "workspaceId"));
   // Later starts have the flags of the last one; the first decides with them how a new person is welcomed.
   if (getState().session.freshSignIn) await flags;
-  await openSessionResources(user);
+  const opening = openSessionResources(user);
+  loadWorkspacesAhead(opening);
+  await opening;
   if (entry("web")) indicateLogin();
 }
 

@@ -32,16 +32,21 @@ export function loadWorkspacesMeanwhile(): void {
   });
 }
 
-function loadWorkspacesOnce(): Promise<void> {
+/** Asks while the stored list, over which the answer goes, is still being read. Whoever needs it hears of a failure. */
+export function loadWorkspacesAhead(stored: Promise<void>): void {
+  loadWorkspacesOnce(stored).catch(() => {});
+}
+
+function loadWorkspacesOnce(stored?: Promise<void>): Promise<void> {
   if (getState().workspaces.loaded) return Promise.resolve();
-  loadingWorkspaces ??= loadWorkspaces().finally(() => {
+  loadingWorkspaces ??= loadWorkspaces(stored).finally(() => {
     loadingWorkspaces = undefined;
   });
   return loadingWorkspaces;
 }
 
-async function loadWorkspaces(): Promise<void> {
-  const workspaces = await fetchWorkspaces(signedInUser().userId);
+async function loadWorkspaces(stored?: Promise<void>): Promise<void> {
+  const [workspaces] = await Promise.all([fetchWorkspaces(signedInUser().userId), stored]);
   dispatchInOrder(["workspaces/set", workspaces], ["workspaces/set-loaded", true]);
 }
 
