@@ -2,7 +2,7 @@ import type { RequestFn } from "api/endpoints";
 import type { ClientId } from "api/ids";
 import type { ChannelName, SubscriptionRefusal } from "api/realtime";
 import { createEmitter } from "lib/async/emitter";
-import { retry } from "lib/async/promise";
+import { delay, retry } from "lib/async/promise";
 import type Pusher from "pusher-js";
 import { createAuthorizer } from "sync/realtime/authorization";
 import type { RealtimeChannel, RealtimeClient } from "sync/realtime/types";
@@ -10,6 +10,8 @@ import type { RealtimeChannel, RealtimeClient } from "sync/realtime/types";
 type ChannelEmitter = ReturnType<typeof createEmitter<Record<string, [data: never, from?: never]>>>;
 
 const RETRY_DELAY = 5000;
+/** Taking the library in would hold the window's first page up, which pulls what it shows. */
+const HEAD_START = 300;
 
 /** Channels can be subscribed and bound at once; they come to life when the library has been loaded. */
 function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeClient {
@@ -67,7 +69,8 @@ function createRealtimeClient(request: RequestFn, clientId: ClientId): RealtimeC
     pusher?.unsubscribe(name);
   }
 
-  void retry(() => import("sync/realtime/pusher")).promise.then((library) => {
+  const loading = delay(HEAD_START).then(() => retry(() => import("sync/realtime/pusher")).promise);
+  void loading.then((library) => {
     pusher = library?.connect(authorizer);
     pusher?.connection.bind("state_change", () => isConnected() || connection.trigger("disconnected"));
     for (const [name, emitter] of channels) attach(name, emitter);
