@@ -1,5 +1,5 @@
 import { join } from "node:path";
-import { defineConfig, type Plugin } from "vite";
+import { defineConfig, type IndexHtmlTransformContext, type Plugin } from "vite";
 
 /** The last segment is the key `dist_id`. */
 const base = "/static/app/local/";
@@ -16,16 +16,52 @@ const loadInterfaceFonts = `
       for (const font of ["400 1em Lato", "700 1em Lato", "800 1em Outfit"]) document.fonts.load(font).catch(() => {});
     `;
 
+/** By the second part of the address, the area that its page shows. */
+const firstAreas = { dashboard: "dashboard", presentation: "editor" };
+
+type Chunk = Extract<NonNullable<IndexHtmlTransformContext["bundle"]>[string], { type: "chunk" }>;
+
+/** The area's scripts and style sheets, but for those that every page has. */
+function filesOf(area: string, { bundle = {}, chunk: page }: IndexHtmlTransformContext): readonly string[] {
+  const chunks = Object.values(bundle).filter((file): file is Chunk => file.type === "chunk");
+  const withImports = (start?: Chunk): ReadonlySet<Chunk> => {
+    const found = new Set(start ? [start] : []);
+    for (const { imports } of found) for (const one of chunks) if (imports.includes(one.fileName)) found.add(one);
+    return found;
+  };
+  const start = chunks.find(({ moduleIds }) => moduleIds.some((id) => id.endsWith(`/modules/areas/${area}.ts`)));
+  const everywhere = withImports(page);
+  return [...withImports(start)]
+    .filter((chunk) => !everywhere.has(chunk))
+    .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])]);
+}
+
+/** The page's script asks for them too, but has to arrive and to start before it can. */
+function loadFirstArea(context: IndexHtmlTransformContext): string {
+  const files = Object.entries(firstAreas).map(([address, area]) => [address, filesOf(area, context)]);
+  return `
+      for (const file of new Map(${JSON.stringify(files)}).get(location.pathname.split("/")[2]) ?? []) {
+        const kind = file.endsWith(".css") ? { rel: "preload", as: "style" } : { rel: "modulepreload" };
+        const link = Object.assign(document.createElement("link"), kind, { crossOrigin: "", href: "${base}" + file });
+        document.head.append(link);
+      }
+    `;
+}
+
 /** What the page asks for first, and the build doesn't know from imports. "config.js" comes from whoever serves the page. */
 function firstRequests(): Plugin {
   return {
     name: "first-requests",
     transformIndexHtml: {
       order: "post",
-      handler: () => [
-        { tag: "script", children: loadInterfaceFonts, injectTo: "head" },
-        { tag: "script", attrs: { src: `${base}config.js` }, injectTo: "body" },
-      ],
+      handler: (html, context) => ({
+        // Before the style sheet, for which the scripts after it wait.
+        html: html.replace('<link rel="stylesheet"', `<script>${loadFirstArea(context)}</script>\n    $&`),
+        tags: [
+          { tag: "script", children: loadInterfaceFonts, injectTo: "head" },
+          { tag: "script", attrs: { src: `${base}config.js` }, injectTo: "body" },
+        ],
+      }),
     },
   };
 }
