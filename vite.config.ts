@@ -140,11 +140,12 @@ export default defineConfig({
         assetFileNames: assetName,
         // One quotation mark beyond Latin letters doubles the memory of a script, and the browser reads it more slowly.
         charset: "ascii",
-        // The first script in three parts: browsers compile files side by side. The order is that of their imports.
+        // The first script in four parts: browsers compile files side by side. The order is that of their imports.
         codeSplitting: {
           groups: [
-            { name: "libraries", tags: ["$initial"], test: /[\\/]node_modules[\\/]/, priority: 2 },
-            { name: "base", tags: ["$initial"], test: lowerRows, priority: 1 },
+            { name: "libraries", tags: ["$initial"], test: /[\\/]node_modules[\\/]/, priority: 3 },
+            { name: "base", tags: ["$initial"], test: lowerRows, priority: 2 },
+            { name: "app", tags: ["$initial"], test: /[\\/]src[\\/]app[\\/]/, priority: 1 },
             { name: "index", tags: ["$initial"] },
           ],
         },
