@@ -22,7 +22,7 @@ export function lostOn(ground: Color, old: Color | undefined, least?: number): I
     if (!color) return false;
     const [now, before] = [contrast(color, ground), old && contrast(color, old)];
     const needed = least ?? (before && now < before / 2 ? READABLE : LEGIBLE);
-    return now < needed && !(before && before < needed);
+    return now < needed && !(before && before < (least ?? LEGIBLE));
   };
 }
 

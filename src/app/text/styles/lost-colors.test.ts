@@ -118,6 +118,12 @@ it.each([
   },
 );
 
+it("a colour that could just be read on a dark slide is lost on a slide of the same colour", () => {
+  const chosen = text("headline-big", [100, 300, 900, 200], "For", { textColor: red });
+  const [before, after] = ["#1a1b26", toCss(red)].map((color) => slide([chosen], { backgroundColor: toRgb(color) }));
+  expect(recoloring(before, after as ResolvedSlide, [chosen])(chosen)).not.toHaveProperty("textColor", red);
+});
+
 it("single words that stood out on a dark slide do so in the accent of each light style, and dark ones stay", () => {
   const pale = text("headline-big", [100, 300, 900, 200], words.replace("#d9291c", "#ffd0a0"));
   const { dark, forest, ocean } = mapValues(builtInThemes, (theme) => slide([pale], { theme: expandTheme(theme) }));
