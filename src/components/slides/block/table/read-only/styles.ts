@@ -62,14 +62,28 @@ export function isAccentless(props: TableProps, address: CellAddress): boolean {
   return losesAccentInCell(ownFill(props, address) ?? themeFill(props, address), theme, accentless.includes(block.id));
 }
 
+/** How far a solid cell lies under its borders, and under solid cells to its left and below: under others it would show. */
+function seamOf(props: TableProps, [row, column]: CellAddress): string | undefined {
+  const { block } = props;
+  const isSolid = (address: CellAddress) => (ownFill(props, address) ?? themeFill(props, address)).a === 1;
+  if (block.borders || !isSolid([row, column])) return undefined;
+  const [isLastRow, isFirstColumn] = [row === block.cells.length - 1, column === 0];
+  const sides = [
+    row === 0 ? 1 : 0,
+    1,
+    !isLastRow && isSolid([row + 1, column]) ? 2 : 1,
+    isFirstColumn || isSolid([row, column - 1]) ? 1 : 0,
+  ];
+  return sides.map((side) => px(-side * borderWidth(props))).join(" ");
+}
+
 /** Of the "td" or "th". What is absent here comes from the theme's rules. */
 export function cellBoxStyle(props: TableProps, address: CellAddress): Style {
   const { block, theme } = props;
   const own = cellStyle(block, address) ?? {};
   const header = isHeaderCell(block, address);
   const fill = ownFill(props, address);
-  const isSolid = (fill ?? themeFill(props, address)).a === 1;
-  const seam = { "--seam": isSolid && !block.borders ? px(borderWidth(props)) : undefined } as Style;
+  const seam = { "--seam": seamOf(props, address) } as Style;
   return {
     ...seam,
     backgroundColor: toCss(fill),
