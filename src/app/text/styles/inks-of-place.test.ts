@@ -8,10 +8,11 @@ import { over } from "lib/collections";
 import { contrast, isReadable, toCss, toRgb } from "lib/color";
 import { seriesColors } from "model/chart/core";
 import { id } from "model/entities/fixtures";
-import { blockStyle, builtInThemes } from "model/theme/core";
+import { blockStyle, builtInThemes, homeOf } from "model/theme/core";
 import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
+import "app/text/styles/fx";
 // Hears of an edit before undo does.
 import "app/text/styles/inks-fx";
 
@@ -180,4 +181,16 @@ it("what a colleague has put on a card can be read when its colour is undone, an
   expect(isReadable(inkOf(words), paleYellow)).toBe(true);
   await run(["history/redo"]);
   expect(isReadable(inkOf(words), night)).toBe(true);
+});
+
+it("a colour that a colleague has chosen in another style can be seen when that is undone, and comes back with it", async () => {
+  openEditor([block(words, [100, 300, 900, 50], asText)], { theme: builtInThemes.dark.id });
+  const ground = homeOf(slide().theme);
+  await run(["styles/apply", builtInThemes.light.id]);
+  colleagueDoes({ op: "set", entity: id(words), attribute: "textColor", value: ground } as Op);
+  await run(["history/undo"]);
+  expect(slide().theme.id).toBe("dark");
+  expect(isReadable(inkOf(words), ground)).toBe(true);
+  await run(["history/redo"]);
+  expect(inkOf(words)).toEqual(ground);
 });

@@ -6,7 +6,7 @@ import type { AppState } from "app/state";
 import { lostNowhere, lostOn, type Place } from "app/text/styles/following";
 import { isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { recolored } from "app/text/styles/lost-colors";
+import { recolored, recoloring } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
@@ -62,6 +62,26 @@ function recoloredBlocks(
   });
 }
 
+/** Nobody chooses a colour that can't be seen at all. */
+const INVISIBLE = 1.3;
+
+/**
+ * A style that is undone or redone gives all its colours back. Only one that a colleague has chosen in between can be gone
+ * on the ground that returns.
+ */
+function seenAgain(old: ResolvedSlide, slide: ResolvedSlide): readonly ResolvedBlock[] {
+  const [olds, nows] = [blocksIn(old.children), blocksIn(slide.children)];
+  const known = indexBy(olds, ({ id }) => id);
+  const isGone = (block: ResolvedBlock): boolean => {
+    const before = known[block.id];
+    const color = "textColor" in block ? block.textColor : undefined;
+    if (!before || !color || !("textColor" in before) || !isEqual(before.textColor, color)) return false;
+    const ground = groundFor(block, slide, nows);
+    return ground !== undefined && lostOn(ground, groundFor(before, old, olds), INVISIBLE)(color);
+  };
+  return nows.filter(isGone).map(recoloring(old, slide, nows));
+}
+
 /**
  * What gets another colour by an edit, as it is stored. `isReplay`: the edit brings back what there was, so that only the
  * colours of what a colleague has put there since are looked at.
@@ -74,15 +94,19 @@ export function inkedEntities(
 ): readonly Entity[] {
   const isKnown = ({ entity }: Op) => before.document?.entities[entity] !== undefined;
   const isWriting = has(ops.filter(isKnown), WRITING) && !has(ops, TABLE_FILLS);
+  const changeOf = (
+    slideId: string,
+    change: (old: ResolvedSlide, slide: ResolvedSlide) => readonly ResolvedBlock[],
+  ) => {
+    const [old, slide] = [storedSlide(before, slideId), storedSlide(after, slideId)];
+    return old && slide ? toStored(slide, change(old, slide)) : [];
+  };
+  const restyled = ops.flatMap(({ attribute, entity }) => (attribute === "theme" ? entity : []));
   // A style's change sees to the colours itself.
-  const isRestyling = ops.some(({ attribute }) => attribute === "theme");
-  if (isWriting || isRestyling || ![MOVING, FILLS, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes)))
-    return [];
+  if (restyled.length > 0) return isReplay ? restyled.flatMap((id) => changeOf(id, seenAgain)) : [];
+  if (isWriting || ![MOVING, FILLS, GROUNDS, TABLE_FILLS].some((attributes) => has(ops, attributes))) return [];
   // Several slides get a background together; all else happens on the one that shows.
   const recolored = ops.filter(({ attribute }) => GROUNDS.has(attribute)).map(({ entity }) => entity);
   const slides = new Set([...recolored, editorState(after)?.currentSlideId ?? ""]);
-  return [...slides].flatMap((id) => {
-    const [old, slide] = [storedSlide(before, id), storedSlide(after, id)];
-    return old && slide ? toStored(slide, recoloredBlocks(old, slide, ops, isReplay)) : [];
-  });
+  return [...slides].flatMap((id) => changeOf(id, (old, slide) => recoloredBlocks(old, slide, ops, isReplay)));
 }
