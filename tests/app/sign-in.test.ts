@@ -171,6 +171,24 @@ describe("signing out", () => {
     await atHostedPage(app);
   });
 
+  it("leads only the same person back to the page, from every window, but anybody to a link opened since", async () => {
+    const first = await ostrel.open({ as: "mara", at: trash });
+    const second = await first.openSecond(trash);
+    await first.dispatch(["auth/logout"]);
+    await Promise.all([atHostedPage(first), atHostedPage(second)]);
+    await second.signIn("tomas");
+    expect(second.address).toBe(`/app/dashboard/${workspaceId}`);
+    await first.signIn("mara");
+    expect(first.address).toBe(trash);
+
+    await first.dispatch(["auth/logout"]);
+    await atHostedPage(first);
+    await first.goto(trash);
+    await atHostedPage(first);
+    await first.signIn("tomas");
+    expect(first.address).toBe(trash);
+  });
+
   it("asks about changes that can't be sent, and sends those that can", async () => {
     const app = await ostrel.open({ as: "mara", at: trash });
     await makeUnsentFolder(ostrel.backend, app, "Sent at the door");

@@ -130,12 +130,18 @@ test("a presentation marked unsafe isn't played, and its review can be asked for
   expect(await part(page, "current-slide").count()).toBe(0);
 });
 
-test("somebody else's private presentation ends on a page with a way out", async () => {
+test("somebody else's private presentation ends on a page with a way out, and one to it by another account", async () => {
   const { route } = await newDeck("private");
-  const { page } = await ostrel.open({ as: "jonas", at: route });
-  await page.getByRole("button", { name: "Use another account" }).waitFor();
+  const app = await ostrel.open({ as: "jonas", at: route });
+  const { page } = app;
+  const otherAccount = page.getByRole("button", { name: "Use another account" });
+  await otherAccount.waitFor();
   await part(page, "error-action-btn").click();
   await part(page, "workspace-name").waitFor();
+  await page.goBack();
+  await otherAccount.click();
+  await app.signIn("mara");
+  await part(page, "current-slide").waitFor();
 });
 
 test("the window follows the system's appearance until another is chosen, and its own width", async () => {

@@ -1,4 +1,4 @@
-import { reloadOnce } from "app/account/auth/dom";
+import { reloadOnce, storePreAuthRoute } from "app/account/auth/dom";
 import { hasSomebodyElseSignedIn } from "app/account/auth/impl/web";
 import { init, makeImpl } from "app/account/auth/manager";
 import { cleanData, ensureLoggedIn } from "app/frame/page/lifecycle/util";
@@ -31,7 +31,10 @@ export const authModule: ModuleDefinition<"auth"> = {
     init({ impl: makeImpl(), logout: cleanData });
     // No window may go on showing the work of somebody who has left. Only a log-out clears the storage.
     addEventListener("storage", ({ key, storageArea }) => {
-      if (storageArea === localStorage && (key === null || hasSomebodyElseSignedIn())) loadAnew();
+      if (storageArea !== localStorage) return;
+      const { user } = getState().session;
+      if (key === null && user) storePreAuthRoute(user.userId);
+      if (key === null || hasSomebodyElseSignedIn()) loadAnew();
     });
     // A page that the browser has kept for the way back may be of a session that is over.
     addEventListener("pageshow", ({ persisted }) => persisted && location.reload());

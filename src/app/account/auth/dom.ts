@@ -1,15 +1,29 @@
 import { withoutSecrets } from "app/services/error-reporting/core";
 import { entry } from "lib/config";
 import { logger } from "lib/logging";
-import { isText, type Stored, stored } from "lib/storage/local";
+import { hasTexts, isText, type Stored, stored } from "lib/storage/local";
+import { getState } from "store/state";
 
 const NEVER_RETURNED_TO = ["/app/login", "/", "/app/login/callback", "/app/re-consent", "/app", "/app/invalid-session"];
 const INDICATOR_COOKIE = "IS_OSTREL_USER";
 const INDICATOR_SECONDS = 28 * 24 * 60 * 60;
 const log = logger("app/account/auth/dom");
 
-const wantedHere = stored("ostrel/pre-auth-route", isText, () => sessionStorage);
-const wantedLast = stored("ostrel/pre-auth-route", isText);
+/** What somebody had open when they signed out. Whoever signs in next has no business there. */
+interface LeftPage {
+  readonly path: string;
+  readonly userId: string;
+}
+
+const isLeftPage = hasTexts<LeftPage>("path", "userId");
+const isWanted = (value: unknown): value is string | LeftPage => isText(value) || isLeftPage(value);
+const wantedHere = stored("ostrel/pre-auth-route", isWanted, () => sessionStorage);
+const wantedLast = stored("ostrel/pre-auth-route", isWanted);
+
+function want(page: string | LeftPage | undefined): void {
+  wantedHere.current = page;
+  wantedLast.current = page;
+}
 
 /**
  * Path and query wanted before signing in; survives the hosted page. Each tab has its own, and one without, such as
@@ -17,20 +31,30 @@ const wantedLast = stored("ostrel/pre-auth-route", isText);
  */
 export const preAuthRoute: Stored<string> = {
   get current() {
-    return wantedHere.current ?? wantedLast.current;
+    const wanted = wantedHere.current ?? wantedLast.current;
+    if (!isLeftPage(wanted)) return wanted;
+    return wanted.userId === getState().session.user?.userId ? wanted.path : undefined;
   },
   set current(path) {
-    wantedHere.current = path;
-    wantedLast.current = path;
+    want(path);
   },
 };
 
-export function storePreAuthRoute(): void {
+/** `leftBy`: who signs out, and alone will return. */
+export function storePreAuthRoute(leftBy = lastToLeave()): void {
   const { pathname, search } = location;
   // Whoever signs in next must not land in the middle of somebody else's onboarding.
   if (NEVER_RETURNED_TO.includes(pathname) || pathname.startsWith("/app/onboarding")) return;
-  log.debug("Storing pre-auth route:", withoutSecrets(pathname + search));
-  preAuthRoute.current = pathname + search;
+  const path = pathname + search;
+  log.debug("Storing pre-auth route:", withoutSecrets(path));
+  want(leftBy ? { path, userId: leftBy } : path);
+}
+
+/** A page that is loaded again, or gone back to, after a sign-out is no link that somebody else came by. */
+function lastToLeave(): string | undefined {
+  const [load] = performance.getEntriesByType("navigation") as PerformanceNavigationTiming[];
+  const wanted = wantedHere.current;
+  return load?.type !== "navigate" && isLeftPage(wanted) ? wanted.userId : undefined;
 }
 
 /** Invitations and links to presentations wait until a new person has been welcomed, over reloads too. */

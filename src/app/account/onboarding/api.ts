@@ -107,7 +107,7 @@ export async function finishOnboarding(pending: Route | undefined, workspaceId?:
   else dispatch(["router/navigate", pending && isStillOfUse(pending) ? pending : { name: "app" }]);
 }
 
-/** A sign-out leaves its page behind as the one to return to, and a new person has no business there. */
+/** A session that runs out leaves its page behind as the one to return to, and a new person has no business there. */
 function isStillOfUse(route: Route): boolean {
   const params: Readonly<Record<string, unknown>> = route.params ?? {};
   if (params.workspaceId === undefined) return !/required-workspace|subscribe/.test(route.name);

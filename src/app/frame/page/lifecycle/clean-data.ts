@@ -2,6 +2,7 @@ import { removeOwnCookies, storePreAuthRoute } from "app/account/auth/dom";
 import { askToDiscardUnsent } from "app/account/auth/fx";
 import { announceSignOut, deleteLocalData } from "app/documents/idb/handlers";
 import { hasStoredUnsent, pushUnsent } from "app/documents/sync/managers";
+import { isRefusal } from "app/frame/error-page/core";
 import { endEditing } from "app/frame/page/lifecycle/visit";
 import { shutdown } from "app/services/shutdown";
 import { entry } from "lib/config";
@@ -32,8 +33,14 @@ export async function cleanData(options: { readonly skipPreAuthRoute?: boolean }
     localStorage.clear();
     sessionStorage.clear();
     removeOwnCookies();
-    if (entry("web") && !options.skipPreAuthRoute) storePreAuthRoute();
+    if (entry("web") && !options.skipPreAuthRoute) storePreAuthRoute(whoReturns());
   }
+}
+
+/** Nobody in particular to a presentation that refuses this account: it may open for another. */
+function whoReturns(): string | undefined {
+  const { documentOpenError, session } = getState();
+  return isRefusal(documentOpenError) ? undefined : session.user?.userId;
 }
 
 async function deleteCaches(): Promise<void> {
