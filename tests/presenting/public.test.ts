@@ -1,5 +1,16 @@
+import type { Route } from "lib/router";
 import type { DocumentId } from "model/types";
-import { button, counts, makeTalk, phone, shows, slideId, swipe, welcomeAboard } from "tests/presenting/support";
+import {
+  button,
+  counts,
+  makeTalk,
+  phone,
+  shows,
+  slideId,
+  swipe,
+  welcomeAboard,
+  workspaceId,
+} from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { Writer } from "tests/support/documents";
 import { expect, test } from "vitest";
@@ -76,6 +87,21 @@ test.for([
     await shows(page, "Stop 2");
   },
 );
+
+test("on a phone a member sees the slide stay where it appeared while the rest of the page comes", async () => {
+  const at: Route = { name: "reader-document", params: { workspaceId, documentId } };
+  const { page } = await ostrel.open({ ...phone, as: "mara", at });
+  await page.locator(".phone-comments-bar").waitFor();
+  const moved = await page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        const observer = new PerformanceObserver((list) => resolve(list.getEntries().length));
+        observer.observe({ type: "layout-shift", buffered: true });
+        setTimeout(resolve, 200, 0);
+      }),
+  );
+  expect(moved).toBe(0);
+});
 
 test("the public player on a phone has its touch controls in full screen, which a tap takes and brings", async () => {
   const { page } = await ostrel.open({ ...phone, at: { name: "public-player", params: { documentId } } });

@@ -90,7 +90,8 @@ declare module "store/registry" {
     "viewer/slides": [[], readonly SlideId[]];
     "viewer/sidebar-open": [[], boolean];
     "viewer/comments-open": [[], boolean];
-    /** Absent for somebody who may not comment. */
+    "viewer/may-comment": [[], boolean];
+    /** Absent for somebody who may not comment, and until the comments are there. */
     "viewer/comment-count": [[], number | undefined];
     /** The person hears of changes to the open presentation. */
     "viewer/subscribed": [[], boolean];

@@ -55,10 +55,14 @@ regSub("viewer/comments-open", ({ select }) => select((db) => db.presenting?.com
 regSub("viewer/playing", ({ select }) => select((db) => db.presenting?.viewerPlaying ?? false));
 regSub("viewer/compact-layout", ({ read }) => read("window/size-class") === "phone");
 
-regSub("viewer/comment-count", ({ read, select }) => {
-  const mayComment = read("document/permissions").has("document:comment") && !select((db) => db.page.publicMode);
-  return mayComment && isRegistered("comments/count") ? read("comments/count") : undefined;
-});
+regSub(
+  "viewer/may-comment",
+  ({ read, select }) => read("document/permissions").has("document:comment") && !select((db) => db.page.publicMode),
+);
+
+regSub("viewer/comment-count", ({ read }) =>
+  read("viewer/may-comment") && isRegistered("comments/count") ? read("comments/count") : undefined,
+);
 
 regSub("viewer/subscribed", ({ read }) => {
   const documentId = read("document/current-id");

@@ -1,4 +1,4 @@
-import { CommentsPanel, PhoneComments } from "components/collaboration/comments/lazy";
+import { CommentsPanel, PhoneComments, PhoneCommentsPlace } from "components/collaboration/comments/lazy";
 import { TitleBar } from "components/frame/title-bar/views";
 import { type DeckPageProps, useDeckTitle } from "components/presenting/page";
 import { ViewingBar } from "components/presenting/viewer/bar";
@@ -11,9 +11,11 @@ import type { View } from "views";
 const Comments: View = () => {
   const isOpen = useSub("viewer/comments-open");
   const compact = useSub("viewer/compact-layout");
-  if (useSub("viewer/comment-count") === undefined) return null;
-  if (compact) return <PhoneComments />;
+  const isThere = useSub("viewer/comment-count") !== undefined;
+  const mayComment = useSub("viewer/may-comment");
+  if (compact) return isThere ? <PhoneComments /> : mayComment && <PhoneCommentsPlace />;
   return (
+    isThere &&
     isOpen && (
       <aside className="option-panel">
         <CommentsPanel />
