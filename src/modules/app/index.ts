@@ -1,6 +1,6 @@
 import "modules/features";
 import type { PreloadData } from "api/exports";
-import { knownPerson } from "app/account/auth/known-person";
+import { type KnownPerson, knownPerson } from "app/account/auth/known-person";
 import { initialState } from "app/db";
 import { readAhead } from "app/documents/objects/ahead";
 import { globalInterceptors } from "app/services/interceptors";
@@ -45,8 +45,13 @@ function prepareFirstPage(): void {
   const route = matchPath(app.routeIndex().keys(), location.pathname);
   const page = route && pages[route.name];
   const known = knownPerson.current;
-  if (page && !page.public && known) readAhead(["editor", known.personalEditorId]);
+  if (page && !page.public && known) readStored(known);
   if (page?.areas) loadAreas(page.areas).catch(() => {});
+}
+
+function readStored({ personalEditorId, userId }: KnownPerson): void {
+  readAhead(["editor", personalEditorId]);
+  if (userId) readAhead(["user-vspace", userId]);
 }
 
 /** Draws the document's slides into the element "app"; sets `window.__ostrel_ready__` when they can be printed. */

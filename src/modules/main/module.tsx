@@ -8,6 +8,7 @@ import { initLogging } from "app/services/logging/console";
 import { installMeasureReporter, startMeasure } from "app/services/performance";
 import { bindShutdown } from "app/services/shutdown";
 import { Root } from "components/frame/root/views";
+import { delay } from "lib/async/promise";
 import { entry } from "lib/config";
 import { probeImageFormats } from "lib/media/dom";
 import { createProxy } from "lib/resource-proxy";
@@ -20,6 +21,7 @@ import { createRoot } from "react-dom/client";
 import type { ModuleDefinition } from "runtime/app";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
+import { watchSub } from "store/subs";
 
 export interface MainApi {
   /** Runs without a signed-in person. */
@@ -44,6 +46,8 @@ const dashboardRoutes: ReadonlySet<RouteName | undefined> = new Set<RouteName>([
   "root",
 ]);
 
+const DRAW_FRAME_AFTER_MS = 100;
+
 function noteEnabledFlags(): void {
   const enabled = Object.entries(getState().featureFlags.merged).flatMap(([name, flag]) =>
     flag.enabled ? `:${name}` : [],
@@ -57,6 +61,16 @@ function measureFirstLoad(route: RouteName | undefined): void {
   if (editorRoutes.has(route) || readerRoutes.has(route))
     startMeasure("measure/presentation-initial-load", "slide-shown", options);
   else if (dashboardRoutes.has(route)) startMeasure("measure/dashboard-initial-load", "dashboard-shown", options);
+}
+
+/** The static page shows until then. Without its first page the frame would be drawn twice within a moment. */
+async function firstPageOrPatience(): Promise<void> {
+  let stop = () => {};
+  const shown = new Promise<void>((resolve) => {
+    stop = watchSub("page/shown-route", [], () => resolve());
+  });
+  await Promise.race([shown, delay(DRAW_FRAME_AFTER_MS)]);
+  stop();
 }
 
 /** Connections that the first page will need are opened while it loads. */
@@ -91,7 +105,9 @@ function start(router: RouterApi, mountPoint: HTMLElement): void {
   bindShutdown(() => router.stop());
   registerNavigationEffects(router);
   dispatch(["app/set-ready", true]);
-  flushSync(() => createRoot(mountPoint).render(<Root page={router.rootView} />));
+  void firstPageOrPatience().then(() =>
+    flushSync(() => createRoot(mountPoint).render(<Root page={router.rootView} />)),
+  );
 }
 
 /** Turns a started router into a running window. */

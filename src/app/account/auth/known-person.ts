@@ -1,6 +1,6 @@
 import type { Connection } from "api/identity";
 import { hasTexts, stored } from "lib/storage/local";
-import type { EditorId } from "model/types";
+import type { EditorId, UserId } from "model/types";
 
 /** Whose data lie on this device: what a start without network has to know of them. */
 export interface KnownPerson {
@@ -8,6 +8,8 @@ export interface KnownPerson {
   /** The identity provider's name for the person. */
   readonly sub: string;
   readonly connection: Connection;
+  /** Once the person's data are there. */
+  readonly userId?: UserId;
 }
 
 export const knownPerson = stored("ostrel/person", hasTexts<KnownPerson>("personalEditorId", "sub", "connection"));

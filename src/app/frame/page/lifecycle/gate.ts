@@ -18,6 +18,7 @@ import { entry } from "lib/config";
 import { AppError, errorData, errorMessage } from "lib/error";
 import { logger } from "lib/logging";
 import { defaultManager } from "lib/remote-data";
+import { holdResources } from "lib/resource-proxy";
 import { routeParam } from "lib/router";
 import { dispatchSync } from "store/events";
 import { getState } from "store/state";
@@ -45,15 +46,22 @@ async function signIn(skipPreAuthRoute = false): Promise<void> {
   await login();
   // One window at a time: a second would delete what the first has stored since.
   await navigator.locks.request("ostrel/change-of-person", forgetOtherPerson);
-  const user = await setupSession();
-  storeConnectionType();
-  const flags = updateContext(routeParam(getState().route, "workspaceId"));
-  // Later starts have the flags of the last one; the first decides with them how a new person is welcomed.
-  if (getState().session.freshSignIn) await flags;
-  const opening = openSessionResources(user);
-  loadWorkspacesAhead(opening);
+  const opening = openSession();
+  const userId = knownPerson.current?.userId;
+  if (userId) loadWorkspacesAhead(userId, opening);
   await opening;
   if (entry("web")) indicateLogin();
+}
+
+async function openSession(): Promise<void> {
+  const workspaceId = routeParam(getState().route, "workspaceId");
+  if (workspaceId) readAhead(["workspace", workspaceId]);
+  const user = await setupSession();
+  rememberPerson(user);
+  const flags = updateContext(workspaceId);
+  // Later starts have the flags of the last one; the first decides with them how a new person is welcomed.
+  if (getState().session.freshSignIn) await flags;
+  await openSessionResources(user);
 }
 
 /** A session can end without a log-out, and whoever signs in next must not get the data that it left. */
@@ -69,22 +77,25 @@ async function forgetOtherPerson(): Promise<void> {
   knownPerson.current = undefined;
 }
 
-function storeConnectionType(): void {
-  const connection = knownPerson.current?.connection;
-  log.debug("Got session connection type", connection);
-  if (connection) dispatchSync(["session/set-connection-type", connection]);
+function rememberPerson({ userId }: UserInfo): void {
+  const known = knownPerson.current;
+  log.debug("Got session connection type", known?.connection);
+  if (!known) return;
+  if (known.userId !== userId) knownPerson.current = { ...known, userId };
+  dispatchSync(["session/set-connection-type", known.connection]);
 }
 
 async function openSessionResources({ userId, editorId }: UserInfo): Promise<void> {
   log.debug("Opening the session's resources");
-  const opening = holdOrLetGo(owners.session, [
-    { id: ["object-manager", "user-vspace", userId], opts: { editorId } },
+  const forPages = [
+    { id: ["object-manager", "user-vspace", userId] as const, opts: { editorId } },
     { id: defaultManager },
-    { id: ["sync-supervisor"] },
-  ]);
-  const workspaceId = routeParam(getState().route, "workspaceId");
-  if (workspaceId) readAhead(["workspace", workspaceId]);
-  await opening;
+  ];
+  await holdOrLetGo(owners.session, forPages);
+  // It sends what earlier windows have left, for which no page waits.
+  holdResources(owners.session, [...forPages, { id: ["sync-supervisor"] }]).catch((error) =>
+    log.error("Changes of earlier windows aren't sent", error),
+  );
   dispatchSync(["session/resources-opened"]);
 }
 

@@ -9,7 +9,7 @@ import { entry } from "lib/config";
 import { AppError } from "lib/error";
 import { findResource } from "lib/resource-proxy";
 import { type RouteState, routeParam } from "lib/router";
-import type { EditorId, WorkspaceId } from "model/types";
+import type { EditorId, UserId, WorkspaceId } from "model/types";
 import { dispatch } from "store/events";
 import { getState } from "store/state";
 
@@ -33,20 +33,20 @@ export function loadWorkspacesMeanwhile(): void {
 }
 
 /** Asks while the stored list, over which the answer goes, is still being read. Whoever needs it hears of a failure. */
-export function loadWorkspacesAhead(stored: Promise<void>): void {
-  loadWorkspacesOnce(stored).catch(() => {});
+export function loadWorkspacesAhead(userId: UserId, stored: Promise<void>): void {
+  loadWorkspacesOnce(userId, stored).catch(() => {});
 }
 
-function loadWorkspacesOnce(stored?: Promise<void>): Promise<void> {
+function loadWorkspacesOnce(userId = signedInUser().userId, stored?: Promise<void>): Promise<void> {
   if (getState().workspaces.loaded) return Promise.resolve();
-  loadingWorkspaces ??= loadWorkspaces(stored).finally(() => {
+  loadingWorkspaces ??= loadWorkspaces(userId, stored).finally(() => {
     loadingWorkspaces = undefined;
   });
   return loadingWorkspaces;
 }
 
-async function loadWorkspaces(stored?: Promise<void>): Promise<void> {
-  const [workspaces] = await Promise.all([fetchWorkspaces(signedInUser().userId), stored]);
+async function loadWorkspaces(userId: UserId, stored?: Promise<void>): Promise<void> {
+  const [workspaces] = await Promise.all([fetchWorkspaces(userId), stored]);
   dispatchInOrder(["workspaces/set", workspaces], ["workspaces/set-loaded", true]);
 }
 
