@@ -2,6 +2,7 @@
 import { editorState } from "app/editor/db";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import {
+  type Box,
   block,
   boxOf,
   group,
@@ -100,9 +101,38 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
   expect(Object.fromEntries(Object.keys(expected).map((key) => [key, changed[key]]))).toEqual(expected);
 });
 
+const become = (chartType: "pie" | "bar") => run(["editor/set-attributes", [id(2)], { chartType }]);
+
+it.each<[string, Box, Box]>([
+  ["below a long headline", [760, 528, 1040, 445], [1078.4, 548.9, 403.2, 403.2]],
+  ["with room around it", [760, 330, 1040, 640], [992, 362, 576, 576]],
+])("a pie finds room for the names around it %s, and the columns come back", async (_, columns, pie) => {
+  const headline = block(3, [120, 110, 1680, columns[1] - 210], { type: "text", body: html("<p>The week</p>") });
+  const data = ["Mon", "Tue", "Wed", "Thu", "Fri", "Sat"].map((day, index) => [day, `${220 + 40 * index}`]);
+  openEditor([headline, block(2, columns, { type: "chart", chartType: "bar", data })]);
+  await become("pie");
+  expect(boxOf(2)).toEqual(pie);
+  await become("bar");
+  expect(boxOf(2)).toEqual(columns);
+});
+
+it("columns take the room that a pie had, or had before a colleague made it one", async () => {
+  const names = { showCategoryLabels: false, showValueLabels: false };
+  const pieAt = (place: Box) => block(2, place, { type: "chart", chartType: "pie", ...names });
+  openEditor([pieAt([120, 345, 640, 615])]);
+  await become("bar");
+  expect(boxOf(2)).toEqual([120, 345, 640, 615]);
+
+  openEditor([block(2, [760, 400, 1000, 400], { type: "chart", chartType: "bar" })]);
+  const theirs = pieAt([1110, 450, 300, 300]);
+  await run(["editor/others-changed", { ...getState().document?.entities, [theirs.id]: theirs }, [], []]);
+  openEditor([theirs]);
+  await become("bar");
+  expect(boxOf(2)).toEqual([760, 400, 1000, 400]);
+});
+
 it("gives a chart its size back that was a pie for a while, where it is now", async () => {
   openEditor([block(2, [100, 100, 1300, 660], { type: "chart", chartType: "bar" })]);
-  const become = (chartType: "pie" | "bar") => run(["editor/set-attributes", [id(2)], { chartType }]);
   await become("pie");
   expect(boxOf(2)).toEqual([462, 142, 576, 576]);
   await run(["editor/set-layout", [id(2)], { x: 562 }]);

@@ -1,14 +1,14 @@
 // Some attributes contradict the document unless others change with them.
 import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
+import { withLabels } from "app/editor/operations/new-places";
+import { frameAsBefore } from "app/editor/operations/pie-room";
 import { fontVariants } from "app/slides/fonts/variants";
-import { center, isSameSize, move } from "lib/geometry";
-import { ownBefore } from "lib/own-before";
 import { labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
 import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
 import { blockTypes } from "model/specs/blocks";
 import { blockStyle } from "model/theme/core";
-import type { Block, ChartBlock, ChartType, EdgeRect, FontFamily, FontFamilyName, ResolvedTheme } from "model/types";
+import type { Block, ChartBlock, ChartType, FontFamily, FontFamilyName, ResolvedTheme } from "model/types";
 
 export interface Surroundings {
   readonly theme: ResolvedTheme;
@@ -34,19 +34,8 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
   return fontWeight === weight ? {} : { fontWeight };
 }
 
-const knownFrames = ownBefore<EdgeRect>();
-
-/** As large as the chart was when it last was such a one, else of the usual size, and where the chart is now. */
-function frameAsBefore({ id, frame }: ChartBlock, usual: EdgeRect): EdgeRect {
-  const { own, given } = knownFrames.find(id, (size) => isSameSize(size, frame)) ?? { own: usual, given: usual };
-  const [[x, y], [oldX, oldY]] = [center(frame), center(given)];
-  const next = move(own, [x - oldX, y - oldY]);
-  knownFrames.remember(id, frame, next);
-  return next;
-}
-
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
-function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlock> {
+function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTheme): Partial<ChartBlock> {
   const { labelStroke, labelColor, frame, margin } = newChartBlock(chartType, chart.data);
   const labels = {
     labelStroke,
@@ -57,13 +46,14 @@ function forChartType(chart: ChartBlock, chartType: ChartType): Partial<ChartBlo
   // The names that a pie has in its legend alone stand at the axis of other charts.
   const isNamedByLegend = chart.chartType === "pie" && chart.showLegend && chart.showCategoryLabels === false;
   const names = isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined };
-  return { ...labels, ...names, margin, frame: frameAsBefore(chart, frame) };
+  const usual = chart.chartType === "pie" ? withLabels(chart, theme).frame : frame;
+  return { ...labels, ...names, margin, frame: frameAsBefore(chart, usual) };
 }
 
-function chartCompanions(chart: ChartBlock, given: BlockAttributes): Partial<ChartBlock> {
+function chartCompanions(chart: ChartBlock, given: BlockAttributes, theme: ResolvedTheme): Partial<ChartBlock> {
   const { areaOpacity, gradientEndOpacity } = withChartDefaults(chart);
   return {
-    ...(given.chartType && given.chartType !== chart.chartType && forChartType(chart, given.chartType)),
+    ...(given.chartType && given.chartType !== chart.chartType && forChartType(chart, given.chartType, theme)),
     ...(given["value-labels/font-color"] && { labelColor: undefined }),
     ...(given.labelColor === "auto" && { "value-labels/font-color": undefined }),
     ...(given.areaOpacity !== undefined && {
@@ -79,7 +69,7 @@ const AFTER_NEW_STYLE = Object.fromEntries(
 );
 
 function companionsOf(block: Block, given: BlockAttributes, surroundings: Surroundings): object {
-  if (block.type === "chart") return chartCompanions(block, given);
+  if (block.type === "chart") return chartCompanions(block, given, surroundings.theme);
   const preset = block.type === "clip" && Object.entries(recordingPresets).find(([name]) => name === given.preset)?.[1];
   const isOverlaid = given.overlayColor || given.overlayOpacity !== undefined;
   const { overlayColor, overlayOpacity } = { ...defaultOverlay, ...block };

@@ -97,7 +97,7 @@ const labelsOf = (child: SlideChild, theme: ResolvedTheme) =>
   isBlock(child) && isPie(child) ? pieLabelFrames(child, theme) : [];
 
 /** With room for its labels on both sides, so that it stays in their middle. */
-function withLabels<Some extends Block>(block: Some, theme: ResolvedTheme): Some {
+export function withLabels<Some extends Block>(block: Some, theme: ResolvedTheme): Some {
   const [x, y] = center(block.frame);
   const covered = [block.frame, ...labelsOf(block, theme)];
   const across = Math.max(...covered.flatMap(({ xStart, xEnd }) => [x - xStart, xEnd - x]));

@@ -1,43 +1,89 @@
-import { findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
+import { blocksIn, findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
-import { moved } from "app/editor/operations/placing";
+import { centeredAt, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
+import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { overlaps, rotatedBounds } from "lib/geometry";
+import { center, isSameSize, move, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { ownBefore } from "lib/own-before";
+import { centeredFrame } from "model/block/core";
 import type { ChartBlock, EdgeRect, ResolvedSlide } from "model/types";
 
 /** Of the slide. */
 const [TOP, FOOT] = [0.03, 0.97];
 
+const knownFrames = ownBefore<EdgeRect>();
+
+/** As large as the chart was when it last was such a one, else of the usual size, and where the chart is now. */
+export function frameAsBefore({ id, frame }: ChartBlock, usual: EdgeRect): EdgeRect {
+  const { own, given } = knownFrames.find(id, (size) => isSameSize(size, frame)) ?? { own: usual, given: usual };
+  const [[x, y], [oldX, oldY]] = [center(frame), center(given)];
+  const next = move(own, [x - oldX, y - oldY]);
+  knownFrames.remember(id, frame, next);
+  return next;
+}
+
+/** A chart that a colleague has made a pie, or a pie no longer, gets its size back here, too. */
+export function rememberTurned(before: ResolvedSlide, after: ResolvedSlide): void {
+  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  for (const block of blocksIn(after.children)) {
+    const was = olds[block.id];
+    if (was && isPie(was) !== isPie(block)) knownFrames.remember(block.id, was.frame, block.frame);
+  }
+}
+
+/** With the names around a pie. */
+const framesOf = (chart: ChartBlock, { theme }: ResolvedSlide) => [
+  chart.frame,
+  ...(isPie(chart) ? pieLabelFrames(chart, theme) : []),
+];
+
+/** What it has come onto, and wasn't on before, and with which of its parts. */
+function hitsOf(chart: ChartBlock, before: ChartBlock, slide: ResolvedSlide) {
+  const others = slide.children.filter(({ id }) => id !== chart.id && id !== slide.backgroundImage).map(rotatedBounds);
+  const [known, frames] = [framesOf(before, slide), framesOf(chart, slide)];
+  return others
+    .filter((other) => !known.some((one) => overlaps(one, other)))
+    .flatMap((other) => frames.filter((one) => overlaps(one, other)).map((one) => [one, other] as const));
+}
+
+const isFree = (chart: ChartBlock, before: ChartBlock, slide: ResolvedSlide) =>
+  framesOf(chart, slide).every(
+    ({ xStart, xEnd, yStart, yEnd }) => xStart >= 0 && xEnd <= 1 && yStart >= TOP && yEnd <= FOOT,
+  ) && hitsOf(chart, before, slide).length === 0;
+
 /** Up or down, if that clears what its names have newly come onto. */
 function offOthers(pie: ChartBlock, before: ChartBlock, slide: ResolvedSlide): ChartBlock {
-  const others = slide.children.filter(({ id }) => id !== pie.id && id !== slide.backgroundImage).map(rotatedBounds);
-  const framesOf = (one: ChartBlock) => [one.frame, ...pieLabelFrames(one, slide.theme)];
-  const over = (frames: readonly EdgeRect[]) => others.filter((other) => frames.some((one) => overlaps(one, other)));
-  const [known, frames] = [over(framesOf(before)), framesOf(pie)];
-  const hits = over(frames).flatMap((other) =>
-    known.includes(other) ? [] : frames.filter((one) => overlaps(one, other)).map((one) => [one, other] as const),
-  );
+  const hits = hitsOf(pie, before, slide);
   const ways = [
     Math.max(...hits.map(([one, other]) => other.yEnd - one.yStart)) + GAP,
     Math.min(...hits.map(([one, other]) => other.yStart - one.yEnd)) - GAP,
   ];
   const places = hits.length > 0 ? ways.map((way) => moved(pie, [0, way])) : [];
-  const isFree = (place: ChartBlock) => {
-    const there = framesOf(place);
-    return (
-      there.every(({ yStart, yEnd }) => yStart >= TOP && yEnd <= FOOT) &&
-      over(there).every((other) => known.includes(other))
-    );
-  };
-  return places.find(isFree) ?? pie;
+  return places.find((place) => isFree(place, before, slide)) ?? pie;
+}
+
+/** Smaller ones would be lost among their names. */
+const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5];
+
+/** The names of a pie stand around it, where another chart may have had less room than they need. */
+function inRoomOf(before: ChartBlock, pie: ChartBlock, slide: ResolvedSlide): ChartBlock {
+  const [width, height] = [rectWidth(pie.frame), rectHeight(pie.frame)];
+  const sizes = SHARES.map((share) =>
+    share === 1 ? pie : centeredAt({ ...pie, frame: centeredFrame(width * share, height * share) }, center(pie.frame)),
+  );
+  const sized = sizes.find((one) => isFree(one, before, slide)) ?? sizes.at(-1) ?? pie;
+  if (sized !== pie) knownFrames.remember(pie.id, before.frame, sized.frame);
+  return sized;
 }
 
 /** With other figures the names around a pie stand elsewhere, and may come onto a headline. */
 export function withPieRoom(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly SlideChild[] {
   return changed.map((child) => {
-    const [before] = isBlock(child) && isPie(child) ? findPlaced(slide, [child.id]) : [];
-    const isHere = before && isBlock(before) && isPie(before) && isEqual(before.frame, child.frame);
-    return isHere ? offOthers(child as ChartBlock, before, slide) : child;
+    if (!isBlock(child) || !isPie(child)) return child;
+    const [before] = findPlaced(slide, [child.id]);
+    if (!before || !isBlock(before) || before.type !== "chart") return child;
+    if (!isPie(before)) return inRoomOf(before, child, slide);
+    return isEqual(before.frame, child.frame) ? offOthers(child, before, slide) : child;
   });
 }

@@ -2,6 +2,7 @@ import { amendHistory, makes } from "app/documents/undo/history";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
+import { rememberTurned } from "app/editor/operations/pie-room";
 import { rememberRewritten } from "app/editor/operations/refit";
 import { rememberDisplaced } from "app/editor/operations/room-anew";
 import { withRoomsForBoth } from "app/editor/operations/room-for-both";
@@ -36,6 +37,7 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
     if (!before || !after) continue;
     rememberRewritten(before, after);
     rememberDisplaced(before, after);
+    rememberTurned(before, after);
   }
   const restyled = ids.filter((id) => themeOf(document.entities, id) !== themeOf(entities, id)).toReversed();
   return {
