@@ -615,6 +615,23 @@ it("sets rows smaller alike when a longer text leaves no room for the last one",
   await eventually(async () => [await sizesOf(0), await sizesOf(1)]).toEqual([[undefined], [undefined]]);
 });
 
+it("sets the words below a team's names in one size when a longer name leaves one of them less room", async () => {
+  const team = [120, 550, 980].map((left) => [
+    text("headline-small", [left, 740, 390, 56], "Finn Halloran"),
+    text("paragraph", [left, 812, 390, 153], "Used to cool data centres in the far north of Norway"),
+  ]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, team.flat()));
+  const sizes = async () => {
+    const words = await Promise.all(team.map((one) => editor.app.sub("editor/block", one[1]?.id ?? "")));
+    return words.map((block) => (block as TextBlock).fontSize);
+  };
+  await rewrite(editor, team[1]?.[0]?.id as BlockId, "Alexandra Vandenberghe of Antwerp");
+  await eventually(async () => (await sizes())[1]).toEqual(expect.any(Number));
+  expect(new Set(await sizes()).size).toBe(1);
+  await rewrite(editor, team[1]?.[0]?.id as BlockId, "Yuna Park");
+  await eventually(sizes).toEqual([undefined, undefined, undefined]);
+});
+
 it("keeps texts apart that are pasted together into another style", async () => {
   const heading = text("headline-medium", [200, 300, 600, 62], "Open on Tuesdays");
   const below = text("paragraph", [200, 372, 600, 51], "Three have offered an evening");

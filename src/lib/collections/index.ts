@@ -19,6 +19,17 @@ export function groupBy<Item, Key>(items: Iterable<Item>, key: (item: Item) => K
   return groups;
 }
 
+/** Each with all that belong to it, be it by way of others. */
+export function connected<Item>(
+  items: readonly Item[],
+  belong: (a: Item, b: Item) => boolean,
+): readonly (readonly Item[])[] {
+  return items.reduce<readonly (readonly Item[])[]>((sets, item) => {
+    const joined = sets.filter((set) => set.some((one) => belong(one, item)));
+    return [...sets.filter((set) => !joined.includes(set)), [item, ...joined.flat()]];
+  }, []);
+}
+
 export function mapValues<Key extends string, From, To>(
   record: Readonly<Record<Key, From>>,
   change: (value: From, key: Key) => To,

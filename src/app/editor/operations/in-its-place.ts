@@ -3,6 +3,7 @@
 import { fontHeight, isBeside, makesWay, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { evenBeside } from "app/editor/operations/even-beside";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
@@ -185,5 +186,6 @@ export function inTheirPlaces<Child extends SlideChild>(
     above.push({ before, way: text.frame.yEnd - before.frame.yEnd });
     return after === before && text.fontSize === before.fontSize ? [] : moved(text, [0, -way]);
   });
-  return [...changed.filter(({ id }) => !placed.some((text) => text.id === id)), ...placed];
+  const all = [...changed.filter(({ id }) => !placed.some((text) => text.id === id)), ...placed];
+  return evenBeside(slide, all, (text) => inItsPlace(text, text, slide, themeBefore));
 }

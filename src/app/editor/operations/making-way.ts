@@ -178,7 +178,7 @@ function pushed(place: GrownPlace, before: readonly Pushed[], pass: Pass): Pushe
   return { ...place, push, edge: push + growth, isStacked: stackedOn.length > 0 };
 }
 
-const isAlike = (a: Standing, b: Standing): boolean =>
+export const isAlike = (a: Standing, b: Standing): boolean =>
   makesWay(a) && makesWay(b) && a.textStyle === b.textStyle && isSame(rectWidth(a.frame), rectWidth(b.frame));
 
 const isLevel = (a: Standing, b: Standing): boolean =>

@@ -9,6 +9,7 @@ import { ownSize } from "app/editor/operations/letter-sizes";
 import { distanceFrom, FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
 import { liesOn, type Mark, marksOn } from "app/editor/operations/marks-beside";
 import { moved } from "app/editor/operations/placing";
+import { connected } from "lib/collections";
 import { center, maxY, minY, move, rectHeight } from "lib/geometry";
 import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
@@ -43,15 +44,6 @@ const middleOf = ({ frame }: Standing) => center(frame)[1];
 
 const isInRow = (a: Standing, b: Standing) => isSame(minY(a.frame), minY(b.frame)) || isSame(middleOf(a), middleOf(b));
 
-/** In the same columns, or in columns whose rows are at the same heights. */
-function setsOf(texts: readonly TextBlock[], atRest: PlaceOf): readonly (readonly TextBlock[])[] {
-  const belong = (a: TextBlock, b: TextBlock) => sharesColumns(a, b) || isInRow(atRest(a), atRest(b));
-  return texts.reduce<readonly (readonly TextBlock[])[]>((sets, text) => {
-    const joined = sets.filter((set) => set.some((one) => belong(one, text)));
-    return [...sets.filter((set) => !joined.includes(set)), [text, ...joined.flat()]];
-  }, []);
-}
-
 /** Around the words and their marks. */
 const framesOf = (
   { texts, marks }: Pick<Rows, "texts" | "marks">,
@@ -80,7 +72,9 @@ export function rowsOn(
   if (repeated.length === 0) return [];
 
   const allMarks = marksOn(slide);
-  return setsOf(repeated, atRest).flatMap((set) => {
+  // In the same columns, or in columns whose rows are at the same heights.
+  const belong = (a: TextBlock, b: TextBlock) => sharesColumns(a, b) || isInRow(atRest(a), atRest(b));
+  return connected(repeated, belong).flatMap((set) => {
     const top = startOf(set.map(({ frame }) => frame));
     const isInColumns = (child: SlideChild) => set.some((text) => sharesColumns(text, child));
     const texts = free.filter((text) => set.includes(text) || (minY(text.frame) > top && isInColumns(text)));
