@@ -121,9 +121,13 @@ export function replayedGrowth(
   replay: (rest: readonly Op[]) => readonly Op[],
 ): readonly Op[] | undefined {
   const placing = ops.filter(isPlacing);
-  const contents = ops.filter((op) => !isPlacing(op));
+  const contents: readonly Op[] = ops.filter((op) => !isPlacing(op));
   const isContent = (op: Op) => op.op === "set" && op.attribute !== "kind" && isBlock(now, op.entity);
-  if (contents.length === 0 || !contents.every(isContent) || follows(now, placing)) return undefined;
+  if (contents.length === 0 || !contents.every(isContent)) return undefined;
+  // Where somebody has written other words since, only the room would go back, which may be too little to see.
+  const isWriting = placing.length > 0 && contents.every(({ attribute }) => attribute === "body");
+  if (isWriting && replay(contents).length === 0) return [];
+  if (follows(now, placing)) return undefined;
   const growths = growthsIn(now, placing);
   // A table's frame goes with its rows and columns.
   const measured = growths.filter(({ id }) => (now[id] as Block).type !== "table");

@@ -256,6 +256,17 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
 });
 
+it("leaves the room to the words that somebody has written since, and says so", async () => {
+  const written = (words: string, yEnd: number) =>
+    blockWith({ body: html(`<p>${words}</p>`), frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd } });
+  await theyChange(written("Findings", 0.2));
+  await iChange(written("First findings", 0.199));
+  await theyChange(written("What we found", 0.199));
+  const now = managed.entities;
+  await undo();
+  expect([said, managed.entities]).toEqual([["history/not-undone"], now]);
+});
+
 it("redoes what was undone before a step that couldn't be", async () => {
   await iChange(blockWith({ opacity: 0.2 }));
   await iChange(blockWith({ opacity: 0.2, rotation: 10 }));
