@@ -37,3 +37,15 @@ it("lines between rows stay apart when words of a row need less room than in the
   const next = withRules(rows, [words("first", 365, 1), words("third", 675, 1)]);
   expect(rules.map(({ id }) => topOf(next, id) ?? topOf(rows.children, id))).toEqual([345, 500, 655]);
 });
+
+it("lines halfway between rows go the same way when the words of all rows need more room", () => {
+  const tops = [339, 494, 649, 804];
+  const rules = tops.map((top) => shape("rectangle", [100, top, 1600, 2]));
+  const words = (height: number) =>
+    tops.map((top) => ({
+      ...text("headline-small", [600, top + 78.5 - height / 2, 500, height], "The shop"),
+      id: `row ${top}`,
+    }));
+  const next = withRules(slide([...rules, ...words(72)]), words(96));
+  expect(rules.map(({ id }) => topOf(next, id))).toEqual([327, 482, 637, 792]);
+});

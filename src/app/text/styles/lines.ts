@@ -24,11 +24,14 @@ const isNear = ({ gap }: Edge) => Math.abs(gap) < NEAR;
 const nearestOf = (edges: readonly Edge[]): Edge | undefined =>
   edges.toSorted((a, b) => Math.abs(a.gap) - Math.abs(b.gap))[0];
 
-/** Along with the nearest text. One that needs less room doesn't draw it away from what stays on its other side. */
+/**
+ * Along with the nearest text, of two that are as near with the lower one. One that needs less room doesn't draw it away
+ * from what stays on its other side.
+ */
 function wayAlong(above: readonly Edge[], below: readonly Edge[]): number {
   const [upper, lower] = [nearestOf(above), nearestOf(below)];
   if (!upper || !lower) return (upper ?? lower)?.way ?? 0;
-  return nearestOf([upper, lower]) === upper
+  return Math.abs(upper.gap) < Math.abs(lower.gap) - TINY
     ? Math.max(upper.way, Math.min(0, lower.way))
     : Math.min(lower.way, Math.max(0, upper.way));
 }
