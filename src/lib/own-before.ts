@@ -1,4 +1,5 @@
-import { isEqual } from "lib/equal";
+import { isEqual, isPlainObject } from "lib/equal";
+import { isText, stored } from "lib/storage/local";
 
 interface Left<Own, Given> {
   readonly own: Own;
@@ -45,6 +46,31 @@ export function ownBefore<Own, Given = Own>() {
       const before = known.get(id) ?? [];
       trial?.push(() => known.set(id, before));
       known.set(id, [...before.filter((left) => !isEqual(left.given, given)), { own, given }]);
+    },
+  };
+}
+
+interface Kept<Own, Given> extends Left<Own, Given> {
+  readonly id: string;
+}
+
+const MOST_KEPT = 500;
+
+/** The same for plain values. What is kept is still known when the page is loaded anew. */
+export function keptBefore<Own extends object, Given extends object = Own>(key: string) {
+  const isKept = (value: unknown): value is readonly Kept<Own, Given>[] =>
+    Array.isArray(value) && value.every((one) => isText(one?.id) && isPlainObject(one.own) && isPlainObject(one.given));
+  const kept = stored(key, isKept);
+  const known = ownBefore<Own, Given>();
+  for (const { id, own, given } of kept.current ?? []) known.remember(id, own, given);
+  return {
+    ...known,
+    keep(latest: readonly Kept<Own, Given>[]): void {
+      if (latest.length === 0) return;
+      for (const { id, own, given } of latest) known.remember(id, own, given);
+      const isLatest = (one: Kept<Own, Given>) =>
+        latest.some(({ id, given }) => id === one.id && isEqual(given, one.given));
+      kept.current = [...(kept.current ?? []).filter((one) => !isLatest(one)), ...latest].slice(-MOST_KEPT);
     },
   };
 }

@@ -249,7 +249,7 @@ it.each([
   ["chart", block("chart", [200, 324, 900, 540], bars)],
   ["wide picture", image([200, 324, 900, 540])],
 ] as const)(
-  "makes room above a %s for more lines, down to what stands below it, and takes it back",
+  "makes room above a %s for more lines, down to what stands below it, and takes it back, also after a reload",
   async (_kind, thing) => {
     const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
     const note = text("small-text", [200, 930, 900, 40], "Counted at night");
@@ -272,10 +272,14 @@ it.each([
     await press(editor, "Control+z");
     await bodyOf(editor, headline.id).toBe("<p>Trains</p><p>a</p><p>b</p>");
     expect(await edges(thing.id)).toEqual(place);
+    await editor.page.reload();
+    await editor.app.ready();
+    await rewrite(editor, headline.id, "Trains");
+    await eventually(() => edges(thing.id)).toEqual(before);
   },
 );
 
-it("keeps a column of figures on the slide while a headline needs its room, and brings it back to where it was", async () => {
+it("keeps a column of figures on the slide while a headline needs its room, and brings it back to where it was, also after a reload", async () => {
   const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
   const figures = [390, 605, 820].flatMap((top) => [
     text("headline-medium", [200, top, 500, 62], "410"),
@@ -298,6 +302,12 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   expect(now.at(-1)?.[1]).toBeLessThanOrEqual(1080);
   for (const [index, [top]] of now.slice(1).entries()) expect(top).toBeGreaterThanOrEqual(now[index]?.[1] ?? 0);
   await press(editor, ...lines.map(() => "Backspace"));
+  await eventually(edges).toEqual(before);
+  await press(editor, ...lines, "Escape");
+  await eventually(edges).toEqual(now);
+  await editor.page.reload();
+  await editor.app.ready();
+  await rewrite(editor, headline.id, "Trains");
   await eventually(edges).toEqual(before);
 });
 

@@ -4,7 +4,7 @@ import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inOwnLetters } from "app/editor/operations/letter-sizes";
-import { type OwnPlaces, ownPlacesIn, rememberAsThen } from "app/editor/operations/own-room";
+import { type OwnPlaces, ownPlacesIn, rememberAsThen, rememberNear } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
 import { indexBy } from "lib/collections";
@@ -136,7 +136,9 @@ export function endWithOthers(
     const place = places[id]?.frame;
     return place !== undefined && isNearly(place, frame);
   };
-  if (blocksIn(slide.children).every(isThere)) endWith(slide, resting);
+  if (!blocksIn(slide.children).every(isThere)) return;
+  rememberNear(slide.children, places);
+  endWith(slide, resting);
 }
 
 function placedAs(block: ResolvedBlock, { frame, ...place }: ResolvedBlock): ResolvedBlock {

@@ -2,9 +2,7 @@
 import { blocksIn } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
 import { indexBy } from "lib/collections";
-import { isPlainObject } from "lib/equal";
-import { ownBefore } from "lib/own-before";
-import { isText, stored } from "lib/storage/local";
+import { keptBefore } from "lib/own-before";
 import type { Block, EntityMap, Op, ResolvedSlide, ResolvedTheme, SetOp, TableBlock, TextBlock } from "model/types";
 
 type Sized = TextBlock | TableBlock;
@@ -15,28 +13,15 @@ const isSized = (block: Block | undefined): block is Sized => block?.type === "t
 
 const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, lineHeight });
 
-interface Kept {
-  readonly id: string;
-  readonly own: Letters;
-  readonly given: Letters;
-}
-
-const MOST_KEPT = 500;
-
-const isKept = (value: unknown): value is readonly Kept[] =>
-  Array.isArray(value) && value.every((one) => isText(one?.id) && isPlainObject(one.own) && isPlainObject(one.given));
-
 /** Words may get shorter only after the page was loaded anew. */
-const kept = stored("ostrel/set-smaller", isKept);
-
-const known = ownBefore<Letters>();
-for (const { id, own, given } of kept.current ?? []) known.remember(id, lettersOf(own), lettersOf(given));
+const known = keptBefore<Letters>("ostrel/set-smaller");
 
 function ownLetters(block: Sized): Letters {
   const smaller = known.find(block.id, (given) => given.fontSize === block.fontSize);
   if (!smaller) return lettersOf(block);
   // Somebody may have chosen another distance of the lines since.
-  return smaller.given.lineHeight === block.lineHeight ? smaller.own : { ...smaller.own, lineHeight: block.lineHeight };
+  const isAsGiven = smaller.given.lineHeight === block.lineHeight;
+  return lettersOf(isAsGiven ? smaller.own : { ...smaller.own, lineHeight: block.lineHeight });
 }
 
 export const ownSize = (block: Sized): number | undefined => ownLetters(block).fontSize;
@@ -72,10 +57,7 @@ export const sizedLike = <Some extends Block>(block: Some, other: Block | undefi
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
 export function rememberSize(before: Sized, after: Sized): void {
-  const size = { id: before.id, own: ownLetters(before), given: lettersOf(after) };
-  known.remember(size.id, size.own, size.given);
-  const isSame = ({ id, given }: Kept) => id === size.id && given.fontSize === size.given.fontSize;
-  kept.current = [...(kept.current ?? []).filter((one) => !isSame(one)), size].slice(-MOST_KEPT);
+  known.keep([{ id: before.id, own: ownLetters(before), given: lettersOf(after) }]);
 }
 
 /** Of its own letters. Smaller ones couldn't be read. */

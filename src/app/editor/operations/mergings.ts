@@ -61,7 +61,7 @@ export type Ground = Pick<Merging, "before" | "arrangement">;
 export function groundOf(db: AppState, slide: ResolvedSlide): Ground {
   const { slide: before, resting } = firstLike(slide) ?? { slide };
   const arranged = resting ? leaving(db, before, resting) : db;
-  return { before, arrangement: arrangementOf(arranged, slide.id) };
+  return { before, arrangement: arrangementOf(arranged, slide) };
 }
 
 export function merging(db: AppState, one: Merging): AppState {
@@ -140,7 +140,7 @@ export function mergingInto(
 ): Merging {
   const ids = new Set<string>(idsOf(blocksIn(before.children)));
   const isOvertaken = overtaken.some(({ entity, attribute }) => attribute === "frame" && ids.has(entity));
-  const last = { ...since(before, after), met: before, arrangement: arrangementOf(db, before.id), isOvertaken };
+  const last = { ...since(before, after), met: before, arrangement: arrangementOf(db, before), isOvertaken };
   const earlier = mergingsOf(db)[before.id];
   if (!earlier || isMovedByHand(db, earlier)) return last;
   const reach = earlier.reach + reachOf(earlier.after, before) + last.reach;

@@ -4,16 +4,21 @@ import { isText, type SlideChild } from "app/editor/operations/edit";
 import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved, nearestTo } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
-import { minY, move, rectHeight } from "lib/geometry";
-import { ownBefore } from "lib/own-before";
-import type { EdgeRect, EntityId, ResolvedSlide } from "model/types";
+import { isSameRect, minY, move, rectHeight } from "lib/geometry";
+import { keptBefore } from "lib/own-before";
+import type { EdgeRect, EntityId, ResolvedSlide, TableBlock } from "model/types";
 
 /** Of the slide. Cards in a row may begin at somewhat different heights. */
 export const ROW = 0.03;
 /** What has come back to its line may lie a little off it, where there is little room. */
 const IN_LINE = 0.01;
 
-const known = ownBefore<SlideChild, EdgeRect>();
+/** What something has there, with what little room changes of a table. */
+interface Own extends Pick<TableBlock, "frame" | "fontSize" | "sizes"> {
+  readonly rows?: number;
+}
+
+const known = keptBefore<Own, EdgeRect>("ostrel/made-way");
 
 type Placed = Pick<SlideChild, "id" | "frame">;
 
@@ -51,11 +56,12 @@ export function wayBeside(children: readonly SlideChild[], place: EdgeRect): num
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
-  const { own, given } = leftAt(child) ?? {};
-  if (!own) return child;
-  const isTable = "cells" in own && "cells" in child;
+  const left = leftAt(child);
+  if (!left) return child;
+  const { own, given } = left;
+  const isTable = "cells" in child;
   // What was written in it since, or a colleague's new row, has changed only its height.
-  if (!isEqual(given, child.frame) || (isTable && own.cells.length !== child.cells.length))
+  if (!isSameRect(given, child.frame) || (isTable && own.rows !== child.cells.length))
     return moved(child, [0, own.frame.yStart - child.frame.yStart]);
   if (!isTable) return { ...child, frame: own.frame };
   // Somebody may have made a column wider since.
@@ -73,20 +79,36 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
   return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }
 
-export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, own, frame);
+function ownOf(child: SlideChild): Own {
+  const { frame } = child;
+  return "cells" in child
+    ? { frame, fontSize: child.fontSize, sizes: child.sizes, rows: child.cells.length }
+    : { frame };
+}
+
+export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, ownOf(own), frame);
+
+const leftIn = (children: readonly SlideChild[]) =>
+  children.flatMap((child) => {
+    const left = leftAt(child);
+    return left ? { id: child.id, ...left } : [];
+  });
+
+/** A text may get shorter only after the page was loaded anew. */
+export const keepOwnPlaces = (children: readonly SlideChild[]): void => known.keep(leftIn(children));
 
 /** Where things are by themselves: only those that have made way. */
-export type OwnPlaces = Readonly<Record<EntityId, SlideChild>>;
+export type OwnPlaces = Readonly<Record<EntityId, Own>>;
 
 export const ownPlacesIn = (children: readonly SlideChild[]): OwnPlaces =>
-  Object.fromEntries(children.flatMap((child) => leftAt(child)?.own ?? []).map((own) => [own.id, own]));
+  Object.fromEntries(leftIn(children).map(({ id, own }) => [id, own]));
 
 /** As it was then. In another style something may have made way to the very place where it lies by itself in this one. */
 export function rememberAsThen(children: readonly SlideChild[], places: OwnPlaces): void {
   for (const { id, frame } of children) {
     known.forget(id, (given) => beginsAt(given, frame));
     const own = places[id];
-    if (own) rememberOwn(own, frame);
+    if (own) known.remember(id, own, frame);
   }
 }
 

@@ -4,8 +4,10 @@ import { isBeside, isInColumn, makesWay, type Standing } from "app/editor/operat
 import type { Drawn } from "app/editor/operations/dividing";
 import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
-import { maxY, minY, move } from "lib/geometry";
-import type { EntityId } from "model/types";
+import { isEqual } from "lib/equal";
+import { isSameRect, maxY, minY, move } from "lib/geometry";
+import { keptBefore } from "lib/own-before";
+import type { EdgeRect, EntityId } from "model/types";
 
 type Texts = readonly Standing[];
 
@@ -35,6 +37,25 @@ export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn
   const rests = byId(resting);
   const others = left.filter((one) => !texts.some((text) => isLeftAt(text)(one)));
   return { resting, left: [...others, ...texts.map((text) => ({ text, rest: rests.get(text.id) ?? text }))], drawn };
+}
+
+const known = keptBefore<EdgeRect>("ostrel/resting-places");
+
+/** A text may get shorter only after the page was loaded anew. */
+export function keepResting(resting: Texts, texts: Texts): void {
+  const rests = byId(resting);
+  const left = texts.map(({ id, frame: given }) => ({ id, own: rests.get(id)?.frame ?? given, given }));
+  known.keep(left.filter(({ own, given }) => !isSameRect(own, given)));
+}
+
+/** As they were left when the page was last open. */
+export function arrangementBefore(texts: Texts, drawn: Drawn): Arrangement {
+  const resting = texts.map((text) => {
+    const frame = known.find(text.id, (given) => isSameRect(given, text.frame))?.own;
+    return frame ? { ...text, frame } : text;
+  });
+  const nothing = { resting: [], left: [], drawn: [] };
+  return isEqual(resting, texts) ? nothing : leave(nothing, resting, texts, drawn);
 }
 
 /** How far each text that was arranged lies from where the others push it. */

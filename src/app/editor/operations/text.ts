@@ -8,13 +8,22 @@ import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
-import { hasMadeWay } from "app/editor/operations/own-room";
+import { hasMadeWay, keepOwnPlaces } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
-import { type Arrangement, arrange, isInPlace, leave, restingPlaces } from "app/editor/operations/resting";
+import {
+  type Arrangement,
+  arrange,
+  arrangementBefore,
+  isInPlace,
+  keepResting,
+  leave,
+  restingPlaces,
+} from "app/editor/operations/resting";
 import { rowsOn, withRowsOnSlide } from "app/editor/operations/rows-on-slide";
 import { isEnabled } from "app/services/feature-flags/fx";
 import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
+import { memoLimit } from "lib/collections/memo";
 import { minY, rectHeight } from "lib/geometry";
 import { allBlocks } from "model/entities/groups";
 import { slideIdsOf } from "model/entities/read";
@@ -86,10 +95,10 @@ export function pushDown(slide: ResolvedSlide, before: TextBlock, after: TextBlo
   return withReflow(slide, [after]).filter((child): child is TextBlock => isText(child) && child.id !== before.id);
 }
 
-const nothingArranged: Arrangement = { resting: [], left: [], drawn: [] };
+const arrangedBefore = memoLimit((slide: ResolvedSlide) => arrangementBefore(neighbours(slide).flat(), drawnOn(slide)));
 
-export const arrangementOf = (db: AppState, slideId: SlideId): Arrangement =>
-  editorState(db)?.arrangements?.[slideId] ?? nothingArranged;
+export const arrangementOf = (db: AppState, slide: ResolvedSlide): Arrangement =>
+  editorState(db)?.arrangements?.[slide.id] ?? arrangedBefore(slide);
 
 export const arrangedBy = (db: AppState, slideId: SlideId, arrangement: Arrangement): AppState =>
   updateEditor(db, { arrangements: { ...editorState(db)?.arrangements, [slideId]: arrangement } });
@@ -98,7 +107,7 @@ export const arrangedBy = (db: AppState, slideId: SlideId, arrangement: Arrangem
 const knownResting = new WeakMap<ResolvedSlide, { readonly by: Arrangement; readonly resting: readonly Standing[] }>();
 
 function restingTexts(db: AppState, slide: ResolvedSlide): readonly Standing[] {
-  const by = arrangementOf(db, slide.id);
+  const by = arrangementOf(db, slide);
   const known = knownResting.get(slide);
   const reckon = () =>
     neighbours(slide).flatMap((texts) => restingPlaces(by, texts, { theme: slide.theme, isBesideWords }));
@@ -139,7 +148,10 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 
 /** `slide`: as it is by now. */
 export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
-  const arrangement = leave(arrangementOf(db, slide.id), resting, neighbours(slide).flat(), drawnOn(slide));
+  const texts = neighbours(slide).flat();
+  keepOwnPlaces(slide.children);
+  keepResting(resting, texts);
+  const arrangement = leave(arrangementOf(db, slide), resting, texts, drawnOn(slide));
   return arrangedBy(db, slide.id, arrangement);
 }
 
