@@ -365,6 +365,29 @@ it.each([
   },
 );
 
+it("sets a title smaller rather than write it across the plan below it, or push that onto the slide's footer", async () => {
+  const title = text("headline-big", [120, 110, 1680, 115], "Six months on one page");
+  const months = [480, 920, 1360].map((left) => shape("rectangle", [left, 330, 430, 630]));
+  const crew = text("headline-small", [120, 850, 340, 56], "Crew");
+  const footer = text("small-text", [120, 1000, 800, 31], "Ferry tickets");
+  const blocks = [title, ...months, crew, footer];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  const boxes = () => Promise.all([title, months[0] ?? title, crew, footer].map(({ id }) => editor.box(id)));
+  const before = await boxes();
+  await rewrite(
+    editor,
+    title.id,
+    "Six months on one page, with all that has to be ready before anybody boards without paper",
+  );
+  const overlap = async () => {
+    const [[, top = 0, , height = 0] = [], [, month = 0] = [], [, label = 0] = [], [, foot = 0] = []] = await boxes();
+    return height > 200 ? Math.max(top + height - month, label + 56 - foot) : NaN;
+  };
+  await eventually(overlap).toBeLessThan(12);
+  await rewrite(editor, title.id, "Six months on one page");
+  await eventually(boxes).toEqual(before);
+});
+
 it("breaks no word of a headline beside a picture in a style with wider letters", async () => {
   const title = text("headline-big", [104, 277, 963, 204], "Breakfast", { fontSize: 4.25 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [title, image([900, 100, 900, 800])]));

@@ -1,23 +1,45 @@
-// A title that gets longer pushes the picture or chart below it down, but not off the slide. Where there is no room for both,
-// it is set smaller rather than written across that.
-import { isBesideWords } from "app/editor/operations/beside-words";
+// A title that gets longer pushes the picture, chart or plan below it down, but not off the slide. Where there is no room for
+// both, it is set smaller rather than written across that.
+import { COLUMN_GAP } from "app/editor/operations/beside-words";
 import { isData, nowIn } from "app/editor/operations/body-below";
+import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { blocksIn, isMovable, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf } from "app/editor/operations/formats";
 import { largestWith } from "app/editor/operations/in-its-place";
 import { inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { isHeadline } from "app/editor/operations/new-places";
 import { isBelow } from "app/editor/operations/own-room";
-import { maxY, minY, rectHeight } from "lib/geometry";
+import { wordLines } from "app/slides/block/dom";
+import { isRule } from "app/text/styles/drawings";
+import { memoLimit } from "lib/collections/memo";
+import { maxY, minX, minY, rectHeight } from "lib/geometry";
 import { forgettable } from "lib/own-before";
-import type { ResolvedBlock, ResolvedSlide, TextBlock } from "model/types";
+import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Of the slide. So little of a line holds no letters. */
 const MARGIN = 0.01;
 
-const isPicture = (block: ResolvedBlock) => isData(block) || block.type === "image" || block.type === "video";
+/** A plan is drawn with shapes. One that is locked makes no way: it is meant to lie there, whatever is written. */
+const isPictureOn = (slide: ResolvedSlide) => (block: ResolvedBlock) =>
+  block.id !== slide.backgroundImage &&
+  (isData(block) ||
+    block.type === "image" ||
+    block.type === "video" ||
+    (block.type === "shape" && !isRule(block) && isMovable(slide, block)));
+
+/** Its last line is often short, and leaves room for something beside it. */
+function isWrittenOn(things: readonly ResolvedBlock[], text: TextBlock, theme: ResolvedTheme): boolean {
+  const reached = things.filter(({ frame }) => maxY(text.frame) > minY(frame) + MARGIN);
+  // Lines are measured as if they all began at the left.
+  if (reached.length === 0 || (text.textAlign ?? "left") !== "left") return reached.length > 0;
+  const lines = wordLines(text, theme);
+  const half = maxY(text.frame) - Math.max(...lines.map(maxY));
+  return reached.some(({ frame }) =>
+    lines.some((line) => maxY(line) + half > minY(frame) + MARGIN && line.xEnd + COLUMN_GAP > minX(frame)),
+  );
+}
 
 /** `written`: in the letters that it has had so far. `placed`: in those that there is room for on the slide itself. */
 export function abovePictures(
@@ -26,29 +48,40 @@ export function abovePictures(
   placed: readonly SlideChild[],
   arrange: (changed: readonly SlideChild[]) => readonly SlideChild[],
 ): readonly SlideChild[] {
-  const { theme, backgroundImage } = slide;
+  const { theme, children } = slide;
   const now = nowIn(placed);
-  const pictures = blocksIn(slide.children).filter((block) => isPicture(block) && block.id !== backgroundImage);
-  const picturesBelow = (text: TextBlock) => pictures.filter((picture) => isBelow(picture, text));
-  const hasGrown = (text: TextBlock) => rectHeight(now(text).frame) > rectHeight(text.frame) + TINY;
-  const title = slide.children
+  const blocks = blocksIn(children);
+  const pictures = blocks.filter(isPictureOn(slide));
+  // It may have been set smaller for the slide itself just now.
+  const hasGrown = (text: TextBlock) =>
+    [now(text), nowIn(written)(text)].some(({ frame }) => rectHeight(frame) > rectHeight(text.frame) + TINY);
+  // Its last line may have had room beside the picture until now.
+  const comesNear = (text: TextBlock) => (picture: ResolvedBlock) =>
+    isBelow(picture, text) && (hasGrown(text) || maxY(now(text).frame) > minY(picture.frame) + MARGIN);
+  const title = children
     .filter(isText)
-    .find((text) => isHeadline(text) && hasGrown(text) && picturesBelow(text).length > 0);
+    .find((text) => isHeadline(text) && now(text) !== text && pictures.some(comesNear(text)));
   if (!title) return placed;
 
-  const below = picturesBelow(title);
-  const withTitle = (sized: TextBlock) => placed.map((child) => (child.id === title.id ? sized : child));
-  const isClear = (sized: TextBlock) => {
-    const [arranged, forget] = forgettable(() => nowIn(arrange(withTitle(sized))));
+  const below = [...pictures, ...blocks.filter(isText)].filter((block) => isBelow(block, title));
+  const others = { ...slide, children: children.filter((child) => child !== title) };
+  const withTitle = (sized: TextBlock) =>
+    placed.map((child) => (child.id === title.id && child !== sized ? fitToContent(sized, theme) : child));
+  const arrangedWith = memoLimit((sized: TextBlock) => {
+    const [arranged, forget] = forgettable(() => arrange(withTitle(sized)));
     forget();
-    const text = arranged(title);
-    return below
-      .map(arranged)
-      .every((picture) => maxY(text.frame) < minY(picture.frame) + MARGIN || isBesideWords(picture, text, theme));
+    return arranged;
+  }, 10);
+  const isClear = (sized: TextBlock) => {
+    const arranged = nowIn(arrangedWith(sized));
+    return !isWrittenOn(below.map(arranged), arranged(title), theme);
   };
-  if (isClear(now(title))) return placed;
-  const sizes = inSmallerLetters(nowIn(written)(title), theme)
-    .filter((sized) => fontSizeOf(sized, theme) < fontSizeOf(now(title), theme) - TINY)
-    .map((sized) => fitToContent(sized, theme));
-  return withTitle(largestWith(sizes, isClear) ?? sizes.at(-1) ?? now(title));
+  // What it pushes down may come to lie on the slide's footer.
+  const leavesRoom = (sized: TextBlock) => isClear(sized) && crowdedTexts(others, arrangedWith(sized)).length === 0;
+  if (leavesRoom(now(title))) return placed;
+  const smaller = inSmallerLetters(nowIn(written)(title), theme).filter(
+    (sized) => fontSizeOf(sized, theme) < fontSizeOf(now(title), theme) - TINY,
+  );
+  const sizes = [now(title), ...smaller];
+  return withTitle(largestWith(sizes, leavesRoom) ?? largestWith(sizes, isClear) ?? sizes.at(-1) ?? now(title));
 }
