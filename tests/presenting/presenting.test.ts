@@ -1,6 +1,8 @@
 import { html } from "model/entities/fixtures";
 import type { Op } from "model/types";
+import { image } from "playground/stories/slides/samples";
 import type { Page } from "playwright-core";
+import { createDeck, openEditor } from "tests/editor/support";
 import {
   button,
   counts,
@@ -14,7 +16,7 @@ import {
   workspaceId,
 } from "tests/presenting/support";
 import { demoPeople } from "tests/support/backend";
-import { eventually, setUpOstrel } from "tests/support/browser";
+import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { setOp, Writer } from "tests/support/documents";
 import { expect, test } from "vitest";
 
@@ -530,22 +532,35 @@ test("for whom somebody leads, a recording stops at its end", async () => {
   expect([...errors, ...leader.errors]).toEqual([]);
 });
 
+/** For two seconds of the page's own time: a busy machine may keep it from asking for anything. */
+const asksForNothing = (page: Page) =>
+  page.evaluate(async () => {
+    const fetched = () => performance.getEntriesByType("resource").length;
+    const before = fetched();
+    for (let step = 0; step < 20; step++) {
+      await new Promise((done) => setTimeout(done, 100));
+      await new Promise((done) => requestIdleCallback(done));
+    }
+    return fetched() === before;
+  });
+
+async function showsAllPictures(app: AppWindow, slides: number): Promise<void> {
+  for (let number = 2; number <= slides; number++) {
+    await app.page.keyboard.press("ArrowRight");
+    await counts(app.page, `${number} / ${slides}`);
+    await app.ready();
+    const pictures = app.page.getByTestId("current-slide").locator("img, .media-placeholder");
+    await eventually(() =>
+      pictures.evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.naturalWidth > 0)),
+    ).toBe(true);
+  }
+}
+
 test("an open presentation goes on to its end without network, every picture and font in place", async () => {
   const app = await ostrel.open({ as: "mara", at: playerAt(seasonTwo) });
   const { page } = app;
   await counts(page, "1 / 7");
-  // Two seconds of the page's own time: a busy machine may keep it from asking for anything.
-  const isQuiet = () =>
-    page.evaluate(async () => {
-      const fetched = () => performance.getEntriesByType("resource").length;
-      const before = fetched();
-      for (let step = 0; step < 20; step++) {
-        await new Promise((done) => setTimeout(done, 100));
-        await new Promise((done) => requestIdleCallback(done));
-      }
-      return fetched() === before;
-    });
-  await eventually(isQuiet).toBe(true);
+  await eventually(() => asksForNothing(page)).toBe(true);
   await app.context.setOffline(true);
   const missed: string[] = [];
   page.on(
@@ -553,20 +568,26 @@ test("an open presentation goes on to its end without network, every picture and
     (request) => /image|font|script|style/.test(request.resourceType()) && missed.push(request.url()),
   );
 
-  for (let number = 2; number <= 7; number++) {
-    await page.keyboard.press("ArrowRight");
-    await counts(page, `${number} / 7`);
-    await app.ready();
-    const pictures = page.getByTestId("current-slide").locator("img");
-    await eventually(() =>
-      pictures.evaluateAll((all: HTMLImageElement[]) => all.every((one) => one.naturalWidth > 0)),
-    ).toBe(true);
-  }
+  await showsAllPictures(app, 7);
   await counts(page, "7 / 7");
   expect(missed).toEqual([]);
 
   const typeface = (window: Page) => window.locator("body").evaluate((body) => getComputedStyle(body).fontFamily);
   expect(await typeface(await openSpeakerView(page))).toBe(await typeface(page));
+});
+
+test("a deck that was only opened in the editor can be presented without network, with its photos", async () => {
+  const photo = (name: string) =>
+    image([200, 200, 600, 600], { url: `${ostrel.backend.addresses.files}/photos/${name}.webp`, imageRatio: 1.5 });
+  // The last one is far below what the slide list shows.
+  const slides = [[], [photo("paint-brushes")], [], [], [], [], [], [], [photo("still-lake-at-dawn")]];
+  const viewport = { width: 1400, height: 500 };
+  const { app } = await openEditor(ostrel, await createDeck(ostrel, ...slides), "mira", { viewport });
+  await eventually(() => asksForNothing(app.page)).toBe(true);
+  await app.context.setOffline(true);
+  await button(app.page, "Present").click();
+  await counts(app.page, "1 / 9");
+  await showsAllPictures(app, 9);
 });
 
 test("somebody who may only view gets no speaker view and no way to edit, and leaves to the dashboard", async () => {

@@ -22,14 +22,24 @@ interface Options {
   readonly documentId: DocumentId;
   readonly presenting: boolean;
   readonly shown: boolean;
+  /** Only as the slide list shows them. */
+  readonly small?: boolean;
 }
 
-function imageItems(image: ImageBlock, background: boolean, { shown, ...context }: Options): readonly PreloadItem[] {
-  const url = mediaAddress(image.url);
-  if (!url || localAssetUrl(url) || isFreshUploadPending(image, context.documentId)) return [];
+function presetsOf(url: string): readonly ImagePreset[] {
   const { small, full } = devicePresets(url);
   // The desktop keeps a still too, for when there is no network.
-  const presets: readonly ImagePreset[] = entry("desktop-app") ? [small, full, "L-still"] : [small, full];
+  return entry("desktop-app") ? [small, full, "L-still"] : [small, full];
+}
+
+function imageItems(
+  image: ImageBlock,
+  background: boolean,
+  { shown, small, ...context }: Options,
+): readonly PreloadItem[] {
+  const url = mediaAddress(image.url);
+  if (!url || localAssetUrl(url) || isFreshUploadPending(image, context.documentId)) return [];
+  const presets = small ? (["S"] as const) : presetsOf(url);
   const options = imageOptions(image, { ...context, background });
   return presets.map((preset) => ({
     type: "image",

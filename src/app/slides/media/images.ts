@@ -73,6 +73,17 @@ export function imageUrl(url: string, preset: ImagePreset, { documentId, ...opti
   return cachedUrl(assetUrl(url, preset, playsAsVideo(url, preset) ? { format: "mp4" } : options), documentId);
 }
 
+/** The whole picture, as stored and as the editor loads it: without network, only those may be at hand. */
+export function wholeUrls(
+  image: ImageBlock,
+  url: string,
+  { documentId, background }: { readonly documentId?: DocumentId; readonly background: boolean },
+): readonly string[] {
+  const options = imageOptions(image, { documentId, background });
+  const sizes = [devicePresets(url).full, "S"] as const;
+  return [cachedUrl(url, documentId), ...sizes.map((preset) => imageUrl(url, preset, options))];
+}
+
 export function displaySources(
   image: Pick<ImageBlock, "url" | "frame" | "createdAt">,
   preset: ImagePreset,

@@ -14,7 +14,7 @@ import { lazyView, ReadyGate, useWindowTitle } from "components/frame/page/piece
 import { LazyViewer } from "components/frame/page/viewer";
 import { TitleBar } from "components/frame/title-bar/views";
 import { Hero } from "components/kit/display/hero/views";
-import { PreloadDocumentMedia } from "components/slides/preload/views";
+import { PreloadDocumentMedia, PreloadSmallPictures } from "components/slides/preload/views";
 import { TemplateBar } from "components/templates/lazy";
 import { routeParam } from "lib/router";
 import { useEffect } from "react";
@@ -33,6 +33,7 @@ const EditorLayout: View = () => {
       <TemplateBar variant="editor" />
       <div className="editor" onPointerDownCapture={stopFollowing}>
         <PreloadDocumentMedia />
+        <PreloadSmallPictures />
         <Sidebar />
         <div className="canvas-column">
           <CanvasArea>{isEmpty ? <Hero title={t("frame/no-slides")} /> : <Canvas />}</CanvasArea>

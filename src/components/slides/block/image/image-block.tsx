@@ -1,5 +1,5 @@
 import { mediaChanges } from "app/slides/media/changes";
-import { cachedUrl, devicePresets, displaySources, imageOptions, imageUrl } from "app/slides/media/sources";
+import { devicePresets, displaySources, imageOptions, imageUrl, wholeUrls } from "app/slides/media/sources";
 import { isKnownAsStored } from "app/slides/media/uploads";
 import { contentId } from "components/slides/block/common";
 import { GifVideo, Picture } from "components/slides/block/image/picture";
@@ -27,13 +27,13 @@ function presetOf({ block, preview, anchorIds }: Props): ImagePreset {
 
 /** The view is drawn again when a better picture has come, and for no other picture's sake. */
 function useSources(props: Props) {
-  const { block, progressiveOff, documentId } = props;
+  const { block, progressiveOff } = props;
   const options = imageOptions(block, props);
   const read = () => displaySources(block, presetOf(props), { ...options, progressiveOff });
   const snapshot = () => `${read()?.displayUrl} ${isKnownAsStored(block.url)}`;
   useSyncExternalStore(mediaChanges.watch, snapshot, snapshot);
   const sources = read();
-  return sources && { sources, options, storedUrl: cachedUrl(sources.url, documentId) };
+  return sources && { sources, options, spareUrls: wholeUrls(block, sources.url, props) };
 }
 
 /** Where the whole picture lies, from the frame's top-left corner. */
@@ -60,7 +60,7 @@ const BlockPicture: View<Props & Loading & { uncropped?: boolean }> = ({ uncropp
     const tint = sum([...String(block.id)].map((letter) => letter.charCodeAt(0))) % PLACEHOLDER_TINTS;
     return <MediaPlaceholder icon="image" id={id} testId={testId} className={`block image placeholder-${tint}`} />;
   }
-  const { sources, options, storedUrl } = found;
+  const { sources, options, spareUrls } = found;
   // A background would otherwise show the bare slide until it has loaded.
   const underlay = background && !preview && !sources.pending && !isVectorImage(block.url);
   const ownStyle = (original: boolean): Style => ({
@@ -72,7 +72,7 @@ const BlockPicture: View<Props & Loading & { uncropped?: boolean }> = ({ uncropp
     ...(underlay && { backgroundImage: cssValue("url", imageUrl(sources.url, "S", options)), backgroundSize: "cover" }),
   });
   const style = (original: boolean) => (background ? onOwnLayer(ownStyle(original)) : ownStyle(original));
-  const picture = { sources, storedUrl, style, fillColor: block.fillColor, id, testId, onLoad, onError };
+  const picture = { sources, spareUrls, style, fillColor: block.fillColor, id, testId, onLoad, onError };
   if (sources.videoUrl) return <GifVideo key={sources.videoUrl} {...picture} videoUrl={sources.videoUrl} />;
   // A picture that failed while it was still on its way gets another try once it is stored.
   return <Picture key={`${block.url} ${isKnownAsStored(block.url)}`} {...picture} />;

@@ -12,8 +12,8 @@ import type { Style, View } from "views";
 
 export interface PictureProps {
   readonly sources: DisplaySources;
-  /** What is tried when the sized picture fails. */
-  readonly storedUrl: string;
+  /** The whole picture, tried in this order when the sized one fails. */
+  readonly spareUrls: readonly string[];
   /** original: the whole picture is drawn, not what the CDN made of it */
   readonly style: (original: boolean) => Style;
   readonly fillColor?: Color;
@@ -23,23 +23,23 @@ export interface PictureProps {
   readonly onError?: (error: unknown) => void;
 }
 
-/** A sized picture that fails is tried once more as it was stored, and then gives way to a placeholder until the network is back. */
-export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillColor, id, testId, onLoad, onError }) => {
+/** A sized picture that fails gives way to a spare one, and the last to a placeholder, until the network is back. */
+export const Picture: View<PictureProps> = ({ sources, spareUrls, style, fillColor, id, testId, onLoad, onError }) => {
   const [failedUrls, setFailedUrls] = useState<readonly string[]>([]);
   useEffect(
     () => (failedUrls.length > 0 ? watchSub("page/reconnections", [], () => setFailedUrls([])) : undefined),
     [failedUrls],
   );
   const disabled = isEnabled("images-disabled");
-  const candidates = sources.pending ? [sources.displayUrl] : [sources.displayUrl, storedUrl];
-  const url = disabled ? undefined : candidates.find((candidate) => candidate && !failedUrls.includes(candidate));
+  const candidates = new Set([sources.displayUrl, ...(sources.pending ? [] : spareUrls)]);
+  const [url, next] = disabled ? [] : [...candidates].filter((one) => one && !failedUrls.includes(one));
   const settle = useLoadTracker(url);
   if (!url) return <MediaPlaceholder icon="image" id={id} className={disabled ? "images-disabled" : undefined} />;
 
-  const placed = style(url === storedUrl || url === sources.localUrl);
+  const placed = style(spareUrls.includes(url) || url === sources.localUrl);
   const recolored = fillColor && isRecolorable(sources);
   function fail(): void {
-    if (url === candidates.at(-1)) onError?.(new Error(`Url ${url} couldn't be loaded`));
+    if (!next) onError?.(new Error(`Url ${url} couldn't be loaded`));
     if (url) setFailedUrls([...failedUrls, url]);
   }
   return (
@@ -79,9 +79,9 @@ export const Picture: View<PictureProps> = ({ sources, storedUrl, style, fillCol
 /** An animated GIF as the much smaller video; the GIF itself where that doesn't play. */
 export const GifVideo: View<PictureProps & { videoUrl: string }> = ({ videoUrl, ...picture }) => {
   const [failed, setFailed] = useState(false);
-  const { sources, storedUrl, style, id, testId, onLoad } = picture;
+  const { sources, style, id, testId, onLoad } = picture;
   const settle = useLoadTracker(failed ? undefined : videoUrl);
-  if (failed) return <Picture {...picture} sources={{ ...sources, displayUrl: storedUrl }} />;
+  if (failed) return <Picture {...picture} sources={{ ...sources, displayUrl: undefined }} />;
   return (
     <video
       id={id}
