@@ -52,9 +52,8 @@ it("signing out asks about what the other tab hasn't sent, ends both, and the wa
   await Promise.all([atHostedPage(first), atHostedPage(second)]);
   expect(second.errors.filter((error) => error.includes("storage-failed"))).toEqual([]);
 
-  const wentBack = first.page.waitForRequest((call) => call.url().endsWith(trash));
-  await first.page.evaluate(() => history.back());
-  await wentBack;
+  const answer = await first.page.goBack({ waitUntil: "commit" });
+  expect(answer?.url()).toMatch(trash);
   await first.page.waitForURL(/authorize/, { waitUntil: "commit" });
   expect(await first.page.getByText("Continue as").count()).toBe(0);
 });
