@@ -67,8 +67,10 @@ it("creates a style, fits the texts to it, and shares it with the workspace", as
   await press(editor, "Backspace");
   expect(await editor.app.sub("document/slide-ids")).toEqual(deck.slideIds);
 
+  const steps = await editor.undoSteps();
   await manage(editor, "Dusk", "Share with the workspace");
   await eventually(() => editor.app.sub("styles/has-updates", id)).toBe(false);
+  expect(await editor.undoSteps()).toBe(steps);
   const other = await openEditor(ostrel, await createDeck(ostrel, []), "jonas");
   await openSwitcher(other);
   await other.page.getByTestId("style-switcher-style-item").filter({ hasText: "Dusk" }).dblclick();

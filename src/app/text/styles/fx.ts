@@ -1,7 +1,7 @@
 // Styles of the document and of the workspace, and what blocks have of their own beside them.
 
 import { typeCodes } from "api/objects";
-import { entityById, withTransaction } from "app/documents/entities/core";
+import { entityById, makeTransaction, withTransaction } from "app/documents/entities/core";
 import { targetSlideIds } from "app/editor/db";
 import { withoutOverrides } from "app/editor/operations/dom";
 import { currentTheme, findPlaced, isBlock, storeChanges, storedSlide } from "app/editor/operations/edit";
@@ -125,8 +125,10 @@ regEventFx("styles/publish", (context, id) => {
   const style = styleById(db, id);
   if (!style || read("workspace/current")?.guest || read("styles/has-updates", id) === false) return undefined;
   const workspaceStyleId = typedUuid(typeCodes.style);
+  const input = { putEntities: [{ ...style, workspaceStyleId }], meta: { stylePublished: true } };
   return {
-    db: withTransaction(db, { putEntities: [{ ...style, workspaceStyleId }], meta: { stylePublished: true } }),
+    // The workspace would keep it after an undo.
+    "entities/transact": [makeTransaction(db, input)],
     dispatch: share(context, style, workspaceStyleId),
     "analytics/track": ["style/published", { styleId: id }],
   };
