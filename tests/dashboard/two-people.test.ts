@@ -284,6 +284,32 @@ test("whoever has a presentation open that a colleague puts in the trash, or its
   expect(await tomas.page.getByRole("button", { name: "Restore" }).count()).toBe(0);
 });
 
+test("a headline is written on without a word about its presentation’s name when the folder is in the trash", async () => {
+  const [owner, member] = await Promise.all([
+    Writer.signIn(ostrel.backend, "mara"),
+    Writer.signIn(ostrel.backend, "tomas"),
+  ]);
+  const lent = await addFolder(owner, "Larder", undefined, owner.privateSpace);
+  await owner.shareFolder(lent, member, "edit");
+  const tomas = await ostrel.open({
+    as: "tomas",
+    at: { name: "shared-folder", params: { ...params, folderId: lent } },
+  });
+  await tomas.page.getByTestId("titlebar-create-presentation-btn").click();
+  await tomas.page.getByTestId("title-bar-add-text-btn").click();
+  await tomas.page.getByText("Headline", { exact: true }).click();
+  await tomas.page.keyboard.type("Jars");
+  await eventually(() => tomas.sub("document/title")).toBe("Jars");
+
+  const trashed = { trashedAt: Date.now(), trashedBy: owner.editorId };
+  await owner.set(owner.privateSpace, "dirent", lent, { entryType: "folder", name: "Larder", ...trashed });
+  await told(tomas, "Mara Lindqvist put “Larder”, the folder of this presentation, in the trash");
+  await tomas.page.keyboard.type(" and tins");
+  await press(tomas, "Present");
+  await tomas.page.getByTestId("current-slide").getByText("Jars and tins").waitFor();
+  expect(await tomas.page.locator(".toast-alert").allTextContents()).toEqual([]);
+});
+
 test("whoever has a presentation open that was shared with them sees where a colleague files it", async () => {
   const [writer, member] = await Promise.all([
     Writer.signIn(ostrel.backend, "mara"),

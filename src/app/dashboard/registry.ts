@@ -74,8 +74,8 @@ declare module "store/registry" {
       document: { readonly documentId: DocumentId; readonly to?: Place; readonly onDone?: (copy: DocumentId) => void },
       details?: TrackingDetails,
     ];
-    /** Templates too; a blank name is refused. */
-    "document/rename": [documentId: DocumentId, name: string];
+    /** Templates too; a blank name is refused. One that follows the first slide by itself fails in silence. */
+    "document/rename": [documentId: DocumentId, name: string, byItself?: boolean];
     /** Asks first: nobody can share it with themselves again. */
     "dashboard/leave-presentation": [documentId: DocumentId];
     "dashboard/confirm-leave-presentation": [documentId: DocumentId];

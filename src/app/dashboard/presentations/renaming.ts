@@ -12,12 +12,12 @@ regEventDb("document/start-renaming", (db, renamingId) => withDashboard(db, { re
 regEventDb("document/stop-renaming", (db) => withDashboard(db, { renamingId: undefined }));
 regSub("document/renaming-id", ({ select }) => select((db) => db.dashboard?.renamingId));
 
-regEventFx("document/rename", ({ db }, documentId, typed) => {
+regEventFx("document/rename", ({ db }, documentId, typed, byItself) => {
   const name = normalizeTitle(typed).trim();
   const entry = findEntry(catalogueOf(db), documentId);
   const ended = db.dashboard?.renamingId === documentId ? withDashboard(db, { renamingId: undefined }) : db;
   if (!name || name === entry?.name) return { db: ended };
-  if (entry?.access !== "edit") return { db: ended, ...tellFailure(t("presentation/not-renamed")) };
+  if (entry?.access !== "edit") return { db: ended, ...(!byItself && tellFailure(t("presentation/not-renamed"))) };
   return {
     db: ended,
     fx: [changeDirent(db, entry, { name })],

@@ -239,5 +239,9 @@ export function addTitleRename(
   // Whoever writes elsewhere on the slide leaves it to the colleague who is at the title.
   if (!title || title === name || title === titleOf(before)) return effects;
   const db = updateEditor(effects.db ?? state, { givenName: title });
-  return { ...effects, db, fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title]]] };
+  return {
+    ...effects,
+    db,
+    fx: [...(effects.fx ?? []), ["dispatch", ["document/rename", state.document.id, title, true]]],
+  };
 }
