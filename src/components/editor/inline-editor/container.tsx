@@ -1,8 +1,9 @@
 import { DesignPanelToggle } from "components/editor/design-panel/views";
 import { inlineEditorPosition, MARGIN, type Viewport } from "components/editor/inline-editor/positioning";
-import { useResizeObserver } from "components/kit/hooks";
+import { observeSize } from "components/kit/hooks/size";
 import { classes } from "headless/attributes";
-import type { SyntheticEvent } from "react";
+import { type SyntheticEvent, useLayoutEffect, useState } from "react";
+import { flushSync } from "react-dom";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
 import "./styles.css";
@@ -20,16 +21,21 @@ export const InlineEditorContainer: View<{
   testId?: string;
   children: Children;
 }> = ({ target, label, source, className, testId, children }) => {
-  const [ref, size] = useResizeObserver();
+  const [bar, setBar] = useState<HTMLElement | null>(null);
+  const [size, setSize] = useState<DOMRectReadOnly>();
+  useLayoutEffect(() => {
+    // At once: when controls come late, the longer bar would show for a frame at the place of the shorter one.
+    return bar ? observeSize(bar, (measured) => flushSync(() => setSize(measured))) : undefined;
+  }, [bar]);
   const viewport: Viewport = {
     area: useSub("editor/area-size"),
     slide: useSub("canvas/size"),
-    editor: { width: size?.[0] ?? 0, height: size?.[1] ?? 0 },
+    editor: { width: size?.width ?? 0, height: size?.height ?? 0 },
   };
   const { x, y } = inlineEditorPosition(target, viewport);
   return (
     <div
-      ref={ref}
+      ref={setBar}
       className="inline-editor-container"
       data-test-id={testId}
       style={{

@@ -27,7 +27,8 @@ registerAlert("slides/deleted", function DeletedSlides({ alert }) {
   const { type: id, count, steps } = alert;
   // After another change, undo would take that one back.
   const isNewest = useSub("undo/count", useSub("document/current-id") ?? "") === steps;
-  useAlertEnd(!isNewest);
+  const isShownToOthers = useSub("page/context") === "player";
+  useAlertEnd(!isNewest || isShownToOthers);
   return (
     <ToastAlert
       id={id}

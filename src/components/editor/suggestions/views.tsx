@@ -181,11 +181,18 @@ const SuggestionsPopover: View<{ templateId: DocumentId }> = ({ templateId }) =>
   const previewed = open ? ideas.find((idea) => idea === pointedAt) : undefined;
   const hasNone = typeof state === "object" && ideas.length === 0;
   const hidden = !slide?.children.length || hasNone;
+  const hasApplied = useRef(false);
+  useEffect(() => {
+    if (state === "applied") hasApplied.current = true;
+    else if (!open) hasApplied.current = false;
+  }, [state, open]);
   useEffect(() => {
     if (!hidden || !open) return;
     // Else the slide would go on making room for a strip that isn't there.
     dispatch(["popover/close", "suggestions"]);
-    if (hasNone) dispatch(["alerts/show", { type: "error", id: NONE, message: t("ideas/none"), timeout: 4000 }]);
+    // Whoever has taken the only one knows.
+    if (hasNone && !hasApplied.current)
+      dispatch(["alerts/show", { type: "error", id: NONE, message: t("ideas/none"), timeout: 4000 }]);
   }, [hidden, open, hasNone]);
   if (hidden) return null;
 
