@@ -1,7 +1,6 @@
 // Some attributes contradict the document unless others change with them.
 import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
-import { withLabels } from "app/editor/operations/new-places";
 import { frameAsBefore } from "app/editor/operations/pie-room";
 import { fontVariants } from "app/slides/fonts/variants";
 import { labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
@@ -36,7 +35,7 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
 
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
 function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTheme): Partial<ChartBlock> {
-  const { labelStroke, labelColor, frame, margin } = newChartBlock(chartType, chart.data);
+  const { labelStroke, labelColor, margin } = newChartBlock(chartType, chart.data);
   const labels = {
     labelStroke,
     labelColor: chart["value-labels/font-color"] ? undefined : labelColor,
@@ -46,8 +45,7 @@ function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTh
   // The names that a pie has in its legend alone stand at the axis of other charts.
   const isNamedByLegend = chart.chartType === "pie" && chart.showLegend && chart.showCategoryLabels === false;
   const names = isNamedByLegend && { showLegend: undefined, showCategoryLabels: undefined };
-  const usual = chart.chartType === "pie" ? withLabels(chart, theme).frame : frame;
-  return { ...labels, ...names, margin, frame: frameAsBefore(chart, usual) };
+  return { ...labels, ...names, margin, frame: frameAsBefore(chart, theme) };
 }
 
 function chartCompanions(chart: ChartBlock, given: BlockAttributes, theme: ResolvedTheme): Partial<ChartBlock> {

@@ -351,3 +351,24 @@ it("lets full rows go up together into the free room above them, closes them up 
   for (const row of [2, 1, 0]) await mara.write(notes + row, `<p>${notes + row}</p>`);
   expect(mara.shown).toEqual(before);
 });
+
+it.each(["bar", "pie"] as const)("brings a chart up that was a %s when a longer headline lowered it", async (first) => {
+  const chart = 150;
+  const [mara] = open(
+    block(HEADLINE, [700, 100, 1000, 50], { type: "text", textStyle: "headline-big", body: html("<p>30</p>") }),
+    block(chart, [700, 200, 1000, 640], { type: "chart", chartType: "bar", data: [["May", "3"]] }),
+  );
+  const become = (chartType: "bar" | "pie") => mara.does(["editor/set-attributes", [id(chart)], { chartType }]);
+  const columns = mara.boxOf(chart);
+  await become("pie");
+  const pie = mara.boxOf(chart);
+  await become(first);
+  await mara.write(HEADLINE, "<p>line</p>".repeat(6));
+  await become(first === "bar" ? "pie" : "bar");
+  const lowered = mara.boxOf(chart);
+  expect(lowered[1]).toBeGreaterThan(400);
+  await mara.write(HEADLINE, "<p>30</p>");
+  expect(mara.boxOf(chart)).toEqual(first === "bar" ? pie : columns);
+  await become(first);
+  expect(mara.boxOf(chart)).toEqual(first === "bar" ? columns : pie);
+});

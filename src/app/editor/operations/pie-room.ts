@@ -1,5 +1,7 @@
 import { blocksIn, findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
+import { withLabels } from "app/editor/operations/new-places";
+import { hasMadeWay, inOwnRoom, keepOwnPlaces, rememberOwn } from "app/editor/operations/own-room";
 import { centeredAt, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { indexBy } from "lib/collections";
@@ -7,7 +9,8 @@ import { isEqual } from "lib/equal";
 import { center, isSameSize, move, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import { centeredFrame } from "model/block/core";
-import type { ChartBlock, EdgeRect, ResolvedSlide } from "model/types";
+import { newChartBlock } from "model/chart/core";
+import type { ChartBlock, EdgeRect, ResolvedSlide, ResolvedTheme } from "model/types";
 
 /** Of the slide. */
 const [TOP, FOOT] = [0.03, 0.97];
@@ -15,8 +18,11 @@ const [TOP, FOOT] = [0.03, 0.97];
 const knownFrames = ownBefore<EdgeRect>();
 
 /** As large as the chart was when it last was such a one, else of the usual size, and where the chart is now. */
-export function frameAsBefore({ id, frame }: ChartBlock, usual: EdgeRect): EdgeRect {
-  const { own, given } = knownFrames.find(id, (size) => isSameSize(size, frame)) ?? { own: usual, given: usual };
+export function frameAsBefore(chart: ChartBlock, theme: ResolvedTheme): EdgeRect {
+  const { id, frame } = chart;
+  const usual = isPie(chart) ? withLabels(chart, theme).frame : newChartBlock("pie").frame;
+  const { own, given } = knownFrames.find(id, (left) => isEqual(left, frame)) ??
+    knownFrames.find(id, (left) => isSameSize(left, frame)) ?? { own: usual, given: usual };
   const [[x, y], [oldX, oldY]] = [center(frame), center(given)];
   const next = move(own, [x - oldX, y - oldY]);
   knownFrames.remember(id, frame, next);
@@ -28,7 +34,10 @@ export function rememberTurned(before: ResolvedSlide, after: ResolvedSlide): voi
   const olds = indexBy(blocksIn(before.children), ({ id }) => id);
   for (const block of blocksIn(after.children)) {
     const was = olds[block.id];
-    if (was && isPie(was) !== isPie(block)) knownFrames.remember(block.id, was.frame, block.frame);
+    if (was?.type !== "chart" || block.type !== "chart" || isPie(was) === isPie(block)) continue;
+    knownFrames.remember(block.id, was.frame, block.frame);
+    const alone = turnedAlone(was, block, before);
+    if (alone) rememberAlone(alone, block);
   }
 }
 
@@ -77,13 +86,39 @@ function inRoomOf(before: ChartBlock, pie: ChartBlock, slide: ResolvedSlide): Ch
   return sized;
 }
 
+/** Where it would be if the chart hadn't made way for a headline. Nothing when it hasn't. */
+function turnedAlone(before: ChartBlock, turned: ChartBlock, slide: ResolvedSlide): ChartBlock | undefined {
+  if (!hasMadeWay(before)) return undefined;
+  const own = inOwnRoom(before);
+  const alone = { ...turned, frame: frameAsBefore(own, slide.theme) };
+  return isPie(alone) ? inRoomOf(own, alone, slide) : alone;
+}
+
+/** It comes up to there once its room is free again. */
+function rememberAlone(alone: ChartBlock, turned: ChartBlock): void {
+  rememberOwn(alone, turned.frame);
+  keepOwnPlaces([turned]);
+}
+
+/** Below the headline that the chart has made way for. */
+function turnedBelow(before: ChartBlock, turned: ChartBlock, slide: ResolvedSlide): ChartBlock {
+  const alone = turnedAlone(before, turned, slide);
+  if (!alone) return turned;
+  const { yStart, yEnd } = before.frame;
+  const below = { ...alone.frame, yStart, yEnd: Math.max(yEnd, alone.frame.yEnd) };
+  const lower = { ...turned, frame: isPie(turned) || hasMadeWay(turned) ? turned.frame : below };
+  rememberAlone(alone, lower);
+  return lower;
+}
+
 /** With other figures the names around a pie stand elsewhere, and may come onto a headline. */
 export function withPieRoom(slide: ResolvedSlide, changed: readonly SlideChild[]): readonly SlideChild[] {
   return changed.map((child) => {
-    if (!isBlock(child) || !isPie(child)) return child;
+    if (!isBlock(child) || child.type !== "chart") return child;
     const [before] = findPlaced(slide, [child.id]);
     if (!before || !isBlock(before) || before.type !== "chart") return child;
-    if (!isPie(before)) return inRoomOf(before, child, slide);
-    return isEqual(before.frame, child.frame) ? offOthers(child, before, slide) : child;
+    if (isPie(before) !== isPie(child))
+      return turnedBelow(before, isPie(child) ? inRoomOf(before, child, slide) : child, slide);
+    return isPie(child) && isEqual(before.frame, child.frame) ? offOthers(child, before, slide) : child;
   });
 }
