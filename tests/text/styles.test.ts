@@ -532,10 +532,10 @@ const fullSlide = (headline: string) => [
   text("small-text", [200, 990, 600, 42], "A footer"),
 ];
 
-async function toLargeLetters(editor: Editor): Promise<void> {
-  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === "Vesper by day")?.id ?? "";
+async function toLargeLetters(editor: Editor, style = "Vesper by day"): Promise<void> {
+  const large = (await editor.app.sub("styles/workspace"))?.find(({ name }) => name === style)?.id ?? "";
   await editor.app.dispatch(["styles/apply-workspace-style", large]);
-  await themeOf(editor).toMatchObject({ name: "Vesper by day" });
+  await themeOf(editor).toMatchObject({ name: style });
 }
 
 it("sets a headline smaller whose new line in another style would push names over the footer, and brings its size back", async () => {
@@ -549,6 +549,24 @@ it("sets a headline smaller whose new line in another style would push names ove
   expect((name[1] ?? 0) + (name[3] ?? 0)).toBeLessThanOrEqual(990);
   await editor.app.dispatch(["styles/apply", "light"]);
   await eventually(boxes).toEqual(atFirst);
+});
+
+it("keeps a title smaller that one style has set smaller when another one has no room for it either", async () => {
+  const title = text("headline-medium", [120, 110, 1680, 62], "Now, next, later");
+  const cards = [460, 590, 720, 850].map((top) => shape("rectangle", [120, top, 540, 115]));
+  const footer = text("small-text", [120, 1000, 800, 31], "Ferry tickets");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, ...cards, footer]));
+  const words = "with all that has to be ready before the first commuter boards without paper and who looks";
+  await rewrite(editor, title.id, `Now, next, later ${words}`);
+  const boxes = () => Promise.all([title, ...cards].map(({ id }) => editor.box(id)));
+  const written = await boxes();
+  for (const style of ["Menu card", "Vesper by day"]) {
+    await toLargeLetters(editor, style);
+    const [, top = 0, , height = 0] = (await boxes()).at(-1) ?? [];
+    expect(top + height).toBeLessThan(1000);
+  }
+  await editor.app.dispatch(["styles/apply", "light"]);
+  await eventually(boxes).toEqual(written);
 });
 
 it("lays all as before when a style is undone and redone over a colleague's words", async () => {

@@ -66,7 +66,8 @@ export function aboveFooter<Result extends Arranged>(
     fontHeight(text, theme) > fontHeight(old(text), before.theme) + TINY || hasNewLine(text);
   const over = stackWithoutRoom(slide, first);
   const stack = over.filter(isLarger);
-  const above = textsAbove(over, slide).filter(isLarger);
+  // What the old style had set smaller has its own size again.
+  const above = textsAbove(over, slide).map(fitted).filter(isLarger);
   const all = [...stack, ...above];
   const choices = stack.length > 0 && above.length > 0 ? [stack, above, all] : [all];
   const [largest] = all;
