@@ -708,6 +708,8 @@ it("keeps all rows above the footer when both have added some and one then chang
     await press(one, "Escape", "Escape", "Escape");
   };
   const addRows = async (length: number) => {
+    // A headline may still push the table down there.
+    await eventually(async () => other.box(table.id)).toEqual(await editor.box(table.id));
     await Promise.all([addRow(editor, "Tea"), addRow(other, "Wages")]);
     for (const one of [editor, other]) await eventually(async () => (await texts(one))?.length).toBe(length);
   };
