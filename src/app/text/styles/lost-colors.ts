@@ -118,26 +118,30 @@ const LIKE_INK = 1.2;
 const isLikeInk = (color: Color | undefined, ink: Color) =>
   color !== undefined && color.a === ink.a && contrast(color, ink) < LIKE_INK;
 
-/** Drawn in the style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
+/** Somebody's own choice since then is another colour. */
+const isFilledByStyle = ({ fillColor, formerColors = [] }: ShapeBlock) =>
+  formerColors.some(({ name, given }) => name === "fillColor" && isEqual(given, fillColor));
+
+/** Drawn in a style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
 const isMark = (
   block: ResolvedBlock,
   { textColor }: ResolvedTheme,
   blocks: readonly ResolvedBlock[],
 ): block is ShapeBlock =>
   block.type === "shape" &&
-  (isDrawing(block)
-    ? isLikeInk(block.fillColor, textColor)
-    : (isRule(block) || isPlainDisc(block, blocks)) && isEqual(block.fillColor, textColor)) &&
+  (isDrawing(block) || isRule(block) || isPlainDisc(block, blocks)) &&
+  (isLikeInk(block.fillColor, textColor) || isFilledByStyle(block)) &&
   Object.values(block.frame).every((edge) => edge > 0 && edge < 1);
 
-/** In the ink of the new style, where its own would be lost. */
+/** In the ink of the new style, where its own would be lost, or has come from another style. */
 function inkedMark(
   mark: ShapeBlock,
   [before, after]: readonly [ResolvedSlide, ResolvedSlide],
   blocks: readonly ResolvedBlock[],
 ): ShapeBlock {
   const [old, ground] = [before, after].map((slide) => groundUnder(mark, slide, blocks));
-  if (!ground || !lostOn(ground, old)(mark.fillColor)) return mark;
+  const follows = before.theme.id !== after.theme.id && isFilledByStyle(mark);
+  if (!ground || !(follows || lostOn(ground, old)(mark.fillColor))) return mark;
   const { theme } = after;
   return {
     ...mark,

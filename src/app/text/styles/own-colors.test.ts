@@ -3,7 +3,7 @@ import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
 import { builtInThemes, expandTheme } from "model/theme/core";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
-import { slide, text } from "playground/stories/slides/samples";
+import { shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtInThemes.forest].map(expandTheme) as [
@@ -54,4 +54,18 @@ it("but for a colour that was chosen meanwhile, and where the background has bec
   expect(restyled(inRed, light, night)).toHaveProperty("textColor", red);
   const onWhite = restyled(restyled(lost, night, light), light, night, { backgroundColor: WHITE });
   expect(onWhite).not.toHaveProperty("textColor", paleYellow);
+});
+
+it("a dot that a style has coloured follows to the next one, and one in a colour of somebody's choice doesn't", () => {
+  const [dot, other] = [500, 700].map((y) => shape("ellipse", [900, y, 130, 130], { fillColor: night.textColor })) as [
+    ResolvedBlock,
+    ResolvedBlock,
+  ];
+  const inLight = restyled(restyled(dot, night, forest), forest, light);
+  expect(inLight).toHaveProperty("fillColor", light.textColor);
+  expect(restyled(inLight, light, night)).toEqual(dot);
+
+  const green = toRgb("#0f7a6b");
+  const chosen = { ...restyled(other, night, forest), fillColor: green } as ResolvedBlock;
+  expect(restyled(chosen, forest, light)).toHaveProperty("fillColor", green);
 });
