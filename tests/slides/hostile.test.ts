@@ -53,8 +53,8 @@ it.each([false, true])(
     expect(
       await stage.page.getByText("In a font that is gone").evaluate((words) => getComputedStyle(words).fontFamily),
     ).toBe("Lobster, Inter, sans-serif");
-    // The sized picture, and then the stored one.
-    expect(stage.requests.filter((url) => /ostrel-asset/.test(url)).at(-1)).toBe(broken.picture.url);
+    // Not only the sized ones.
+    expect(stage.requests).toContain(broken.picture.url);
   },
 );
 

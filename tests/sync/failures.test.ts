@@ -62,6 +62,22 @@ test.each(["revoked", "deleted"])(
   },
 );
 
+test("whoever comes back keeps the page that they open, and gets what was unsent in a deck deleted since", async () => {
+  const { app, direntId } = await openAs("petra");
+  const next = await app.openSecond("/app");
+  await next.page.goto("about:blank");
+  await holdPushes();
+  await type(app, "Never sent");
+  await eventually(() => storedCount(app, "transactions")).toBeGreaterThan(0);
+  await app.page.close();
+  await mara.remove(workspace, "dirent", direntId);
+  await ostrel.backend.setFaults([]);
+  await next.goto("/app");
+  expect(await textInBackup(next)).toBe("Never sent");
+  await eventually(() => next.state(({ syncErrors }) => syncErrors)).toEqual([]);
+  expect(await next.state(({ errorPage }) => errorPage?.page.code)).toBeUndefined();
+});
+
 test("who may only view from now on keeps following, without their unsent change and without an error", async () => {
   const { app, link, documentId } = await openAs("petra");
   await holdPushes();

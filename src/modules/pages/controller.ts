@@ -39,8 +39,8 @@ export function createPageController({ router, pages, admit }: ControllerOptions
   router.guardLeaving(async (entered) => {
     const isAgreed = entered.name === redirectedTo;
     redirectedTo = undefined;
-    // Signing in again leads back to the page that the session ended on.
-    if (entered.name === "invalid-session") storePreAuthRoute();
+    // Signing in again leads back to the page that the session ended on, also when it was ended in another window.
+    if (entered.name === "invalid-session") storePreAuthRoute(getState().session.user?.userId);
     try {
       if (active && !isAgreed) await pages[active.name]?.deactivate?.(active, entered);
       return true;

@@ -18,9 +18,10 @@ const TIME_TO_PUSH = 5000;
 
 const hasKeptTakes = async () => (await keptTakeIds()).length > 0;
 
+/** Also once the supervisor has let go of it: a refused push is followed by a refused pull. */
 function isInBackground(id: ManagerId | undefined): boolean {
-  const owners = id ? ownersOf(id) : [];
-  return owners.length === 1 && owners[0] === SUPERVISOR_OWNER && isEnabled("background-sync-error-handling");
+  const isForPage = !id || ownersOf(id).some((owner) => owner !== SUPERVISOR_OWNER);
+  return !isForPage && isEnabled("background-sync-error-handling");
 }
 
 export function reportSyncStatus(status: SyncStatus): void {
