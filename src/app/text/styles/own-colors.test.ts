@@ -1,4 +1,3 @@
-import { recoloring } from "app/text/styles/lost-colors";
 import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
 import { builtInThemes, expandTheme } from "model/theme/core";
@@ -12,11 +11,13 @@ const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtIn
   ResolvedTheme,
 ];
 const paleYellow = toRgb("#fff3b0");
+const dusk: ResolvedTheme = { ...night, id: "dusk" };
 const amber = { ...light, id: "amber", backgroundColor: toRgb("#d87830") } as ResolvedTheme;
 
 function restyled(block: ResolvedBlock, from: ResolvedTheme, to: ResolvedTheme, own?: Partial<ResolvedSlide>) {
   const [before, after] = [slide([block], { theme: from }), slide([block], { theme: to, ...own })];
-  return returningTo(before, after, [block], recoloring(before, after, [block]))(block);
+  const themeOf = (id: string) => [night, dusk, light, forest, amber].find((theme) => theme.id === id) ?? night;
+  return returningTo(before, after, [block], themeOf)(block);
 }
 
 const label = () =>
@@ -26,7 +27,7 @@ const label = () =>
 
 it.each([
   ["the next style", [light, forest]],
-  ["the one after the next", [{ ...night, id: "later" }, light]],
+  ["the one after the next", [dusk, light]],
   ["two styles, each its own", [light, amber]],
 ])("words that were lost in %s have their own colours again in their first one", (_, others) => {
   const words = label();
@@ -45,6 +46,15 @@ it("also in a window that hasn't seen the change, and for words that were writte
   const inLight = JSON.parse(JSON.stringify(restyled(words, night, light))) as ResolvedBlock;
   expect(JSON.stringify(inLight.formerColors)).not.toContain("goal");
   expect(restyled(elsewhere(inLight), light, night)).toEqual(elsewhere(words));
+});
+
+it("also after a style that changed nothing there, with the page loaded anew since", () => {
+  const words = { ...label(), id: "visited" } as ResolvedBlock;
+  const inDusk = restyled(words, night, dusk);
+  expect(inDusk).toBe(words);
+  const anew = { ...restyled({ ...inDusk, id: "anew" }, dusk, light), id: "and again" };
+  expect(anew).not.toHaveProperty("textColor", paleYellow);
+  expect(restyled(anew, light, night)).toEqual({ ...words, id: "and again" });
 });
 
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {

@@ -1,9 +1,9 @@
 // Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between. They are
 // kept with what had them: a colleague may be the one who goes back, and undo takes them along.
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { HTML_COLOR } from "app/text/styles/lost-colors";
+import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
-import type { BlockId, FormerColor, ResolvedBlock, ResolvedSlide } from "model/types";
+import type { BlockId, FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
 
 type Key = keyof ResolvedBlock;
 
@@ -22,17 +22,37 @@ function withLook(block: ResolvedBlock, { name, own }: FormerColor): ResolvedBlo
   return { ...block, body: block.body?.replace(HTML_COLOR, (_, tag) => tag + colors.next().value) } as ResolvedBlock;
 }
 
-/** `recolor`: gives a block what can be seen in the next style. */
+/** Whatever somebody has chosen meanwhile isn't among them. */
+const leftBy = (block: ResolvedBlock): readonly FormerColor[] =>
+  (block.formerColors ?? []).filter(({ name, given }) => isEqual(lookOf(block, name), given));
+
+/** Gives a block what can be seen in the next style, as if that had followed on the one that the block's own colours are from. */
+function recoloringOwn(
+  before: ResolvedSlide,
+  after: ResolvedSlide,
+  blocks: readonly ResolvedBlock[],
+  themeOf: (id: ThemeId) => ResolvedTheme,
+): (block: ResolvedBlock) => ResolvedBlock {
+  const owns = blocks.map((block) => leftBy(block).reduce(withLook, block));
+  return (block) => {
+    const [first] = leftBy(block);
+    if (!first) return recoloring(before, after, blocks)(block);
+    const own = owns[blocks.indexOf(block)] ?? block;
+    return recoloring({ ...before, theme: themeOf(first.theme) }, after, owns)(own);
+  };
+}
+
+/** Gives a block what can be seen in the next style, or what it had there. */
 export function returningTo(
   before: ResolvedSlide,
   after: ResolvedSlide,
   blocks: readonly ResolvedBlock[],
-  recolor: (block: ResolvedBlock) => ResolvedBlock,
+  themeOf: (id: ThemeId) => ResolvedTheme,
 ): (block: ResolvedBlock) => ResolvedBlock {
-  if (before.theme.id === after.theme.id) return recolor;
+  if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
+  const recolor = recoloringOwn(before, after, blocks, themeOf);
   return (block) => {
-    // Whatever somebody has chosen meanwhile stays.
-    const left = (block.formerColors ?? []).filter(({ name, given }) => isEqual(lookOf(block, name), given));
+    const left = leftBy(block);
     const ground = left.length > 0 ? groundFor(block, after, blocks) : undefined;
     const back = left.filter((one) => one.theme === after.theme.id && isEqual(one.ground, ground));
     const shown = back.reduce(withLook, recolor(block));

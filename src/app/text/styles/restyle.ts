@@ -14,13 +14,13 @@ import type { AppState } from "app/state";
 import { aboveFooter } from "app/text/styles/above-footer";
 import { withAllRows } from "app/text/styles/all-rows";
 import { inFormerStyle } from "app/text/styles/former-style";
-import { slidesWith, themeIdOf } from "app/text/styles/library";
+import { slidesWith, themeById, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
-import { recoloring, withAccent } from "app/text/styles/lost-colors";
+import { withAccent } from "app/text/styles/lost-colors";
 import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
 import { isEqual } from "lib/equal";
-import { blockStyle } from "model/theme/core";
+import { blockStyle, expandTheme } from "model/theme/core";
 import type {
   Block,
   DocumentId,
@@ -83,7 +83,7 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     return endWritten(before, old, [refitToContent(block, sized, theme, old.theme)], theme);
   };
   const restyled = blocks
-    .map(returningTo(old, slide, blocks, recoloring(old, slide, blocks)))
+    .map(returningTo(old, slide, blocks, (id) => expandTheme(themeById(before, id))))
     .map(withAccent(old.theme, theme))
     .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)
