@@ -123,5 +123,8 @@ regSub("workspace/current", ({ read }) => {
 
 regSub("dashboard/show-welcome", ({ select }, workspaceId) => {
   const isOffered = select((db) => db.config["show-welcome-screen"] && workspaceId in db.workspaces.byId);
-  return isOffered && !preference(select(ownObjects), "dismissedHints").includes(WELCOME_HINT);
+  const own = select(ownObjects);
+  // While somebody signs out, what they have dismissed goes before the page does.
+  const isKnown = Object.keys(own).length > 0;
+  return isOffered && isKnown && !preference(own, "dismissedHints").includes(WELCOME_HINT);
 });
