@@ -113,6 +113,16 @@ it.each([
   },
 );
 
+it("pale words that lay on the slide's picture can be read when that is removed", async () => {
+  const photo = block(card, [0, 0, 1920, 1080], { type: "image", url: "/mountain.jpg" });
+  openEditor([photo, block(words, [100, 300, 900, 60], { ...asText, textColor: paleYellow })], {
+    theme: builtInThemes.light.id,
+    backgroundImage: id(card),
+  });
+  await run(["editor/delete-background-image"]);
+  expect(isReadable(inkOf(words), homeOf(slide().theme))).toBe(true);
+});
+
 it("a card that gets its colour before its words has readable ones", async () => {
   openEditor([block(card, [100, 100, 600, 400])], { theme: builtInThemes.mono.id });
   await run(set(card, { fillColor: paleYellow }));

@@ -67,6 +67,20 @@ it("light words keep their colour on a background that was replaced, though it s
   expect(recoloring(dark, light, [words])(words)).not.toHaveProperty("textColor", WHITE);
 });
 
+it("words on a photo keep the ink that they can be read in there, until the photo is gone", () => {
+  const [night, light] = [builtInThemes.dark, builtInThemes.light].map(expandTheme) as [ResolvedTheme, ResolvedTheme];
+  const photo = { ...image([0, 0, 1920, 1080]), url: "/mountain.jpg" };
+  const title = text("headline-big", [100, 100, 900, 150], "11 months");
+  const blocks = [photo, title];
+  const inNight = slide(blocks, { theme: night, backgroundImage: photo.id });
+  const inLight = { ...inNight, theme: light };
+  expect(recoloring(inNight, inLight, blocks)(title)).toMatchObject({
+    textColor: asGiven(blockStyle(night, title).textColor),
+  });
+  const pale = [{ ...photo, opacity: 0.2 }, title];
+  expect(recoloring(inNight, inLight, pale)(title)).toBe(title);
+});
+
 it.each(Object.values(builtInThemes).map(expandTheme))(
   "what lies on a card can be read in $name, and is as before after it",
   (style) => {

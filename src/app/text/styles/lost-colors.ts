@@ -1,8 +1,8 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { isDrawing, isRule } from "app/text/styles/drawings";
-import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
-import { asGiven, givenInks, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
+import { following, type IsLost, LEGIBLE, lostOn, type Place } from "app/text/styles/following";
+import { asGiven, givenInks, inkOn, isGiven, isSeeThrough, pictureBelow, styledIn } from "app/text/styles/grounds";
 import { groundFor, groundUnder } from "app/text/styles/grounds-of-words";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
@@ -149,6 +149,18 @@ function inkedMark(
   };
 }
 
+/** A picture stays as it is in another style, and so does the ink that its words can be read in. */
+function inkedOnPicture(
+  block: ResolvedBlock,
+  [before, after]: readonly [ResolvedSlide, ResolvedSlide],
+  blocks: readonly ResolvedBlock[],
+): ResolvedBlock {
+  if (block.type !== "text" || block.textColor || before.id !== after.id || !pictureBelow(block, after, blocks))
+    return block;
+  const [ink, next] = [styledIn(before.theme, block).usual, styledIn(after.theme, block).usual];
+  return contrast(ink, next) < LEGIBLE ? block : { ...block, textColor: asGiven(ink) };
+}
+
 /**
  * Gives texts, icons, lines and the words in shapes and charts a colour that can be seen on what they lie on, where theirs
  * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
@@ -159,7 +171,8 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
     const ground = groundFor(block, after, blocks);
     const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
     if (ground) return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn);
-    return block.type === "table" ? inkedTable(block, was, after, lostOn) : block;
+    if (block.type === "table") return inkedTable(block, was, after, lostOn);
+    return before ? inkedOnPicture(block, [before, after], blocks) : block;
   }
   return (block: ResolvedBlock): ResolvedBlock => {
     const now = changed(block);
