@@ -277,6 +277,24 @@ it("copies a range into other cells, and grows for rows from a spreadsheet", asy
   expect(await editor.children()).toHaveLength(1);
 });
 
+it("keeps pasted words whole where other columns have room to spare", async () => {
+  const { editor } = await opened();
+  await editor.click(cell(editor, 0, 0));
+  await editor.click(cell(editor, 0, 0));
+  const stops = ["Lighthouse", "34", "4", "555-0199", "2019", "26", "3", "18", "Ida"];
+  await paste(editor, stops.join("\t"));
+  await eventually(async () => (await texts(editor))?.[0]).toEqual(stops);
+  const lines = (column: number) =>
+    cell(editor, 0, column)
+      .locator("p")
+      .evaluate((words) => {
+        const range = document.createRange();
+        range.selectNodeContents(words);
+        return new Set(Array.from(range.getClientRects(), ({ top }) => top)).size;
+      });
+  expect(await Promise.all(stops.map((_, column) => lines(column)))).toEqual(stops.map(() => 1));
+});
+
 it("keeps words in their cell while somebody else adds, writes and deletes around them", async () => {
   const { editor, table } = await opened();
   const other = await openEditor(ostrel, editor.deck, "jonas");

@@ -40,6 +40,24 @@ export function measureRows(stored: TableBlock, theme: ResolvedTheme, only?: rea
   );
 }
 
+/** What the longest word of each column needs, in fractions of the slide; measures in the page. */
+export function measureWords(stored: TableBlock, theme: ResolvedTheme): readonly number[] {
+  const table = withDefaults(soundTable(stored));
+  const columns = sizesOf(table).columns.map((_, column) =>
+    table.cells.map((_cells, row) => {
+      const cell = cellElement(table, [row, column]);
+      Object.assign(cell.style, { width: "min-content", overflowWrap: "normal", wordBreak: "normal" });
+      // Telephone numbers and dates stay whole, too.
+      cell.innerHTML = cell.innerHTML.replace(/-(?=[^<>]*(<|$))/g, "-\u2060");
+      return cell;
+    }),
+  );
+  const content = element("div", "table block", textStyleToCss(table), ...columns.flat());
+  return offScreen(theme, content, () =>
+    columns.map((cells) => Math.max(...cells.map((cell) => cell.getBoundingClientRect().width)) / REFERENCE_WIDTH),
+  );
+}
+
 /** Rows grow to what their content needs, and the table with them. */
 export function withRoomForText(table: TableBlock, theme: ResolvedTheme, only?: readonly number[]): TableBlock {
   const needs = measureRows(table, theme, only);

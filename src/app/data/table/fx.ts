@@ -8,6 +8,7 @@ import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, rowsOfOthers, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
+import { withWholeWords } from "app/data/table/widths";
 import { makeRoomBelow, withAllWords, withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";
@@ -170,8 +171,9 @@ regSelectedTable("table/paste-cells", (open, content) => {
     : content;
   const { table, pasted, isCut } = pasteCells(open.table, open.edit.selected, block, { withStyles: !isText });
   const message = t("table/paste-cut", { most: maxTableSize });
+  const fitted = withWholeWords(withinSlide(open.table, open.slide, table), open.slide.theme);
   return {
-    db: selecting(stored(open, withinSlide(open.table, open.slide, table)), pasted, { focus: pasted.at(-1) }),
+    db: selecting(stored(open, fitted), pasted, { focus: pasted.at(-1) }),
     dispatch: isCut ? ["alerts/show", { type: "error", message, timeout: 6000 }] : undefined,
   };
 });
