@@ -143,6 +143,12 @@ it("what is typed outlives another slide, a reload and a lost network, and is no
   const goTo = (place: number) => app.dispatch(["editor/go-to-slide", deck.slideIds[place] ?? ""]);
   await openPanel(mira);
   await page.locator(".comment-area:focus").waitFor();
+  // The next slide's field doesn't call back whoever has left it by keyboard.
+  await page.keyboard.press("Shift+Tab");
+  await goTo(1);
+  await eventually(() => newField(page).getAttribute("aria-label")).toBe("Comment on slide 2");
+  expect(await page.locator(".comment-area:focus").count()).toBe(0);
+  await goTo(0);
   await page.keyboard.press("Alt+c");
   await newField(page).waitFor({ state: "detached" });
   await openPanel(mira);

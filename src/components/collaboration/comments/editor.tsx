@@ -186,13 +186,16 @@ export const CommentEditor: View<CommentEditorProps> = (props) => {
     return true;
   }
 
-  // Not at the press: closing moves what is under the pointer.
-  const onClick = useEventCallback((event: MouseEvent) => {
+  const leave = useEventCallback((event: Event) => {
     if (!wrapper.current || event.composedPath().includes(wrapper.current)) return;
     save.flush();
     props.onClose?.();
   });
-  useEffect(() => listen(wrapper.current?.ownerDocument ?? document, { click: onClick }, { capture: true }), [onClick]);
+  useEffect(() => {
+    // Not at the press: closing moves what is under the pointer.
+    const leaving = { click: leave, keyup: (event: KeyboardEvent) => event.key === "Tab" && leave(event) };
+    return listen(wrapper.current?.ownerDocument ?? document, leaving, { capture: true });
+  }, [leave]);
 
   useEffect(() => {
     if (focus) view.current?.focus();
