@@ -155,6 +155,15 @@ function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
   return { ...slide, children: slide.children.map(asWideAsWords) };
 }
 
+/** Where a chart has had to get lower, below texts, it need not get narrower, too: the names at its columns need the width. */
+function inOwnWidth<Some extends Block>(placed: Some, own: Some, { children, backgroundImage }: ResolvedSlide): Some {
+  const xStart = (1 - rectWidth(own.frame)) / 2;
+  if (own.type !== "chart" || isPie(own)) return placed;
+  const frame = { ...placed.frame, xStart, xEnd: 1 - xStart };
+  const isFree = children.every((child) => child.id === backgroundImage || !overlaps(rotatedBounds(child), frame));
+  return isFree ? { ...placed, frame } : placed;
+}
+
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
 export function inFreeRoom<Some extends Block>(
   block: Some,
@@ -162,9 +171,10 @@ export function inFreeRoom<Some extends Block>(
   fitted?: (sized: Some) => Some,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
-  if (inRoom.block && inRoom.cost < costs.besideWords) return inRoom.block;
+  if (inRoom.block && inRoom.cost < costs.besideWords) return inOwnWidth(inRoom.block, block, slide);
   const beside = block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted);
   if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return beside.block;
   const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
-  return inRoom.block ?? (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
+  if (inRoom.block) return inOwnWidth(inRoom.block, block, slide);
+  return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }

@@ -55,6 +55,7 @@ const slides = {
     block("chart", [800, 110, 1000, 850], { chartType: "bar", data: [] }),
   ],
   "small chart at the left": [title, block("chart", [160, 300, 700, 480], { chartType: "bar", data: [] })],
+  paragraphs: [title, text("paragraph", [120, 330, 1560, 300], "Begin with what you found.")],
   picture: [image([0, 0, 1920, 1080]), text("headline-big", [120, 300, 1680, 190], "Harbour Lane")],
   full: [title, block("table", [120, 230, 1680, 800], { cells: [] })],
 } satisfies Record<string, readonly SlideChild[]>;
@@ -70,6 +71,7 @@ test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[
   ["empty", "shape arrow shape", ["100,340 400x400", "519,536 600x8", "1138,340 400x400"]],
   ["cards", "text headline", ["120,217 1720x54", "120,751 1720x95"]],
   ["chart at the right", "text", ["120,407 516x54"]],
+  ["paragraphs", "chart", ["480,681 960x324"]],
   ["small chart at the left", "pie", ["1067,278 576x576"]],
   ["empty", "pie headline", ["672,252 576x576", "100,85 1720x95"]],
   ["empty", "pie text", ["672,252 576x576", "100,865 1720x54"]],
