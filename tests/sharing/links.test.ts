@@ -194,7 +194,10 @@ test("the public link and its embed play for everybody until they are switched o
   for (const address of [url, "/app", "/link/any", "/help", "/outbox", "/static/app/any/index.html"]) {
     expect((await fetch(new URL(address, url))).headers.get("x-frame-options")).toBe("DENY");
   }
-  const lured = await ostrel.open({ at: await serveForeignPage(code) });
+  const lured = await ostrel.open({ at: "/help" });
+  // As in a page that the browser doesn't take for secure.
+  await lured.page.addInitScript(() => Reflect.deleteProperty(Crypto.prototype, "randomUUID"));
+  await lured.page.goto(await serveForeignPage(code));
   await lured.page.frameLocator("iframe").getByText("Stop 1").first().waitFor();
   await lured.page
     .frames()[1]
