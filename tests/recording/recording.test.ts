@@ -241,6 +241,7 @@ test("a refused upload is said and not sent again, until the person asks; a clip
   await page.getByRole("button", { name: "Delete the recording" }).click();
   await button(page, "Delete").click();
   await eventually(() => clipsOf(mira)).toEqual([]);
+  await eventually(types).toEqual(["text"]);
   await button(page, "Start recording").waitFor();
 });
 

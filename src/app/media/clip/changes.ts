@@ -8,7 +8,9 @@ import type {
   ClipId,
   DocumentId,
   Entity,
+  EntityId,
   EntityMap,
+  SlideEntity,
   SlideId,
   TransactionInput,
 } from "model/types";
@@ -35,10 +37,23 @@ export function savingClip(
   return { putEntities, meta: { clipSaved: true, ...(onSlide && { onSlide }) } };
 }
 
+/** Without the block, too, that would be an empty plate before the audience. */
+export function withoutRecording(entities: EntityMap, slide: SlideEntity): SlideEntity {
+  const isShown = (id: EntityId) => {
+    const child = entities[id];
+    return child?.kind !== "block" || child.type !== "clip";
+  };
+  return { ...slide, clips: [], children: slide.children?.filter(isShown) };
+}
+
 export function deletingClip(entities: EntityMap, clip: ClipId): TransactionInput {
   const showing = entitiesOfKind(entities, "slide").filter(({ clips }) => clips?.includes(clip));
+  const withoutClip = (slide: SlideEntity) => {
+    const clips = slide.clips?.filter((id) => id !== clip) ?? [];
+    return clips.length > 0 ? { ...slide, clips } : withoutRecording(entities, slide);
+  };
   return {
-    putEntities: showing.map((slide) => ({ ...slide, clips: slide.clips?.filter((id) => id !== clip) })),
+    putEntities: showing.map(withoutClip),
     delete: [clip],
     meta: { clipDeleted: true },
   };

@@ -1,6 +1,6 @@
 import { withTransaction } from "app/documents/entities/core";
-import { changedSlide, idsOf, isBlock, placeMeta, storedSlide } from "app/editor/operations/edit";
-import { deletingClip, savingClip, showingClip } from "app/media/clip/changes";
+import { changedSlide, placeMeta, storedSlide } from "app/editor/operations/edit";
+import { deletingClip, savingClip, showingClip, withoutRecording } from "app/media/clip/changes";
 import { dropTake, heldTakes, resumeTake, retryTake } from "app/media/clip/takes";
 import { SECOND } from "lib/time";
 import { regFx } from "store/effects";
@@ -58,10 +58,11 @@ regEventDb("clip/delete-clip", (db, clip) =>
 
 regEventDb("clip/remove-slide-clip", (db, slideId) => {
   const slide = storedSlide(db, slideId);
-  if (!slide) return db;
-  const children = idsOf(slide.children.filter((child) => !(isBlock(child) && child.type === "clip")));
+  const entities = db.document?.entities ?? {};
+  const stored = entities[slideId];
+  if (!slide || stored?.kind !== "slide") return db;
   return withTransaction(db, {
-    putEntities: [changedSlide(db, slideId, { children, clips: [] })],
+    putEntities: [withoutRecording(entities, stored)],
     meta: { clipRemoved: true, ...placeMeta(db, slide) },
   });
 });
