@@ -236,9 +236,6 @@ it("leads into a row that was just added, and deletes it while it is written in"
   const { page } = editor;
   await editor.click(cell(editor, 0, 0));
   await page.getByRole("button", { name: "Insert row 2" }).click();
-  // Words start nothing on a whole row, while on a whole table "n" picks a new slide.
-  await page.keyboard.type("new");
-  await press(editor, "Tab");
   await page.keyboard.type("Aber");
   await press(editor, "Tab");
   await page.keyboard.type("25");

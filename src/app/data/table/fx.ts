@@ -189,7 +189,9 @@ regSelectedTable("table/insert", (open, axis, index) => {
   const count = Math.min(index === undefined ? lines.length || 1 : 1, maxTableSize - before);
   if (count === 0) return undefined;
   const table = withAddedLines(open, axis, at, count);
-  return changedLines(open, table, axis, axisCells(axis, at, at + count - 1, dimensions(table.cells)));
+  const added = axisCells(axis, at, at + count - 1, dimensions(table.cells));
+  // What is typed next goes into a cell that is selected alone.
+  return changedLines(open, table, axis, count === 1 ? added.slice(0, 1) : added);
 });
 
 regSelectedTable("table/delete", (open, axis, index) => {
