@@ -106,6 +106,16 @@ export function recolored(
   return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
+/** With words that can be read on its new colour. */
+export function refilled(
+  block: ShapeBlock,
+  fillColor: Color,
+  [before, after]: readonly [ResolvedTheme, ResolvedTheme],
+): ResolvedBlock {
+  const was = { ...styledIn(before, block), ground: block.fillColor };
+  return recolored({ ...block, fillColor }, was, { ...styledIn(after, block), ground: fillColor }, lostOn);
+}
+
 /** Unlike one that holds a number or an icon. */
 const isPlainDisc = (block: ShapeBlock, blocks: readonly ResolvedBlock[]) =>
   block.shapeType === "ellipse" &&

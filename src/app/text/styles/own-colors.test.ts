@@ -1,8 +1,8 @@
 import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
 import { builtInThemes, expandTheme } from "model/theme/core";
-import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
-import { shape, slide, text } from "playground/stories/slides/samples";
+import type { ChartBlock, Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import { block, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtInThemes.forest].map(expandTheme) as [
@@ -14,9 +14,10 @@ const paleYellow = toRgb("#fff3b0");
 const dusk: ResolvedTheme = { ...night, id: "dusk" };
 const amber = { ...light, id: "amber", backgroundColor: toRgb("#d87830") } as ResolvedTheme;
 
+const themeOf = (id: string) => [night, dusk, light, forest, amber].find((theme) => theme.id === id) ?? night;
+
 function restyled(block: ResolvedBlock, from: ResolvedTheme, to: ResolvedTheme, own?: Partial<ResolvedSlide>) {
   const [before, after] = [slide([block], { theme: from }), slide([block], { theme: to, ...own })];
-  const themeOf = (id: string) => [night, dusk, light, forest, amber].find((theme) => theme.id === id) ?? night;
   return returningTo(before, after, [block], themeOf)(block);
 }
 
@@ -78,4 +79,26 @@ it("a dot that a style has coloured follows to the next one, and one in a colour
   const green = toRgb("#0f7a6b");
   const chosen = { ...restyled(other, night, forest), fillColor: green } as ResolvedBlock;
   expect(restyled(chosen, forest, light)).toHaveProperty("fillColor", green);
+});
+
+it("a dot that explains a chart's colour gets what that becomes where it is lost, and goes back with it", () => {
+  const [ink, blue] = ["#14160b", "#4a90e2"].map((hex) => toRgb(hex)) as [Color, Color];
+  const figures = block("chart", [100, 100, 600, 600], {
+    chartType: "pie",
+    data: [
+      ["Land", "46"],
+      ["Schools", "29"],
+    ],
+    colors: [ink, blue],
+  });
+  const dot = shape("ellipse", [900, 200, 40, 40], { fillColor: ink });
+  const restyledBoth = (blocks: readonly ResolvedBlock[], from: ResolvedTheme, to: ResolvedTheme) => {
+    const [before, after] = [from, to].map((theme) => slide(blocks, { theme })) as [ResolvedSlide, ResolvedSlide];
+    return blocks.map(returningTo(before, after, blocks, themeOf));
+  };
+  const dark = restyledBoth([figures, dot], light, night);
+  const [slice] = (dark[0] as ChartBlock).colors ?? [];
+  expect(slice).not.toEqual(ink);
+  expect(dark[1]).toHaveProperty("fillColor", slice);
+  expect(restyledBoth(dark, night, light)).toMatchObject([{ colors: [ink, blue] }, { fillColor: ink }]);
 });

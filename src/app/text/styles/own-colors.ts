@@ -1,7 +1,8 @@
 // Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between. They are
 // kept with what had them: a colleague may be the one who goes back, and undo takes them along.
+import { isKeyOf, replacedSeries } from "app/text/styles/chart-keys";
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
+import { HTML_COLOR, recoloring, refilled } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
 import type { BlockId, FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
 
@@ -26,20 +27,27 @@ function withLook(block: ResolvedBlock, { name, own }: FormerColor): ResolvedBlo
 const leftBy = (block: ResolvedBlock): readonly FormerColor[] =>
   (block.formerColors ?? []).filter(({ name, given }) => isEqual(lookOf(block, name), given));
 
-/** Gives a block what can be seen in the next style, as if that had followed on the one that the block's own colours are from. */
-function recoloringOwn(
-  before: ResolvedSlide,
-  after: ResolvedSlide,
+/** With what can be seen in the next style, as if that had followed on the one that each block's own colours are from. */
+function inNextStyle(
+  [before, after]: readonly [ResolvedSlide, ResolvedSlide],
   blocks: readonly ResolvedBlock[],
+  owns: readonly ResolvedBlock[],
   themeOf: (id: ThemeId) => ResolvedTheme,
-): (block: ResolvedBlock) => ResolvedBlock {
-  const owns = blocks.map((block) => leftBy(block).reduce(withLook, block));
-  return (block) => {
+): readonly ResolvedBlock[] {
+  const themes = blocks.map((block) => {
     const [first] = leftBy(block);
-    if (!first) return recoloring(before, after, blocks)(block);
-    const own = owns[blocks.indexOf(block)] ?? block;
-    return recoloring({ ...before, theme: themeOf(first.theme) }, after, owns)(own);
-  };
+    return first && themeOf(first.theme);
+  });
+  const nexts = owns.map((own, place) => {
+    const theme = themes[place];
+    return theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
+  });
+  const replaced = replacedSeries(owns, nexts);
+  return nexts.map((next, place) => {
+    const own = owns[place];
+    const key = own?.type === "shape" && replaced.find(isKeyOf(own));
+    return key ? refilled(own, key.now, [themes[place] ?? before.theme, after.theme]) : next;
+  });
 }
 
 /** Gives a block what can be seen in the next style, or what it had there. */
@@ -50,12 +58,14 @@ export function returningTo(
   themeOf: (id: ThemeId) => ResolvedTheme,
 ): (block: ResolvedBlock) => ResolvedBlock {
   if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
-  const recolor = recoloringOwn(before, after, blocks, themeOf);
+  const owns = blocks.map((block) => leftBy(block).reduce(withLook, block));
+  const nexts = inNextStyle([before, after], blocks, owns, themeOf);
   return (block) => {
     const left = leftBy(block);
-    const ground = left.length > 0 ? groundFor(block, after, blocks) : undefined;
+    const own = owns[blocks.indexOf(block)];
+    const ground = own && left.length > 0 ? groundFor(own, after, owns) : undefined;
     const back = left.filter((one) => one.theme === after.theme.id && isEqual(one.ground, ground));
-    const shown = back.reduce(withLook, recolor(block));
+    const shown = back.reduce(withLook, nexts[blocks.indexOf(block)] ?? block);
     const names = (Object.keys(shown) as Key[]).filter((name) => !isEqual(shown[name], block[name]));
 
     const here = { theme: before.theme.id, ground: groundFor(block, before, blocks), block };
@@ -64,12 +74,12 @@ export function returningTo(
     if (names.length === 0) return block;
 
     const chosen = names.filter((name) => !left.some((one) => one.name === name));
-    const own = places.flatMap(({ block: then, ...place }) =>
+    const lost = places.flatMap(({ block: then, ...place }) =>
       chosen
         .filter((name) => isEqual(lookOf(then, name), lookOf(block, name)))
         .map((name): FormerColor => ({ ...place, name, own: lookOf(block, name) })),
     );
-    const formerColors = [...left, ...own]
+    const formerColors = [...left, ...lost]
       .map((one) => ({ ...one, given: lookOf(shown, one.name) }))
       .filter((one) => !isEqual(one.own, one.given));
     return { ...shown, formerColors: formerColors.length > 0 ? formerColors : undefined };

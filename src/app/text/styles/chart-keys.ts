@@ -1,0 +1,31 @@
+// Dots and plates beside a chart explain its colours. Where one of those is lost in a new style, they get what it becomes.
+import { isEqual } from "lib/equal";
+import { rectHeight, rectWidth } from "lib/geometry";
+import type { Color, ResolvedBlock, ShapeBlock } from "model/types";
+
+interface Replaced {
+  readonly was: Color;
+  readonly now: Color;
+}
+
+/** Of the slide. What is larger has its colour for itself. */
+const LARGEST_KEY = 0.15;
+
+/** `after`: as they are in the new style. */
+export const replacedSeries = (
+  before: readonly ResolvedBlock[],
+  after: readonly ResolvedBlock[],
+): readonly Replaced[] =>
+  before.flatMap((chart, place) => {
+    const next = after[place];
+    if (chart.type !== "chart" || next?.type !== "chart") return [];
+    return (chart.colors ?? []).flatMap((was, series) => {
+      const now = next.colors?.[series];
+      return now && !isEqual(was, now) ? { was, now } : [];
+    });
+  });
+
+export const isKeyOf =
+  ({ frame, fillColor }: ShapeBlock) =>
+  ({ was }: Replaced): boolean =>
+    Math.max(rectWidth(frame), rectHeight(frame)) < LARGEST_KEY && isEqual(was, fillColor);
