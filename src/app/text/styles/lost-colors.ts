@@ -130,7 +130,9 @@ const isLikeInk = (color: Color | undefined, ink: Color) =>
 
 /** Somebody's own choice since then is another colour. */
 const isFilledByStyle = ({ fillColor, formerColors = [] }: ShapeBlock) =>
-  formerColors.some(({ name, given }) => name === "fillColor" && isEqual(given, fillColor));
+  formerColors.some(
+    ({ name, own, given }) => name === "fillColor" && isEqual(given, fillColor) && !isEqual(own, given),
+  );
 
 /** Drawn in a style's ink, like a logo or a line. What reaches the slide's edge belongs to the background. */
 const isMark = (

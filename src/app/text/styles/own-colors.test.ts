@@ -55,7 +55,15 @@ it("also after a style that changed nothing there, with the page loaded anew sin
   expect(inDusk).toBe(words);
   const anew = { ...restyled({ ...inDusk, id: "anew" }, dusk, light), id: "and again" };
   expect(anew).not.toHaveProperty("textColor", paleYellow);
-  expect(restyled(anew, light, night)).toEqual({ ...words, id: "and again" });
+  expect(restyled(anew, light, night)).toMatchObject({ ...words, id: "and again" });
+});
+
+it("also where they are paler at home than in the next style", () => {
+  const orange = toRgb("#ff5a36");
+  const words = text("paragraph", [100, 100, 900, 50], "02", { textColor: orange });
+  const inNight = restyled(words, light, night);
+  expect(inNight).toHaveProperty("textColor", orange);
+  expect(restyled({ ...inNight, id: "loaded anew" }, night, light)).toHaveProperty("textColor", orange);
 });
 
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {

@@ -50,6 +50,9 @@ function inNextStyle(
   });
 }
 
+const namesOf = (one: ResolvedBlock, other: ResolvedBlock): readonly Key[] =>
+  (Object.keys(one) as Key[]).filter((name) => !isEqual(one[name], other[name]));
+
 /** Gives a block what can be seen in the next style, or what it had there. */
 export function returningTo(
   before: ResolvedSlide,
@@ -60,28 +63,34 @@ export function returningTo(
   if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
   const owns = blocks.map((block) => leftBy(block).reduce(withLook, block));
   const nexts = inNextStyle([before, after], blocks, owns, themeOf);
-  return (block) => {
-    const left = leftBy(block);
-    const own = owns[blocks.indexOf(block)];
+  const shown = blocks.map((block, place) => {
+    const [left, own] = [leftBy(block), owns[place]];
     const ground = own && left.length > 0 ? groundFor(own, after, owns) : undefined;
     const back = left.filter((one) => one.theme === after.theme.id && isEqual(one.ground, ground));
-    const shown = back.reduce(withLook, nexts[blocks.indexOf(block)] ?? block);
-    const names = (Object.keys(shown) as Key[]).filter((name) => !isEqual(shown[name], block[name]));
+    return back.reduce(withLook, nexts[place] ?? block);
+  });
+  // What is pale at home would be taken for lost there by whoever comes back from a style in which it is clear.
+  const returned = shown.map(recoloring(after, before, shown));
 
+  return (block) => {
     const here = { theme: before.theme.id, ground: groundFor(block, before, blocks), block };
     const places = [...(passed.get(block.id) ?? []).filter(({ theme }) => theme !== here.theme), here];
     passed.set(block.id, places);
-    if (names.length === 0) return block;
+    const next = shown[blocks.indexOf(block)] ?? block;
+    const names = new Set([...namesOf(next, block), ...namesOf(returned[blocks.indexOf(block)] ?? next, next)]);
+    if (names.size === 0) return block;
 
-    const chosen = names.filter((name) => !left.some((one) => one.name === name));
+    const left = leftBy(block);
+    const chosen = [...names].filter((name) => !left.some((one) => one.name === name));
     const lost = places.flatMap(({ block: then, ...place }) =>
       chosen
         .filter((name) => isEqual(lookOf(then, name), lookOf(block, name)))
         .map((name): FormerColor => ({ ...place, name, own: lookOf(block, name) })),
     );
+    const isHome = left[0]?.theme === after.theme.id;
     const formerColors = [...left, ...lost]
-      .map((one) => ({ ...one, given: lookOf(shown, one.name) }))
-      .filter((one) => !isEqual(one.own, one.given));
-    return { ...shown, formerColors: formerColors.length > 0 ? formerColors : undefined };
+      .map((one) => ({ ...one, given: lookOf(next, one.name) }))
+      .filter((one) => !isHome || !isEqual(one.own, one.given));
+    return { ...next, formerColors: formerColors.length > 0 ? formerColors : undefined };
   };
 }
