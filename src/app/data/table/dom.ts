@@ -9,7 +9,7 @@ import { cellStyle, dimensions, isHeaderCell, soundTable } from "model/table/cor
 import { textStyleToCss } from "model/theme/core";
 import type { CellAddress, ResolvedTheme, TableBlock } from "model/types";
 
-function cellElement(table: TableBlock, address: CellAddress): HTMLElement {
+export function cellElement(table: TableBlock, address: CellAddress): HTMLElement {
   const [row, column] = address;
   const own = cellStyle(table, address) ?? {};
   const header = isHeaderCell(table, address) ? table : undefined;
@@ -37,24 +37,6 @@ export function measureRows(stored: TableBlock, theme: ResolvedTheme, only?: rea
   const content = element("div", "table block", textStyleToCss(table), ...rows.flat());
   return offScreen(theme, content, () =>
     rows.map((cells) => Math.max(0, ...cells.map((cell) => cell.getBoundingClientRect().height)) / REFERENCE_HEIGHT),
-  );
-}
-
-/** What the longest word of each column needs, in fractions of the slide; measures in the page. */
-export function measureWords(stored: TableBlock, theme: ResolvedTheme): readonly number[] {
-  const table = withDefaults(soundTable(stored));
-  const columns = sizesOf(table).columns.map((_, column) =>
-    table.cells.map((_cells, row) => {
-      const cell = cellElement(table, [row, column]);
-      Object.assign(cell.style, { width: "min-content", overflowWrap: "normal", wordBreak: "normal" });
-      // Telephone numbers and dates stay whole, too.
-      cell.innerHTML = cell.innerHTML.replace(/-(?=[^<>]*(<|$))/g, "-\u2060");
-      return cell;
-    }),
-  );
-  const content = element("div", "table block", textStyleToCss(table), ...columns.flat());
-  return offScreen(theme, content, () =>
-    columns.map((cells) => Math.max(...cells.map((cell) => cell.getBoundingClientRect().width)) / REFERENCE_WIDTH),
   );
 }
 

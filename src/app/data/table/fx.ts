@@ -8,7 +8,7 @@ import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, rowsOfOthers, selecting, writingIn } from "app/data/table/selection-fx";
 import { t } from "app/data/table/texts";
-import { withWholeWords } from "app/data/table/widths";
+import { withWholeWords } from "app/data/table/whole-words";
 import { makeRoomBelow, withAllWords, withinSlide } from "app/data/table/within-slide";
 import { printOwnContent } from "app/editor/clipboard/own-content";
 import { activityOf, editorState } from "app/editor/db";

@@ -1,17 +1,8 @@
 // A table that is made wider or narrower: rows that had grown with their words give back what those no longer need.
-import { measureRows, measureWords } from "app/data/table/dom";
+import { measureRows } from "app/data/table/dom";
 import { refitRows } from "app/data/table/own-sizes";
-import {
-  dragBorder,
-  fitColumnsToMinimums,
-  fitSizes,
-  type Resize,
-  resizedFrame,
-  sizesOf,
-  withSizes,
-} from "app/data/table/resize";
+import { dragBorder, fitColumnsToMinimums, type Resize, resizedFrame, sizesOf } from "app/data/table/resize";
 import { type Point, rectHeight, rectWidth } from "lib/geometry";
-import { sum } from "lib/number";
 import { minColumnWidths, type TableBorder } from "model/table/core";
 import type { ResolvedTheme, TableBlock } from "model/types";
 
@@ -19,15 +10,6 @@ import type { ResolvedTheme, TableBlock } from "model/types";
 export function resizeWidth(table: TableBlock, resize: Resize, theme: ResolvedTheme): TableBlock {
   const wide = refitRows(table, fitColumnsToMinimums({ ...table, frame: resize.frame }, theme), { theme });
   return { ...wide, frame: resizedFrame(table.frame, resize, rectWidth(wide.frame), rectHeight(wide.frame)) };
-}
-
-/** Columns with room to spare give some to those in which a word would come apart. */
-export function withWholeWords(table: TableBlock, theme: ResolvedTheme): TableBlock {
-  const { columns } = sizesOf(table);
-  const [needs, total] = [measureWords(table, theme), sum(columns)];
-  const isBroken = columns.some((width, column) => width < (needs[column] ?? 0));
-  if (!isBroken || sum(needs) > total) return table;
-  return refitRows(table, withSizes(table, { columns: fitSizes(columns, needs, total) }), { theme });
 }
 
 /** A step of the gesture "table-border". */

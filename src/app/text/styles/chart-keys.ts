@@ -1,7 +1,10 @@
 // Dots and plates beside a chart explain its colours. Where one of those is lost in a new style, they get what it becomes.
+import { lostOn } from "app/text/styles/following";
+import { styledIn } from "app/text/styles/grounds";
+import { recolored } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
 import { rectHeight, rectWidth } from "lib/geometry";
-import type { Color, ResolvedBlock, ShapeBlock } from "model/types";
+import type { Color, ResolvedBlock, ResolvedTheme, ShapeBlock } from "model/types";
 
 interface Replaced {
   readonly was: Color;
@@ -29,3 +32,13 @@ export const isKeyOf =
   ({ frame, fillColor }: ShapeBlock) =>
   ({ was }: Replaced): boolean =>
     Math.max(rectWidth(frame), rectHeight(frame)) < LARGEST_KEY && isEqual(was, fillColor);
+
+/** With words that can be read on its new colour. */
+export function refilled(
+  block: ShapeBlock,
+  fillColor: Color,
+  [before, after]: readonly [ResolvedTheme, ResolvedTheme],
+): ResolvedBlock {
+  const was = { ...styledIn(before, block), ground: block.fillColor };
+  return recolored({ ...block, fillColor }, was, { ...styledIn(after, block), ground: fillColor }, lostOn);
+}

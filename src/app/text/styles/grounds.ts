@@ -56,18 +56,6 @@ export function groundBelow(
   return isOnPicture || near.length > 0 ? undefined : groundOf(slide);
 }
 
-/** The picture that it lies on with nothing else between. One that is pale shows the slide's own colour. */
-export function pictureBelow(
-  block: ResolvedBlock,
-  slide: ResolvedSlide,
-  blocks: readonly ResolvedBlock[],
-): ResolvedBlock | undefined {
-  const touched = coversBelow(block, slide, blocks).filter((other) => overlaps(other.frame, block.frame));
-  const top = touched.at(-1) ?? blocks.find(({ id }) => id === slide.backgroundImage);
-  const isWhole = touched.length === 0 || (top && holdsMost(top.frame, block.frame));
-  return isWhole && top?.type === "image" && !isVectorImage(top.url) && (top.opacity ?? 1) > 0.5 ? top : undefined;
-}
-
 /** Words or an icon as a style has them. */
 export interface Styled {
   readonly theme: ResolvedTheme;

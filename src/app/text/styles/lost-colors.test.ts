@@ -1,6 +1,7 @@
 import { cellLook } from "app/data/table/cells";
+import { withAccent } from "app/text/styles/accent-change";
 import { asGiven } from "app/text/styles/grounds";
-import { recoloring, withAccent } from "app/text/styles/lost-colors";
+import { recoloring } from "app/text/styles/lost-colors";
 import { mapValues, over } from "lib/collections";
 import { BLACK, contrast, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { makeBlock } from "model/block/make";
@@ -65,20 +66,6 @@ it("light words keep their colour on a background that was replaced, though it s
   ];
   expect(recoloring(dark, light, [words, photo])(words)).toBe(words);
   expect(recoloring(dark, light, [words])(words)).not.toHaveProperty("textColor", WHITE);
-});
-
-it("words on a photo keep the ink that they can be read in there, until the photo is gone", () => {
-  const [night, light] = [builtInThemes.dark, builtInThemes.light].map(expandTheme) as [ResolvedTheme, ResolvedTheme];
-  const photo = { ...image([0, 0, 1920, 1080]), url: "/mountain.jpg" };
-  const title = text("headline-big", [100, 100, 900, 150], "11 months");
-  const blocks = [photo, title];
-  const inNight = slide(blocks, { theme: night, backgroundImage: photo.id });
-  const inLight = { ...inNight, theme: light };
-  expect(recoloring(inNight, inLight, blocks)(title)).toMatchObject({
-    textColor: asGiven(blockStyle(night, title).textColor),
-  });
-  const pale = [{ ...photo, opacity: 0.2 }, title];
-  expect(recoloring(inNight, inLight, pale)(title)).toBe(title);
 });
 
 it.each(Object.values(builtInThemes).map(expandTheme))(

@@ -1,13 +1,13 @@
 // A colour that something has of its own was chosen for the ground of the old style. On that of the new one it can be lost.
 import { blocksIn, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { isDrawing, isRule } from "app/text/styles/drawings";
-import { following, type IsLost, LEGIBLE, lostOn, type Place } from "app/text/styles/following";
-import { asGiven, givenInks, inkOn, isGiven, isSeeThrough, pictureBelow, styledIn } from "app/text/styles/grounds";
+import { following, type IsLost, lostOn, type Place } from "app/text/styles/following";
+import { asGiven, givenInks, inkOn, isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { groundFor, groundUnder } from "app/text/styles/grounds-of-words";
 import { seriesOn } from "app/text/styles/series-inks";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
-import { BLACK, contrast, isFaint, toCss, toRgb, WHITE } from "lib/color";
+import { contrast, isFaint, toCss, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { holdsMost } from "lib/geometry";
 import { isBlankHtml } from "model/rich-html";
@@ -15,31 +15,6 @@ import { homeOf } from "model/theme/core";
 import type { Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, ShapeBlock, TextBlock } from "model/types";
 
 export const HTML_COLOR = /(<[^<>]*["';\s]color:\s*)([^;"'<>]+)/g;
-
-type Replace = (value: unknown) => unknown;
-
-/** The very same where nothing in it is replaced. */
-function mapped(value: object, replace: Replace): object {
-  const entries = Object.entries(value).map(([key, held]) => [key, replace(held)] as const);
-  if (entries.every(([key, held]) => held === value[key as keyof typeof value])) return value;
-  return Array.isArray(value) ? entries.map(([, held]) => held) : Object.fromEntries(entries);
-}
-
-/** What single words, shapes, a chart's series and a table's rows have of a style's accent follows when that is changed in the style. */
-export function withAccent(before: ResolvedTheme, after: ResolvedTheme): (block: ResolvedBlock) => ResolvedBlock {
-  const { primaryColor: old, textColor, backgroundColor } = before;
-  const isAccent = (color: unknown) => isEqual(color, old);
-  const isOwn = ![textColor, backgroundColor, WHITE, BLACK].some(isAccent);
-  if (before.id !== after.id || isAccent(after.primaryColor) || !isOwn) return (block) => block;
-  const now = toCss(after.primaryColor) ?? "";
-  function replace(value: unknown): unknown {
-    if (typeof value === "string")
-      return value.replace(HTML_COLOR, (whole, tag, color) => (isAccent(toRgb(color.trim())) ? tag + now : whole));
-    if (isAccent(value)) return after.primaryColor;
-    return typeof value === "object" && value !== null ? mapped(value, replace) : value;
-  }
-  return (block) => replace(block) as ResolvedBlock;
-}
 
 /** A pie's values lie on its slices. */
 const valueColor = "value-labels/font-color";
@@ -106,16 +81,6 @@ export function recolored(
   return isInk || follows(block.fillColor) ? { ...block, fillColor: ink ?? now.theme.textColor } : block;
 }
 
-/** With words that can be read on its new colour. */
-export function refilled(
-  block: ShapeBlock,
-  fillColor: Color,
-  [before, after]: readonly [ResolvedTheme, ResolvedTheme],
-): ResolvedBlock {
-  const was = { ...styledIn(before, block), ground: block.fillColor };
-  return recolored({ ...block, fillColor }, was, { ...styledIn(after, block), ground: fillColor }, lostOn);
-}
-
 /** Unlike one that holds a number or an icon. */
 const isPlainDisc = (block: ShapeBlock, blocks: readonly ResolvedBlock[]) =>
   block.shapeType === "ellipse" &&
@@ -161,18 +126,6 @@ function inkedMark(
   };
 }
 
-/** A picture stays as it is in another style, and so does the ink that its words can be read in. */
-function inkedOnPicture(
-  block: ResolvedBlock,
-  [before, after]: readonly [ResolvedSlide, ResolvedSlide],
-  blocks: readonly ResolvedBlock[],
-): ResolvedBlock {
-  if (block.type !== "text" || block.textColor || before.id !== after.id || !pictureBelow(block, after, blocks))
-    return block;
-  const [ink, next] = [styledIn(before.theme, block).usual, styledIn(after.theme, block).usual];
-  return contrast(ink, next) < LEGIBLE ? block : { ...block, textColor: asGiven(ink) };
-}
-
 /**
  * Gives texts, icons, lines and the words in shapes and charts a colour that can be seen on what they lie on, where theirs
  * can't be any more. What somebody has chosen stays while it can be seen. What is pasted comes without the slide that it was on.
@@ -183,8 +136,7 @@ export function recoloring(before: ResolvedSlide | undefined, after: ResolvedSli
     const ground = groundFor(block, after, blocks);
     const was = before && { ...styledIn(before.theme, block), ground: groundFor(block, before, blocks) };
     if (ground) return recolored(block, was, { ...styledIn(after.theme, block), ground }, lostOn);
-    if (block.type === "table") return inkedTable(block, was, after, lostOn);
-    return before ? inkedOnPicture(block, [before, after], blocks) : block;
+    return block.type === "table" ? inkedTable(block, was, after, lostOn) : block;
   }
   return (block: ResolvedBlock): ResolvedBlock => {
     const now = changed(block);

@@ -1,15 +1,13 @@
 // Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between. They are
 // kept with what had them: a colleague may be the one who goes back, and undo takes them along.
-import { isKeyOf, replacedSeries } from "app/text/styles/chart-keys";
+import { isKeyOf, refilled, replacedSeries } from "app/text/styles/chart-keys";
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { HTML_COLOR, recoloring, refilled } from "app/text/styles/lost-colors";
+import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
+import { inkedOnPicture } from "app/text/styles/on-pictures";
 import { isEqual } from "lib/equal";
-import type { BlockId, FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
+import type { FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
 
 type Key = keyof ResolvedBlock;
-
-/** Where it has been in this window, and how it left: a style may have changed nothing, and the next one all. */
-const passed = new Map<BlockId, readonly (Pick<FormerColor, "theme" | "ground"> & { block: ResolvedBlock })[]>();
 
 /** Of written words the colours alone. What somebody deletes there must not stay in the deck. */
 function lookOf(block: ResolvedBlock, name: string): unknown {
@@ -40,7 +38,8 @@ function inNextStyle(
   });
   const nexts = owns.map((own, place) => {
     const theme = themes[place];
-    return theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
+    const next = theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
+    return next === own ? inkedOnPicture(own, theme ?? before.theme, after, owns) : next;
   });
   const replaced = replacedSeries(owns, nexts);
   return nexts.map((next, place) => {
@@ -73,20 +72,15 @@ export function returningTo(
   const returned = shown.map(recoloring(after, before, shown));
 
   return (block) => {
-    const here = { theme: before.theme.id, ground: groundFor(block, before, blocks), block };
-    const places = [...(passed.get(block.id) ?? []).filter(({ theme }) => theme !== here.theme), here];
-    passed.set(block.id, places);
     const next = shown[blocks.indexOf(block)] ?? block;
     const names = new Set([...namesOf(next, block), ...namesOf(returned[blocks.indexOf(block)] ?? next, next)]);
     if (names.size === 0) return block;
 
     const left = leftBy(block);
-    const chosen = [...names].filter((name) => !left.some((one) => one.name === name));
-    const lost = places.flatMap(({ block: then, ...place }) =>
-      chosen
-        .filter((name) => isEqual(lookOf(then, name), lookOf(block, name)))
-        .map((name): FormerColor => ({ ...place, name, own: lookOf(block, name) })),
-    );
+    const here = { theme: before.theme.id, ground: groundFor(block, before, blocks) };
+    const lost = [...names]
+      .filter((name) => !left.some((one) => one.name === name))
+      .map((name): FormerColor => ({ ...here, name, own: lookOf(block, name) }));
     const isHome = left[0]?.theme === after.theme.id;
     const formerColors = [...left, ...lost]
       .map((one) => ({ ...one, given: lookOf(next, one.name) }))

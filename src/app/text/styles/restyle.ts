@@ -12,11 +12,11 @@ import { type Room, withArrangement, withRoom } from "app/editor/operations/text
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import type { AppState } from "app/state";
 import { aboveFooter } from "app/text/styles/above-footer";
+import { withAccent } from "app/text/styles/accent-change";
 import { withAllRows } from "app/text/styles/all-rows";
 import { inFormerStyle } from "app/text/styles/former-style";
 import { slidesWith, themeById, themeIdOf } from "app/text/styles/library";
 import { withRules } from "app/text/styles/lines";
-import { withAccent } from "app/text/styles/lost-colors";
 import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
 import { isEqual } from "lib/equal";
