@@ -237,6 +237,8 @@ test("a refused upload is said and not sent again, until the person asks; a clip
   await page.getByTestId("clip-select").click();
   await page.locator(".clip-select-option .popover-item").click();
   await eventually(types).toEqual(["text", "clip"]);
+  await mira.app.dispatch(["clip/select-clip", (await mira.app.sub("editor/current-slide-id")) ?? ""]);
+  await eventually(types).toEqual(["text"]);
   await page.getByTestId("clip-select").click();
   await page.getByRole("button", { name: "Delete the recording" }).click();
   await button(page, "Delete").click();

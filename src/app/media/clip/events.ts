@@ -1,8 +1,10 @@
 import { withTransaction } from "app/documents/entities/core";
-import { changedSlide, placeMeta, storedSlide } from "app/editor/operations/edit";
+import { placeMeta, storedSlide } from "app/editor/operations/edit";
 import { deletingClip, savingClip, showingClip, withoutRecording } from "app/media/clip/changes";
 import { dropTake, heldTakes, resumeTake, retryTake } from "app/media/clip/takes";
+import type { AppState } from "app/state";
 import { SECOND } from "lib/time";
+import type { ClipId, SlideId, TransactionMeta } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
 import { readSub, regSub } from "store/subs";
@@ -43,29 +45,24 @@ regEventDb("clip/save-take", (db, clip, slideIds) => {
   return withTransaction(db, savingClip({ documentId, entities }, clip, slideIds, db.sources.newId));
 });
 
-regEventDb("clip/select-clip", (db, slideId, clip) => {
-  const slide = storedSlide(db, slideId);
-  if (!db.document || !slide) return db;
+/** Without a clip the slide shows none, and no place for one either: the audience would see that. */
+function withClip(db: AppState, slideId: SlideId, clip: ClipId | undefined, meta: TransactionMeta): AppState {
+  const shown = storedSlide(db, slideId);
+  const { entities = {} } = db.document ?? {};
+  const slide = entities[slideId];
+  if (!shown || slide?.kind !== "slide") return db;
   const putEntities = clip
-    ? showingClip(db.document.entities, slideId, clip, db.sources.newId)
-    : [changedSlide(db, slideId, { clips: [] })];
-  return withTransaction(db, { putEntities, meta: { clipSelected: true, ...placeMeta(db, slide) } });
-});
+    ? showingClip(entities, slideId, clip, db.sources.newId)
+    : [withoutRecording(entities, slide)];
+  return withTransaction(db, { putEntities, meta: { ...meta, ...placeMeta(db, shown) } });
+}
+
+regEventDb("clip/select-clip", (db, slideId, clip) => withClip(db, slideId, clip, { clipSelected: true }));
+regEventDb("clip/remove-slide-clip", (db, slideId) => withClip(db, slideId, undefined, { clipRemoved: true }));
 
 regEventDb("clip/delete-clip", (db, clip) =>
   db.document?.entities[clip] ? withTransaction(db, deletingClip(db.document.entities, clip)) : db,
 );
-
-regEventDb("clip/remove-slide-clip", (db, slideId) => {
-  const slide = storedSlide(db, slideId);
-  const entities = db.document?.entities ?? {};
-  const stored = entities[slideId];
-  if (!slide || stored?.kind !== "slide") return db;
-  return withTransaction(db, {
-    putEntities: [withoutRecording(entities, stored)],
-    meta: { clipRemoved: true, ...placeMeta(db, slide) },
-  });
-});
 
 regEventFx("take/resume", (_, id) => ({ "take/resume": id }));
 regFx("take/resume", resumeTake);
