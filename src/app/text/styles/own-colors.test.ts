@@ -1,9 +1,8 @@
-import { asGiven } from "app/text/styles/grounds";
 import { returningTo } from "app/text/styles/own-colors";
 import { toRgb, WHITE } from "lib/color";
-import { blockStyle, builtInThemes, expandTheme } from "model/theme/core";
+import { builtInThemes, expandTheme } from "model/theme/core";
 import type { ChartBlock, Color, ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
-import { block, image, shape, slide, text } from "playground/stories/slides/samples";
+import { block, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, it } from "vitest";
 
 const [night, light, forest] = [builtInThemes.dark, builtInThemes.light, builtInThemes.forest].map(expandTheme) as [
@@ -110,16 +109,4 @@ it("a dot that explains a chart's colour gets what that becomes where it is lost
   expect(slice).not.toEqual(ink);
   expect(dark[1]).toHaveProperty("fillColor", slice);
   expect(restyledBoth(dark, night, light)).toMatchObject([{ colors: [ink, blue] }, { fillColor: ink }]);
-});
-
-it("words on a photo keep the ink that they can be read in there, and on a pale one follow the style", () => {
-  const photo = { ...image([0, 0, 1920, 1080]), url: "/mountain.jpg" };
-  const title = text("headline-big", [100, 100, 900, 150], "11 months");
-  const inLight = (opacity: number) => {
-    const blocks = [{ ...photo, opacity }, title];
-    const before = slide(blocks, { theme: night, backgroundImage: photo.id });
-    return returningTo(before, { ...before, theme: light }, blocks, themeOf)(title);
-  };
-  expect(inLight(1)).toMatchObject({ textColor: asGiven(blockStyle(night, title).textColor) });
-  expect(inLight(0.2)).toBe(title);
 });

@@ -3,7 +3,6 @@
 import { isKeyOf, refilled, replacedSeries } from "app/text/styles/chart-keys";
 import { groundFor } from "app/text/styles/grounds-of-words";
 import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
-import { inkedOnPicture } from "app/text/styles/on-pictures";
 import { isEqual } from "lib/equal";
 import type { FormerColor, ResolvedBlock, ResolvedSlide, ResolvedTheme, ThemeId } from "model/types";
 
@@ -38,8 +37,7 @@ function inNextStyle(
   });
   const nexts = owns.map((own, place) => {
     const theme = themes[place];
-    const next = theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
-    return next === own ? inkedOnPicture(own, theme ?? before.theme, after, owns) : next;
+    return theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
   });
   const replaced = replacedSeries(owns, nexts);
   return nexts.map((next, place) => {
