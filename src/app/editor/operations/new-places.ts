@@ -7,6 +7,7 @@ import { atFreePlace, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { over } from "lib/collections";
 import { center, minX, offset, overlaps, REFERENCE_HEIGHT, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
+import { clamp } from "lib/number";
 import { BASE_FONT_SIZE, centeredPixels, pixelFrame } from "model/slide-size";
 import { blockStyle } from "model/theme/core";
 import type { Block, BlockType, ChartBlock, EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
@@ -20,6 +21,9 @@ const scales = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.198];
 const smallest: Partial<Record<BlockType, number>> = { text: 0.198, table: 0.6 };
 /** What as long a way to the right would cost, in px. */
 const costs = { halfTheWidth: 5000, halfTheSize: 10_000, lineWithoutRoom: 8000, besideWords: 6000, headlineUp: 20 };
+
+/** Of the slide, which a chart keeps off. */
+const EDGE = 0.03;
 
 /** Most lists have no more. */
 const MOST_POINTS = 5;
@@ -155,13 +159,24 @@ function withoutBareRoom(slide: ResolvedSlide): ResolvedSlide {
   return { ...slide, children: slide.children.map(asWideAsWords) };
 }
 
-/** Where a chart has had to get lower, below texts, it need not get narrower, too: the names at its columns need the width. */
-function inOwnWidth<Some extends Block>(placed: Some, own: Some, { children, backgroundImage }: ResolvedSlide): Some {
-  const xStart = (1 - rectWidth(own.frame)) / 2;
+/** A chart that has had to get lower need not get narrower than what is beside it asks for: its names need the width. */
+function asWideAsFree<Some extends Block>(
+  placed: Some,
+  own: Some,
+  { theme, children, backgroundImage }: ResolvedSlide,
+): Some {
+  const width = rectWidth(own.frame);
   if (own.type !== "chart" || isPie(own)) return placed;
-  const frame = { ...placed.frame, xStart, xEnd: 1 - xStart };
-  const isFree = children.every((child) => child.id === backgroundImage || !overlaps(rotatedBounds(child), frame));
-  return isFree ? { ...placed, frame } : placed;
+  const { xStart, xEnd, yStart, yEnd } = placed.frame;
+  const beside = children
+    .filter(({ id }) => id !== backgroundImage)
+    .flatMap((child) => [rotatedBounds(child), ...labelsOf(child, theme)])
+    .filter((other) => other.yStart < yEnd && other.yEnd > yStart);
+  const left = Math.max(EDGE, ...beside.flatMap((other) => (other.xEnd <= xStart ? other.xEnd + GAP : [])));
+  const right = Math.min(1 - EDGE, ...beside.flatMap((other) => (other.xStart >= xEnd ? other.xStart - GAP : [])));
+  const wide = Math.max(xEnd - xStart, Math.min(width, right - left));
+  const start = clamp((xStart + xEnd - wide) / 2, left, right - wide);
+  return { ...placed, frame: { ...placed.frame, xStart: start, xEnd: start + wide } };
 }
 
 /** In the middle when there is room nowhere. `fitted` gives a narrower text or table the height that it needs. */
@@ -171,10 +186,10 @@ export function inFreeRoom<Some extends Block>(
   fitted?: (sized: Some) => Some,
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
-  if (inRoom.block && inRoom.cost < costs.besideWords) return inOwnWidth(inRoom.block, block, slide);
+  if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
   const beside = block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted);
   if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return beside.block;
   const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
-  if (inRoom.block) return inOwnWidth(inRoom.block, block, slide);
+  if (inRoom.block) return asWideAsFree(inRoom.block, block, slide);
   return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;
 }
