@@ -33,5 +33,7 @@ export function withWholeWords(table: TableBlock, theme: ResolvedTheme): TableBl
   const [needs, total] = [measureWords(table, theme), sum(columns)];
   const isBroken = columns.some((width, column) => width < (needs[column] ?? 0));
   if (!isBroken || sum(needs) > total) return table;
-  return refitRows(table, withSizes(table, { columns: fitSizes(columns, needs, total) }), { theme });
+  const whole = refitRows(table, withSizes(table, { columns: fitSizes(columns, needs, total) }), { theme });
+  // In narrower columns the others may need more lines than the slide has room for.
+  return whole.frame.yEnd > table.frame.yEnd ? table : whole;
 }

@@ -113,14 +113,17 @@ it.each([
   },
 );
 
-it("pale words that lay on the slide's picture can be read when that is removed", async () => {
+it.each([
+  ["the slide's", { backgroundImage: id(card) }, ["editor/delete-background-image"]],
+  ["another", {}, ["editor/delete-entities", [id(card)]]],
+] as const)("pale words that lay on %s picture can be read when that is removed", async (_, own, event) => {
   const photo = block(card, [0, 0, 1920, 1080], { type: "image", url: "/mountain.jpg" });
-  openEditor([photo, block(words, [100, 300, 900, 60], { ...asText, textColor: paleYellow })], {
-    theme: builtInThemes.light.id,
-    backgroundImage: id(card),
-  });
-  await run(["editor/delete-background-image"]);
+  const title = block(words, [100, 300, 900, 60], { ...asText, textColor: paleYellow });
+  openEditor([photo, title], { theme: builtInThemes.light.id, ...own });
+  await run(event as AppEvent);
   expect(isReadable(inkOf(words), homeOf(slide().theme))).toBe(true);
+  await run(["history/undo"]);
+  expect(inkOf(words)).toEqual(paleYellow);
 });
 
 it("a card that gets its colour before its words has readable ones", async () => {

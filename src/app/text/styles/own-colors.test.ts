@@ -66,6 +66,20 @@ it("also where they are paler at home than in the next style", () => {
   expect(restyled({ ...inNight, id: "loaded anew" }, night, light)).toHaveProperty("textColor", orange);
 });
 
+it("one word that is recoloured in another style can be read in the next one, and the others go back", () => {
+  const words = text(
+    "paragraph",
+    [100, 100, 900, 50],
+    '<p><span style="color: #14407a">Three</span> of <span style="color: #14407a">four</span></p>',
+  );
+  const inNight = restyled(words, light, night) as TextBlock;
+  let count = 0;
+  const body = inNight.body?.replace(/color: [^;"]+/g, (color) => (count++ === 0 ? "color: #ffd27a" : color));
+  const { body: back } = restyled({ ...inNight, body } as ResolvedBlock, night, light) as TextBlock;
+  expect(back).toContain('<span style="color: #14407a">four');
+  expect(back).not.toMatch(/ffd27a/);
+});
+
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {
   const [chosen, lost] = [label(), label()];
   const red = toRgb("#ff6a5c");

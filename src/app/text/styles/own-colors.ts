@@ -14,15 +14,39 @@ function lookOf(block: ResolvedBlock, name: string): unknown {
   return name === "body" && typeof look === "string" ? Array.from(look.matchAll(HTML_COLOR), ([, , own]) => own) : look;
 }
 
-function withLook(block: ResolvedBlock, { name, own }: FormerColor): ResolvedBlock {
-  if (name !== "body" || !("body" in block) || !Array.isArray(own)) return { ...block, [name]: own };
-  const colors = own.values();
+function withLook(block: ResolvedBlock, name: string, look: unknown): ResolvedBlock {
+  if (name !== "body" || !("body" in block) || !Array.isArray(look)) return { ...block, [name]: look };
+  const colors = look.values();
   return { ...block, body: block.body?.replace(HTML_COLOR, (_, tag) => tag + colors.next().value) } as ResolvedBlock;
 }
 
-/** Whatever somebody has chosen meanwhile isn't among them. */
+/** Words, series and cells have colours each. */
+const hasParts = (look: unknown): look is Readonly<Record<string, unknown>> =>
+  typeof look === "object" && look !== null && !("r" in look);
+
+/** `kept` for what is as it was given, and `chosen` for what somebody has recoloured since. */
+function sorted(now: unknown, given: unknown, kept: unknown, chosen: unknown): unknown {
+  if (isEqual(now, given)) return kept;
+  if (!hasParts(now) || !hasParts(given) || !hasParts(kept) || !hasParts(chosen)) return chosen;
+  if (Array.isArray(chosen) && [now, given, kept].some(({ length }) => length !== chosen.length)) return chosen;
+  const parts = Object.keys(chosen).map((key) => [key, sorted(now[key], given[key], kept[key], chosen[key])] as const);
+  return Array.isArray(chosen) ? parts.map(([, part]) => part) : Object.fromEntries(parts);
+}
+
+const ownLook = (block: ResolvedBlock, { name, given, own }: FormerColor): unknown => {
+  const now = lookOf(block, name);
+  return sorted(now, given, own, now);
+};
+
+/** Nothing that somebody has chosen meanwhile. */
 const leftBy = (block: ResolvedBlock): readonly FormerColor[] =>
-  (block.formerColors ?? []).filter(({ name, given }) => isEqual(lookOf(block, name), given));
+  (block.formerColors ?? []).filter((one) => {
+    const now = lookOf(block, one.name);
+    return isEqual(now, one.given) || !isEqual(now, ownLook(block, one));
+  });
+
+const asOwn = (block: ResolvedBlock): ResolvedBlock =>
+  leftBy(block).reduce((own, one) => withLook(own, one.name, ownLook(block, one)), block);
 
 /** With what can be seen in the next style, as if that had followed on the one that each block's own colours are from. */
 function inNextStyle(
@@ -58,13 +82,19 @@ export function returningTo(
   themeOf: (id: ThemeId) => ResolvedTheme,
 ): (block: ResolvedBlock) => ResolvedBlock {
   if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
-  const owns = blocks.map((block) => leftBy(block).reduce(withLook, block));
+  const owns = blocks.map(asOwn);
   const nexts = inNextStyle([before, after], blocks, owns, themeOf);
+  const recolor = recoloring(before, after, blocks);
   const shown = blocks.map((block, place) => {
-    const [left, own] = [leftBy(block), owns[place]];
-    const ground = own && left.length > 0 ? groundFor(own, after, owns) : undefined;
-    const back = left.filter((one) => one.theme === after.theme.id && isEqual(one.ground, ground));
-    return back.reduce(withLook, nexts[place] ?? block);
+    const [own = block, next = block, left] = [owns[place], nexts[place], leftBy(block)];
+    if (left.length === 0) return next;
+    const ground = groundFor(own, after, owns);
+    const isHome = (one: FormerColor) => one.theme === after.theme.id && isEqual(one.ground, ground);
+    const chosen = recolor(block);
+    return [...left.filter((one) => !isHome(one)), ...left.filter(isHome)].reduce((now, one) => {
+      const kept = isHome(one) ? one.own : lookOf(next, one.name);
+      return withLook(now, one.name, sorted(lookOf(block, one.name), one.given, kept, lookOf(chosen, one.name)));
+    }, chosen);
   });
   // What is pale at home would be taken for lost there by whoever comes back from a style in which it is clear.
   const returned = shown.map(recoloring(after, before, shown));
@@ -79,10 +109,10 @@ export function returningTo(
     const lost = [...names]
       .filter((name) => !left.some((one) => one.name === name))
       .map((name): FormerColor => ({ ...here, name, own: lookOf(block, name) }));
-    const isHome = left[0]?.theme === after.theme.id;
-    const formerColors = [...left, ...lost]
+    const isBack = left[0]?.theme === after.theme.id;
+    const formerColors = [...left.map((one) => ({ ...one, own: ownLook(block, one) })), ...lost]
       .map((one) => ({ ...one, given: lookOf(next, one.name) }))
-      .filter((one) => !isHome || !isEqual(one.own, one.given));
+      .filter((one) => !isBack || !isEqual(one.own, one.given));
     return { ...next, formerColors: formerColors.length > 0 ? formerColors : undefined };
   };
 }
