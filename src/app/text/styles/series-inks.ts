@@ -6,11 +6,13 @@ import { isEqual } from "lib/equal";
 import { seriesColors, themeChartColors } from "model/chart/core";
 import type { ChartBlock, Color, ResolvedTheme } from "model/types";
 
-/** On the style's own ground pale ones are mostly meant so. On another nobody has looked at them. */
+/** A style's own pale ones are mostly meant so on its own ground. On another nobody has looked at them. */
 const least = { atHome: 1.3, elsewhere: 1.6 };
 
-const isHidden = (color: Color, { ground, home }: Place) =>
-  ground !== undefined && contrast(color, ground) < (isEqual(ground, home) ? least.atHome : least.elsewhere);
+function isHidden(color: Color, { ground, home, theme }: Place): boolean {
+  const isAtHome = isEqual(ground, home) && themeChartColors(theme).some((one) => isEqual(one, color));
+  return ground !== undefined && contrast(color, ground) < (isAtHome ? least.atHome : least.elsewhere);
+}
 
 const isGivenSeries = (color: Color, theme: ResolvedTheme) =>
   isGiven(color, theme) || themeChartColors(theme).some((one) => isEqual(asGiven(one), color));
