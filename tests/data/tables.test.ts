@@ -271,6 +271,14 @@ it("copies a range into other cells, and grows for rows from a spreadsheet", asy
     ["g", "h", "e", "f"],
     ["i", "j", "", ""],
   ]);
+  // After Tab the next words take the place of what is there.
+  await writeIn(editor, 3, 0);
+  await press(editor, "Tab");
+  await paste(editor, "k\tl\nm\tn");
+  await eventually(async () => (await texts(editor))?.slice(3)).toEqual([
+    ["g", "k", "l", "f"],
+    ["i", "m", "n", ""],
+  ]);
   expect(await editor.children()).toHaveLength(1);
 });
 

@@ -38,12 +38,14 @@ function rests(combo: string, press: KeyboardEvent): boolean {
   return DELETING.includes(combo) && (press.repeat || (hasLeftSlides() && !hasSelection()));
 }
 
-/** Rows of a spreadsheet fill the table from an empty cell on, though it is written in. */
+/** Rows of a spreadsheet fill the table from a cell on that is written in, and of which they would replace all. */
 function fillsTable({ texts }: PasteInfo): boolean {
   const id = readSub("editor/editing-block") ?? "";
   const block = readSub("editor/block", id);
   const isTable = block?.kind === "block" && block.type === "table";
-  return isTable && editorView(id)?.state.doc.textContent === "" && isTableText(texts["text/plain"] ?? "");
+  const { doc, selection } = editorView(id)?.state ?? {};
+  const isReplaced = doc && selection && doc.textBetween(selection.from, selection.to) === doc.textContent;
+  return isTable && isReplaced === true && isTableText(texts["text/plain"] ?? "");
 }
 
 /** A chart's data take the cells of a table as they take a spreadsheet's. */
