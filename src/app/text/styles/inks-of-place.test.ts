@@ -126,6 +126,13 @@ it.each([
   expect(inkOf(words)).toEqual(paleYellow);
 });
 
+it("pale words of a template can be read when their dark card is deleted", async () => {
+  const title = block(words, [150, 350, 500, 50], { ...asText, textColor: paleYellow });
+  openEditor([block(card, [100, 100, 600, 400], { fillColor: night }), title], { theme: builtInThemes.light.id });
+  await run(["editor/delete-entities", [id(card)]]);
+  expect(isReadable(inkOf(words), homeOf(slide().theme))).toBe(true);
+});
+
 it("a card that gets its colour before its words has readable ones", async () => {
   openEditor([block(card, [100, 100, 600, 400])], { theme: builtInThemes.mono.id });
   await run(set(card, { fillColor: paleYellow }));

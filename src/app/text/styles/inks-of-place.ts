@@ -57,9 +57,9 @@ function recoloredBlocks(
     if (block.type === "table" && old?.type === "table" && has(ops, TABLE_FILLS))
       return inkedTable(block, { ...was, table: old }, { ...styled, ground }, loses);
     if (!ground || isEqual(was.ground, ground)) return [];
-    // What a picture lay below may never have been seen on the style's own ground. Whoever removes it looks at that alone.
-    const losesBare = touched.includes(block.id) ? loses : lostOn;
-    const losesOff: typeof lostOn = was.ground ? loses : (color, _old, least) => losesBare(color, undefined, least);
+    // What has only lost its ground is nobody's wish. On a picture it may never have been seen on the style's own ground.
+    const losesHere = touched.includes(block.id) ? loses : lostOn;
+    const losesOff: typeof lostOn = was.ground ? losesHere : (color, _old, least) => losesHere(color, undefined, least);
     const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, losesOff);
     return isEqual(now, block) ? [] : now;
   });
