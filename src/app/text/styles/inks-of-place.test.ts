@@ -9,7 +9,7 @@ import { contrast, isReadable, toCss, toRgb } from "lib/color";
 import { seriesColors } from "model/chart/core";
 import { id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes, homeOf } from "model/theme/core";
-import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock } from "model/types";
+import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock, TextBlock } from "model/types";
 import type { AppEvent } from "store/registry";
 import { expect, it } from "vitest";
 import "app/text/styles/fx";
@@ -213,4 +213,26 @@ it("a colour that a colleague has chosen in another style can be seen when that 
   expect(isReadable(inkOf(words), ground)).toBe(true);
   await run(["history/redo"]);
   expect(inkOf(words)).toEqual(ground);
+});
+
+it("words on what a colleague has recoloured in another style can be read when that is undone", async () => {
+  const spoken = '<p>Bread and <span style="color: #0b5e4f">butter</span></p>' as RichTextHtml;
+  openEditor(
+    [
+      block(card, [100, 100, 600, 400], { fillColor: paleYellow }),
+      block(words, [150, 350, 500, 50], { ...asText, textColor: night }),
+      block(chosen, [1000, 350, 500, 50], { ...asText, body: spoken }),
+    ],
+    { theme: builtInThemes.light.id },
+  );
+  await run(["styles/apply", builtInThemes.dark.id]);
+  colleagueDoes(
+    { op: "set", entity: id(card), attribute: "fillColor", value: night } as Op,
+    { op: "set", entity: id(words), attribute: "textColor", value: undefined } as unknown as Op,
+    { op: "set", entity: id(chosen), attribute: "body", value: spoken.replace("#0b5e4f", "#ffe9a0") } as Op,
+  );
+  await run(["history/undo"]);
+  expect(slide().theme.id).toBe("light");
+  expect(isReadable(inkOf(words), night)).toBe(true);
+  expect((placed(chosen) as TextBlock).body).not.toContain("#ffe9a0");
 });

@@ -3,15 +3,16 @@
 import { editorState } from "app/editor/db";
 import { blocksIn, findPlaced, storedSlide, toStored } from "app/editor/operations/edit";
 import type { AppState } from "app/state";
-import { lostNowhere, lostOn, type Place } from "app/text/styles/following";
+import { LEGIBLE, lostNowhere, lostOn, type Place } from "app/text/styles/following";
 import { isGiven, isSeeThrough, styledIn } from "app/text/styles/grounds";
 import { groundFor } from "app/text/styles/grounds-of-words";
-import { recolored, recoloring } from "app/text/styles/lost-colors";
+import { HTML_COLOR, recolored, recoloring } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
+import { contrast, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
-import type { Entity, Op, ResolvedBlock, ResolvedSlide } from "model/types";
+import type { Entity, Op, ResolvedBlock, ResolvedSlide, TextBlock } from "model/types";
 
 const MOVING = new Set(["frame", "children"]);
 const FILLS = new Set(["fillColor", "fillGradient", "opacity"]);
@@ -65,6 +66,9 @@ function recoloredBlocks(
   });
 }
 
+const wordsOf = (block: ResolvedBlock | undefined): Pick<TextBlock, "body" | "textColor"> | undefined =>
+  block?.type === "text" || block?.type === "shape" ? block : undefined;
+
 /** Nobody chooses a colour that can't be seen at all. */
 const INVISIBLE = 1.3;
 
@@ -76,11 +80,13 @@ function seenAgain(old: ResolvedSlide, slide: ResolvedSlide): readonly ResolvedB
   const [olds, nows] = [blocksIn(old.children), blocksIn(slide.children)];
   const known = indexBy(olds, ({ id }) => id);
   const isGone = (block: ResolvedBlock): boolean => {
-    const before = known[block.id];
-    const color = "textColor" in block ? block.textColor : undefined;
-    if (!before || !color || !("textColor" in before) || !isEqual(before.textColor, color)) return false;
-    const ground = groundFor(block, slide, nows);
-    return ground !== undefined && lostOn(ground, groundFor(before, old, olds), INVISIBLE)(color);
+    const [before, ground] = [wordsOf(known[block.id]), groundFor(block, slide, nows)];
+    const { textColor, body = "" } = wordsOf(block) ?? {};
+    if (!before || !ground) return false;
+    const isLost = lostOn(ground, groundFor(known[block.id] ?? block, old, olds), INVISIBLE);
+    const isInkLost = textColor ? isLost(textColor) : contrast(styledIn(slide.theme, block).usual, ground) < LEGIBLE;
+    const single = [...String(body).matchAll(HTML_COLOR)].map(([, , color = ""]) => toRgb(color.trim()));
+    return (isEqual(before.textColor, textColor) && isInkLost) || (before.body === body && single.some(isLost));
   };
   return nows.filter(isGone).map(recoloring(old, slide, nows));
 }
