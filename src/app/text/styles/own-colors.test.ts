@@ -66,18 +66,27 @@ it("also where they are paler at home than in the next style", () => {
   expect(restyled({ ...inNight, id: "loaded anew" }, night, light)).toHaveProperty("textColor", orange);
 });
 
-it("one word that is recoloured in another style can be read in the next one, and the others go back", () => {
-  const words = text(
-    "paragraph",
-    [100, 100, 900, 50],
-    '<p><span style="color: #14407a">Three</span> of <span style="color: #14407a">four</span></p>',
-  );
-  const inNight = restyled(words, light, night) as TextBlock;
-  let count = 0;
-  const body = inNight.body?.replace(/color: [^;"]+/g, (color) => (count++ === 0 ? "color: #ffd27a" : color));
-  const { body: back } = restyled({ ...inNight, body } as ResolvedBlock, night, light) as TextBlock;
-  expect(back).toContain('<span style="color: #14407a">four');
-  expect(back).not.toMatch(/ffd27a/);
+it("what is recoloured in another style can be read in every next one, and the others go back", () => {
+  const paint = (block: ResolvedBlock, place: number, color: string) => {
+    let count = 0;
+    const body = (block as TextBlock).body?.replace(/color: [^;"]+/g, (old) => (count++ === place ? color : old));
+    return { ...block, body } as ResolvedBlock;
+  };
+  const spoken = '<p><span style="color: #14407a">Three</span> of <span style="color: #7a1f4b">four</span></p>';
+  const inNight = restyled(text("paragraph", [100, 100, 900, 50], spoken), light, night);
+  const inForest = restyled(paint(inNight, 0, "color: #ffd27a"), night, forest);
+  for (const [from, other] of [
+    [paint(inNight, 0, "color: #ffd27a"), night],
+    [inForest, forest],
+  ] as const) {
+    const { body } = restyled(from, other, light) as TextBlock;
+    expect(body).toContain('<span style="color: #7a1f4b">four');
+    expect(body).not.toMatch(/ffd27a/);
+  }
+  expect((restyled(inForest, forest, night) as TextBlock).body).toContain('<span style="color: #ffd27a">Three');
+  const added = (inNight as TextBlock).body?.replace(" of ", ' <span style="color: #ffd27a">of</span> ');
+  const { body } = restyled({ ...inNight, body: added } as ResolvedBlock, night, light) as TextBlock;
+  expect(body).toMatch(/#14407a">Three.*#7a1f4b">four/);
 });
 
 it("but for a colour that was chosen meanwhile, and where the background has become another", () => {

@@ -28,47 +28,64 @@ const hasParts = (look: unknown): look is Readonly<Record<string, unknown>> =>
 function sorted(now: unknown, given: unknown, kept: unknown, chosen: unknown): unknown {
   if (isEqual(now, given)) return kept;
   if (!hasParts(now) || !hasParts(given) || !hasParts(kept) || !hasParts(chosen)) return chosen;
-  if (Array.isArray(chosen) && [now, given, kept].some(({ length }) => length !== chosen.length)) return chosen;
   const parts = Object.keys(chosen).map((key) => [key, sorted(now[key], given[key], kept[key], chosen[key])] as const);
   return Array.isArray(chosen) ? parts.map(([, part]) => part) : Object.fromEntries(parts);
 }
 
-const ownLook = (block: ResolvedBlock, { name, given, own }: FormerColor): unknown => {
-  const now = lookOf(block, name);
-  return sorted(now, given, own, now);
-};
+/** All of it, or a part. */
+const isKept = (now: unknown, given: unknown): boolean =>
+  isEqual(now, given) ||
+  (hasParts(now) && hasParts(given) && Object.keys(now).some((key) => key in given && isKept(now[key], given[key])));
 
-/** Nothing that somebody has chosen meanwhile. */
+/** Words in a colour of their own may have come or gone since: the others are found in their order. */
+function inOrder(former: FormerColor, now: unknown): FormerColor {
+  const { own, given } = former;
+  if (![own, given, now].every(Array.isArray)) return former;
+  const [owns, givens, nows] = [own, given, now] as readonly (readonly unknown[])[] as [
+    unknown[],
+    unknown[],
+    unknown[],
+  ];
+  if (givens.length === nows.length) return former;
+  let next = 0;
+  const places = nows.map((part) => {
+    const place = givens.findIndex((one, at) => at >= next && isEqual(one, part));
+    if (place >= 0) next = place + 1;
+    return place;
+  });
+  return { ...former, own: places.map((place) => owns[place]), given: places.map((place) => givens[place]) };
+}
+
+/** The oldest first. Nothing of which all has been recoloured since. */
 const leftBy = (block: ResolvedBlock): readonly FormerColor[] =>
-  (block.formerColors ?? []).filter((one) => {
+  (block.formerColors ?? []).flatMap((one) => {
     const now = lookOf(block, one.name);
-    return isEqual(now, one.given) || !isEqual(now, ownLook(block, one));
+    const former = inOrder(one, now);
+    return isKept(now, former.given) ? former : [];
   });
 
-const asOwn = (block: ResolvedBlock): ResolvedBlock =>
-  leftBy(block).reduce((own, one) => withLook(own, one.name, ownLook(block, one)), block);
+/** With `kept` where the block is as it was given. */
+function withKept(next: ResolvedBlock, block: ResolvedBlock, { name, given }: FormerColor, kept: unknown) {
+  return withLook(next, name, sorted(lookOf(block, name), given, kept, lookOf(next, name)));
+}
 
-/** With what can be seen in the next style, as if that had followed on the one that each block's own colours are from. */
-function inNextStyle(
+/** With what can be seen in the next style, as if it had followed on that theme, with the colours that were left there. */
+function following(
+  theme: ResolvedTheme,
   [before, after]: readonly [ResolvedSlide, ResolvedSlide],
   blocks: readonly ResolvedBlock[],
-  owns: readonly ResolvedBlock[],
-  themeOf: (id: ThemeId) => ResolvedTheme,
-): readonly ResolvedBlock[] {
-  const themes = blocks.map((block) => {
-    const [first] = leftBy(block);
-    return first && themeOf(first.theme);
-  });
-  const nexts = owns.map((own, place) => {
-    const theme = themes[place];
-    return theme ? recoloring({ ...before, theme }, after, owns)(own) : recoloring(before, after, blocks)(own);
-  });
+) {
+  const owns = blocks.map((block) =>
+    leftBy(block).reduce((own, one) => (one.theme === theme.id ? withKept(own, block, one, one.own) : own), block),
+  );
+  const nexts = owns.map(recoloring({ ...before, theme }, after, owns));
   const replaced = replacedSeries(owns, nexts);
-  return nexts.map((next, place) => {
+  const withKeys = nexts.map((next, place) => {
     const own = owns[place];
     const key = own?.type === "shape" && replaced.find(isKeyOf(own));
-    return key ? refilled(own, key.now, [themes[place] ?? before.theme, after.theme]) : next;
+    return key ? refilled(own, key.now, [theme, after.theme]) : next;
   });
+  return { owns, nexts: withKeys };
 }
 
 const namesOf = (one: ResolvedBlock, other: ResolvedBlock): readonly Key[] =>
@@ -82,19 +99,18 @@ export function returningTo(
   themeOf: (id: ThemeId) => ResolvedTheme,
 ): (block: ResolvedBlock) => ResolvedBlock {
   if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
-  const owns = blocks.map(asOwn);
-  const nexts = inNextStyle([before, after], blocks, owns, themeOf);
-  const recolor = recoloring(before, after, blocks);
+  const origins = new Set(blocks.flatMap((block) => leftBy(block).map(({ theme }) => theme)));
+  const followed = new Map([...origins].map((id) => [id, following(themeOf(id), [before, after], blocks)]));
+  const plain = following(before.theme, [before, after], blocks).nexts;
   const shown = blocks.map((block, place) => {
-    const [own = block, next = block, left] = [owns[place], nexts[place], leftBy(block)];
-    if (left.length === 0) return next;
-    const ground = groundFor(own, after, owns);
+    const home = followed.get(after.theme.id)?.owns;
+    const ground = home?.[place] && groundFor(home[place], after, home);
     const isHome = (one: FormerColor) => one.theme === after.theme.id && isEqual(one.ground, ground);
-    const chosen = recolor(block);
-    return [...left.filter((one) => !isHome(one)), ...left.filter(isHome)].reduce((now, one) => {
-      const kept = isHome(one) ? one.own : lookOf(next, one.name);
-      return withLook(now, one.name, sorted(lookOf(block, one.name), one.given, kept, lookOf(chosen, one.name)));
-    }, chosen);
+    const left = leftBy(block).toReversed();
+    return [...left.filter((one) => !isHome(one)), ...left.filter(isHome)].reduce((next, one) => {
+      const then = followed.get(one.theme)?.nexts[place] ?? block;
+      return withKept(next, block, one, isHome(one) ? one.own : lookOf(then, one.name));
+    }, plain[place] ?? block);
   });
   // What is pale at home would be taken for lost there by whoever comes back from a style in which it is clear.
   const returned = shown.map(recoloring(after, before, shown));
@@ -107,12 +123,14 @@ export function returningTo(
     const left = leftBy(block);
     const here = { theme: before.theme.id, ground: groundFor(block, before, blocks) };
     const lost = [...names]
-      .filter((name) => !left.some((one) => one.name === name))
-      .map((name): FormerColor => ({ ...here, name, own: lookOf(block, name) }));
+      .filter((name) => !left.some((one) => one.name === name && isEqual(lookOf(block, name), one.given)))
+      .map((name): FormerColor => ({ ...here, name, own: lookOf(block, name), given: lookOf(next, name) }));
+    const kept = left.map((one) => {
+      const given = sorted(lookOf(block, one.name), one.given, lookOf(next, one.name), one.given);
+      return { ...one, given };
+    });
     const isBack = left[0]?.theme === after.theme.id;
-    const formerColors = [...left.map((one) => ({ ...one, own: ownLook(block, one) })), ...lost]
-      .map((one) => ({ ...one, given: lookOf(next, one.name) }))
-      .filter((one) => !isBack || !isEqual(one.own, one.given));
+    const formerColors = [...kept, ...lost].filter((one) => !isBack || !isEqual(one.own, one.given));
     return { ...next, formerColors: formerColors.length > 0 ? formerColors : undefined };
   };
 }
