@@ -307,7 +307,8 @@ test("a headline is written on without a word about its presentation’s name wh
   await tomas.page.keyboard.type(" and tins");
   await press(tomas, "Present");
   await tomas.page.getByTestId("current-slide").getByText("Jars and tins").waitFor();
-  expect(await tomas.page.locator(".toast-alert").allTextContents()).toEqual([]);
+  // The notice about the folder may still be leaving.
+  expect((await tomas.page.locator(".toast-alert").allTextContents()).join()).not.toContain("renamed");
 });
 
 test("whoever has a presentation open that was shared with them sees where a colleague files it", async () => {
