@@ -4,6 +4,7 @@ import { cellLook, mapCells, mapStyles, pasteCells, placeFor, styleCells } from 
 import { type OpenTable, openTable, withEdit } from "app/data/table/db";
 import { withRoomForText } from "app/data/table/dom";
 import { inOwnSizes, ownHeights, refitTable } from "app/data/table/own-sizes";
+import { rearranged } from "app/data/table/rearranged";
 import { sizesOf, withNewLines, withSizes } from "app/data/table/resize";
 import { axisCells, linesOf, nextCell } from "app/data/table/selection";
 import { regTableEvent, rowsOfOthers, selecting, writingIn } from "app/data/table/selection-fx";
@@ -82,7 +83,8 @@ regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
 function withAddedLines({ table, slide }: OpenTable, axis: Axis, at: number, count = 1): TableBlock {
   const own = inOwnSizes(table);
   const rows = ownHeights(own, slide.theme);
-  return withinSlide(table, slide, withNewLines(withSizes(own, {}), axis, at, count, rows));
+  const grown = rearranged(withSizes(own, {}), (one) => withNewLines(one, axis, at, count, rows));
+  return withinSlide(table, slide, grown);
 }
 
 regSelectedTable("table/edit-neighbour", (open, direction) => {
@@ -196,7 +198,8 @@ regSelectedTable("table/insert", (open, axis, index) => {
 
 regSelectedTable("table/delete", (open, axis, index) => {
   const lines = index === undefined ? linesOf(axis, open.edit.selected) : [index];
-  const table = withinSlide(open.table, open.slide, deleteLines(withSizes(inOwnSizes(open.table), {}), axis, lines));
+  const left = rearranged(withSizes(inOwnSizes(open.table), {}), (one) => deleteLines(one, axis, lines));
+  const table = withinSlide(open.table, open.slide, left);
   const size = dimensions(table.cells);
   const at = Math.min(lines[0] ?? 0, size[`${axis}s`] - 1);
   return changedLines(open, table, axis, open.edit.selected.length > 0 ? axisCells(axis, at, at, size) : []);
@@ -209,5 +212,6 @@ regSelectedTable("table/move", (open, axis, by) => {
   const moved = selected.map(
     ([row, column]): CellAddress => (axis === "row" ? [row + by, column] : [row, column + by]),
   );
-  return changedLines(open, withRoomForText(moveLines(open.table, axis, lines, by), open.slide.theme), axis, moved);
+  const table = rearranged(open.table, (one) => moveLines(one, axis, lines, by));
+  return changedLines(open, withRoomForText(table, open.slide.theme), axis, moved);
 });

@@ -13,6 +13,9 @@ export type IsLost = (color: Color | undefined) => boolean;
 /** The contrast that large words need, and the one that all do. */
 export const [LEGIBLE, READABLE] = [3, 4.5];
 
+/** Nobody minds less than that where it was little anyway. */
+const FAINT = 2;
+
 /**
  * Whether it can't be seen well any more. What was clear before and has paled needs as much as words that the style colours:
  * both would stand on the same card. `least`: the contrast that it needs.
@@ -22,7 +25,8 @@ export function lostOn(ground: Color, old: Color | undefined, least?: number): I
     if (!color) return false;
     const [now, before] = [contrast(color, ground), old && contrast(color, old)];
     const needed = least ?? (before && now < before / 2 ? READABLE : LEGIBLE);
-    return now < needed && !(before && before < (least ?? LEGIBLE));
+    const isPaleAsBefore = before !== undefined && before < (least ?? LEGIBLE) && now >= Math.min(before, FAINT);
+    return now < needed && !isPaleAsBefore;
   };
 }
 

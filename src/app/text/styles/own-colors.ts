@@ -1,6 +1,6 @@
 // Whoever tries another style and goes back finds the slide as it was, with the colours that were lost in between. They are
 // kept with what had them: a colleague may be the one who goes back, and undo takes them along.
-import { isKeyOf, refilled, replacedSeries } from "app/text/styles/chart-keys";
+import { withKeys } from "app/text/styles/chart-keys";
 import { groundFor } from "app/text/styles/grounds-of-words";
 import { HTML_COLOR, recoloring } from "app/text/styles/lost-colors";
 import { isEqual } from "lib/equal";
@@ -78,18 +78,15 @@ function following(
   const owns = blocks.map((block) =>
     leftBy(block).reduce((own, one) => (one.theme === theme.id ? withKept(own, block, one, one.own) : own), block),
   );
-  const nexts = owns.map(recoloring({ ...before, theme }, after, owns));
-  const replaced = replacedSeries(owns, nexts);
-  const withKeys = nexts.map((next, place) => {
-    const own = owns[place];
-    const key = own?.type === "shape" && replaced.find(isKeyOf(own));
-    return key ? refilled(own, key.now, [theme, after.theme]) : next;
-  });
-  return { owns, nexts: withKeys };
+  return { owns, nexts: owns.map(recoloring({ ...before, theme }, after, owns)) };
 }
 
 const namesOf = (one: ResolvedBlock, other: ResolvedBlock): readonly Key[] =>
   (Object.keys(one) as Key[]).filter((name) => !isEqual(one[name], other[name]));
+
+/** All its colours, in their places. */
+const inksOf = (theme: ResolvedTheme) =>
+  JSON.stringify(theme, (key, value) => (typeof value === "object" || "rgba".includes(key) ? value : undefined));
 
 /** Gives a block what can be seen in the next style, or what it had there. */
 export function returningTo(
@@ -98,11 +95,12 @@ export function returningTo(
   blocks: readonly ResolvedBlock[],
   themeOf: (id: ThemeId) => ResolvedTheme,
 ): (block: ResolvedBlock) => ResolvedBlock {
-  if (before.theme.id === after.theme.id) return recoloring(before, after, blocks);
+  if (before.theme.id === after.theme.id)
+    return inksOf(before.theme) === inksOf(after.theme) ? (block) => block : recoloring(before, after, blocks);
   const origins = new Set(blocks.flatMap((block) => leftBy(block).map(({ theme }) => theme)));
   const followed = new Map([...origins].map((id) => [id, following(themeOf(id), [before, after], blocks)]));
   const plain = following(before.theme, [before, after], blocks).nexts;
-  const shown = blocks.map((block, place) => {
+  const colored = blocks.map((block, place) => {
     const home = followed.get(after.theme.id)?.owns;
     const ground = home?.[place] && groundFor(home[place], after, home);
     const isHome = (one: FormerColor) => one.theme === after.theme.id && isEqual(one.ground, ground);
@@ -112,6 +110,7 @@ export function returningTo(
       return withKept(next, block, one, isHome(one) ? one.own : lookOf(then, one.name));
     }, plain[place] ?? block);
   });
+  const shown = withKeys(blocks, colored, [before.theme, after.theme]);
   // What is pale at home would be taken for lost there by whoever comes back from a style in which it is clear.
   const returned = shown.map(recoloring(after, before, shown));
 
