@@ -73,7 +73,7 @@ function offOthers(pie: ChartBlock, before: ChartBlock, slide: ResolvedSlide): C
 }
 
 /** Smaller ones would be lost among their names. */
-const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5];
+const SHARES = [1, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4];
 
 /** The names of a pie stand around it, where another chart may have had less room than they need. */
 function inRoomOf(before: ChartBlock, pie: ChartBlock, slide: ResolvedSlide): ChartBlock {
