@@ -187,8 +187,9 @@ export function inFreeRoom<Some extends Block>(
 ): Some {
   const inRoom = inBestRoom(block, slide, fitted);
   if (inRoom.block && inRoom.cost < costs.besideWords) return asWideAsFree(inRoom.block, block, slide);
-  const beside = block.type === "text" ? undefined : inBestRoom(block, withoutBareRoom(slide), fitted);
-  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return beside.block;
+  const bare = withoutBareRoom(slide);
+  const beside = block.type === "text" ? undefined : inBestRoom(block, bare, fitted);
+  if (beside?.block && beside.cost + costs.besideWords < inRoom.cost) return asWideAsFree(beside.block, block, bare);
   const small = !inRoom.block && isPie(block) ? inBestRoom(withLegend(block, slide.theme), slide).block : undefined;
   if (inRoom.block) return asWideAsFree(inRoom.block, block, slide);
   return (small as Some | undefined) ?? atFreePlace([block], slide)[0] ?? block;

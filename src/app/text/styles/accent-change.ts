@@ -1,3 +1,4 @@
+// A style's accent that is changed takes along what has it on the slides.
 import { HTML_COLOR } from "app/text/styles/lost-colors";
 import { BLACK, toCss, toRgb, WHITE } from "lib/color";
 import { isEqual } from "lib/equal";

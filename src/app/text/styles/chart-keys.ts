@@ -21,7 +21,7 @@ const seriesIn = (before: readonly ResolvedBlock[], after: readonly ResolvedBloc
     const next = after[place];
     if (chart.type !== "chart" || next?.type !== "chart" || !chart.colors) return [];
     return chart.colors.flatMap((was, series) => {
-      const now = (next.colors ?? chart.colors)?.[series];
+      const now = next.colors?.[series];
       return now ? { was, now } : [];
     });
   });

@@ -40,20 +40,14 @@ const isKept = (now: unknown, given: unknown): boolean =>
 /** Words in a colour of their own may have come or gone since: the others are found in their order. */
 function inOrder(former: FormerColor, now: unknown): FormerColor {
   const { own, given } = former;
-  if (![own, given, now].every(Array.isArray)) return former;
-  const [owns, givens, nows] = [own, given, now] as readonly (readonly unknown[])[] as [
-    unknown[],
-    unknown[],
-    unknown[],
-  ];
-  if (givens.length === nows.length) return former;
+  if (!Array.isArray(own) || !Array.isArray(given) || !Array.isArray(now) || given.length === now.length) return former;
   let next = 0;
-  const places = nows.map((part) => {
-    const place = givens.findIndex((one, at) => at >= next && isEqual(one, part));
+  const places = now.map((part) => {
+    const place = given.findIndex((one, at) => at >= next && isEqual(one, part));
     if (place >= 0) next = place + 1;
     return place;
   });
-  return { ...former, own: places.map((place) => owns[place]), given: places.map((place) => givens[place]) };
+  return { ...former, own: places.map((place) => own[place]), given: places.map((place) => given[place]) };
 }
 
 /** The oldest first. Nothing of which all has been recoloured since. */
