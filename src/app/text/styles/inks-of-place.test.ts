@@ -126,9 +126,12 @@ it.each([
   expect(inkOf(words)).toEqual(paleYellow);
 });
 
-it("pale words of a template can be read when their dark card is deleted", async () => {
+it("pale words of a template can be read when their dark card is deleted, and keep their colour while it is moved", async () => {
   const title = block(words, [150, 350, 500, 50], { ...asText, textColor: paleYellow });
   openEditor([block(card, [100, 100, 600, 400], { fillColor: night }), title], { theme: builtInThemes.light.id });
+  await run(set(card, frameOf(1000, 100, 600, 400)));
+  expect(inkOf(words)).toEqual(paleYellow);
+  await run(set(card, frameOf(100, 100, 600, 400)));
   await run(["editor/delete-entities", [id(card)]]);
   expect(isReadable(inkOf(words), homeOf(slide().theme))).toBe(true);
 });

@@ -47,8 +47,10 @@ function recoloredBlocks(
   const isAround = has(ops, GROUNDS)
     ? () => true
     : ({ frame }: ResolvedBlock) => areas.some((one) => overlaps(one, frame));
-  // Whoever moves something looks at it. What lies on a recoloured card has mostly got its colour from a template.
-  const loses = [FILLS, GROUNDS, TABLE_FILLS].some((fills) => has(ops, fills)) ? lostOn : lostNowhere;
+  const isDeletion = touched.some((id) => known[id] && !nows.some((block) => block.id === id));
+  // Whoever moves a card looks at it, and may move its words next. What lies on one that is recoloured or deleted has
+  // mostly got its colour from a template.
+  const loses = isDeletion || [FILLS, GROUNDS, TABLE_FILLS].some((fills) => has(ops, fills)) ? lostOn : lostNowhere;
   return nows.flatMap((block) => {
     if (!isAround(block) || (isReplay && !hasGivenInk(block, after))) return [];
     const old = known[block.id];
@@ -58,9 +60,8 @@ function recoloredBlocks(
     if (block.type === "table" && old?.type === "table" && has(ops, TABLE_FILLS))
       return inkedTable(block, { ...was, table: old }, { ...styled, ground }, loses);
     if (!ground || isEqual(was.ground, ground)) return [];
-    // What has only lost its ground is nobody's wish. On a picture it may never have been seen on the style's own ground.
-    const losesHere = touched.includes(block.id) ? loses : lostOn;
-    const losesOff: typeof lostOn = was.ground ? losesHere : (color, _old, least) => losesHere(color, undefined, least);
+    // On a picture it may never have been seen on the style's own ground.
+    const losesOff: typeof lostOn = was.ground ? loses : (color, _old, least) => loses(color, undefined, least);
     const now = recolored(block, { ...was, ground: was.ground ?? was.home }, { ...styled, ground }, losesOff);
     return isEqual(now, block) ? [] : now;
   });
