@@ -311,6 +311,28 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   await eventually(edges).toEqual(before);
 });
 
+it("sets a title smaller when a word of its last line would reach into the chart beside that", async () => {
+  const title = text("headline-big", [120, 510, 1600, 115], "The first part");
+  const chart = block("chart", [480, 651, 960, 378], bars);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, chart]));
+  const boxes = () => Promise.all([title, chart].map(({ id }) => editor.box(id)));
+  const reach = async () => {
+    const [[, top = 0, , height = 0] = [], [, chartTop = 0] = []] = await boxes();
+    return height > 300 ? top + height - chartTop : NaN;
+  };
+  const before = await boxes();
+  await writeIn(editor, title.id);
+  await press(
+    editor,
+    "Control+a",
+    ..."How the second bakery came to be and what it all costs us in money and in sleep",
+  );
+  await eventually(reach).toBeLessThan(12);
+  await press(editor, "Escape");
+  await rewrite(editor, title.id, "The first part");
+  await eventually(boxes).toEqual(before);
+});
+
 it("leaves a table as high as somebody has made it when the headline above gets its old words back", async () => {
   const headline = text("headline-medium", [200, 240, 900, 62], "Trains");
   const table = {

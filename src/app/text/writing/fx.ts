@@ -1,4 +1,5 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
+import { endsBeside } from "app/editor/operations/above-pictures";
 import { slideHolding } from "app/editor/operations/edit";
 import { isSetSmaller } from "app/editor/operations/letter-sizes";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
@@ -11,14 +12,16 @@ regEventFx("text-editor/save-text", ({ db }, id, body, keepsRoom) => {
   const saved: AppEvent = ["text-editor/saved", newestStep(db)];
   const block = entityById(db, id);
   // With its slide it can be brought back, and then has the last words too.
-  if (block?.kind === "block" && !slideHolding(db, [id])) {
+  const slide = slideHolding(db, [id]);
+  if (block?.kind === "block" && !slide) {
     const putEntities = [{ ...block, body } as TextBlock];
     return { db: withTransaction(db, { putEntities, meta: { attributeSet: true } }), "dispatch-after": [saved] };
   }
-  const keepsSize = block?.kind !== "block" || block.type !== "text" || !isSetSmaller(block);
+  const isText = slide && block?.kind === "block" && block.type === "text";
+  const mayTakeOtherSize = isText && (isSetSmaller(block) || endsBeside(block, slide));
   return {
     "dispatch-after": [
-      keepsRoom && keepsSize ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }],
+      keepsRoom && !mayTakeOtherSize ? ["editor/set-words", id, body] : ["editor/set-attributes", [id], { body }],
       saved,
     ],
   };
