@@ -1,5 +1,6 @@
 import { toRgb } from "lib/color";
 import { createDeck, openEditor } from "tests/editor/support";
+import { restingBox } from "tests/kit/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { expect, it } from "vitest";
 
@@ -35,7 +36,7 @@ it("makes the cover of Platform nine from an empty slide, by the controls alone"
     await page.getByTestId("inline-editor-text-type").waitFor();
     await panel.getByTestId("inspector-text-family-btn").click();
     const search = page.locator(".font-picker-search-input");
-    const top = async () => (await search.boundingBox())?.y ?? 0;
+    const top = async () => (await restingBox(search)).top;
     const before = await top();
     await search.fill("Manrope");
     await page.getByRole("option", { name: "Manrope" }).first().waitFor();
