@@ -1137,6 +1137,41 @@ it("lowers cards that have come up since when a headline gets its longer words b
   await eventually(isOnCard).toBe(false);
 });
 
+it("keeps the letters that somebody has chosen when a colleague writes on in that text", async () => {
+  const name = text("headline-medium", [200, 200, 900, 62], "Coffee");
+  const deck = await createDeck(ostrel, [name]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const stored = ({ app }: Editor) => eventually(() => app.sub("editor/block", name.id));
+  await mira.app.dispatch(["editor/set-attributes", [name.id], { fontSize: 0.9 }]);
+  await stored(tomas).toMatchObject({ fontSize: 0.9 });
+  await writeIn(tomas, name.id);
+  await press(tomas, ..." at");
+  await stored(mira).toMatchObject({ body: "<p>Coffee at</p>" });
+  await press(tomas, ..." eight", "Escape", "Escape");
+  await stored(mira).toMatchObject({ fontSize: 0.9, body: "<p>Coffee at eight</p>" });
+  await press(mira, "Control+z");
+  await stored(tomas).toEqual({ ...name, body: "<p>Coffee at eight</p>", frame: expect.anything() });
+});
+
+it("makes room for a colleague's lines when a text gets its old width back", async () => {
+  const name = text("headline-medium", [200, 200, 360, 62], "Yuna");
+  const below = text("paragraph", [200, 270, 360, 52], "Your lead");
+  const deck = await createDeck(ostrel, [name, below]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const box = async ({ id }: { id: BlockId }) => (await tomas.box(id)) ?? [0, 0, 0, 0];
+  await mira.app.dispatch(["editor/select", { blocks: [name.id] }]);
+  await mira.drag(mira.handle("right"), [-20, 0]);
+  await eventually(async () => (await box(name))[2]).toBeLessThan(350);
+  await writeIn(tomas, name.id);
+  await press(tomas, "Control+a", ..."Ms Lindqvist, music", "Escape", "Escape");
+  await eventually(async () => (await mira.box(name.id))?.[3]).toBeGreaterThan(100);
+  await press(mira, "Control+z");
+  await eventually(async () => (await box(name))[2]).toBe(360);
+  const [, top, , height] = await box(name);
+  expect(height).toBeGreaterThan(100);
+  expect((await box(below))[1]).toBeGreaterThanOrEqual(top + height);
+});
+
 it("undoes and redoes a move of what has only made way for a colleague's headline since", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");
   const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));

@@ -4,10 +4,11 @@
 import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
 import { withTransaction } from "app/documents/entities/core";
 import { reckonRoom } from "app/editor/operations/below-texts";
+import { nowIn } from "app/editor/operations/body-below";
 import { blocksIn, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
 import { inEvenLetters } from "app/editor/operations/even-letters";
 import { liesAs } from "app/editor/operations/known-rooms";
-import { rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
+import { inOwnLetters, rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
 import {
   type Ground,
   isMovedByHand,
@@ -27,12 +28,23 @@ import { rewrittenTexts, whereTheyWere } from "app/editor/operations/refit";
 import { arrangedBy, type Room, withArrangement } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
-import type { ResolvedSlide, TableBlock } from "model/types";
+import type { ResolvedSlide, TableBlock, TextBlock } from "model/types";
 
 /** As one person would have got it by writing all that is in it. */
 function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
   const was = tableIn(before, table);
   return withinSlide(was, before, moved(table, [0, was.frame.yStart - table.frame.yStart]));
+}
+
+/** A size that somebody has chosen since is none that the text was set smaller to. */
+function inLettersOf(written: readonly TextBlock[], before: ResolvedSlide): ResolvedSlide {
+  const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
+  const chosen = written.flatMap((text) => {
+    const { fontSize, lineHeight } = inOwnLetters(text);
+    const old = olds[text.id];
+    return old ? { ...old, fontSize, lineHeight } : [];
+  });
+  return { ...before, children: before.children.map(nowIn(chosen)) };
 }
 
 /** Where all lies when the texts and tables have changed since. */
@@ -42,9 +54,10 @@ function roomSince({ before, arrangement }: Ground, db: AppState, after: Resolve
   const roomFor = (texts: readonly SlideChild[]) =>
     makeRoomBelow(arrangedBy(db, after.id, arrangement), before, [...tables, ...texts], reckonRoom);
   const written = whereTheyWere(before, rewrittenTexts(before, after));
-  const texts = inEvenLetters(before, written, (changed) => roomFor(changed).placed).filter(isText);
+  const ground = inLettersOf(written, before);
+  const texts = inEvenLetters(ground, written, (changed) => roomFor(changed).placed).filter(isText);
   if (tables.length + texts.length === 0) return { texts, tables, placed: [], resting: arrangement.resting };
-  rememberSizes(before, texts);
+  rememberSizes(ground, texts);
   return { texts, tables, ...roomFor(texts) };
 }
 
