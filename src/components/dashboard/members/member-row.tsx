@@ -3,6 +3,7 @@ import { assignableRoles } from "api/rules/workspace";
 import { nameOf } from "app/dashboard/members/core";
 import { FailureSign, PersonCells } from "components/dashboard/members/pieces";
 import { t } from "components/dashboard/members/texts";
+import { CancelButton } from "components/dashboard/modals/pieces";
 import { Button } from "components/kit/controls/button/views";
 import { Select } from "components/kit/controls/list/views";
 import { Spinner } from "components/kit/display/spinner/views";
@@ -106,9 +107,7 @@ export const MakeOwnerModal: View = () => {
   if (!member) return null;
   const footer = (
     <>
-      <Button className="big full" onClick={() => dispatch(["modal/close", id])}>
-        {t("common/cancel")}
-      </Button>
+      <CancelButton id={id} className="full" />
       <Button className="big full action" onClick={() => dispatch(["members/set-role", member.editorId, "owner"])}>
         {t("members/make-owner")}
       </Button>
