@@ -162,6 +162,7 @@ const areas = {
       "video-upload/",
       "upload-indicator/",
       "image/detect-focal-point",
+      "editor/reset-proportions",
     ],
   },
   outline: {

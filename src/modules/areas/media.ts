@@ -1,5 +1,6 @@
 // Uploading and finding pictures and videos.
 import "modules/areas/editor";
+import "app/editor/operations/fx/proportions";
 import "app/media/asset/events";
 import "app/media/picker/fx";
 import "app/media/search/fx";

@@ -2,7 +2,6 @@
 // both, it is set smaller rather than written across that.
 import { COLUMN_GAP } from "app/editor/operations/beside-words";
 import { isData, nowIn } from "app/editor/operations/body-below";
-import { sharesColumns } from "app/editor/operations/columns";
 import { crowdedTexts } from "app/editor/operations/crowded";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isMovable, isText, type SlideChild } from "app/editor/operations/edit";
@@ -45,10 +44,7 @@ function isWrittenOn(things: readonly ResolvedBlock[], text: TextBlock, theme: R
 /** Its last line stands beside something, and its next word may reach into that. */
 export const endsBeside = (text: TextBlock, { children }: ResolvedSlide): boolean =>
   isHeadline(text) &&
-  children.some(
-    ({ frame }) =>
-      minY(frame) > minY(text.frame) && minY(frame) < maxY(text.frame) - MARGIN && sharesColumns({ frame }, text),
-  );
+  children.some(({ frame }) => minY(frame) > minY(text.frame) && minY(frame) < maxY(text.frame) - MARGIN);
 
 /** `written`: in the letters that it has had so far. `placed`: in those that there is room for on the slide itself. */
 export function abovePictures(

@@ -10,7 +10,7 @@ import { withCardsBelow } from "app/editor/operations/cards-below";
 import { EDGE, FOOT } from "app/editor/operations/closing-up";
 import { type Standing, sharesColumns } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { blocksById, isText, type SlideChild } from "app/editor/operations/edit";
 import { inEvenRows } from "app/editor/operations/even-rows";
 import { knownRoom } from "app/editor/operations/known-rooms";
 import { inOwnLetters, inSmallerLetters, rememberSize } from "app/editor/operations/letter-sizes";
@@ -20,7 +20,6 @@ import { inOwnRoom, isBelow, rememberOwn } from "app/editor/operations/own-room"
 import { moved } from "app/editor/operations/placing";
 import { type Room, withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
-import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { minY, rectHeight } from "lib/geometry";
 import { isLocked } from "model/block/core";
@@ -142,7 +141,7 @@ export function reckonRoomBelow(
   const even = { ...asked, placed: inEvenRows(slide, asked) };
   const room = { ...asked, placed: raisedOffFoot(slide, even, changed) };
   const lowered = withWayBelow(slide, changed, room, isReplay);
-  const texts = indexBy(blocksIn(slide.children), ({ id }) => id);
+  const texts = blocksById(slide.children);
   const [before, now] = [nowIn(room.placed), nowIn(lowered)];
   const wayOf = ({ id }: Standing) => {
     const text = texts[id];

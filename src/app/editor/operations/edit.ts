@@ -107,6 +107,9 @@ export function blocksIn(children: readonly SlideChild[]): readonly ResolvedBloc
   return children.flatMap((child) => (isGroup(child) ? child.children.map((one) => memberToSlide(child, one)) : child));
 }
 
+export const blocksById = (children: readonly SlideChild[]): Readonly<Record<string, ResolvedBlock>> =>
+  indexBy(blocksIn(children), ({ id }) => id);
+
 /** Neither locked, nor in a locked group, nor the slide's background. */
 export function isMovable(slide: ResolvedSlide, child: SlideChild): boolean {
   const group = slide.children.includes(child) ? undefined : groupOf(slide, child.id);

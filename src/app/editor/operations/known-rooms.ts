@@ -2,12 +2,11 @@
 // put something elsewhere since. Reckoning its room anew would come close to that, but not always there.
 import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
-import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
+import { blocksById, blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { inOwnLetters } from "app/editor/operations/letter-sizes";
 import { type OwnPlaces, ownPlacesIn, rememberAsThen, rememberNear } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { isInPlace } from "app/editor/operations/resting";
-import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
 import { relayout } from "model/chart/core";
@@ -56,7 +55,7 @@ const isSameIn = (names: readonly string[], a: Block, b: Block) =>
   names.every((name) => isEqual(a[name as keyof Block], b[name as keyof Block]));
 
 function isAlike(a: ResolvedSlide, b: ResolvedSlide, isSame: (a: ResolvedBlock, b: ResolvedBlock) => boolean): boolean {
-  const [ones, others] = [blocksIn(a.children), indexBy(blocksIn(b.children), ({ id }) => id)];
+  const [ones, others] = [blocksIn(a.children), blocksById(b.children)];
   const isThere = (one: ResolvedBlock) => others[one.id] !== undefined && isSame(one, others[one.id] as ResolvedBlock);
   return ones.length === Object.keys(others).length && ones.every(isThere);
 }
@@ -80,7 +79,7 @@ const readsAs = (a: ResolvedSlide, b: ResolvedSlide) => isEqual(a.theme, b.theme
 
 /** How much the heights of the texts differ. */
 function differenceOf(a: ResolvedSlide, b: ResolvedSlide): number {
-  const others = indexBy(blocksIn(b.children), ({ id }) => id);
+  const others = blocksById(b.children);
   const differences = blocksIn(a.children)
     .filter(isText)
     .map((text) => Math.abs(rectHeight(text.frame) - rectHeight((others[text.id] ?? text).frame)));
@@ -131,7 +130,7 @@ export function endWithOthers(
   resting: readonly Standing[],
   reckoned: readonly SlideChild[],
 ): void {
-  const places = indexBy(blocksIn(reckoned), ({ id }) => id);
+  const places = blocksById(reckoned);
   const isThere = ({ id, frame }: ResolvedBlock) => {
     const place = places[id]?.frame;
     return place !== undefined && isNearly(place, frame);
@@ -160,7 +159,7 @@ function isPutElsewhere(block: ResolvedBlock, after: ResolvedBlock, isRestyled: 
 export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) {
   const { before, all = [] } = known.get(slide.id) ?? {};
   const isRestyled = !isEqual(before?.theme, slide.theme);
-  const now = indexBy(blocksIn(changed), ({ id }) => id);
+  const now = blocksById(changed);
   const blocks = blocksIn(slide.children);
   const after = { ...slide, children: blocks.map((block) => now[block.id] ?? block) };
   const isByHand = blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled));
@@ -171,7 +170,7 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
     .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
   if (!state) return undefined;
   rememberAsThen(state.slide.children, state.ownPlaces);
-  const places = indexBy(blocksIn(state.slide.children), ({ id }) => id);
+  const places = blocksById(state.slide.children);
   const placed = after.children.map((block) => placedAs(block, places[block.id] ?? block));
   const isPlaced = (block: ResolvedBlock, index: number) => now[block.id] || !isEqual(block, blocks[index]);
   return { placed: placed.filter(isPlaced), resting: state.resting, isKnown: true };

@@ -1,7 +1,6 @@
 // Words that would find no room in their own size are set smaller. They get it back where there is room for them.
-import { blocksIn } from "app/editor/operations/edit";
+import { blocksById } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
-import { indexBy } from "lib/collections";
 import { keptBefore } from "lib/own-before";
 import type { Block, EntityMap, Op, ResolvedSlide, ResolvedTheme, SetOp, TableBlock, TextBlock } from "model/types";
 
@@ -16,7 +15,7 @@ const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, l
 /** Words may get shorter only after the page was loaded anew. */
 const known = keptBefore<Letters>("ostrel/set-smaller");
 
-function ownLetters(block: Sized): Letters {
+export function ownLetters(block: Sized): Letters {
   const smaller = known.find(block.id, (given) => given.fontSize === block.fontSize);
   if (!smaller) return lettersOf(block);
   // Somebody may have chosen another distance of the lines since.
@@ -80,7 +79,7 @@ export const isSmallest = (block: Sized, theme: ResolvedTheme): boolean =>
 
 /** `changed`: blocks of the slide that have been set in other sizes, to have room. */
 export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): void {
-  const old = indexBy(blocksIn(slide.children), ({ id }) => id);
+  const old = blocksById(slide.children);
   for (const text of changed) {
     const was = old[text.id];
     if (isSized(text) && isSized(was) && text.fontSize !== was.fontSize) rememberSize(was, text);

@@ -2,7 +2,7 @@
 import { makeRoom, reckonRoom } from "app/editor/operations/below-texts";
 import type { Standing } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
-import { blocksIn, findPlaced, idsOf, isText, slideIn } from "app/editor/operations/edit";
+import { blocksById, blocksIn, findPlaced, idsOf, isText, slideIn } from "app/editor/operations/edit";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { endWith, endWithOthers } from "app/editor/operations/known-rooms";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
@@ -42,7 +42,7 @@ function reckonAsHere(
   const texts = whereTheyWere(before, rewrittenTexts(before, after));
   const compare = ({ resting = atRest, placed }: Room): Reckoned | undefined => {
     if (!resting) return undefined;
-    const places = indexBy(blocksIn([...before.children, ...placed]), ({ id }) => id);
+    const places = blocksById([...before.children, ...placed]);
     const isThere = ({ id, frame }: Block) => {
       const { yStart, yEnd } = places[id]?.frame ?? frame;
       return Math.abs(yStart - frame.yStart) < tolerance && Math.abs(yEnd - frame.yEnd) < tolerance;

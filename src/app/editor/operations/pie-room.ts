@@ -1,10 +1,9 @@
-import { blocksIn, findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
+import { blocksById, blocksIn, findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { withLabels } from "app/editor/operations/new-places";
 import { hasMadeWay, inOwnRoom, keepOwnPlaces, rememberOwn } from "app/editor/operations/own-room";
 import { centeredAt, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
-import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { center, isSameSize, move, overlaps, rectHeight, rectWidth, rotatedBounds } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
@@ -31,7 +30,7 @@ export function frameAsBefore(chart: ChartBlock, theme: ResolvedTheme): EdgeRect
 
 /** A chart that a colleague has made a pie, or a pie no longer, gets its size back here, too. */
 export function rememberTurned(before: ResolvedSlide, after: ResolvedSlide): void {
-  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  const olds = blocksById(before.children);
   for (const block of blocksIn(after.children)) {
     const was = olds[block.id];
     if (was?.type !== "chart" || block.type !== "chart" || isPie(was) === isPie(block)) continue;

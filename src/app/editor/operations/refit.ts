@@ -4,6 +4,7 @@ import { backOnSlide } from "app/data/table/within-slide";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { fitToContent, ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
+  blocksById,
   blocksIn,
   findPlaced,
   idsOf,
@@ -20,9 +21,9 @@ import { withReflow } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { rectHeight, rectWidth } from "lib/geometry";
+import { rectHeight } from "lib/geometry";
 import { soundTable } from "model/table/core";
-import type { Block, EdgeRect, Entity, EntityId, Op, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
+import type { Block, Entity, EntityId, Op, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 /** Where two people have added rows, the sizes of both come only when the backend has mended them. */
 const isWhole = (block: Block) => block.type !== "table" || soundTable(block) === block;
@@ -64,7 +65,7 @@ const ROOM: ReadonlySet<string> = new Set(["frame", "sizes", "textFit"]);
 const rewritten = new Set<EntityId>();
 
 export function rewrittenTexts(before: ResolvedSlide, after: ResolvedSlide): readonly TextBlock[] {
-  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  const olds = blocksById(before.children);
   const isRestyled = !isEqual(before.theme, after.theme);
   const roomOf = (text: Block | undefined) =>
     Object.entries(text ?? {}).filter(([key]) => ROOM_ATTRIBUTES.includes(key));
@@ -94,28 +95,17 @@ export const isMisfit = (text: TextBlock, theme: ResolvedTheme): boolean =>
 export const hasRewrittenMisfit = ({ children, theme }: ResolvedSlide): boolean =>
   blocksIn(children).some((block) => isText(block) && rewritten.has(block.id) && isMisfit(block, theme));
 
-const widthOf = (frame: unknown) => rectWidth(frame as EdgeRect);
-
-const changesWidth = (op: Op) =>
-  op.op === "set" &&
-  op.attribute === "frame" &&
-  Boolean(op.oldValue && op.value) &&
-  widthOf(op.oldValue) !== widthOf(op.value);
-
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
 export function misfits(state: AppState, step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
-  const ids = new Set(replayed.flatMap((op) => (ROOM_ATTRIBUTES.includes(op.attribute) ? op.entity : [])));
   const isRewrittenMisfit = (id: EntityId) => {
     const slide = rewritten.has(id) ? slideHolding(state, [id]) : undefined;
     return slide && hasRewrittenMisfit({ ...slide, children: findPlaced(slide, [id]) });
   };
-  // A step that only gives a text its old width back knows nothing of the lines that others have written there.
-  const resized = replayed.flatMap((op) => (!ids.has(op.entity) && changesWidth(op) ? op.entity : []));
-  const whole = [...ids].filter((id) => {
+  return [...new Set(replayed.map(({ entity }) => entity))].filter((id) => {
     const own = step.filter(({ entity }) => entity === id);
+    const takesRoom = replayed.some((op) => op.entity === id && ROOM_ATTRIBUTES.includes(op.attribute));
     const isWhole = own.some(({ attribute }) => ROOM.has(attribute)) && own.every((op) => replayed.includes(op));
     // Words that were there already when the step was made have the room that they need in it.
-    return !isWhole || isRewrittenMisfit(id);
+    return (takesRoom && !isWhole) || isRewrittenMisfit(id);
   });
-  return [...whole, ...resized.filter(isRewrittenMisfit)];
 }

@@ -6,6 +6,7 @@ import { withRoomBelow } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
+  blocksById,
   blocksIn,
   findPlaced,
   idsOf,
@@ -31,7 +32,7 @@ import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types"
 const displaced = new Set<EntityId>();
 
 export function rememberDisplaced(before: ResolvedSlide, after: ResolvedSlide): void {
-  const olds = indexBy(blocksIn(before.children), ({ id }) => id);
+  const olds = blocksById(before.children);
   for (const { id, frame } of blocksIn(after.children)) if (!isEqual(olds[id]?.frame, frame)) displaced.add(id);
 }
 

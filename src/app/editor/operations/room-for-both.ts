@@ -5,10 +5,10 @@ import { makeRoomBelow, withinSlide } from "app/data/table/within-slide";
 import { withTransaction } from "app/documents/entities/core";
 import { reckonRoom } from "app/editor/operations/below-texts";
 import { nowIn } from "app/editor/operations/body-below";
-import { blocksIn, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
+import { blocksById, blocksIn, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
 import { inEvenLetters } from "app/editor/operations/even-letters";
 import { liesAs } from "app/editor/operations/known-rooms";
-import { inOwnLetters, rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
+import { ownLetters, rememberSizes, sizedLike } from "app/editor/operations/letter-sizes";
 import {
   type Ground,
   isMovedByHand,
@@ -38,12 +38,8 @@ function asByOne(table: TableBlock, before: ResolvedSlide): TableBlock {
 
 /** A size that somebody has chosen since is none that the text was set smaller to. */
 function inLettersOf(written: readonly TextBlock[], before: ResolvedSlide): ResolvedSlide {
-  const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
-  const chosen = written.flatMap((text) => {
-    const { fontSize, lineHeight } = inOwnLetters(text);
-    const old = olds[text.id];
-    return old ? { ...old, fontSize, lineHeight } : [];
-  });
+  const olds = blocksById(before.children);
+  const chosen = written.map((text) => ({ ...(olds[text.id] ?? text), ...ownLetters(text) }));
   return { ...before, children: before.children.map(nowIn(chosen)) };
 }
 
@@ -64,7 +60,7 @@ function roomSince({ before, arrangement }: Ground, db: AppState, after: Resolve
 /** All blocks of the slide as they lie when what has changed since makes room from there on. */
 export function withRoomSince(ground: Ground, db: AppState, after: ResolvedSlide): Room {
   const { texts, tables, placed, resting } = roomSince(ground, db, after);
-  const places = indexBy(blocksIn([...ground.before.children, ...placed]), ({ id }) => id);
+  const places = blocksById([...ground.before.children, ...placed]);
   const sized = indexBy(texts, ({ id }) => id);
   const changed = blocksIn(after.children).map((block) => {
     const place = places[block.id];

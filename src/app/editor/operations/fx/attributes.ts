@@ -19,10 +19,8 @@ import {
 import { inEvenLetters } from "app/editor/operations/even-letters";
 import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
-import { mirroredLike } from "app/editor/operations/layout";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
-import { centeredAt } from "app/editor/operations/placing";
 import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
@@ -32,13 +30,11 @@ import { installFontFaces } from "app/slides/fonts/dom";
 import type { AppState } from "app/state";
 import { delay } from "lib/async/promise";
 import { without } from "lib/collections";
-import { center, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { SECOND } from "lib/time";
 import { canFlip, canHoldText } from "model/block/core";
 import { nextFontSize } from "model/presets";
-import { centeredPixels } from "model/slide-size";
 import { fontCssName } from "model/text-style";
-import type { EntityId, FontFamilyName, ImageBlock, ResolvedBlock, ResolvedSlide } from "model/types";
+import type { EntityId, FontFamilyName, ResolvedBlock, ResolvedSlide } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
 import { dispatch, regEventDb, regEventFx } from "store/events";
 
@@ -56,7 +52,7 @@ function preview(db: AppState, change: Change, byControl = false): AppState {
   return previewChanges(db, slide, roomFor(db, slide, change(slide)).placed, byControl);
 }
 
-function store(
+export function store(
   db: AppState,
   ids: readonly EntityId[],
   change: Change,
@@ -83,7 +79,7 @@ function store(
   return isWritten ? addTitleRename(effects, db, slide, after) : effects;
 }
 
-const eachBlock =
+export const eachBlock =
   (ids: readonly EntityId[], change: (block: ResolvedBlock, slide: ResolvedSlide) => ResolvedBlock): Change =>
   (slide) =>
     findPlaced(slide, ids)
@@ -186,23 +182,6 @@ regEventFx("editor/set-text-fit", ({ db }, ids, on) => {
     return on ? refitShapeText({ ...block, textFit: 1 }, theme) : without(block, "textFit");
   });
   return store(db, ids, change, { name: "attributeSet", attributes: ["textFit"] });
-});
-
-/** The largest frame of the picture's own ratio inside the one it has. */
-function uncropped(image: ImageBlock): ImageBlock {
-  const { focalPoint: _focalPoint, scale: _scale, ...whole } = image;
-  if (!image.imageRatio) return whole;
-  const rect = rectToUnits(image.frame);
-  const width = Math.min(rectWidth(rect), rectHeight(rect) * image.imageRatio);
-  const frame = mirroredLike(centeredPixels(width, width / image.imageRatio), image.frame);
-  return centeredAt({ ...whole, frame }, center(image.frame));
-}
-
-regEventFx("editor/reset-proportions", ({ db }, ids) => {
-  const change = eachBlock(ids, (block, slide) =>
-    block.type === "image" && isMovable(slide, block) ? uncropped(block) : block,
-  );
-  return store(db, ids, change, { name: "layoutSet", attributes: ["proportions"] });
 });
 
 /** As seen on the screen: what is turned then leans the other way. */
