@@ -1153,6 +1153,23 @@ it("keeps the letters that somebody has chosen when a colleague writes on in tha
   await stored(tomas).toEqual({ ...name, body: "<p>Coffee at eight</p>", frame: expect.anything() });
 });
 
+it("leaves the words below a name as they are when it gets larger after a colleague has written in it", async () => {
+  const card = shape("rectangle", [200, 200, 400, 330]);
+  const name = text("headline-medium", [230, 230, 340, 62], "Yuna");
+  const words = text("paragraph", [230, 300, 340, 104], "Your lead. You meet on Tuesdays");
+  const deck = await createDeck(ostrel, [card, name, words]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const stored = ({ app }: Editor, { id }: TextBlock) => eventually(() => app.sub("editor/block", id));
+  await writeIn(tomas, name.id);
+  await press(tomas, "Control+a", ..."Ms Lindqvist, music", "Escape", "Escape");
+  await stored(mira, name).toMatchObject({ body: "<p>Ms Lindqvist, music</p>" });
+  for (const fontSize of [1.6, 2]) {
+    await mira.app.dispatch(["editor/set-attributes", [name.id], { fontSize }]);
+    await stored(tomas, name).toMatchObject({ fontSize });
+  }
+  await stored(tomas, words).not.toHaveProperty("fontSize");
+});
+
 it("makes room for a colleague's lines when a text gets its old width back", async () => {
   const name = text("headline-medium", [200, 200, 360, 62], "Yuna");
   const below = text("paragraph", [200, 270, 360, 52], "Your lead");

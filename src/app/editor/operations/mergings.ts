@@ -2,7 +2,7 @@
 // it lay once these are gone. That ends where somebody puts something elsewhere.
 import { historyOf } from "app/documents/undo/history";
 import { editorState, updateEditor } from "app/editor/db";
-import { blocksIn, idsOf, isText } from "app/editor/operations/edit";
+import { blocksById, blocksIn, idsOf, isText } from "app/editor/operations/edit";
 import { firstLike } from "app/editor/operations/known-rooms";
 import { rewrittenTexts } from "app/editor/operations/refit";
 import type { Arrangement } from "app/editor/operations/resting";
@@ -10,7 +10,7 @@ import { arrangementOf, leaving } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
-import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, Transaction } from "model/types";
+import type { EdgeRect, Op, ResolvedSlide, SlideId, TableBlock, TextBlock, Transaction } from "model/types";
 
 /** What others have written on a slide beside own words, since all lay there as these alone needed it. */
 export interface Merging {
@@ -88,8 +88,12 @@ export const rewrittenTables = (before: ResolvedSlide, after: ResolvedSlide): re
     .filter((block) => block.type === "table")
     .filter((table) => !isEqual(tableIn(before, table).cells, table.cells));
 
-export const isRewritten = (before: ResolvedSlide, after: ResolvedSlide): boolean =>
-  rewrittenTexts(before, after).length + rewrittenTables(before, after).length > 0;
+/** Letters that somebody only makes larger find their room in that step alone. */
+export function isRewritten(before: ResolvedSlide, after: ResolvedSlide): boolean {
+  const olds = blocksById(before.children);
+  const hasNewWords = ({ id, body }: TextBlock) => (olds[id] as TextBlock | undefined)?.body !== body;
+  return rewrittenTexts(before, after).some(hasNewWords) || rewrittenTables(before, after).length > 0;
+}
 
 /** With more rows or longer words one may be as high as before, in smaller letters. */
 const hasOtherRoom = (was: TableBlock, now: TableBlock) =>
