@@ -1184,8 +1184,8 @@ it("makes room for a colleague's lines when a text gets its old width back", asy
   await eventually(async () => (await mira.box(name.id))?.[3]).toBeGreaterThan(100);
   await press(mira, "Control+z");
   await eventually(async () => (await box(name))[2]).toBe(360);
+  await eventually(async () => (await box(name))[3]).toBeGreaterThan(100);
   const [, top, , height] = await box(name);
-  expect(height).toBeGreaterThan(100);
   expect((await box(below))[1]).toBeGreaterThanOrEqual(top + height);
 });
 

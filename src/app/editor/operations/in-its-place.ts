@@ -51,7 +51,7 @@ function endOfCard(text: TextBlock, blocks: readonly ResolvedBlock[]): number | 
 export const isOnCard = (text: TextBlock, blocks: readonly ResolvedBlock[]) => endOfCard(text, blocks) !== undefined;
 
 /** Of the slide. A heading may be that large on a card, too. */
-const [DISPLAY, DISPLAY_ON_CARD] = [0.11, 0.15];
+const [DISPLAY, DISPLAY_ON_CARD] = [0.08, 0.15];
 
 /** Like a figure that fills the slide, or its closing words. For any other text what is below it is set smaller rather. */
 const isDisplay = (text: TextBlock, theme: ResolvedTheme, isOnCard: boolean) =>
