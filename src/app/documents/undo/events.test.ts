@@ -372,6 +372,14 @@ it("undoes in one step what was written in a text that has been measured anew me
   expect(readSub("undo/count", documentId)).toBe(1);
 });
 
+it("undoes in one step what was written while letters got smaller and larger again for it", async () => {
+  for (const [body, fontSize] of [["One", 0.9], ["One two", 0.8], ["One two three"]] as const)
+    await save(blockWith({ body, ...(fontSize && { fontSize }) }));
+  expect(readSub("undo/count", documentId)).toBe(1);
+  await undo();
+  expect(managed.entities).toEqual(deck(2, 1));
+});
+
 it("undoes what was accepted of a writing whose end never will be", async () => {
   await write("One");
   const accepted = managed;

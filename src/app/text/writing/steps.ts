@@ -87,9 +87,14 @@ function replaceNewest(state: AppState, documentId: DocumentId, steps: readonly 
 const asOneStep = (state: AppState, step: TransactionEntry, ops: readonly Op[]) =>
   replaceNewest(state, step.documentId, ops.length > 0 ? [{ ...step, ops }] : []);
 
+/** Texts around get other letters as the words need it. */
+const isLetters = ({ attribute }: Op) => ["fontSize", "lineHeight"].includes(attribute);
+
 /** Some words are again what they were before: one step would have nothing to undo there. */
 const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
-  before.some((op) => !isRoom(op) && !leadsNowhere(op) && !after.some((one) => placeOf(one) === placeOf(op)));
+  before.some(
+    (op) => !isRoom(op) && !isLetters(op) && !leadsNowhere(op) && !after.some((one) => placeOf(one) === placeOf(op)),
+  );
 
 /** Whether deleting alone can have led from `whole` to `rest`. */
 function isRestOf(rest: string, whole: string): boolean {
