@@ -1,5 +1,5 @@
 // Undo and redo replay old ops on a document that others may have changed since.
-import { type Edges, move, rectHeight, rectWidth, roundTo } from "lib/geometry";
+import { type Edges, rectWidth, roundTo } from "lib/geometry";
 import { Draft, isSameValue } from "model/entities/apply";
 import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
@@ -24,9 +24,6 @@ function growth(
   return isInPlace ? [up, down] : undefined;
 }
 
-const hasSameSize = (a: EdgeRect, b: EdgeRect) =>
-  Math.abs(rectWidth(a) - rectWidth(b)) < 1e-6 && Math.abs(rectHeight(a) - rectHeight(b)) < 1e-6;
-
 /** Other letters, and not only other words. */
 const changesLetters = (ops: readonly Op[], { entity }: SetOp) =>
   ops.some((op) => op.entity === entity && op.attribute !== "frame" && op.attribute !== "body");
@@ -42,14 +39,6 @@ function grownFrame(draft: Draft, op: SetOp, ops: readonly Op[]): SetOp | undefi
   const [up, down] = isAsWide && !changesLetters(ops, op) ? grown : [0, 0];
   // The way back leads to the frame of now.
   return { ...op, oldValue: current, value: { ...target, yStart: target.yStart + up, yEnd: target.yEnd + down } };
-}
-
-/** What others have only moved since gets its old size back where it lies now. */
-function resizedFrame(op: SetOp, current: unknown): SetOp | undefined {
-  const [from, target, now] = [op.oldValue, op.value, current] as readonly (EdgeRect | undefined)[];
-  if (op.attribute !== "frame" || !from || !target || !now || hasSameSize(from, target) || !hasSameSize(from, now))
-    return undefined;
-  return { ...op, oldValue: now, value: move(target, [now.xStart - from.xStart, now.yStart - from.yStart]) };
 }
 
 /**
@@ -79,9 +68,7 @@ function uncontested(draft: Draft, op: Op, ops: readonly Op[]): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
-  return MERGED.has(op.attribute)
-    ? cleanMerge(current, op)
-    : (removedFrame(draft, op) ?? grownFrame(draft, op, ops) ?? resizedFrame(op, current));
+  return MERGED.has(op.attribute) ? cleanMerge(current, op) : (removedFrame(draft, op) ?? grownFrame(draft, op, ops));
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */

@@ -208,22 +208,6 @@ it("leaves a text as high as it is when others have written on", async () => {
   expect(managed.entities[block]).toMatchObject({ frame: { yEnd: 0.6 } });
 });
 
-it("gives a text its old width back where somebody has moved it since, and not its old place", async () => {
-  const lies = (xStart: number, xEnd: number, yStart: number) =>
-    blockWith({ frame: { xStart, xEnd, yStart, yEnd: yStart + 0.1 } });
-  await theyChange(lies(0.1, 0.5, 0.1));
-  await iChange(lies(0.1, 0.4, 0.1));
-  await theyChange(lies(0.2, 0.5, 0.3));
-  await undo();
-  expect(managed.entities[block]).toMatchObject({ frame: { xStart: 0.2, xEnd: expect.closeTo(0.6), yStart: 0.3 } });
-  await redo();
-  expect(managed.entities[block]).toMatchObject({ frame: { xStart: 0.2, xEnd: expect.closeTo(0.5), yStart: 0.3 } });
-  await iChange(lies(0.3, 0.6, 0.3));
-  await theyChange(lies(0.3, 0.6, 0.5));
-  await undo();
-  expect([said, managed.entities[block]]).toMatchObject([["history/not-undone"], { frame: { xStart: 0.3 } }]);
-});
-
 it("keeps others' slides, and doesn't revive one that they deleted", async () => {
   await iChange(slidesBecome(first, id(6), id(7), second));
   await theyChange(slidesBecome(first, id(6), id(8), id(7), second));
