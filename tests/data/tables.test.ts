@@ -332,6 +332,35 @@ it("keeps words in their cell while somebody else adds, writes and deletes aroun
   expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
 });
 
+it.each([
+  { from: "a cell in the last row", axis: "row", line: 2, isWriting: true },
+  { from: "a cell in a column", axis: "column", line: 1, isWriting: true },
+  { from: "a selected cell", axis: "row", line: 1, isWriting: false },
+] as const)(
+  "keeps what somebody types from the other cells after a colleague has deleted $from",
+  async ({ axis, line, isWriting }) => {
+    const { editor, table } = await opened();
+    const other = await openEditor(ostrel, editor.deck, "jonas");
+    await other.page.locator(".editable-table").waitFor();
+    await other.click(cell(other, 0, 0));
+    const [row, column] = axis === "row" ? [line, 0] : [1, line];
+    if (isWriting) await writeIn(editor, row, column);
+    else for (const _ of [1, 2]) await editor.click(cell(editor, row, column));
+    await other.app.dispatch(["table/delete", axis, line]);
+    const left = axis === "row" ? FARES.toSpliced(line, 1) : FARES.map((row) => row.toSpliced(line, 1));
+    await eventually(() => texts(editor)).toEqual(left);
+    await eventually(() => selectedCells(editor, table.id)).toBe("");
+    await editor.page.keyboard.type("45 Nights");
+    await press(editor, "Backspace", "Enter", "ArrowDown", "Delete");
+    expect([await texts(editor), await editor.children()]).toEqual([left, await other.children()]);
+    expect((await editor.app.sub("editor/selection")).blocks).toEqual([table.id]);
+    await editor.click(cell(editor, 1, 0));
+    await press(editor, "7");
+    await eventually(() => texts(other)).toEqual(left.with(1, ["7", ...(left[1]?.slice(1) ?? [])]));
+    expect(editor.app.errors).toEqual([]);
+  },
+);
+
 it("writes on in its own new row when a colleague has added one in the same moment", async () => {
   const { editor, table } = await opened(tableOf([["Stop", "Fare"]]));
   const { writer, documentId } = editor.deck;

@@ -41,7 +41,7 @@ export interface EditorState {
   readonly selection: Selection;
   /** As it was when the running gesture began; undo brings it back. */
   readonly selectionBefore?: Selection;
-  /** What was chosen has vanished, and nothing was chosen since: Delete and Cut don't mean the slide. */
+  /** What was chosen has vanished, and nothing since: Delete and Cut don't mean the slide, or the table around lost cells. */
   readonly selectionLost?: true;
   /** Absent: idle. */
   readonly activities: Readonly<Record<EntityId, EntityActivity>>;
@@ -150,7 +150,8 @@ export function activityOf(state: AppState, id: EntityId): EntityActivity {
 
 export function setActivity(state: AppState, id: EntityId, activity: EntityActivity): AppState {
   const others = without(editorState(state)?.activities ?? {}, id);
-  return updateEditor(state, { activities: activity === "idle" ? others : { ...others, [id]: activity } });
+  const activities = activity === "idle" ? others : { ...others, [id]: activity };
+  return updateEditor(state, { activities, selectionLost: undefined });
 }
 
 export function earlyWords(state: AppState, id: BlockId): EarlyWords {

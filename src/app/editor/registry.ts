@@ -311,8 +311,10 @@ declare module "store/registry" {
     "table/measured": [id: BlockId, measures: TableMeasures];
     /** As "editor/tell-losses", of what was written in a row or column that is gone. */
     "table/tell-losses": [next: EntityMap, changes: readonly Op[]];
-    /** As "data-workbench/overtaken". */
-    "table/overtaken": [next: EntityMap, changes: readonly Op[]];
+    /** `overtaken`: as in "data-workbench/overtaken". */
+    "table/others-changed": [next: EntityMap, overtaken: readonly Op[]];
+    /** The cell that was written in has gone, and no new words were in it. */
+    "table/cell-gone": [id: BlockId];
     /** The table is to take the keyboard, or has taken it. */
     "table/request-focus": [wanted: boolean];
 

@@ -3,10 +3,12 @@ import { followEdit, type OpenTable, openTable, withEdit } from "app/data/table/
 import { cellKeyEvent } from "app/data/table/keys";
 import { inOwnSizes, lowestHeight } from "app/data/table/own-sizes";
 import { except, holds, united } from "app/data/table/selection";
+import { updateEditor } from "app/editor/db";
 import type { TableEditState } from "app/editor/subs";
+import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { cellsInRange, soundTable } from "model/table/core";
-import { cellFollower } from "model/table/follow";
+import { cellFollower, followPlaces } from "model/table/follow";
 import { changeLinesOf, followOvertaken } from "model/table/overtaken";
 import type { CellAddress } from "model/types";
 import type { EffectMap } from "store/effects";
@@ -97,15 +99,28 @@ regTableEvent("table/cell-key-down", ({ table, edit }, press) => ({
   "dispatch-after": [cellKeyEvent(table, edit, press)],
 }));
 
-regEventDb("table/overtaken", (db, next, changes) => {
+/** What is typed next was meant for what has gone. It must not replace other words. */
+function withoutCells(open: OpenTable): AppState {
+  return updateEditor(withEdit(open, { selected: [], editing: undefined }), { selectionLost: true });
+}
+
+regEventDb("table/others-changed", (db, next, overtaken) => {
   const edit = db.tableEdit;
   const [open, later] = [openTable(db, edit?.id), next[edit?.id ?? ""]];
-  if (!edit || !open || later?.kind !== "block" || later.type !== "table" || !changeLinesOf(edit.id, changes))
-    return db;
+  if (!edit || !open?.edit.selected.length || later?.kind !== "block" || later.type !== "table") return db;
   const [{ cells: seen }, { cells }] = [open.table, soundTable(later)];
-  const now = { ...edit, ...followEdit(edit, seen), cells: seen };
-  return { ...db, tableEdit: { ...now, ...followEdit(now, cells, cellFollower(seen, cells, followOvertaken)), cells } };
+  const isOvertaken = changeLinesOf(edit.id, overtaken);
+  const follower = cellFollower(seen, cells, isOvertaken ? followOvertaken : followPlaces);
+  const now = { ...open.edit, id: edit.id, cells: seen };
+  // Whoever is writing there may bring it back.
+  if (!now.selected.some(follower))
+    return now.editing ? { ...db, tableEdit: { ...now, selected: [] } } : withoutCells(open);
+  return isOvertaken ? { ...db, tableEdit: { ...now, ...followEdit(now, cells, follower), cells } } : db;
 });
+
+regTableEvent("table/cell-gone", (open) => ({
+  db: open.edit.selected.length > 0 ? withEdit(open, { editing: undefined }) : withoutCells(open),
+}));
 
 regEventDb("table/request-focus", (db, wantsFocus) =>
   db.tableEdit ? { ...db, tableEdit: { ...db.tableEdit, wantsFocus } } : db,

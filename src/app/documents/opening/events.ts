@@ -58,9 +58,9 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     if (!isShown()) return;
     for (const id of written) merged.add(id);
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
-    if (overtaken.length > 0)
-      notifyFeatures(["data-workbench/overtaken", entities, overtaken], ["table/overtaken", entities, overtaken]);
+    if (overtaken.length > 0) notifyFeatures(["data-workbench/overtaken", entities, overtaken]);
     notifyFeatures(
+      ["table/others-changed", entities, overtaken],
       ["editor/others-changed", entities, overtaken, others],
       ["text-editor/others-wrote", entities, overtaken],
     );

@@ -31,9 +31,13 @@ const DELETING = ["backspace", "delete", "mod+x"];
 
 const hasSelection = () => selectedIds((editorState(getState()) ?? restingEditor).selection).length > 0;
 
+/** A colleague has deleted the cells, and the table is left. Whoever was writing there writes on, and means no shortcuts. */
+const hasLostCells = () => hasSelection() && editorState(getState())?.selectionLost === true;
+
 function rests(combo: string, press: KeyboardEvent): boolean {
   if (combo === "mod+k" || combo === "mod+e") return false;
   if (isCovered() || getState().contextMenu) return true;
+  if (hasLostCells()) return combo !== "escape";
   if (combo === "enter" || combo === "space") return Boolean(document.activeElement?.matches(PRESSED_BY_KEY));
   return DELETING.includes(combo) && (press.repeat || (hasLeftSlides() && !hasSelection()));
 }
@@ -118,7 +122,7 @@ export function useEditorInput(): void {
     document.addEventListener("keydown", onEarlyKey, options);
     document.addEventListener("selectstart", onSelectStart, options);
     const { shortcuts, writing, catalogue } = editorKeys();
-    const current = () => (readSub("editor/invites-text") ? writing : shortcuts);
+    const current = () => (readSub("editor/invites-text") || hasLostCells() ? writing : shortcuts);
     const unbind = bindPageKeys({ shortcuts: current, catalogue, rests });
     return () => {
       listening.abort();

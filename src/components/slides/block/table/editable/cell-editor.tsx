@@ -82,7 +82,7 @@ export const CellEditor: View<CellEditorProps> = ({ table, container, cell, writ
   function rescue(html: RichTextHtml): void {
     hasLeft.current = true;
     if (hasWritten.current && !isBlankHtml(html)) saver.change(html, "rescued");
-    else dispatch(["editor/stop-editing"]);
+    else dispatch(["table/cell-gone", id]);
   }
 
   const goOn =
