@@ -20,13 +20,13 @@ const table = {
 
 type Change = (table: TableBlock) => TableBlock;
 
-function stepTo(after: TableBlock): readonly Op[] {
+function stepTo(after: TableBlock, before = table): readonly Op[] {
   const attributes = ["cells", "sizes", "cellStyles", "frame"] as const;
   return attributes.map((attribute) => ({
     op: "set",
     entity: "t",
     attribute,
-    oldValue: table[attribute],
+    oldValue: before[attribute],
     value: after[attribute],
   }));
 }
@@ -142,4 +142,15 @@ it.each<[string, Change, Change, readonly unknown[]]>([
   const undone = replay(now, invertOps(stepTo(mine(table))));
   expect(read(undone.entities)).toEqual(expected);
   expect(read(replay(undone.entities, invertOps(undone.free)).entities)).toEqual(read(now));
+});
+
+it.each([
+  ["not when it has come back with more of the only words in it", "Four people", 4],
+  ["not when it has come back with fewer of them", "Fo", 4],
+  ["beside another's new one", "Five", 5],
+])("brings a deleted row back by undo: %s", (_, words, rows) => {
+  const row = (text: string) => writing(1, text)({ ...table, cells: table.cells.with(1, ["", ""]) });
+  const step = stepTo(deleteLines(row("Four"), "row", [1]), row("Four"));
+  const { entities } = replay(entityMap(row(words)), invertOps(step));
+  expect((entities.t as TableBlock).cells).toHaveLength(rows);
 });

@@ -11,6 +11,7 @@ import {
   type TableStep,
   tableStep,
 } from "model/entities/table-merge";
+import { changedStretch } from "model/rich-html/changes";
 import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
 import { type MergeCell, mergeLines } from "model/table/merge";
 import type { Cells } from "model/table/pairing";
@@ -37,13 +38,22 @@ function newLines(axis: keyof CellPlaces, old: TableParts, { cells }: TableParts
   return linesOf[axis](cells).filter((_, place) => !known.has(place));
 }
 
+/** One is the other with more words in one place. */
+function isWrittenOn(text: string, other: string): boolean {
+  const change = changedStretch([...text], [...other]);
+  return !change || change.start === change.end || change.newStart === change.newEnd;
+}
+
 /** A deleted line has come back with what somebody was writing in it. A second one would count twice. */
 function isThereAgain(old: TableParts, next: TableParts, now: TableParts): boolean {
   return (["rows", "columns"] as const).some((axis) => {
     const [missing, present] = [newLines(axis, old, next), newLines(axis, old, now)];
     const isLike = (line: Cells[number]) => (other: Cells[number]) => {
-      const words = [...line.keys()].filter((at) => line[at]);
-      return words.length > 0 && 2 * words.filter((at) => line[at] === other[at]).length >= words.length;
+      const pairs = line.flatMap((text, at) => (text ? [[text, other[at] ?? ""] as const] : []));
+      // They may be all that stands in the line.
+      const isSame = ([text, now]: readonly [string, string]) =>
+        text === now || (pairs.length === 1 && now !== "" && isWrittenOn(text, now));
+      return pairs.length > 0 && 2 * pairs.filter(isSame).length >= pairs.length;
     };
     return missing.some((line) => present.some(isLike(line)));
   });
