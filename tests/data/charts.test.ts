@@ -356,6 +356,35 @@ it("follows its cell also when a colleague's undo and redo bring the same rows a
 });
 
 it.each([
+  { line: "row", before: ["Jan 3 8", "Feb 5 9"], value: ["Feb 5 9"], expected: ["Feb 5 9", " 7 "] },
+  { line: "column", before: ["Jan 3 8", "Feb 5 9"], value: ["Jan 8", "Feb 9"], expected: ["Jan 8", "Feb 9", " 7"] },
+])(
+  "writes below the data, and over no other figure, when a colleague has removed the selected cell's $line",
+  async ({ before, value, expected }) => {
+    const editor = await inWorkbench();
+    const { id = "" } = (await chartOf(editor)) ?? {};
+    async function show(rows: readonly string[]): Promise<void> {
+      const oldValue = (await chartOf(editor))?.data;
+      const op = {
+        ...setOp(
+          id,
+          "data",
+          rows.map((row) => row.split(" ")),
+        ),
+        oldValue,
+      } as Op;
+      await editor.deck.writer.push(editor.deck.documentId, [op]);
+      await eventually(() => dataOf(editor)).toEqual(rows);
+    }
+    await show(before);
+    await gridCell(editor, 0, 1).click();
+    await show(value);
+    await editor.page.keyboard.type("7\n");
+    await eventually(() => dataOf(editor)).toEqual(expected);
+  },
+);
+
+it.each([
   { column: 1, typed: "17", expected: ["Mar 17"] },
   { column: 0, typed: "Apr", expected: ["Mar ", "Apr "] },
 ])(

@@ -26,6 +26,15 @@ function withoutReplaced({ rows, columns }: CellPlaces, before: FilledRows, afte
   });
 }
 
+/** What is typed when the cell is gone goes below the data, where it replaces nobody's. */
+function followRange([r1, c1, r2, c2]: CellRange, { rows, columns }: CellPlaces, now: FilledRows): CellRange {
+  const rowNow = (index: number) => movedLine(rows, now.length, index);
+  const columnNow = (index: number) => movedLine(columns, widthOf(now), index);
+  const [top, left, bottom, right] = [rowNow(r1), columnNow(c1), rowNow(r2), columnNow(c2)];
+  if (top === undefined || left === undefined) return [now.length, left ?? c1, now.length, left ?? c1];
+  return [top, left, bottom ?? top, right ?? left];
+}
+
 function followKeys(keys: readonly number[], places: Places, count: number): readonly number[] {
   const origins = invert(places);
   const free = Math.max(...keys) + 1;
@@ -54,18 +63,14 @@ export function useFollowingSelection(
     const { columns } = overtaken ?? followPlaces(withNames(seen), withNames({ rows, names }));
     setHeaderKeys(followKeys(headerKeys, columns, widthOf(rows)));
     if (!isEqual(own.current, rows)) {
-      // Words whose cell is gone go below the data, where they replace nobody's.
       const isWriting = Boolean(field.current?.value);
-      const lost = (end: number, index: number) => (isWriting ? end : index);
       const followed = overtaken ?? followPlaces(seen.rows, rows);
       const places = isWriting ? withoutReplaced(followed, seen.rows, rows) : followed.rows;
-      const row = (index: number) => movedLine(places, rows.length, index) ?? lost(rows.length, index);
-      const column = (index: number) => movedLine(columns, widthOf(rows), index) ?? index;
-      const [r1, c1, r2, c2] = selection;
+      const [r1, c1] = selection;
       // Somebody else has begun the empty row that the cursor is in: one gives its name, the other its figure.
       const isShared = r1 >= seen.rows.length && rows[r1]?.[c1] === "" && addsOnlyBelow(seen.rows, rows, followed);
       if (isWriting && movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
-      select(isShared ? selection : [row(r1), column(c1), row(r2), column(c2)]);
+      select(isShared ? selection : followRange(selection, { rows: places, columns }, rows));
     }
     // A colleague's undo and redo can bring the very same rows once more.
     own.current = undefined;
