@@ -163,6 +163,10 @@ const areas = {
       "upload-indicator/",
       "image/detect-focal-point",
       "editor/reset-proportions",
+      "editor/insert-embed",
+      "editor/resolve-embed",
+      "editor/embed-resolved",
+      "editor/embed-failed",
     ],
   },
   outline: {

@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import "app/editor/operations/fx/embeds";
 import { editorState } from "app/editor/db";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import {

@@ -10,7 +10,11 @@ import { DebouncedInput } from "components/kit/controls/input/field";
 import { readConfig } from "lib/config";
 import { declareAreas } from "store/areas";
 import { find, press, settle, show, startStore } from "tests/support/frame";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
+
+const pressPointer = () => document.body.dispatchEvent(new Event("pointerdown"));
+// The next test begins without this one's fields.
+afterEach(pressPointer);
 
 const none = { code: "", ctrlKey: false, metaKey: false, altKey: false, shiftKey: false };
 
@@ -112,12 +116,18 @@ test("what is typed on when the field has gone is no shortcut, until another key
   bindShortcuts({ n: ["alerts/close", "n"], "shift+n": ["alerts/close", "N"], space: ["alerts/close", " "] });
   const heard = () => events.map((event) => event[1]).join("");
   const now = vi.spyOn(Event.prototype, "timeStamp", "get");
-  for (const look of [() => press("Escape"), () => document.body.dispatchEvent(new Event("pointerdown"))]) {
+  const pressField = () => find("input").dispatchEvent(new Event("pointerdown", { bubbles: true }));
+  for (const [goOn, look] of [
+    [() => press("a"), () => press("Escape")],
+    [() => press("End"), pressPointer],
+    [pressField, pressPointer],
+    [() => undefined, pressPointer],
+  ]) {
     const before = heard();
     const { render } = await show(<input />);
     now.mockReturnValue(0);
     find("input").focus();
-    await press("a");
+    await goOn?.();
     await render(null);
     // They think for a minute, and begin a sentence.
     now.mockReturnValue(60_000);
@@ -131,7 +141,7 @@ test("what is typed on when the field has gone is no shortcut, until another key
     await press(" ");
     await press("n");
     expect(heard()).toBe(`${before} `);
-    await look();
+    await look?.();
     await press("n");
     expect(heard()).toBe(`${before} n`);
   }

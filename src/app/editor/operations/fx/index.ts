@@ -1,6 +1,5 @@
 import "app/editor/operations/fx/arranging";
 import "app/editor/operations/fx/attributes";
-import "app/editor/operations/fx/embeds";
 import "app/editor/operations/fx/grouping";
 import "app/editor/operations/fx/inserting";
 import "app/editor/operations/fx/nudging";
