@@ -73,6 +73,23 @@ test("in the editor it acts on the selection, inserts, goes to slides, and climb
   expect([...app.errors, ...app.warnings]).toEqual([]);
 });
 
+test("Enter takes nothing when the marked command has gone with what somebody else has deleted", async () => {
+  const shown = shape("rectangle", [100, 100, 400, 300]);
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [shown], []));
+  const { app, page } = editor;
+  await editor.click(editor.block(shown.id));
+  await page.keyboard.press("Control+k");
+  await field(app).fill("delete");
+  await eventually(() => firstRow(app)).toContain("Delete selection");
+  await app.dispatch(["editor/select", { blocks: [] }]);
+  await eventually(() => firstRow(app)).not.toContain("Delete selection");
+  await page.keyboard.press("Enter");
+  expect(await page.getByTestId("quick-insert-menu-item").count()).toBeGreaterThan(0);
+  expect(await page.locator(".popover-item.current").count()).toBe(0);
+  await page.keyboard.press("ArrowDown");
+  await page.locator(".popover-item.current").waitFor();
+});
+
 test("on the dashboard it finds presentations, and the help menu leads to the flags", async () => {
   const app = await ostrel.open({ as: "mira" });
   const { page } = app;

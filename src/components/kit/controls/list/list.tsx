@@ -60,9 +60,14 @@ export interface ListProps<Item> {
 /** Rows that the arrow keys walk, with a search field when wanted. The focus stays on the field, else on the list. */
 export function List<Item>(props: ListProps<Item>) {
   const { id, onClick, search, virtual, highlightMode = "normal" } = props;
-  const { query, setQuery, shown, rows, selectedId, current, reveal, point, move } = useListState(props);
+  const { query, setQuery, shown, rows, selectedId, current, reveal, point, move, take } = useListState(props);
   const listId = useId();
   const wheeled = useRef(false);
+
+  function choose(item: Item): void {
+    take();
+    onClick?.(item);
+  }
 
   function keyDown(event: KeyboardEvent): void {
     const item = shown[current];
@@ -71,7 +76,7 @@ export function List<Item>(props: ListProps<Item>) {
     if (event.key === "ArrowDown" || event.key === "ArrowUp") move(event.key === "ArrowDown" ? 1 : -1);
     else if (event.key === "Enter" && item !== undefined && onClick) {
       // Held down, the Enter that led to a list must not choose from it.
-      if (!event.repeat) onClick(item);
+      if (!event.repeat) choose(item);
     } else if (event.key === "Escape" && query) setQuery("");
     else return;
     event.preventDefault();
@@ -114,7 +119,7 @@ export function List<Item>(props: ListProps<Item>) {
         onMouseMove={follows ? () => point(row) : undefined}
         // The wheel moves the rows under a pointer that rests, and so do the keys, which have chosen their own row.
         onPointerOver={follows ? () => wheeled.current && point(row) : undefined}
-        onClick={() => onClick?.(item)}
+        onClick={() => choose(item)}
       >
         {props.itemView(item, { current: row === current })}
       </button>

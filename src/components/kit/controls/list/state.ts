@@ -26,10 +26,15 @@ export function useListState<Item>({ items, id, section, selected, startsAtFirst
     : selectedId === undefined
       ? unselected
       : shown.findIndex((item) => id(item) === selectedId);
-  const fresh = () => ({ query, start, index: start, reveal: { index: start } });
+  const idAt = (index: number) => (shown[index] === undefined ? undefined : id(shown[index]));
+  const fresh = () => ({ query, start, index: start, item: idAt(start), reveal: { index: start } });
   const [highlight, setHighlight] = useState(fresh);
+  const { index, item } = highlight;
   if (highlight.query !== query || highlight.start !== start) setHighlight(fresh());
-  const current = Math.min(highlight.index, shown.length - 1);
+  else if (item === undefined && idAt(index) !== undefined) setHighlight({ ...highlight, item: idAt(index) });
+  const place = item === undefined || item === idAt(index) ? index : shown.findIndex((one) => id(one) === item);
+  // A better match may still come to the top. But Enter must not take what has come into the place of a row that is gone.
+  const current = Math.min(index === start && place >= 0 ? index : place, shown.length - 1);
 
   return {
     query,
@@ -42,10 +47,12 @@ export function useListState<Item>({ items, id, section, selected, startsAtFirst
       setOwnQuery(next);
       search?.onChange?.(next);
     },
-    point: (index: number) => setHighlight((old) => (old.index === index ? old : { ...old, index })),
+    point: (index: number) => setHighlight((old) => (old.index === index ? old : { ...old, index, item: idAt(index) })),
     move(step: 1 | -1): void {
       const index = moveHighlight(current, step, shown.length);
-      setHighlight({ ...highlight, index, reveal: { index } });
+      setHighlight({ ...highlight, index, item: idAt(index), reveal: { index } });
     },
+    /** Taking one may take it out of the list: the next one is marked then. */
+    take: () => setHighlight((old) => ({ ...old, item: undefined })),
   };
 }
