@@ -160,6 +160,17 @@ it("saves a PDF, but not after cancelling, and never an error page", async () =>
   await eventually(() => app.sub("downloads/all")).toEqual([]);
 });
 
+it("makes no PDF of a deck without a slide to show, and says why", async () => {
+  const deck = await createDeck(ostrel, []);
+  const [slideId = ""] = deck.slideIds;
+  await deck.writer.push(deck.documentId, [setOp(slideId, "visibility", "hidden")]);
+  const { app } = await openEditor(ostrel, deck);
+  await openTab(app, "export-pdf");
+  await app.page.getByTestId("export-pdf-btn").click();
+  await app.page.getByText("all of them are skipped").waitFor();
+  expect(await app.sub("downloads/all")).toEqual([]);
+});
+
 it("writes a PDF with a change that is still on its way into the file that was chosen, and a PowerPoint file too", async () => {
   const deck = await createDeck(ostrel, []);
   const { app } = await openEditor(ostrel, deck);

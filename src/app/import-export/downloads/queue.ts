@@ -3,6 +3,7 @@ import { fileName, offerLinkInstead } from "app/import-export/core";
 import type { Download, DownloadTask } from "app/import-export/downloads/core";
 import { abortTask, runTask } from "app/import-export/downloads/tasks";
 import { t } from "app/import-export/downloads/texts";
+import { t as presentingText } from "app/presenting/texts";
 import type { AppState } from "app/state";
 import { regFx } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
@@ -27,6 +28,11 @@ regEventFx("pdf/export", ({ db, read }, tracking) => {
   const [documentId, editorId] = [db.document?.id, currentEditorId(db)];
   if (!documentId) return undefined;
   if (!editorId) return { dispatch: ["alerts/show", { type: "pdf/needs-account", timeout: 5000 }] };
+  if (read("slides/numbered-ids").length === 0) {
+    return {
+      dispatch: ["alerts/show", { type: "error", message: presentingText("player/nothing-text"), timeout: 6000 }],
+    };
+  }
   const task: DownloadTask = {
     id: crypto.randomUUID(),
     type: "pdf-export",
