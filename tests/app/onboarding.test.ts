@@ -212,6 +212,14 @@ test.each([
   },
 );
 
+test("a new workspace's name is typed over the suggestion, which comes late", async () => {
+  const { page } = await ostrel.open({ as: "petra", at: { name: "new-workspace", params: {} } });
+  const name = page.getByTestId("new-workspace-name-field");
+  await eventually(() => name.inputValue()).toBe("Harbour");
+  await page.keyboard.type("Kite Club");
+  expect(await name.inputValue()).toBe("Kite Club");
+});
+
 test("somebody new with another person's invitation is told whose it is, and finds their own as it comes", async () => {
   const mara = await ostrel.backend.signIn();
   await mara.call("/create-invitations", { editorId: demoEditorId("mara"), emails: ["right@harbour.example"] });

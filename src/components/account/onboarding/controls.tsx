@@ -2,6 +2,7 @@ import { t } from "app/account/onboarding/texts";
 import { Link } from "components/kit/controls/link/views";
 import { attributes, classes } from "headless/attributes";
 import { entry } from "lib/config";
+import { useLayoutEffect, useRef } from "react";
 import type { Attributes, Children, View } from "views";
 import "components/kit/controls/checkbox/styles.css";
 import "./controls.css";
@@ -117,18 +118,31 @@ export const MainInput: View<
     placeholder?: string;
     autoComplete?: string;
   }
-> = ({ onText, ...rest }) => (
-  <input
-    type="text"
-    // biome-ignore lint/a11y/noAutofocus: the page is all about this field
-    autoFocus
-    autoComplete="off"
-    // Typing replaces a suggestion.
-    onFocus={(event) => event.target.select()}
-    {...attributes(rest, "input full big")}
-    onChange={(event) => onText(event.target.value)}
-  />
-);
+> = ({ value, onText, ...rest }) => {
+  const input = useRef<HTMLInputElement>(null);
+  const typed = useRef<string>(undefined);
+  // A suggestion that comes late leaves the caret behind it.
+  useLayoutEffect(() => {
+    if (value !== typed.current && input.current?.matches(":focus")) input.current.select();
+  }, [value]);
+  return (
+    <input
+      ref={input}
+      type="text"
+      // biome-ignore lint/a11y/noAutofocus: the page is all about this field
+      autoFocus
+      autoComplete="off"
+      // Typing replaces a suggestion.
+      onFocus={(event) => event.target.select()}
+      {...attributes(rest, "input full big")}
+      value={value}
+      onChange={(event) => {
+        typed.current = event.target.value;
+        onText(event.target.value);
+      }}
+    />
+  );
+};
 
 export const ErrorText: View<Attributes<HTMLParagraphElement>> = (props) => (
   <p role="alert" {...attributes(props, "error-text")} />
