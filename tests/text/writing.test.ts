@@ -1466,21 +1466,27 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await eventually(() => sizeIn(editor, list.id)).toBeUndefined();
 });
 
-it("keeps what stands below the heading of a card on it, and as large as it was once the heading is short again", async () => {
-  const card = shape("rectangle", [200, 300, 560, 230]);
-  const heading = text("headline-medium", [230, 320, 500, 62], "Time");
-  const words = text("paragraph", [230, 392, 500, 102], "We start in March and mend for twelve weeks");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [card, heading, words]));
-  const atFirst = await editor.box(words.id);
-  await writeIn(editor, heading.id);
-  await editor.page.keyboard.insertText(" for the stand by the window");
-  await eventually(async () => (await editor.box(words.id))?.[1]).toBeGreaterThan(440);
-  const [, top = 0, , height = 0] = (await editor.box(words.id)) ?? [];
-  expect(top + height).toBeLessThan(530);
-  await press(editor, "Control+a");
-  await editor.page.keyboard.insertText("Time");
-  await eventually(() => editor.box(words.id)).toEqual(atFirst);
-});
+it.each([
+  ["in the middle of the slide", 300],
+  ["at its foot", 850],
+])(
+  "keeps what stands below the heading of a card %s on it, and as large as it was once the heading is short again",
+  async (_, cardTop) => {
+    const card = shape("rectangle", [200, cardTop, 560, 230]);
+    const heading = text("headline-medium", [230, cardTop + 20, 500, 62], "Time");
+    const words = text("paragraph", [230, cardTop + 92, 500, 102], "We start in March and mend for twelve weeks");
+    const editor = await openEditor(ostrel, await createDeck(ostrel, [card, heading, words]));
+    const atFirst = await editor.box(words.id);
+    await writeIn(editor, heading.id);
+    await editor.page.keyboard.insertText(" for the stand by the window");
+    await eventually(async () => (await editor.box(words.id))?.[1]).toBeGreaterThan(cardTop + 140);
+    const [, top = 0, , height = 0] = (await editor.box(words.id)) ?? [];
+    expect(top + height).toBeLessThan(cardTop + 230);
+    await press(editor, "Control+a");
+    await editor.page.keyboard.insertText("Time");
+    await eventually(() => editor.box(words.id)).toEqual(atFirst);
+  },
+);
 
 it("sets large closing words smaller rather than push the address below them off the slide", async () => {
   const label = text("small-text", [120, 60, 1000, 42], "Ember");

@@ -8,6 +8,7 @@ import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
+import { restingPlace } from "app/editor/operations/resting";
 import { roomAbove } from "app/editor/operations/rows-on-slide";
 import { longestWord } from "app/slides/block/dom";
 import { isRule } from "app/text/styles/drawings";
@@ -160,7 +161,8 @@ interface Placed {
 
 /** How far down it goes with what stands right above it, on the same card. */
 function wayOf(text: TextBlock, above: readonly Placed[], blocks: readonly ResolvedBlock[]): number {
-  if (!makesWay(text) || text.rotation || text.frame.yStart >= FOOTER_TOP) return 0;
+  // One that is only pushed down there is no footer.
+  if (!makesWay(text) || text.rotation || restingPlace(text).yStart >= FOOTER_TOP) return 0;
   const isAbove = ({ before }: Placed) =>
     sharesColumns(before, text) &&
     Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED &&

@@ -48,12 +48,13 @@ export function keepResting(resting: Texts, texts: Texts): void {
   known.keep(left.filter(({ own, given }) => !isSameRect(own, given)));
 }
 
+/** Where it lies while nothing pushes it. */
+export const restingPlace = ({ id, frame }: Standing): EdgeRect =>
+  known.find(id, (given) => isSameRect(given, frame))?.own ?? frame;
+
 /** As they were left when the page was last open. */
 export function arrangementBefore(texts: Texts, drawn: Drawn): Arrangement {
-  const resting = texts.map((text) => {
-    const frame = known.find(text.id, (given) => isSameRect(given, text.frame))?.own;
-    return frame ? { ...text, frame } : text;
-  });
+  const resting = texts.map((text) => ({ ...text, frame: restingPlace(text) }));
   const nothing = { resting: [], left: [], drawn: [] };
   return isEqual(resting, texts) ? nothing : leave(nothing, resting, texts, drawn);
 }
