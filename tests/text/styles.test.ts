@@ -668,9 +668,13 @@ it("sets the words below a team's names in one size when a longer name leaves on
     const words = await Promise.all(team.map((one) => editor.app.sub("editor/block", one[1]?.id ?? "")));
     return words.map((block) => (block as TextBlock).fontSize);
   };
-  await rewrite(editor, team[1]?.[0]?.id as BlockId, "Alexandra Vandenberghe of Antwerp");
+  const name = "Alexandra Vandenberghe of Antwerp";
+  await rewrite(editor, team[1]?.[0]?.id as BlockId, name);
   await eventually(async () => (await sizes())[1]).toEqual(expect.any(Number));
   expect(new Set(await sizes()).size).toBe(1);
+  // The words below go down to the slide's foot with this one, far from their row.
+  await rewrite(editor, team[1]?.[0]?.id as BlockId, `${name}, who cools houses full of machines with the sea`);
+  await eventually(async () => (await sizes())[0]).toBe(0.5);
   await rewrite(editor, team[1]?.[0]?.id as BlockId, "Yuna Park");
   await eventually(sizes).toEqual([undefined, undefined, undefined]);
 });

@@ -5,6 +5,7 @@ import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { fontSizeOf } from "app/editor/operations/formats";
 import { isSetSmaller, ownSize } from "app/editor/operations/letter-sizes";
 import { isAlike } from "app/editor/operations/making-way";
+import { restingPlace } from "app/editor/operations/resting";
 import { connected, indexBy } from "lib/collections";
 import type { ResolvedSlide, TextBlock } from "model/types";
 
@@ -13,8 +14,11 @@ const ROW = 0.15;
 /** A text that needs still smaller letters gets them alone. */
 const READABLE = 0.5;
 
+/** A name of several lines has pushed the words below it far from where they rest. */
+const isInRow = (a: TextBlock, b: TextBlock) => Math.abs(restingPlace(a).yStart - restingPlace(b).yStart) < ROW;
+
 const isMate = (a: TextBlock, b: TextBlock) =>
-  isAlike(a, b) && ownSize(a) === ownSize(b) && !sharesColumns(a, b) && Math.abs(a.frame.yStart - b.frame.yStart) < ROW;
+  isAlike(a, b) && ownSize(a) === ownSize(b) && !sharesColumns(a, b) && isInRow(a, b);
 
 /** `placed`: in the letters that each has room for. `inItsPlace` finds those of one that hasn't changed. */
 export function evenBeside<Child extends SlideChild>(
