@@ -90,6 +90,18 @@ test("Enter takes nothing when the marked command has gone with what somebody el
   await page.locator(".popover-item.current").waitFor();
 });
 
+test("it closes when a colleague deletes the slide for which it was opened, and Enter deletes no other", async () => {
+  const deck = await createDeck(ostrel, [], [], []);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  await mira.page.keyboard.press("Control+k");
+  await field(mira.app).fill("delete slide");
+  await eventually(() => firstRow(mira.app)).toContain("Delete slide");
+  await tomas.app.dispatch(["slides/delete", [deck.slideIds[0] ?? ""], { via: "keyboard" }]);
+  await mira.page.getByTestId("quick-insert-menu").waitFor({ state: "detached" });
+  await mira.page.keyboard.press("Enter");
+  expect(await mira.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(1));
+});
+
 test("on the dashboard it finds presentations, and the help menu leads to the flags", async () => {
   const app = await ostrel.open({ as: "mira" });
   const { page } = app;

@@ -28,8 +28,14 @@ function goToSlide(db: AppState, slideId: SlideId, direction?: "inc" | "dec"): E
 
 regEventFx("editor/go-to-slide", ({ db }, slideId) => goToSlide(db, slideId));
 
+// What is open was meant for the slide that is gone.
 regEventFx("slides/fall-back-to", (_, slideId) => ({
-  "dispatch-after": [["editor/go-to-slide", slideId], ["editor/lose-selection"]],
+  "dispatch-after": [
+    ["modal/close", "commands"],
+    ["modal/close", "media-picker"],
+    ["editor/go-to-slide", slideId],
+    ["editor/lose-selection"],
+  ],
 }));
 
 regEventDb("editor/lose-selection", (db) => updateEditor(db, { selectionLost: true }));
