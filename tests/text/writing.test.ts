@@ -1338,7 +1338,7 @@ it("takes back what was pasted, and brings back what was cut, when a colleague's
   };
   await mira.click([700, 300]);
   await press(mira, "Control+x");
-  await eventually(() => tops(mira)).toEqual([200]);
+  await eventually(() => tops(tomas)).toEqual([200]);
   await press(mira, "Control+v");
   await eventually(() => tops(tomas)).toEqual([200, 200]);
   await writeIn(tomas, title.id);
