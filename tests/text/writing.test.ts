@@ -1467,24 +1467,30 @@ it("sets what is written smaller where it would leave its card or be broken, and
 });
 
 it.each([
-  ["in the middle of the slide", 300],
-  ["at its foot", 850],
+  ["in the middle of the slide", 300, 230, " for the stand by the window"],
+  ["at its foot", 720, 360, " for the stand by the window and for the long one beside the garden door"],
 ])(
   "keeps what stands below the heading of a card %s on it, and as large as it was once the heading is short again",
-  async (_, cardTop) => {
-    const card = shape("rectangle", [200, cardTop, 560, 230]);
-    const heading = text("headline-medium", [230, cardTop + 20, 500, 62], "Time");
-    const words = text("paragraph", [230, cardTop + 92, 500, 102], "We start in March and mend for twelve weeks");
-    const editor = await openEditor(ostrel, await createDeck(ostrel, [card, heading, words]));
-    const atFirst = await editor.box(words.id);
-    await writeIn(editor, heading.id);
-    await editor.page.keyboard.insertText(" for the stand by the window");
-    await eventually(async () => (await editor.box(words.id))?.[1]).toBeGreaterThan(cardTop + 140);
-    const [, top = 0, , height = 0] = (await editor.box(words.id)) ?? [];
-    expect(top + height).toBeLessThan(cardTop + 230);
+  async (_, cardTop, cardHeight, more) => {
+    const sentence = "We start in March and mend for twelve weeks";
+    const cards = [200, 800].flatMap((left) => [
+      shape("rectangle", [left, cardTop, 560, cardHeight]),
+      text("headline-medium", [left + 30, cardTop + 20, 500, 62], "Time"),
+      text("paragraph", [left + 30, cardTop + 92, 500, 102], sentence),
+    ]);
+    const [, heading, words] = cards;
+    const editor = await openEditor(ostrel, await createDeck(ostrel, cards));
+    const boxes = () => Promise.all(cards.map(({ id }) => editor.box(id)));
+    const box = async () => (await editor.box(words?.id ?? "")) ?? [];
+    const atFirst = await boxes();
+    await writeIn(editor, heading?.id ?? "");
+    await editor.page.keyboard.insertText(more);
+    await eventually(async () => (await box())[1]).toBeGreaterThan(cardTop + 140);
+    const [, top = 0, , height = 0] = await box();
+    expect(top + height).toBeLessThan(cardTop + cardHeight);
     await press(editor, "Control+a");
     await editor.page.keyboard.insertText("Time");
-    await eventually(() => editor.box(words.id)).toEqual(atFirst);
+    await eventually(boxes).toEqual(atFirst);
   },
 );
 

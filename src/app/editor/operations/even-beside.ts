@@ -7,18 +7,21 @@ import { isSetSmaller, ownSize } from "app/editor/operations/letter-sizes";
 import { isAlike } from "app/editor/operations/making-way";
 import { restingPlace } from "app/editor/operations/resting";
 import { connected, indexBy } from "lib/collections";
-import type { ResolvedSlide, TextBlock } from "model/types";
+import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide. A longer name pushes the words below it farther down than those beside them. */
 const ROW = 0.15;
 /** A text that needs still smaller letters gets them alone. */
 const READABLE = 0.5;
 
-/** A name of several lines has pushed the words below it far from where they rest. */
-const isInRow = (a: TextBlock, b: TextBlock) => Math.abs(restingPlace(a).yStart - restingPlace(b).yStart) < ROW;
+const isInRow = (a: EdgeRect, b: EdgeRect) => Math.abs(a.yStart - b.yStart) < ROW;
 
+/** Those that are smaller get their letters back together, also when one has been pushed far below the others. */
 const isMate = (a: TextBlock, b: TextBlock) =>
-  isAlike(a, b) && ownSize(a) === ownSize(b) && !sharesColumns(a, b) && isInRow(a, b);
+  isAlike(a, b) &&
+  ownSize(a) === ownSize(b) &&
+  !sharesColumns(a, b) &&
+  (isInRow(a.frame, b.frame) || ([a, b].every(isSetSmaller) && isInRow(restingPlace(a), restingPlace(b))));
 
 /** `placed`: in the letters that each has room for. `inItsPlace` finds those of one that hasn't changed. */
 export function evenBeside<Child extends SlideChild>(

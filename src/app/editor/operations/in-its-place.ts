@@ -161,12 +161,13 @@ interface Placed {
 
 /** How far down it goes with what stands right above it, on the same card. */
 function wayOf(text: TextBlock, above: readonly Placed[], blocks: readonly ResolvedBlock[]): number {
-  // One that is only pushed down there is no footer.
-  if (!makesWay(text) || text.rotation || restingPlace(text).yStart >= FOOTER_TOP) return 0;
+  // It may have been pushed off its card, or to where footers are.
+  const atRest = { ...text, frame: restingPlace(text) };
+  if (!makesWay(text) || text.rotation || atRest.frame.yStart >= FOOTER_TOP) return 0;
   const isAbove = ({ before }: Placed) =>
     sharesColumns(before, text) &&
     Math.abs(text.frame.yStart - before.frame.yEnd) < STACKED &&
-    endOfCard(before, blocks) === endOfCard(text, blocks);
+    endOfCard(before, blocks) === endOfCard(atRest, blocks);
   const ways = above.filter(isAbove).map(({ way }) => way);
   return ways.length > 0 ? Math.max(...ways) : 0;
 }
