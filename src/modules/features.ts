@@ -167,6 +167,9 @@ const areas = {
       "editor/resolve-embed",
       "editor/embed-resolved",
       "editor/embed-failed",
+      "editor/load-picture",
+      "editor/replace-image",
+      "paste/image-at",
     ],
   },
   outline: {
