@@ -1153,6 +1153,27 @@ it("keeps the letters that somebody has chosen when a colleague writes on in tha
   await stored(tomas).toEqual({ ...name, body: "<p>Coffee at eight</p>", frame: expect.anything() });
 });
 
+it("writes the rest of an address nowhere when a colleague takes the words that it is for", async () => {
+  const block = paragraph("Our plan");
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const field = mira.page.getByRole("textbox", { name: "Link" });
+  await writeIn(mira, block.id);
+  await press(mira, "Control+Shift+ArrowLeft", "Control+k");
+  await field.pressSequentially("exam");
+  await writeIn(tomas, block.id);
+  await press(tomas, "Control+a", ..."Lunch");
+  await field.waitFor({ state: "detached" });
+  await bodyOf(mira, block.id).toBe("<p>Lunch</p>");
+  await press(mira, ..."ple.org");
+  // Longer than somebody who writes on without looking up would wait.
+  await mira.page.waitForTimeout(1600);
+  await press(mira, "Enter");
+  await press(tomas, "!");
+  await bodyOf(mira, block.id).toBe("<p>Lunch!</p>");
+  await bodyOf(tomas, block.id).toBe("<p>Lunch!</p>");
+});
+
 it("leaves the words below a name as they are when it gets larger after a colleague has written in it", async () => {
   const card = shape("rectangle", [200, 200, 400, 330]);
   const name = text("headline-medium", [230, 230, 340, 62], "Yuna");

@@ -9,7 +9,7 @@ import { SvgIcon } from "components/kit/icon/views";
 import { NamedPopover, Tooltip } from "components/kit/overlays/popover/views";
 import { linkText, readLink } from "model/links";
 import { type KeyboardEvent, useState } from "react";
-import { dispatch } from "store/events";
+import { dispatch, isHandled } from "store/events";
 import { getState } from "store/state";
 import { readSub } from "store/subs";
 import type { Children, View } from "views";
@@ -122,6 +122,12 @@ const LinkToolbar: View<LinkProps & { close: () => void }> = ({ href, onSubmit, 
   );
 };
 
+function leave(reason?: string): void {
+  if (!reason) dispatch(["text-editor/refocus"]);
+  // A colleague has taken the selected words. The rest of the address, and its Enter, would get into the others.
+  else if (reason === "lost" && isHandled("editor/clear-selection")) dispatch(["editor/clear-selection"]);
+}
+
 export const LinkButton: View<LinkProps> = ({ popoverName: name = "text-toolbar/link", ...link }) => (
   <NamedPopover
     name={name}
@@ -129,7 +135,7 @@ export const LinkButton: View<LinkProps> = ({ popoverName: name = "text-toolbar/
     align="right"
     width={300}
     offsetY={10}
-    onClose={(reason) => reason !== "outside" && dispatch(["text-editor/refocus"])}
+    onClose={leave}
     content={<LinkToolbar {...link} close={() => dispatch(["popover/close", name])} />}
     trigger={
       <Tooltip label={t("toolbar/link")} shortcut={isMac() ? "⌘ k" : undefined} placement="bottom">

@@ -10,8 +10,11 @@ import { useEventCallback } from "headless/refs";
 import { type KeyboardEvent, type MouseEvent, useEffect, useId, useRef, useState } from "react";
 import { dispatch, isHandled } from "store/events";
 import type { AppEvent } from "store/registry";
+import { readSub } from "store/subs";
 import { useSub } from "store/views";
 import type { ClassName, Render, Style, View } from "views";
+
+type CloseReason = "outside" | "lost";
 
 export interface NamedPopoverProps extends MenuProps {
   readonly name: PopoverName;
@@ -25,8 +28,8 @@ export interface NamedPopoverProps extends MenuProps {
   /** In place of toggling. */
   readonly onTriggerClick?: (state: { readonly open: boolean }) => void;
   readonly onOpen?: () => void;
-  /** It is gone, whatever closed it; "outside" when a press beside it did. */
-  readonly onClose?: (reason?: "outside") => void;
+  /** It is gone, whatever closed it; "outside" when a press beside it did, "lost" when its trigger has gone. */
+  readonly onClose?: (reason?: CloseReason) => void;
 }
 
 /** For views that know a popover by its name only; they open it without props. */
@@ -46,7 +49,7 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
   const open = opened !== undefined;
   const id = useId();
   const menuId = `${id}-menu`;
-  const closeReason = useRef<"outside">(undefined);
+  const closeReason = useRef<CloseReason>(undefined);
   const close = () => dispatch(["popover/close", name]);
 
   const insideMarks = usePressOutside(open ? target?.ownerDocument : undefined, (event) => {
@@ -61,7 +64,10 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
     onOpen?.();
     return () => {
       // Else it would stay open in the state, and come back with its trigger.
-      if (!element.isConnected) close();
+      if (!element.isConnected && readSub("popover/named", name)) {
+        closeReason.current ??= "lost";
+        close();
+      }
       reportClosed();
     };
   });
