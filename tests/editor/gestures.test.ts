@@ -600,6 +600,23 @@ it("lets somebody write on while a colleague groups, and deletes no slide for a 
   await eventually(() => mira.app.sub("document/slide-ids")).toEqual(deck.slideIds.slice(2));
 });
 
+it.each([
+  ["an empty shape", shape("rectangle", [200, 200, 300, 300])],
+  ["a table with a chosen cell", tableOf([["Night"], ["train"]])],
+])("takes nothing for a shortcut that was to be written in %s, which a colleague deletes", async (_, block) => {
+  const deck = await createDeck(ostrel, [block]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  for (const editor of [mira, jonas]) await editor.click([250, 230]);
+  if (block.type === "table") await mira.click([250, 230]);
+  await jonas.page.keyboard.press("Delete");
+  await mira.page.getByText("Somebody has deleted what you were working on.").waitFor();
+  await press(mira, ..."New seats");
+  expect(await mira.app.sub("document/slide-ids")).toEqual(deck.slideIds);
+  expect(await mira.app.sub("popover/open-name")).toBeUndefined();
+  await press(mira, "Escape", "s");
+  await eventually(() => mira.app.sub("popover/open-name")).toBe("title-bar/shape-popover");
+});
+
 it("lets somebody drag on while a colleague groups what she drags", async () => {
   const [box, star] = [shape("rectangle", [200, 200, 200, 200]), shape("star", [1300, 600, 300, 300])];
   const deck = await createDeck(ostrel, [box, star]);

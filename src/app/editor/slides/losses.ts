@@ -1,20 +1,26 @@
 import { commentsPlace } from "app/collaboration/comments/db";
-import { editingBlockId, editorState } from "app/editor/db";
+import { editingBlockId, editorState, tableInUse } from "app/editor/db";
 import { findPlaced, storedSlide } from "app/editor/operations/edit";
 import { slideOrder } from "app/editor/operations/slides";
+import { loseField } from "app/frame/shortcuts/lost-field";
 import { reachableEntities, slideIdsOf } from "model/entities/read";
 import type { EntityId, EntityMap, SlideId } from "model/types";
+import { regFx } from "store/effects";
 import { regEventFx } from "store/events";
 
 /** A style is no part of a slide, though the slide leads to it. */
 const idsOn = (entities: EntityMap, slideIds: readonly SlideId[]): readonly EntityId[] =>
   reachableEntities(entities, slideIds).flatMap(({ id, kind }) => (kind === "style" ? [] : id));
 
+regFx("editor/lose-field", loseField);
+
 regEventFx("editor/tell-losses", ({ db, read }, next, changes) => {
   const { document, textEditors } = db;
   const notes = textEditors?.focused ? textEditors.activeId : undefined;
   const commented = commentsPlace.get(db).isWriting ? editorState(db)?.currentSlideId : undefined;
-  const inHand = [editingBlockId(db), read("data-workbench/chart-id"), notes, commented].filter(
+  // No field has the focus yet, but any letter would begin a text there.
+  const invited = read("editor/invites-text") ? editorState(db)?.selection.blocks[0] : tableInUse(db);
+  const inHand = [editingBlockId(db), invited, read("data-workbench/chart-id"), notes, commented].filter(
     (id) => id !== undefined,
   );
   const own = new Set([...inHand, ...changes.map(({ entity }) => entity)]);
@@ -22,11 +28,13 @@ regEventFx("editor/tell-losses", ({ db, read }, next, changes) => {
 
   const listed = slideIdsOf(next, document.id);
   const slideIds = slideOrder(db).filter((id) => !listed.includes(id));
-  if (idsOn(document.entities, slideIds).some((id) => own.has(id)))
-    return { dispatch: ["alerts/show", { type: "slides/taken-away", slideIds }] };
   const left = new Set(idsOn(next, listed));
   const gone = [...own].filter((id) => !left.has(id));
+  const losing = { "editor/lose-field": gone.some((id) => id === invited) || undefined };
+  if (idsOn(document.entities, slideIds).some((id) => own.has(id)))
+    return { ...losing, dispatch: ["alerts/show", { type: "slides/taken-away", slideIds }] };
   return {
+    ...losing,
     "dispatch-after": (gone.length > 0 ? slideOrder(db) : []).map((slideId) => {
       const slide = storedSlide(db, slideId);
       const blocks = slide ? findPlaced(slide, gone) : [];

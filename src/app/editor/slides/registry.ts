@@ -28,6 +28,11 @@ declare module "store/registry" {
     "slides/offer-undo": [];
   }
 
+  interface Effects {
+    /** Whoever was about to write means no shortcuts. */
+    "editor/lose-field": true | undefined;
+  }
+
   interface Subs {
     /** The others on it, each once. */
     "slides/present-users": [[slideId: SlideId], readonly PresentUser[]];
