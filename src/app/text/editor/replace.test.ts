@@ -19,6 +19,14 @@ it.each([
   ["<p>one</p><p>|</p><p></p>", "<p>one</p><p>two</p><p></p>", "<p>one</p><p>two</p><p>|</p>"],
   ["<p>one</p><p>|</p><p>end</p>", "<p>one</p><p>two</p><p>end</p>", "<p>one</p><p>|two</p><p>end</p>"],
   ["one t|wo three", "and one two three four", "<p>and one t|wo three four</p>"],
+  [
+    "<ul><li>a</li><li>soup|</li><li>soda</li></ul>",
+    "<ul><li>a</li><li>soda</li></ul>",
+    "<ul><li>a|</li><li>soda</li></ul>",
+  ],
+  ["<p>a</p><p>|</p><p>b</p>", "<p>a</p><p>b</p>", "<p>a|</p><p>b</p>"],
+  ["<p>a|</p><p>b</p>", "<p>b</p>", "<p>b|</p>"],
+  ["<p>|a</p><p>b|</p>", "<p>b</p>", "<p>|b|</p>"],
 ])("keeps the selection of %s in %s", (before, theirs, expected) => {
   const state = stateOf(before);
   expect(shown(state.apply(takeOverForeign(state, htmlToDoc(theirs))))).toBe(expected);

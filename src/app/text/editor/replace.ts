@@ -1,5 +1,6 @@
 // Taking over a text that was changed elsewhere, so that the caret and unsaved keys survive it.
-import { changesOf } from "model/rich-html/changes";
+import { linesOf } from "app/text/editor/lines";
+import { changedStretch, changesOf } from "model/rich-html/changes";
 import { followLetters, type LastBegun } from "model/rich-html/letters";
 import { isWord, splitWords } from "model/rich-html/tokens";
 import type { Node } from "prosemirror-model";
@@ -118,6 +119,17 @@ function placeByWords(before: Node, position: number, after: Node): number | und
   return positionOf(after, now.slice(0, found).join("").length + (begun[last]?.length ?? 0));
 }
 
+/** At the end of the line above, when all lines that the selection was in have gone. */
+function placeByLines(before: Node, { from, to }: Selection, after: Node): number | undefined {
+  const [old, now] = [linesOf(before), linesOf(after)];
+  const wordsIn = (lines: typeof old) => lines.map(({ paragraph }) => paragraph.textContent);
+  const change = changedStretch(wordsIn(old), wordsIn(now));
+  if (!change || change.newStart < change.newEnd) return undefined;
+  const [first, last] = [old[change.start], old[change.end - 1]];
+  const isGone = first && last && first.from <= from && to <= last.to;
+  return isGone ? now[Math.max(0, change.start - 1)]?.to : undefined;
+}
+
 /** In front of a word's letters what is being written is one with them. Nothing when the caret has only moved along. */
 function placeOfCaret(
   selection: Selection,
@@ -138,7 +150,9 @@ export function takeOver(state: EditorState, doc: Node, lastBegun?: LastBegun): 
   if (!changed) return transaction;
   if (wordsOf(state.doc) === wordsOf(doc)) return restructure(transaction, doc);
   const { selection } = state;
-  const caret = selection.empty ? placeOfCaret(selection, changed, [state.doc, doc], lastBegun) : undefined;
+  const caret =
+    placeByLines(state.doc, selection, doc) ??
+    (selection.empty ? placeOfCaret(selection, changed, [state.doc, doc], lastBegun) : undefined);
   const [from, to] = caret === undefined ? mapSelection(selection.from, selection.to, changed) : [caret, caret];
   replaceDoc(transaction, doc, changed);
   if (selection.anchor <= selection.head) select(transaction, from, to);
