@@ -207,6 +207,27 @@ it.each([
 });
 
 it.each([
+  // Where one rests, perhaps behind what one has written; and what a colleague writes meanwhile
+  ["The next hour|", "", "|The next hour|", "Our plan", "Our plan today"],
+  ["The next| hour", "", "|The next hour|", "Our plan", "Our plan today"],
+  ["The next |hour|", "", "|The next hour|", "Our plan", "Our plan today"],
+  ["The next|", " hour", "The next|", "\b\b\b\bday", "The next day today"],
+  ["The next hour|", "", "The next |hour|", "two hours", "The next two hours today"],
+  ["The next hour|", "", "The next hour|", " or two", "The next hour or two today"],
+  ["The next|", " hour", "The next|", " or two", "The next hour today or two"],
+])("goes on at the end from %s%s when a colleague has written in %s: %j", (text, typed, theirs, words, expected) => {
+  const log: Log = [];
+  const writers = [new Writer(text, log), new Writer(theirs, log)] as const;
+  for (const [index, keys] of [typed, words, " today"].entries()) {
+    for (const key of keys) {
+      writers[index % 2 ? 1 : 0].type(key);
+      settle(writers);
+    }
+  }
+  expect(writers.map(wordsOf)).toEqual([expected, expected]);
+});
+
+it.each([
   ["nearly ", "not quite "],
   ["still ", "some "],
   ["about ", "all "],

@@ -106,7 +106,7 @@ function follow(old: Row, now: Row, index: number): number | undefined {
 }
 
 /** As much of the word at the caret as stands before it. */
-const begunAt = ({ $from: { parent, parentOffset } }: Selection) =>
+export const wordBefore = ({ $from: { parent, parentOffset } }: Selection) =>
   splitWords(parent.textBetween(0, parentOffset, "", LINE_BREAK)).at(-1) ?? "";
 
 /** Changes on both sides of the caret look like one that covers it. The word before it tells, if it has stayed. */
@@ -139,7 +139,7 @@ function placeOfCaret(
 ): number | undefined {
   const { from } = selection;
   if (wordsBeside(selection)[1]) return placeByLetters(before, from, after, lastBegun);
-  const isCovered = start < from && from - begunAt(selection).length <= endOld;
+  const isCovered = start < from && from - wordBefore(selection).length <= endOld;
   return isCovered ? placeByWords(before, from, after) : undefined;
 }
 

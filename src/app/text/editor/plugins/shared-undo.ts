@@ -9,7 +9,7 @@ import {
   received,
   written,
 } from "app/text/editor/letters";
-import { lettersBefore, positionBehind, takeOver } from "app/text/editor/replace";
+import { lettersBefore, positionBehind, takeOver, wordBefore } from "app/text/editor/replace";
 import { withoutChanges } from "app/text/editor/take-back";
 import type { Node } from "prosemirror-model";
 import {
@@ -19,6 +19,7 @@ import {
   PluginKey,
   Selection,
   type SelectionBookmark,
+  TextSelection,
   type Transaction,
 } from "prosemirror-state";
 
@@ -105,11 +106,23 @@ function withReplay(steps: Steps, replay: Replay, old: EditorState, now: EditorS
 function withOthers(steps: Steps, old: EditorState, now: EditorState): Steps {
   const [before, after] = [old, now].map(({ doc, selection }) => lettersBefore(doc, selection.from));
   const { end } = steps;
+  const isKept = wordBefore(now.selection).endsWith(wordBefore(old.selection));
   return {
     ...steps,
     letters: received(steps.letters, now.doc, [before ?? 0, after ?? 0]),
-    end: end?.caret === old.selection.from ? { ...end, caret: now.selection.from } : undefined,
+    end: isKept && end?.caret === old.selection.from ? { ...end, caret: now.selection.from } : undefined,
   };
+}
+
+/**
+ * A caret at a line's end stays there when a colleague writes on. Behind what one has just written it stays where it is,
+ * or the words of two people who write there at once would mix.
+ */
+function stayAtEnd({ selection: { empty, $head } }: EditorState, now: EditorState): Transaction | undefined {
+  const { end } = key.getState(now) as Steps;
+  const place = now.selection.$head.end();
+  if (!empty || $head.pos < $head.end() || end || place === now.selection.head) return undefined;
+  return now.tr.setSelection(TextSelection.create(now.doc, place)).setStoredMarks(now.storedMarks);
 }
 
 /** `pressedAt`: the key that it comes from. */
@@ -169,6 +182,10 @@ export function sharedUndo() {
     state: {
       init: (_config, { doc }) => ({ letters: firstLetters(doc), done: [], undone: [] }),
       apply: (transaction, steps, old, now) => follow(transaction, steps, old, now, pressedAt),
+    },
+    appendTransaction(transactions, old, now) {
+      const isForeign = transactions.some((one) => one.getMeta("addToHistory") === false && !isReplay(one));
+      return isForeign ? stayAtEnd(old, now) : undefined;
     },
     props: {
       handleDOMEvents: {
