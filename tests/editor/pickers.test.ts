@@ -139,6 +139,9 @@ it("replaces a picture by keyboard in one step, and opens with that search the n
   await field.waitFor({ state: "detached" });
   await app.dispatch(["media-picker/open", "replace-media"]);
   await eventually(() => field.inputValue()).toBe("kite");
+  // Typing begins a new one.
+  await page.keyboard.type("lake");
+  expect(await field.inputValue()).toBe("lake");
 });
 
 it("inserts from every picker", async () => {

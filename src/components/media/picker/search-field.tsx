@@ -42,9 +42,13 @@ export const MediaSearchField: View<Props> = ({ search, input, blockId, offered,
     const block = blockId ? readSub("editor/block", blockId) : undefined;
     const origin = block?.kind === "block" && block.type === "image" ? block.sourceMeta?.mediaSource : undefined;
     const source = last?.source ?? origin ?? readSub("media-search/state").source;
-    dispatch(["media-search/set-query", last?.query ?? ""]);
+    dispatchSync(["media-search/set-query", last?.query ?? ""]);
     dispatch(["media-search/select-source", offered.includes(source) ? source : "unsplash"]);
-    input.current?.focus();
+    // Once the field holds the last search, which typing replaces.
+    queueMicrotask(() => {
+      input.current?.focus();
+      input.current?.select();
+    });
     return () => {
       searchSoon.cancel();
       dispatch(["media-search/set-query", ""]);
