@@ -361,6 +361,33 @@ it.each([
   },
 );
 
+it.each([true, false])(
+  "writes in an empty row when a colleague has deleted another one (caret there: %s)",
+  async (isWriting) => {
+    const { editor } = await opened(
+      tableOf([
+        ["Stop", "Fare"],
+        ["", ""],
+        ["", ""],
+        ["", ""],
+      ]),
+    );
+    if (isWriting) await writeIn(editor, 3, 0);
+    else for (const _ of [1, 2]) await editor.click(cell(editor, 3, 0));
+    const other = await openEditor(ostrel, editor.deck, "jonas");
+    await other.page.locator(".editable-table").waitFor();
+    await other.click(cell(other, 0, 0));
+    await other.app.dispatch(["table/delete", "row", 1]);
+    await eventually(async () => (await texts(editor))?.length).toBe(3);
+    await editor.page.keyboard.type("Peas");
+    await eventually(() => texts(other)).toEqual([
+      ["Stop", "Fare"],
+      ["", ""],
+      ["Peas", ""],
+    ]);
+  },
+);
+
 it("writes on in its own new row when a colleague has added one in the same moment", async () => {
   const { editor, table } = await opened(tableOf([["Stop", "Fare"]]));
   const { writer, documentId } = editor.deck;

@@ -8,8 +8,9 @@ import type { TableEditState } from "app/editor/subs";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import { cellsInRange, soundTable } from "model/table/core";
-import { cellFollower, followPlaces } from "model/table/follow";
+import { cellFollower, followPlaces, widthOf } from "model/table/follow";
 import { changeLinesOf, followOvertaken } from "model/table/overtaken";
+import type { Cells } from "model/table/pairing";
 import type { CellAddress } from "model/types";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventDb, regEventFx } from "store/events";
@@ -104,6 +105,16 @@ function withoutCells(open: OpenTable): AppState {
   return updateEditor(withEdit(open, { selected: [], editing: undefined }), { selectionLost: true });
 }
 
+const isEmpty = (line: Cells[number] | undefined) => line?.every((text) => !text) === true;
+
+/** Nobody can tell which of several empty rows has gone, and in another one nothing is replaced. */
+function inEmptyRows(gone: readonly CellAddress[], before: Cells, now: Cells): readonly CellAddress[] | undefined {
+  const last = { row: now.length - 1, column: widthOf(now) - 1 };
+  const held = gone.map(([row, column]): CellAddress => [Math.min(row, last.row), Math.min(column, last.column)]);
+  const lines = [...gone.map(([row]) => before[row]), ...held.map(([row]) => now[row])];
+  return lines.every(isEmpty) ? held : undefined;
+}
+
 regEventDb("table/others-changed", (db, next, overtaken) => {
   const edit = db.tableEdit;
   const [open, later] = [openTable(db, edit?.id), next[edit?.id ?? ""]];
@@ -112,9 +123,12 @@ regEventDb("table/others-changed", (db, next, overtaken) => {
   const isOvertaken = changeLinesOf(edit.id, overtaken);
   const follower = cellFollower(seen, cells, isOvertaken ? followOvertaken : followPlaces);
   const now = { ...open.edit, id: edit.id, cells: seen };
-  // Whoever is writing there may bring it back.
-  if (!now.selected.some(follower))
+  if (!now.selected.some(follower)) {
+    const selected = inEmptyRows(now.selected, seen, cells);
+    if (selected) return { ...db, tableEdit: { ...now, selected, editing: undefined, cells } };
+    // Whoever is writing there may bring it back.
     return now.editing ? { ...db, tableEdit: { ...now, selected: [] } } : withoutCells(open);
+  }
   return isOvertaken ? { ...db, tableEdit: { ...now, ...followEdit(now, cells, follower), cells } } : db;
 });
 
