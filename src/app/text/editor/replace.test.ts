@@ -19,6 +19,7 @@ it.each([
   ["<p>one</p><p>|</p><p></p>", "<p>one</p><p>two</p><p></p>", "<p>one</p><p>two</p><p>|</p>"],
   ["<p>one</p><p>|</p><p>end</p>", "<p>one</p><p>two</p><p>end</p>", "<p>one</p><p>|two</p><p>end</p>"],
   ["one t|wo three", "and one two three four", "<p>and one t|wo three four</p>"],
+  ["On the quay. With a towel.|", "On the quay. With a towel", "<p>On the quay. With a towel|</p>"],
   [
     "<ul><li>a</li><li>soup|</li><li>soda</li></ul>",
     "<ul><li>a</li><li>soda</li></ul>",

@@ -100,9 +100,10 @@ function follow(old: Row, now: Row, index: number): number | undefined {
   const changes = changesOf(old, now);
   const last = changes.findLast(({ start }) => start <= index);
   if (!last || last.end <= index) return last ? index - last.end + last.newEnd : index;
-  // People who write at once may have changed places.
-  const found = now.indexOf(old[index] ?? "");
-  return found >= 0 && found === now.lastIndexOf(old[index] ?? "") ? found : undefined;
+  // People who write at once may have changed places. Of two like it, the other one is still there.
+  const part = old[index] ?? "";
+  const isSingle = [old, now].every((row) => row.includes(part) && row.indexOf(part) === row.lastIndexOf(part));
+  return isSingle ? now.indexOf(part) : undefined;
 }
 
 /** As much of the word at the caret as stands before it. */
