@@ -67,6 +67,8 @@ export interface EditorState {
   readonly addedText?: TextBlock;
   /** The name that the document has got here from what was typed on its first slide. */
   readonly givenName?: string;
+  /** One that stood beside another title, so somebody chose it. */
+  readonly chosenName?: string;
   /** Block and address of each embed whose page has been asked for its title; none is asked twice. */
   readonly askedEmbeds?: readonly string[];
   readonly hoveredImageId?: BlockId;

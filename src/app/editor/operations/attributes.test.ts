@@ -256,6 +256,15 @@ it.each([
   expect(heard.find((event) => event[0] === "document/rename")?.[2]).toBe(expected);
 });
 
+it("a presentation keeps the name that somebody chose, also when its headline is the same on the way to a longer one", async () => {
+  openEditor([block(2, box, { type: "text", textStyle: "headline-big", body: html("<p></p>") })]);
+  title = "A garden";
+  for (const words of ["A", "A garden", "A garden: plan"]) {
+    await run(["editor/set-attributes", [id(2)], { body: html(`<p>${words}</p>`) }]);
+  }
+  expect(heard.find((event) => event[0] === "document/rename")).toBeUndefined();
+});
+
 it("a presentation is called after its first slide that has words", async () => {
   const second = block(2, box, { type: "text", textStyle: "headline-big", body: html("<p>Old</p>") });
   const entities = [second, { id: id(30), kind: "slide", children: [second.id] }] as const;

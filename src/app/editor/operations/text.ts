@@ -231,10 +231,14 @@ export function addTitleRename(
 ): EffectMap {
   const name = readSub("document/title") ?? "";
   // Where a colleague writes too, the slide has another title by now.
-  const isGiven = ["", t("frame/untitled"), editorState(state)?.givenName].includes(name);
-  if (!state.document || !isFirstWithWords(state, after)) return effects;
+  const { givenName, chosenName } = editorState(state) ?? {};
+  const isGiven = ["", t("frame/untitled"), givenName].includes(name);
+  // The title may pass through the chosen name while it is typed.
+  if (!state.document || name === chosenName || !isFirstWithWords(state, after)) return effects;
   // Reading a title takes a while, and this is asked at every save.
-  if (!isGiven && name !== titleOf(before)) return effects;
+  if (!isGiven && name !== titleOf(before)) {
+    return { ...effects, db: updateEditor(effects.db ?? state, { chosenName: name }) };
+  }
   const title = titleOf(after);
   // Whoever writes elsewhere on the slide leaves it to the colleague who is at the title.
   if (!title || title === name || title === titleOf(before)) return effects;
