@@ -42,10 +42,13 @@ function scaled<Some extends Block>(block: Some, scale: number, { styles }: Reso
   return { ...block, frame, ...(fontSize && { fontSize }) };
 }
 
+const atHeadlinePlace = ({ children }: ResolvedSlide) =>
+  children.find((one): one is TextBlock => isBlock(one) && one.type === "text" && overlaps(one.frame, headlinePlace));
+
 /** Texts and shapes begin below the headline, at its left edge, where others can follow them. All else is centred. */
-function whereItBelongs(block: Block, { children }: ResolvedSlide): EdgeRect {
+function whereItBelongs(block: Block, slide: ResolvedSlide): EdgeRect {
   const [width, height] = [rectWidth(block.frame), rectHeight(block.frame)];
-  const headline = children.find((one) => isBlock(one) && one.type === "text" && overlaps(one.frame, headlinePlace));
+  const headline = atHeadlinePlace(slide);
   const isText = block.type === "text";
   // What is written first leaves room for a headline.
   const textTop = isText && !headline && !isHeadline(block) ? CONTENT_TOP : headlinePlace.yStart;
@@ -82,6 +85,8 @@ function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]
   const { theme, children, backgroundImage } = slide;
   const others = children.filter(({ id }) => id !== backgroundImage);
   const isText = block.type === "text";
+  const first = atHeadlinePlace(slide);
+  const isFirstHeadline = isText && isHeadline(block) && !(first && isHeadline(first));
   const mostLines = Math.max(0, ...(isText ? [block] : others.filter(isGrowing)).map(linesToCome));
   let best: Room | undefined;
   for (let lines = mostLines; lines >= 0; lines--) {
@@ -90,7 +95,7 @@ function roomFor(block: Block, slide: ResolvedSlide, labels: readonly EdgeRect[]
     const start = whereItBelongs(isText ? withLines(block, lines, theme) : block, slide);
     const taken = isText ? others : others.map((other) => (isGrowing(other) ? withLines(other, lines, theme) : other));
     const gap = isText && mostLines > 0 && lines === 0 ? GAP / 4 : GAP;
-    const upCost = isText && isHeadline(block) ? costs.headlineUp : undefined;
+    const upCost = isFirstHeadline ? costs.headlineUp : undefined;
     const room = freeRoom(start, [...taken.map(rotatedBounds), ...labels], gap, upCost);
     if (room && room.cost + loss < (best?.cost ?? Infinity)) best = { ...room, cost: room.cost + loss };
   }

@@ -11,6 +11,7 @@ import { expect, test } from "vitest";
 
 const drafts = {
   headline: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 95]) },
+  heading: { type: "text", textStyle: "headline-medium", frame: frameAt([100, 0, 1720, 62]) },
   text: { type: "text", textStyle: "paragraph", frame: frameAt([100, 0, 1720, 54]) },
   list: { type: "text", textStyle: "paragraph", body: html("<ul><li></li></ul>"), frame: frameAt([100, 0, 1720, 54]) },
   chart: { type: "chart", chartType: "bar" },
@@ -62,6 +63,7 @@ const slides = {
 
 test.each<readonly [keyof typeof slides, things: string, boxes: readonly string[]]>([
   ["empty", "headline text chart table", ["100,110 1720x95", "100,216 1720x54", "480,321 960x540", "611,872 697x170"]],
+  ["empty", "heading heading heading", ["100,110 1720x62", "100,183 1720x62", "100,256 1720x62"]],
   ["empty", "chart headline text", ["480,270 960x540", "100,110 1720x95", "100,821 1720x54"]],
   ["empty", "headline portrait list", ["100,110 1720x95", "704,270 512x540", "100,216 516x54"]],
   ["empty", "headline chart list", ["100,110 1720x95", "480,270 960x540", "100,216 341x54"]],
