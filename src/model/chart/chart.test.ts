@@ -15,7 +15,7 @@ import {
   labelSizes,
   layoutCartesian,
 } from "model/chart/layout";
-import { fitPlot, fitValueLabels } from "model/chart/layout/fit";
+import { fitPlot, fitValueLabels, valueScale } from "model/chart/layout/fit";
 import { pieSlices } from "model/chart/layout/pie";
 import { calloutLabels } from "model/chart/layout/pie-labels";
 import { defaultTheme, expandTheme } from "model/theme/core";
@@ -184,6 +184,21 @@ it.each<[string, ValueFormat | undefined, Partial<ChartAttributes>, string]>([
   const chart = withChartDefaults({ ...newChartBlock("bar", rows(data)), ...scale, formats: [{}, { ...format }] });
   const plot = fitPlot(chart, chartSeries(chart), [1200, 600], [0, 0, 0, 0], measureOf(chart));
   expect(plot.scaleTexts.join(" ")).toBe(steps);
+});
+
+it.each<[ChartType, Partial<ChartAttributes>, smaller: boolean]>([
+  ["bar", {}, true],
+  ["horizontal-bar", {}, true],
+  ["bar", { "value-labels/font-size": 1 }, false],
+  ["stack-bar", {}, false],
+])("writes the values of a %s with %o smaller: %s", (chartType, own, smaller) => {
+  const data = Array.from({ length: 9 }, (_, index) => [`Month ${index}`, "1010", "1060"]);
+  const chart = withChartDefaults({ ...newChartBlock(chartType, data), ...own, showValueLabels: true });
+  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+  const plotted = { ...chart, width: 1600, height: 500, seriesColors: [] };
+  const sizes = labelSizes(categories, measure);
+  const { valueLabels } = layoutCartesian(plotted, categories, sizes);
+  expect(valueScale(plotted, valueLabels, sizes) < 1).toBe(smaller);
 });
 
 it("shows as many values of a crowded line as can be read", () => {

@@ -258,3 +258,24 @@ export function fitValueLabels(
     return { left: label.x - width / 2, right: label.x + width / 2, top, bottom: top + height };
   });
 }
+
+/** Of the chart's letters. Smaller ones can hardly be read. */
+const SMALLEST_VALUES = 0.6;
+const VALUE_GAP = 6;
+
+/** How large the values of bars can be written beside each other. A size that somebody chose stays. */
+export function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], sizes: LabelSizes): number {
+  const { family, stacked } = chartTypeInfo(chart);
+  if (family !== "bar" || stacked || chart["value-labels/font-size"]) return 1;
+  const inLine = labels.toSorted((a, b) => a.x - b.x);
+  const scales = inLine.slice(1).map((label, index) => {
+    const before = inLine[index] ?? label;
+    const [[across, along], [acrossBefore]] = [
+      uprightSize(chart, label.text, sizes),
+      uprightSize(chart, before.text, sizes),
+    ];
+    const isBeside = Math.abs(label.y - before.y) < along;
+    return isBeside ? (label.x - before.x) / ((across + acrossBefore) / 2 + VALUE_GAP) : 1;
+  });
+  return clamp(Math.min(...scales), SMALLEST_VALUES, 1);
+}

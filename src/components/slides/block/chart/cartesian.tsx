@@ -7,7 +7,7 @@ import type { PreparedChart } from "components/slides/block/chart/types";
 import { toCss } from "lib/color";
 import { chartTypeInfo } from "model/chart/core";
 import { labelSizes, layoutCartesian, type Sides } from "model/chart/layout";
-import { fitPlot, fitValueLabels } from "model/chart/layout/fit";
+import { fitPlot, fitValueLabels, valueScale } from "model/chart/layout/fit";
 import type { View } from "views";
 
 /** Bars, lines and areas. A horizontal chart is laid out upright, and turned. */
@@ -21,6 +21,8 @@ export const CartesianChart: View<{ chart: PreparedChart }> = ({ chart }) => {
   const sizes = chart.labels ?? labelSizes(categories, measure);
   const layout = layoutCartesian(plotted, categories, sizes);
   const props = { chart, plot, layout };
+  const values = chart.showValueLabels ? fitValueLabels(plotted, layout, sizes, plot) : [];
+  const scale = valueScale(plotted, values, sizes);
   return (
     <g className="chart-ui" transform={horizontal ? `rotate(90)translate(0 -${width})` : undefined}>
       <g transform={`translate(${plot.x} ${plot.y})`}>
@@ -38,17 +40,16 @@ export const CartesianChart: View<{ chart: PreparedChart }> = ({ chart }) => {
         {chart.showValueLabels && (
           <g className="visible-value-labels">
             <g className="value-labels">
-              {fitValueLabels(plotted, layout, sizes, plot).map(
-                ({ seriesIndex, categoryIndex, centered, hidden, ...label }) => (
-                  <Label
-                    key={[seriesIndex, categoryIndex].join()}
-                    {...label}
-                    chart={chart}
-                    kind="value-labels"
-                    side={centered ? "around" : label.negative ? "below" : "above"}
-                  />
-                ),
-              )}
+              {values.map(({ seriesIndex, categoryIndex, centered, hidden, ...label }) => (
+                <Label
+                  key={[seriesIndex, categoryIndex].join()}
+                  {...label}
+                  chart={chart}
+                  kind="value-labels"
+                  side={centered ? "around" : label.negative ? "below" : "above"}
+                  scale={scale}
+                />
+              ))}
             </g>
           </g>
         )}
