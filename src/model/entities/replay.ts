@@ -52,6 +52,14 @@ function removedFrame(draft: Draft, op: SetOp): SetOp | undefined {
   return added && current && !isAsideOf("xStart") && !isAsideOf("xEnd") ? { ...op, oldValue: current } : undefined;
 }
 
+/** An icon that has been added goes again also when a new style has given it another colour since. */
+function removedIconColor(draft: Draft, op: SetOp, ops: readonly Op[]): SetOp | undefined {
+  const isIcon = (other: Op) =>
+    other.entity === op.entity && other.attribute === "type" && other.op === "set" && other.oldValue === "image";
+  const isRemoved = op.attribute === "fillColor" && op.value === undefined && ops.some(isIcon);
+  return isRemoved ? { ...op, oldValue: draft.valueFor(op) } : undefined;
+}
+
 /** The way back leads to where the element stands now, among what others have put beside it. */
 function fromItsPlace(op: ListOp, list: readonly EntityId[]): ListOp {
   const position = list.indexOf(op.value);
@@ -68,7 +76,8 @@ function uncontested(draft: Draft, op: Op, ops: readonly Op[]): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
-  return MERGED.has(op.attribute) ? cleanMerge(current, op) : (removedFrame(draft, op) ?? grownFrame(draft, op, ops));
+  if (MERGED.has(op.attribute)) return cleanMerge(current, op);
+  return removedFrame(draft, op) ?? removedIconColor(draft, op, ops) ?? grownFrame(draft, op, ops);
 }
 
 /** A group's frame is the ruler of its members' frames, as a table's lines are of its sizes and styles: both count. */

@@ -6,10 +6,12 @@ import { amendHistory, withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
+import { WHITE } from "lib/color";
 import type { RouteState } from "lib/router/types";
+import { makeBlock } from "model/block/make";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
 import { deck, documentId, html, id, textBlock } from "model/entities/fixtures";
-import type { DocumentValue, RichTextHtml, Transaction, TransactionInput } from "model/types";
+import type { Color, DocumentValue, RichTextHtml, Transaction, TransactionInput } from "model/types";
 import { regFx } from "store/effects";
 import { dispatch, regEventDb, regInterceptor } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -254,6 +256,21 @@ it("says when somebody's later change leaves nothing to undo, and only then", as
   await theyChange(blockWith({ opacity: 0.9 }));
   await undo();
   expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { opacity: 0.9 })]);
+});
+
+it("takes an added icon away again that has another colour since, but gives no icon its old colour", async () => {
+  const icon = (fillColor: Color) =>
+    makeBlock(id(7), { type: "image", url: "https://icons.example/rocket.svg", fillColor });
+  const [white, red, blue] = [WHITE, { r: 255, g: 0, b: 0, a: 1 }, { r: 0, g: 0, b: 255, a: 1 }];
+  await iChange({ putEntities: [icon(white), makeSlide({ id: first, children: [block, id(7)] })] });
+  await theyChange({ putEntities: [icon(red)] });
+  await undo();
+  expect([said, managed.entities[id(7)]]).toEqual([[], undefined]);
+  await redo();
+  await iChange({ putEntities: [icon(blue)] });
+  await theyChange({ putEntities: [icon(red)] });
+  await undo();
+  expect([said, managed.entities[id(7)]]).toEqual([["history/not-undone"], icon(red)]);
 });
 
 it("leaves the room to the words that somebody has written since, and says so", async () => {
