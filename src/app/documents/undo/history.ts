@@ -3,7 +3,7 @@ import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
 import type { Edges } from "lib/geometry";
 import { isDeletion } from "model/entities/inverse";
-import type { DocumentId, EdgeRect, Op, SlideId, Transaction } from "model/types";
+import type { DocumentId, EdgeRect, EntityId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 const MAX_UNDO_STEPS = 1000;
@@ -17,18 +17,19 @@ export function withHistory(state: AppState, documentId: DocumentId, stacks: His
   return { ...state, histories: { ...state.histories, [documentId]: stacks } };
 }
 
-function placesOn({ document }: AppState, slideId: SlideId | undefined): Places {
+function placesOn({ document }: AppState, slideId: SlideId | undefined, deleted: readonly EntityId[]): Places {
   const { [slideId ?? ""]: slide, ...entities } = document?.entities ?? {};
   const ids = slide?.kind === "slide" ? slide.children : [];
   return Object.fromEntries(
-    ids.flatMap((id) => {
+    [...ids, ...deleted].flatMap((id) => {
       const child = entities[id];
       return child && "frame" in child ? [[id, child.frame]] : [];
     }),
   );
 }
 
-const deletesBlocks = ({ ops }: Transaction) => ops.some((op) => op.attribute === "children" && isDeletion(op));
+const deletedBy = ({ ops }: Transaction): readonly EntityId[] =>
+  ops.flatMap((op) => (op.attribute === "children" && isDeletion(op) ? op.value : []));
 
 /** The selection to come back to is the one from before the gesture that made the change. */
 export function recordHistory(
@@ -38,12 +39,13 @@ export function recordHistory(
   const { documentId } = transaction;
   const editor = state.editors[documentId];
   const selection = editor?.selectionBefore ?? editor?.selection;
+  const deleted = deletedBy(transaction);
   const context = {
     currentSlideId: transaction.meta.onSlide ?? editor?.currentSlideId,
     selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],
-    ...(deletesBlocks(transaction) && { places: placesOn(state, editor?.currentSlideId) }),
+    ...(deleted.length > 0 && { places: placesOn(state, editor?.currentSlideId, deleted) }),
   };
   const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];
   const recorded = withHistory(state, documentId, { undoStack, redoStack: [] });

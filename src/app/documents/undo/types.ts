@@ -7,7 +7,7 @@ export interface HistoryContext {
   readonly selectedSlideIds: ReadonlySet<SlideId>;
   readonly blockSelection: readonly BlockId[];
   readonly groupSelection: readonly GroupId[];
-  /** Where the rest of the slide lay when something was deleted, which comes back beside it. */
+  /** Where all on the slide lay when something was deleted, which comes back beside the rest. */
   readonly places?: Places;
 }
 

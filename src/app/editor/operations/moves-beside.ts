@@ -76,7 +76,7 @@ function wayOfNearest(children: readonly SlideChild[], { frame }: SlideChild, pl
   return nearestTo(frame, mates)?.way;
 }
 
-/** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of the others then. */
+/** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of all then. */
 export function returnedBeside(
   before: ResolvedSlide | undefined,
   after: ResolvedSlide | undefined,
@@ -89,7 +89,9 @@ export function returnedBeside(
   const placed = returned.flatMap((child) => {
     const own = ownPlace(child);
     const way = isText(child) ? wayOfNearest(others, child, places) : undefined;
-    const frame = way === undefined ? move(own, [0, wayBeside(others, own)]) : move(child.frame, [0, way]);
+    // A colleague's undo may have moved it back with the others meanwhile.
+    const left = places[child.id] ?? child.frame;
+    const frame = way === undefined ? move(own, [0, wayBeside(others, own)]) : move(left, [0, way]);
     if (Math.abs(frame.yStart - child.frame.yStart) < TOLERANCE) return [];
     if (way === undefined) rememberOwn({ ...child, frame: own }, frame);
     return { ...child, frame };
