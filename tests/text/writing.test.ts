@@ -1399,22 +1399,30 @@ it("lets a copy that a colleague has made among rows that make way come up with 
   await eventually(tops).toEqual([200, 400, 240, 440, copy - 88]);
 });
 
-it("brings a deleted text back to its place when a colleague has undone a move of it and its neighbours since", async () => {
-  const texts = [200, 400, 600].map((top) => text("paragraph", [200, top, 700, 54], `At ${top}`));
-  const deck = await createDeck(ostrel, texts);
-  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
-  const tops = () => Promise.all(texts.map(async ({ id }) => (await tomas.box(id))?.[1]));
-  await press(tomas, "Control+a");
-  await tomas.drag([300, 220], [0, 80], ["Control"]);
-  await eventually(async () => (await mira.box(texts[1]?.id ?? ""))?.[1]).toBe(480);
-  await mira.click([300, 500]);
-  await press(mira, "Delete");
-  await eventually(tops).toEqual([280, undefined, 680]);
-  await press(tomas, "Control+z");
-  await eventually(async () => (await mira.box(texts[2]?.id ?? ""))?.[1]).toBe(600);
-  await press(mira, "Control+z");
-  await eventually(tops).toEqual([200, 400, 600]);
-});
+it.each<[string, moved: string, deleted: number]>([
+  ["it and its neighbours", "all", 1],
+  ["what is below it", "others", 0],
+])(
+  "brings a deleted text back to its place when a colleague has undone a move of %s since",
+  async (_, moved, deleted) => {
+    const texts = [200, 400, 600].map((top) => text("paragraph", [200, top, 700, 54], `At ${top}`));
+    const deck = await createDeck(ostrel, texts);
+    const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+    const tops = () => Promise.all(texts.map(async ({ id }) => (await tomas.box(id))?.[1]));
+    const topOfLast = async () => (await mira.box(texts[2]?.id ?? ""))?.[1];
+    await press(tomas, "Control+a");
+    if (moved === "others") await tomas.click([300, 220], { keys: ["Shift"] });
+    await tomas.drag([300, 620], [0, 80], ["Control"]);
+    await eventually(topOfLast).toBe(680);
+    await mira.click(mira.block(texts[deleted]?.id ?? ""));
+    await press(mira, "Delete");
+    await eventually(async () => (await tops())[deleted]).toBeUndefined();
+    await press(tomas, "Control+z");
+    await eventually(topOfLast).toBe(600);
+    await press(mira, "Control+z");
+    await eventually(tops).toEqual([200, 400, 600]);
+  },
+);
 
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");

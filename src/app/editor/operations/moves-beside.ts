@@ -66,14 +66,21 @@ export function movesBeside(
   });
 }
 
-/** How far what lay nearest to it has moved since. */
-function wayOfNearest(children: readonly SlideChild[], { frame }: SlideChild, places: Places): number | undefined {
+/** How far what lay nearest to it has moved since. 0 when nothing that it lay on or below has moved so, or has grown. */
+function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places: Places): number | undefined {
+  const frame = places[text.id] ?? text.frame;
   const mates = children.flatMap((mate) => {
     const then = places[mate.id];
     const isInColumn = then && isSame(then.xStart, mate.frame.xStart) && isSame(then.xEnd, mate.frame.xEnd);
     return isInColumn ? { way: minY(mate.frame) - minY(then), frame: then } : [];
   });
-  return nearestTo(frame, mates)?.way;
+  const nearest = nearestTo(frame, mates);
+  const isAlong = (child: SlideChild) => {
+    const then = places[child.id];
+    const isAbove = then && then.yStart < frame.yStart && sharesColumns(text, { frame: then });
+    return isAbove && (child.frame.yEnd - then.yEnd) * (nearest?.way ?? 0) > 0;
+  };
+  return nearest && (children.some(isAlong) ? nearest.way : 0);
 }
 
 /** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of all then. */
@@ -89,6 +96,7 @@ export function returnedBeside(
   const placed = returned.flatMap((child) => {
     const own = ownPlace(child);
     const way = isText(child) ? wayOfNearest(others, child, places) : undefined;
+    if (way === 0) return [];
     // A colleague's undo may have moved it back with the others meanwhile.
     const left = places[child.id] ?? child.frame;
     const frame = way === undefined ? move(own, [0, wayBeside(others, own)]) : move(left, [0, way]);
