@@ -1,6 +1,7 @@
 // Two people who type in a chart's data at once.
 import { isEqual } from "lib/equal";
-import { addsOnlyBelow, isCells } from "model/table/follow";
+import { isWrittenOn } from "model/rich-html/changes";
+import { addsOnlyBelow, followPlaces, isCells } from "model/table/follow";
 import {
   type BothPlaces,
   fillLines,
@@ -55,4 +56,20 @@ export function hasSameRows(one: unknown, other: unknown): boolean {
     isCells(data) ? data.map((row) => JSON.stringify(row)).sort() : data,
   );
   return isEqual(rows, others);
+}
+
+/** With something else written in it. Figures are often equal: of them only several together tell a row. */
+function isSameRow([name = "", ...values]: Rows[number], [other = "", ...figures]: Rows[number]): boolean {
+  if (!name || !other) return false;
+  if (name === other) return true;
+  return isEqual(values, figures) && (isWrittenOn(name, other) || new Set(values.filter(Boolean)).size > 1);
+}
+
+/** A deleted row that the step from `old` to `next` brings back has come with what somebody was writing in it. */
+export function isRowThereAgain(old: Rows, next: Rows, now: Rows): boolean {
+  const [missing = [], present = []] = [next, now].map((rows) => {
+    const known = new Set(followPlaces(old, rows).rows);
+    return rows.filter((_, place) => !known.has(place));
+  });
+  return missing.some((row) => present.some((other) => isSameRow(row, other)));
 }

@@ -108,6 +108,21 @@ it.each(["cells", "data"] as const)(
   },
 );
 
+it.each([
+  ["not when it has come back with another figure", "Apr 5 7", "Apr 9 7", false],
+  ["not when it has come back with more of its name", "Apr 5", "April 5", false],
+  ["not when it has come back with another name", "Apr 5 7", "Spring 5 7", false],
+  ["beside a colleague's new one with the same figure", "Apr 5", "Jun 5", true],
+  ["beside a colleague's new one with the same figures, all equal", "Apr 5 5", "Jun 5 5", true],
+])("brings a chart's deleted row back by undo: %s", (_, deleted, added, isBack) => {
+  const [row = [], other = []] = [deleted, added].map((line) => line.split(" "));
+  const base = ["Jan", "3", "4"].slice(0, row.length);
+  const op = { op: "set", entity: "e", attribute: "data", oldValue: [row, base], value: [base] } as Op;
+  const now = { e: { kind: "block", data: [base, other] } } as unknown as EntityMap;
+  const undone = after(now, ...uncontestedOps(now, invertOps([op])));
+  expect(undone.e).toMatchObject({ data: isBack ? [row, base, other] : [base, other] });
+});
+
 it("undoes the row that one has added to a chart, above or below a colleague's", () => {
   const rows = (text: string) => text.split(" ").map((row) => [...row]);
   const holdingRows = (text: string) => ({ e: { kind: "block", data: rows(text) } }) as unknown as EntityMap;

@@ -2,7 +2,7 @@
 // the later would take the other's work away.
 import { surplus } from "lib/collections";
 import { isEqual, isPlainObject } from "lib/equal";
-import { hasSameRows, mergeChartData, mergeSeriesNames } from "model/chart/merge";
+import { hasSameRows, isRowThereAgain, mergeChartData, mergeSeriesNames } from "model/chart/merge";
 import { mergeTexts, stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/merge";
 import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
 import { isCells, replacesWritten } from "model/table/follow";
@@ -97,7 +97,7 @@ function withoutSurplus(mine: string, current: string, before: string, rest: str
 export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
   const { attribute, oldValue, value } = op;
   if (attribute === "data" && isCells(oldValue) && isCells(value) && isCells(current)) {
-    if (replacesWritten(oldValue, value, current)) return undefined;
+    if (replacesWritten(oldValue, value, current) || isRowThereAgain(oldValue, value, current)) return undefined;
   }
   const merged = mergedValue(current, op);
   if (typeof current !== "string" || typeof merged !== "string") {

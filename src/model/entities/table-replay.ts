@@ -11,7 +11,7 @@ import {
   type TableStep,
   tableStep,
 } from "model/entities/table-merge";
-import { changedStretch } from "model/rich-html/changes";
+import { isWrittenOn } from "model/rich-html/changes";
 import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
 import { type MergeCell, mergeLines } from "model/table/merge";
 import type { Cells } from "model/table/pairing";
@@ -36,12 +36,6 @@ function takesWords(old: TableParts, next: TableParts, now: TableParts): boolean
 function newLines(axis: keyof CellPlaces, old: TableParts, { cells }: TableParts): Cells {
   const known = new Set(followPlaces(old.cells, cells)[axis]);
   return linesOf[axis](cells).filter((_, place) => !known.has(place));
-}
-
-/** One is the other with more words in one place. */
-function isWrittenOn(text: string, other: string): boolean {
-  const change = changedStretch([...text], [...other]);
-  return !change || change.start === change.end || change.newStart === change.newEnd;
 }
 
 /** A deleted line has come back with what somebody was writing in it. A second one would count twice. */

@@ -25,6 +25,12 @@ export function changedStretch(before: Row, after: Row): Change | undefined {
   return start < end || start < newEnd ? { start, end, newStart: start, newEnd } : undefined;
 }
 
+/** One is the other with more in one place. */
+export function isWrittenOn(text: string, other: string): boolean {
+  const change = changedStretch([...text], [...other]);
+  return !change || change.start === change.end || change.newStart === change.newEnd;
+}
+
 /** How much each rest of one row has in common with each rest of the other. Words count more than blanks. */
 function likeness(before: Row, after: Row): (i: number, j: number) => number {
   const width = after.length + 1;
