@@ -343,6 +343,13 @@ it("follows its cell also when a colleague's undo and redo bring the same rows a
   await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 3", "Feb 88"]);
 
   await gridCell(editor, 1, 1).click();
+  await editor.page.keyboard.type("5");
+  await show("Dec 1", "Feb 88");
+  await show("Dec 1", "Jan 3", "Feb 88");
+  await editor.page.keyboard.type("6\n");
+  await eventually(() => dataOf(editor)).toEqual(["Dec 1", "Jan 56", "Feb 88"]);
+
+  await gridCell(editor, 1, 1).click();
   await editor.page.keyboard.type("4");
   await show("Dec 1", "Feb 88");
   await editor.page.keyboard.type("2\n");

@@ -11,6 +11,14 @@ interface Seen {
   readonly names: readonly string[];
 }
 
+/** It was deleted while somebody was typing in it. */
+interface LostCell {
+  readonly rows: FilledRows;
+  readonly range: CellRange;
+  /** Nothing: only the column has gone. */
+  readonly row: FilledRows[number] | undefined;
+}
+
 /** Nothing: the line is gone. Behind the data it keeps its distance to them. */
 const movedLine = (places: Places, count: number, index: number) =>
   index < places.length ? places[index] : index + count - places.length;
@@ -55,7 +63,7 @@ export function useFollowingSelection(
   const [seen, setSeen] = useState<Seen>({ rows, names });
   const [headerKeys, setHeaderKeys] = useState<readonly number[]>(() => [...Array(widthOf(rows)).keys()]);
   const own = useRef<FilledRows>(undefined);
-  const deleted = useRef<FilledRows[number]>(undefined);
+  const lost = useRef<LostCell>(undefined);
   if (seen.rows !== rows || !isEqual(seen.names, names)) setSeen({ rows, names });
   if (seen.rows !== rows) {
     // By its name a new column would be taken for the colleague's, which got the same next number.
@@ -69,8 +77,15 @@ export function useFollowingSelection(
       const [r1, c1] = selection;
       // Somebody else has begun the empty row that the cursor is in: one gives its name, the other its figure.
       const isShared = r1 >= seen.rows.length && rows[r1]?.[c1] === "" && addsOnlyBelow(seen.rows, rows, followed);
-      if (isWriting && movedLine(places, rows.length, r1) === undefined) deleted.current = seen.rows[r1];
-      select(isShared ? selection : followRange(selection, { rows: places, columns }, rows));
+      const isRowGone = movedLine(places, rows.length, r1) === undefined;
+      const isColumnGone = movedLine(columns, widthOf(rows), c1) === undefined;
+      const isBack = isWriting && isEqual(lost.current?.rows, rows);
+      select(
+        (isBack && lost.current?.range) ||
+          (isShared ? selection : followRange(selection, { rows: places, columns }, rows)),
+      );
+      if (isWriting && (isRowGone || isColumnGone))
+        lost.current = { rows: seen.rows, range: selection, row: isRowGone ? seen.rows[r1] : undefined };
     }
     // A colleague's undo and redo can bring the very same rows once more.
     own.current = undefined;
@@ -79,14 +94,14 @@ export function useFollowingSelection(
   /** A number alone, without its name, would say nothing: the row that was deleted meanwhile comes back with it. */
   function withDeleted(next: FilledRows): FilledRows {
     const [at] = selection;
-    const before = at < rows.length ? [] : (deleted.current ?? []);
+    const before = at < rows.length ? [] : (lost.current?.row ?? []);
     return next.map((line, index) => (index === at ? line.map((text, column) => text || before[column] || "") : line));
   }
 
   return {
     selection,
     select(range: CellRange) {
-      deleted.current = undefined;
+      lost.current = undefined;
       select(range);
     },
     headerKeys,
