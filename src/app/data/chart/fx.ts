@@ -1,6 +1,7 @@
 import { namesOf, withData } from "app/data/chart/series";
 import { entityById } from "app/documents/entities/core";
 import { editorState } from "app/editor/db";
+import { slideHolding } from "app/editor/operations/edit";
 import { joinNewest } from "app/text/writing/steps";
 import { changeLinesOf } from "model/table/overtaken";
 import { regEventDb, regEventFx } from "store/events";
@@ -44,7 +45,7 @@ regEventFx("charts/insert-chart", (_, chart, { title, fromPreview } = {}) => ({
 }));
 
 regEventFx("charts/replace-data", ({ db }, id, given) => {
-  const chart = entityById(db, id);
+  const chart = slideHolding(db, [id]) && entityById(db, id);
   if (chart?.kind === "block" && chart.type === "chart")
     return { "dispatch-after": [["editor/set-attributes", [id], withData(chart, given), { source: "chart-popover" }]] };
   // Somebody has deleted it while its data were being chosen.

@@ -33,6 +33,8 @@ regEventFx("slides/fall-back-to", (_, slideId) => ({
   "dispatch-after": [
     ["modal/close", "commands"],
     ["modal/close", "media-picker"],
+    ["modal/close", "sticker-picker"],
+    ["modal/close", "chart-popover"],
     ["editor/go-to-slide", slideId],
     ["editor/lose-selection"],
   ],

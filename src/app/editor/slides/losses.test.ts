@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import "app/data/chart/fx";
 import "app/data/chart/subs";
 import "app/editor/slides/losses";
 import "app/text/writing/fx";
@@ -10,6 +11,7 @@ import {
   otherSlideId,
   run,
   select,
+  slide,
   slideId,
 } from "app/editor/operations/fixtures";
 import type { AppState } from "app/state";
@@ -37,12 +39,22 @@ const bodyOf = (entity: EntityId): Op => ({
   value: html("<p>Written offline</p>"),
 });
 const writesIn = (activeId: EntityId): Partial<AppState> => ({ textEditors: { reports: {}, activeId, focused: true } });
+const choosing = (modal: string, props: object) =>
+  ({ modals: [{ id: modal, props }], quickMenu: { path: [], query: "", slides: [slideId] } }) as unknown as AppState;
 
 test.each<[what: string, Partial<AppState>, changes: readonly Op[], op: Op, said: string | undefined]>([
   ["the slide whose notes are written", writesIn(slideId), [], withoutSlide, "slides/taken-away"],
   ["the slide of a text that is written in", writesIn(id(TEXT)), [], withoutSlide, "slides/taken-away"],
   ["the slide that is commented on", { comments: { isWriting: true } }, [], withoutSlide, "slides/taken-away"],
   ["the chart whose data are edited", { workbenchChart: id(CHART) }, [], withoutChart, "blocks/taken-away"],
+  [
+    "the chart for which data are chosen",
+    choosing("chart-popover", { chartId: id(CHART) }),
+    [],
+    withoutChart,
+    "blocks/taken-away",
+  ],
+  ["the slide for which a style is chosen", choosing("commands", {}), [], withoutSlide, "slides/taken-away"],
   ["another block", writesIn(id(TEXT)), [], withoutChart, undefined],
   ["another slide", writesIn(slideId), [], without(documentId, "slides", otherSlideId), undefined],
   ["a slide that was changed offline", {}, [bodyOf(id(TEXT))], withoutSlide, "slides/taken-away"],
@@ -65,3 +77,10 @@ test.each([withoutSlide, without(slideId, "children", id(TEXT))])(
     expect(getState().document?.entities[id(TEXT)]).toMatchObject({ kind: "block", body: "<p>The last</p>" });
   },
 );
+
+test("makes a new chart of the data that were chosen for a deleted one", async () => {
+  openEditor([chart]);
+  colleagueDoes(withoutChart);
+  await run(["charts/replace-data", id(CHART), { data: [["Jan", "3"]] }]);
+  expect(slide().children).toMatchObject([{ type: "chart", data: [["Jan", "3"]] }]);
+});

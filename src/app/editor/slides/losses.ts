@@ -3,6 +3,7 @@ import { editingBlockId, editorState, tableInUse } from "app/editor/db";
 import { findPlaced, storedSlide } from "app/editor/operations/edit";
 import { slideOrder } from "app/editor/operations/slides";
 import { loseField } from "app/frame/shortcuts/lost-field";
+import type { AppState } from "app/state";
 import { reachableEntities, slideIdsOf } from "model/entities/read";
 import type { EntityId, EntityMap, SlideId } from "model/types";
 import { regFx } from "store/effects";
@@ -11,6 +12,14 @@ import { regEventFx } from "store/events";
 /** A style is no part of a slide, though the slide leads to it. */
 const idsOn = (entities: EntityMap, slideIds: readonly SlideId[]): readonly EntityId[] =>
   reachableEntities(entities, slideIds).flatMap(({ id, kind }) => (kind === "style" ? [] : id));
+
+/** What is chosen in an open dialog goes there. */
+const dialogTargets = ({ modals, quickMenu }: AppState): readonly EntityId[] =>
+  modals.flatMap(({ id, props }) => {
+    if (id === "commands") return quickMenu?.slides ?? [];
+    if ("chartId" in props) return props.chartId ?? [];
+    return "blockIds" in props ? (props.blockIds ?? []) : [];
+  });
 
 regFx("editor/lose-field", loseField);
 
@@ -23,7 +32,7 @@ regEventFx("editor/tell-losses", ({ db, read }, next, changes) => {
   const inHand = [editingBlockId(db), invited, read("data-workbench/chart-id"), notes, commented].filter(
     (id) => id !== undefined,
   );
-  const own = new Set([...inHand, ...changes.map(({ entity }) => entity)]);
+  const own = new Set([...inHand, ...dialogTargets(db), ...changes.map(({ entity }) => entity)]);
   if (!document || !editorState(db) || own.size === 0) return undefined;
 
   const listed = slideIdsOf(next, document.id);
