@@ -1,11 +1,12 @@
 // Undo and redo replay old ops on a document that others may have changed since.
 import { type Edges, rectWidth, roundTo } from "lib/geometry";
 import { Draft, isSameValue } from "model/entities/apply";
+import { cleanMerge } from "model/entities/clean-merge";
 import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { replayedGrowth } from "model/entities/measured";
-import { cleanMerge, MERGED } from "model/entities/merge";
+import { MERGED } from "model/entities/merge";
 import { parentsOn, slidesHolding } from "model/entities/structure";
 import { isStyleInUse, withReplayedStyles } from "model/entities/style-replay";
 import { withReplayedTables } from "model/entities/table-replay";

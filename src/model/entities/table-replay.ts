@@ -1,6 +1,6 @@
 // Undo and redo in a table that somebody else may have changed since.
 import { groupBy } from "lib/collections";
-import { cleanMerge } from "model/entities/merge";
+import { cleanMerge } from "model/entities/clean-merge";
 import { findEntity } from "model/entities/read";
 import {
   isTableOp,

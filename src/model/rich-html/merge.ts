@@ -1,23 +1,16 @@
 // Two people who write in one text at once each store it whole. What both have changed is put into the text that they
 // began with. Every window and the backend do so by themselves, and come to the same text.
-import {
-  type Change,
-  changedStretch,
-  changesInLines,
-  changesOf,
-  rewritingsOf,
-  separateChanges,
-} from "model/rich-html/changes";
-import { mergeLetters, type Writing, withoutLetters } from "model/rich-html/letters";
+import { type Change, changedStretch, changesOf } from "model/rich-html/changes";
+import { mergeLetters, type Writing } from "model/rich-html/letters";
 import { hasLetter, isLine, isWord, readTokens, splitWords, type Token, writeTokens } from "model/rich-html/tokens";
 import type { RichTextHtml } from "model/types";
 
-const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
+export const textsOf = (tokens: readonly Token[]) => tokens.map(({ text }) => text);
 
 type Row = readonly string[];
-type Comparison = (before: Row, after: Row) => readonly Change[];
+export type Comparison = (before: Row, after: Row) => readonly Change[];
 
-class Version {
+export class Version {
   readonly changes: readonly Change[];
 
   constructor(
@@ -187,7 +180,7 @@ function haveOwnLines(
   return Boolean(one && other) && one !== other && !written.flat().some(isLine);
 }
 
-function merge(
+export function mergeVersions(
   old: readonly Token[],
   versions: readonly [Version, Version],
   prefersEarlier?: Preference,
@@ -227,7 +220,7 @@ function merge(
  * Lines that have come or gone from between others do so with their own beginning, and not with that of the next one.
  * `isFilled`: words that stand in a line which was empty, above a new empty one, have been written into it.
  */
-function fromItsLine(change: Change, [before, after]: readonly [Row, Row], isFilled: boolean): Change {
+export function fromItsLine(change: Change, [before, after]: readonly [Row, Row], isFilled: boolean): Change {
   const { start, end, newStart, newEnd } = change;
   if (start < end && newStart < newEnd) return change;
   const [row, first, next] = start < end ? [before, start, end] : [after, newStart, newEnd];
@@ -244,76 +237,5 @@ export function mergeTexts(base: string, earlier: string, later: string, writing
   const [old, one, other] = [readTokens(base), readTokens(earlier), readTokens(later)];
   const letters = mergeLetters(old, one, other, writing);
   if (letters) return writeTokens(letters);
-  return merge(old, [new Version(old, one, changesOfBoth), new Version(old, other, changesOfBoth)]);
-}
-
-const exactly =
-  (compare: Comparison): Comparison =>
-  (before, after) =>
-    compare(before, after).map((change) => {
-      const { start, end, newStart, newEnd } = change;
-      if (start === end || newStart === newEnd) return fromItsLine(change, [before, after], true);
-      // A blank that both end with has stayed: what follows it may be somebody else's to change.
-      const kept = Number(before[end - 1] === " " && after[newEnd - 1] === " ");
-      return { ...change, end: end - kept, newEnd: newEnd - kept };
-    });
-
-const changesOfLines = exactly(changesInLines);
-
-/** `before`, and those of the lines that have come since on which others have gone on. */
-function withLinesInUse(mine: readonly Token[], before: readonly Token[], current: Version): readonly Token[] {
-  if (mine.filter(isLine).length <= before.filter(isLine).length) return before;
-  const result = [...before];
-  for (const { start, end, newStart, newEnd } of changesOfLines(textsOf(mine), textsOf(before)).toReversed()) {
-    if (newStart < newEnd || (end < mine.length && !isLine(mine[end] as Token))) continue;
-    const lines = mine.slice(start, end).flatMap((token, index) => (isLine(token) ? [start + index] : []));
-    const inUse = lines.filter((line, index) => current.goesOn(line, lines[index + 1] ?? end));
-    result.splice(newStart, 0, ...inUse.map((line) => mine[line] as Token));
-  }
-  return result;
-}
-
-/** The same where only a part of a word was written, as its letters tell. Nothing for all else. */
-export function takeBackLetters(mine: string, current: string, before: string): RichTextHtml | undefined {
-  const letters = withoutLetters(readTokens(mine), readTokens(current), readTokens(before));
-  return letters && writeTokens(letters);
-}
-
-/** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
-export function takeBack(mine: string, current: string, before: string): RichTextHtml {
-  const old = readTokens(mine);
-  const now = new Version(old, readTokens(current), exactly(rewritingsOf));
-  const versions = [now, new Version(old, withLinesInUse(old, readTokens(before), now), changesOfLines)] as const;
-  return merge(
-    old,
-    versions,
-    (now, back, changes) =>
-      changes.some((change) => now.removesWords(change)) && changes.some((change) => back.addsWords(change)),
-  );
-}
-
-/** `rest` without the lines that have only lost their words since `now`, up to `most`. A text keeps one line. */
-export function withoutEmptied(now: string, rest: string, most: number): RichTextHtml {
-  const [before, after] = [now, rest].map(readTokens) as [readonly Token[], readonly Token[]];
-  const isEnd = (at: number) => after.slice(at, at + 1).every(isLine);
-  const emptied = separateChanges(textsOf(before), textsOf(after)).flatMap(({ start, end, newStart, newEnd }) => {
-    const isEmptied =
-      newStart === newEnd && !before.slice(start, end).some(isLine) && isEnd(newStart - 1) && isEnd(newEnd);
-    return isEmptied ? [newStart - 1] : [];
-  });
-  const gone = emptied.slice(0, Math.min(most, after.filter(isLine).length - 1));
-  return writeTokens(after.filter((_, at) => !gone.includes(at)));
-}
-
-/** The steps from `mine` to `before`, a word or a few at a time. The last one is `before`, which may have other formats. */
-export function stepsBack(mine: string, before: string): readonly RichTextHtml[] {
-  const [from, to] = [readTokens(mine), readTokens(before)];
-  let now = from;
-  const steps = separateChanges(textsOf(from), textsOf(to))
-    .toReversed()
-    .map(({ start, end, newStart, newEnd }) => {
-      now = now.toSpliced(start, end - start, ...to.slice(newStart, newEnd));
-      return writeTokens(now);
-    });
-  return [...steps, writeTokens(to)];
+  return mergeVersions(old, [new Version(old, one, changesOfBoth), new Version(old, other, changesOfBoth)]);
 }

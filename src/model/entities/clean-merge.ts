@@ -1,0 +1,85 @@
+// What an undo takes back of a value that others have changed since: only windows that edit need it.
+import { surplus } from "lib/collections";
+import { isEqual } from "lib/equal";
+import { hasSameRows, isRowThereAgain } from "model/chart/returned-rows";
+import { mergedValue, type Write } from "model/entities/merge";
+import { stepsBack, takeBack, takeBackLetters, withoutEmptied } from "model/rich-html/take-back";
+import { hasLetter, isLine, readTokens, withoutWords, wordsOf, writeTokens } from "model/rich-html/tokens";
+import { isCells, replacesWritten } from "model/table/follow";
+
+/** Each compares whole texts. */
+const MOST_STEPS = 20;
+
+const withoutFormats = (word: string) => word.replace(/^(?:<[^<>]*>)+/, "");
+
+const countLines = (html: string) => readTokens(html).filter(isLine).length;
+
+/** Words may have changed places. One of `mine` may go with the format that somebody has given it, as may a line with its list. */
+function losesOthersWords(mine: string, current: string, rest: string): boolean {
+  const [own, left] = [wordsOf(mine), wordsOf(rest)];
+  const [ownWords, leftWords] = [new Set(own.map(withoutFormats)), new Set(left.map(withoutFormats))];
+  const lost = surplus(surplus(wordsOf(current), own), left).map(withoutFormats);
+  const words = lost.filter((text) => !isLine({ text, look: "" }));
+  return (
+    lost.length - words.length > Math.max(0, countLines(current) - countLines(rest)) ||
+    words.some((word) => !ownWords.has(word) || leftWords.has(word))
+  );
+}
+
+/** What can be taken back when not everything can. */
+function takeBackParts(mine: string, current: string, before: string): string {
+  const steps = stepsBack(mine, before);
+  if (steps.length > MOST_STEPS) return current;
+  let now = current;
+  for (const [index, step] of steps.entries()) {
+    const from = steps[index - 1] ?? mine;
+    const rest = takeBack(from, now, step);
+    if (!losesOthersWords(from, now, rest)) now = rest;
+  }
+  return now;
+}
+
+/**
+ * Words stand on the other side of each other where others had deleted what was between them. What only the step has
+ * written goes wherever it stands now, and an old word that somebody else's undo has brought back comes only once.
+ */
+function withoutSurplus(mine: string, current: string, before: string, rest: string): string {
+  const [own = [], now = [], old = [], left = []] = [mine, current, before, rest].map((text) =>
+    wordsOf(text).map(withoutFormats),
+  );
+  const written = surplus(own, old);
+  const isRewritten = 2 * surplus(own, now).length >= own.length;
+  // A sentence of which only some words can be told from the others' stays whole.
+  const isTelling = !isRewritten && !written.some((word) => old.includes(word) || surplus(now, own).includes(word));
+  const strays = new Set(isTelling ? written : []);
+  const doubles = new Set(surplus(surplus(left, now), surplus(old, now)).filter(hasLetter));
+  return withoutWords(rest, (word, previous) => strays.has(word) || (word === previous && doubles.has(word)));
+}
+
+/** The op as it takes nothing from what has been written since: it could be taken back. Nothing when it can't. */
+export function cleanMerge<Some extends Write>(current: unknown, op: Some): Some | undefined {
+  const { attribute, oldValue, value } = op;
+  if (attribute === "data" && isCells(oldValue) && isCells(value) && isCells(current)) {
+    if (replacesWritten(oldValue, value, current) || isRowThereAgain(oldValue, value, current)) return undefined;
+  }
+  const merged = mergedValue(current, op);
+  if (typeof current !== "string" || typeof merged !== "string") {
+    const restored = mergedValue(merged, { attribute, oldValue: value, value: oldValue });
+    return (attribute === "data" ? hasSameRows : isEqual)(restored, current) ? op : undefined;
+  }
+  if (merged === value) return op;
+  const [mine, before] = [oldValue, value].map((text) => (typeof text === "string" ? text : "")) as [string, string];
+  // Written as what is taken back from it, so that the two compare.
+  const now = writeTokens(readTokens(current));
+  const letters = takeBackLetters(mine, now, before);
+  if (letters !== undefined) return { ...op, oldValue: current, value: letters };
+  const whole = takeBack(mine, now, before);
+  const isClean = whole !== now && !losesOthersWords(mine, now, whole);
+  const left = withoutSurplus(mine, now, before, isClean ? whole : takeBackParts(mine, now, before));
+  // A line that the step had added goes with its words.
+  const lines = countLines(mine) - countLines(before) - (countLines(now) - countLines(left));
+  const rest = lines > 0 ? withoutEmptied(now, left, lines) : left;
+  if (rest === now) return undefined;
+  // The way back leads to the text of now, and not to words that others have deleted.
+  return { ...op, oldValue: current, value: rest };
+}

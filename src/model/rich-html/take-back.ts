@@ -1,0 +1,77 @@
+// What somebody takes back of a text in which others may have written since.
+import { changesInLines, rewritingsOf, separateChanges } from "model/rich-html/changes";
+import { withoutLetters } from "model/rich-html/letters";
+import { type Comparison, fromItsLine, mergeVersions, textsOf, Version } from "model/rich-html/merge";
+import { isLine, readTokens, type Token, writeTokens } from "model/rich-html/tokens";
+import type { RichTextHtml } from "model/types";
+
+const exactly =
+  (compare: Comparison): Comparison =>
+  (before, after) =>
+    compare(before, after).map((change) => {
+      const { start, end, newStart, newEnd } = change;
+      if (start === end || newStart === newEnd) return fromItsLine(change, [before, after], true);
+      // A blank that both end with has stayed: what follows it may be somebody else's to change.
+      const kept = Number(before[end - 1] === " " && after[newEnd - 1] === " ");
+      return { ...change, end: end - kept, newEnd: newEnd - kept };
+    });
+
+const changesOfLines = exactly(changesInLines);
+
+/** `before`, and those of the lines that have come since on which others have gone on. */
+function withLinesInUse(mine: readonly Token[], before: readonly Token[], current: Version): readonly Token[] {
+  if (mine.filter(isLine).length <= before.filter(isLine).length) return before;
+  const result = [...before];
+  for (const { start, end, newStart, newEnd } of changesOfLines(textsOf(mine), textsOf(before)).toReversed()) {
+    if (newStart < newEnd || (end < mine.length && !isLine(mine[end] as Token))) continue;
+    const lines = mine.slice(start, end).flatMap((token, index) => (isLine(token) ? [start + index] : []));
+    const inUse = lines.filter((line, index) => current.goesOn(line, lines[index + 1] ?? end));
+    result.splice(newStart, 0, ...inUse.map((line) => mine[line] as Token));
+  }
+  return result;
+}
+
+/** The same where only a part of a word was written, as its letters tell. Nothing for all else. */
+export function takeBackLetters(mine: string, current: string, before: string): RichTextHtml | undefined {
+  const letters = withoutLetters(readTokens(mine), readTokens(current), readTokens(before));
+  return letters && writeTokens(letters);
+}
+
+/** `current` without what somebody has written who had found `before` and left `mine`. Where others have changed their words since, nothing old comes back. */
+export function takeBack(mine: string, current: string, before: string): RichTextHtml {
+  const old = readTokens(mine);
+  const now = new Version(old, readTokens(current), exactly(rewritingsOf));
+  const versions = [now, new Version(old, withLinesInUse(old, readTokens(before), now), changesOfLines)] as const;
+  return mergeVersions(
+    old,
+    versions,
+    (now, back, changes) =>
+      changes.some((change) => now.removesWords(change)) && changes.some((change) => back.addsWords(change)),
+  );
+}
+
+/** `rest` without the lines that have only lost their words since `now`, up to `most`. A text keeps one line. */
+export function withoutEmptied(now: string, rest: string, most: number): RichTextHtml {
+  const [before, after] = [now, rest].map(readTokens) as [readonly Token[], readonly Token[]];
+  const isEnd = (at: number) => after.slice(at, at + 1).every(isLine);
+  const emptied = separateChanges(textsOf(before), textsOf(after)).flatMap(({ start, end, newStart, newEnd }) => {
+    const isEmptied =
+      newStart === newEnd && !before.slice(start, end).some(isLine) && isEnd(newStart - 1) && isEnd(newEnd);
+    return isEmptied ? [newStart - 1] : [];
+  });
+  const gone = emptied.slice(0, Math.min(most, after.filter(isLine).length - 1));
+  return writeTokens(after.filter((_, at) => !gone.includes(at)));
+}
+
+/** The steps from `mine` to `before`, a word or a few at a time. The last one is `before`, which may have other formats. */
+export function stepsBack(mine: string, before: string): readonly RichTextHtml[] {
+  const [from, to] = [readTokens(mine), readTokens(before)];
+  let now = from;
+  const steps = separateChanges(textsOf(from), textsOf(to))
+    .toReversed()
+    .map(({ start, end, newStart, newEnd }) => {
+      now = now.toSpliced(start, end - start, ...to.slice(newStart, newEnd));
+      return writeTokens(now);
+    });
+  return [...steps, writeTokens(to)];
+}
