@@ -1244,23 +1244,29 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   await eventually(tops).toEqual([200, 200]);
 });
 
-it("brings a card back beside the others when a colleague's headline has moved these since it was deleted", async () => {
-  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
-  const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
-  const deck = await createDeck(ostrel, [title, ...cards]);
-  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
-  const tops = () => Promise.all(cards.map(async ({ id }) => (await tomas.box(id))?.[1]));
-  await mira.click([700, 300]);
-  await press(mira, "Delete");
-  await eventually(tops).toEqual([200, undefined]);
-  await writeIn(tomas, title.id);
-  await tomas.page.keyboard.type(" for all");
-  await eventually(async () => (await mira.box(cards[0]?.id ?? ""))?.[1]).toBe(288);
-  await press(mira, "Control+z");
-  await eventually(tops).toEqual([288, 288]);
-  await press(tomas, "Control+a", ..."Votes");
-  await eventually(tops).toEqual([200, 200]);
-});
+it.each<[string, (editor: Editor) => Promise<void>]>([
+  ["gets shorter", (editor) => press(editor, "Control+a", ..."Votes")],
+  ["is undone", (editor) => press(editor, "Escape", "Control+z")],
+])(
+  "brings a card back beside those that a colleague's headline has moved, and up with them when that %s",
+  async (_, takeBack) => {
+    const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+    const cards = [200, 600].map((left) => shape("rectangle", [left, 200, 300, 140]));
+    const deck = await createDeck(ostrel, [title, ...cards]);
+    const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+    const tops = () => Promise.all(cards.map(async ({ id }) => (await tomas.box(id))?.[1]));
+    await mira.click([700, 300]);
+    await press(mira, "Delete");
+    await eventually(tops).toEqual([200, undefined]);
+    await writeIn(tomas, title.id);
+    await tomas.page.keyboard.type(" for all");
+    await eventually(async () => (await mira.box(cards[0]?.id ?? ""))?.[1]).toBe(288);
+    await press(mira, "Control+z");
+    await eventually(tops).toEqual([288, 288]);
+    await takeBack(tomas);
+    await eventually(tops).toEqual([200, 200]);
+  },
+);
 
 it("brings texts back beside the others when a colleague's headline has moved these since they were deleted", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");

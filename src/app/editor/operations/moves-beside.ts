@@ -2,7 +2,7 @@ import type { Places } from "app/documents/undo/types";
 import { sharesColumns } from "app/editor/operations/columns";
 import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
-import { hasMadeWay, ownPlace, rememberOwn, wayBeside } from "app/editor/operations/own-room";
+import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
@@ -66,6 +66,8 @@ export function movesBeside(
   });
 }
 
+const isLowered = (child: SlideChild) => (wayNow(child) ?? 0) > TOLERANCE;
+
 /** How far what lay nearest to it has moved since. 0 when nothing that it lay on or below has moved so, or has grown. */
 function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places: Places): number | undefined {
   const frame = places[text.id] ?? text.frame;
@@ -105,4 +107,22 @@ export function returnedBeside(
     return { ...child, frame };
   });
   return toStored(after, placed);
+}
+
+/** What has come back among things that had made way goes up with them, though the step knows nothing of it. */
+export function raisedBeside(
+  before: ResolvedSlide | undefined,
+  after: ResolvedSlide | undefined,
+  ops: readonly Op[],
+): readonly Entity[] {
+  if (!before || !after) return [];
+  const moved = new Set(ops.flatMap(({ entity, attribute }) => (attribute === "frame" ? entity : [])));
+  const hadMadeWay = before.children.some((child) => moved.has(child.id) && isLowered(child));
+  const mates = after.children.filter(({ id }) => moved.has(id));
+  if (!hadMadeWay || mates.some(isLowered)) return [];
+  const left = after.children.filter((child) => !moved.has(child.id) && isLowered(child));
+  return toStored(
+    after,
+    left.map((child) => ({ ...child, frame: ownPlace(child) })),
+  );
 }
