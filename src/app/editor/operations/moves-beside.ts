@@ -76,7 +76,8 @@ function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places:
     const isInColumn = then && isSame(then.xStart, mate.frame.xStart) && isSame(then.xEnd, mate.frame.xEnd);
     return isInColumn ? { way: minY(mate.frame) - minY(then), frame: then } : [];
   });
-  const nearest = nearestTo(frame, mates);
+  const inRow = mates.filter((mate) => isSame(minY(mate.frame), minY(frame)));
+  const nearest = nearestTo(frame, inRow.length > 0 ? inRow : mates);
   const isAlong = (child: SlideChild) => {
     const then = places[child.id];
     const isAbove = then && then.yStart < frame.yStart && sharesColumns(text, { frame: then });
@@ -117,8 +118,8 @@ export function raisedBeside(
 ): readonly Entity[] {
   if (!before || !after) return [];
   const moved = new Set(ops.flatMap(({ entity, attribute }) => (attribute === "frame" ? entity : [])));
-  const hadMadeWay = before.children.some((child) => moved.has(child.id) && isLowered(child));
   const mates = after.children.filter(({ id }) => moved.has(id));
+  const hadMadeWay = before.children.some((child) => mates.some(({ id }) => id === child.id) && isLowered(child));
   if (!hadMadeWay || mates.some(isLowered)) return [];
   const left = after.children.filter((child) => !moved.has(child.id) && isLowered(child));
   return toStored(
