@@ -1,3 +1,4 @@
+import { delay } from "lib/async/promise";
 import { move } from "lib/geometry";
 import { entityToOps } from "model/entities/core";
 import { pixelFrame } from "model/slide-size";
@@ -354,6 +355,10 @@ it.each([
     await press(editor, "Backspace", "Enter", "ArrowDown", "Delete");
     expect([await texts(editor), await editor.children()]).toEqual([left, await other.children()]);
     expect((await editor.app.sub("editor/selection")).blocks).toEqual([table.id]);
+    // They look up, and see the table framed.
+    await delay(1600);
+    await press(editor, "Enter");
+    await eventually(() => selectedCells(editor, table.id)).toBe("00");
     await editor.click(cell(editor, 1, 0));
     await press(editor, "7");
     await eventually(() => texts(other)).toEqual(left.with(1, ["7", ...(left[1]?.slice(1) ?? [])]));

@@ -41,8 +41,8 @@ export interface EditorState {
   readonly selection: Selection;
   /** As it was when the running gesture began; undo brings it back. */
   readonly selectionBefore?: Selection;
-  /** What was chosen has vanished, and nothing since: Delete and Cut don't mean the slide, or the table around lost cells. */
-  readonly selectionLost?: true;
+  /** When what was chosen vanished, if nothing was since: Delete and Cut don't mean the slide, nor at once the table around lost cells. */
+  readonly selectionLost?: number;
   /** Absent: idle. */
   readonly activities: Readonly<Record<EntityId, EntityActivity>>;
   /** A press whose release may still change the selection. */

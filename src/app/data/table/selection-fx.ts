@@ -102,7 +102,7 @@ regTableEvent("table/cell-key-down", ({ table, edit }, press) => ({
 
 /** What is typed next was meant for what has gone. It must not replace other words. */
 function withoutCells(open: OpenTable): AppState {
-  return updateEditor(withEdit(open, { selected: [], editing: undefined }), { selectionLost: true });
+  return updateEditor(withEdit(open, { selected: [], editing: undefined }), { selectionLost: open.db.sources.now() });
 }
 
 const isEmpty = (line: Cells[number] | undefined) => line?.every((text) => !text) === true;

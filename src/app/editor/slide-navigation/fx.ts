@@ -40,7 +40,7 @@ regEventFx("slides/fall-back-to", (_, slideId) => ({
   ],
 }));
 
-regEventDb("editor/lose-selection", (db) => updateEditor(db, { selectionLost: true }));
+regEventDb("editor/lose-selection", (db) => updateEditor(db, { selectionLost: db.sources.now() }));
 
 regEventFx("editor/step-slide", ({ db }, step) => {
   const order = slideOrder(db);

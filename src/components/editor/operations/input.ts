@@ -31,13 +31,31 @@ const DELETING = ["backspace", "delete", "mod+x"];
 
 const hasSelection = () => selectedIds((editorState(getState()) ?? restingEditor).selection).length > 0;
 
-/** A colleague has deleted the cells, and the table is left. Whoever was writing there writes on, and means no shortcuts. */
-const hasLostCells = () => hasSelection() && editorState(getState())?.selectionLost === true;
+/** A colleague has deleted the cells, and the table is left. */
+const hasLostCells = () => hasSelection() && editorState(getState())?.selectionLost !== undefined;
+
+const PAUSE_MS = 1500;
+/** When a letter, and when any key, was last meant for cells that had gone. */
+let [lastLetter, lastKey] = [0, 0];
+
+/** Whoever was writing there writes on, and means no shortcuts. After a pause, other keys are for the table that is framed. */
+function isForLostCells(combo: string): boolean {
+  const { selection, selectionLost = 0 } = editorState(getState()) ?? restingEditor;
+  const now = getState().sources.now();
+  if (combo === "*") lastLetter = now;
+  const isWriting = combo === "*" || (DELETING.includes(combo) && lastLetter > selectionLost);
+  if (isWriting || now - Math.max(lastKey, selectionLost) < PAUSE_MS) {
+    lastKey = now;
+    return true;
+  }
+  dispatchSync(["editor/select", selection]);
+  return false;
+}
 
 function rests(combo: string, press: KeyboardEvent): boolean {
   if (combo === "mod+k" || combo === "mod+e") return false;
   if (isCovered() || getState().contextMenu) return true;
-  if (hasLostCells()) return combo !== "escape";
+  if (hasLostCells() && combo !== "escape" && isForLostCells(combo)) return true;
   if (combo === "enter" || combo === "space") return Boolean(document.activeElement?.matches(PRESSED_BY_KEY));
   return DELETING.includes(combo) && (press.repeat || (hasLeftSlides() && !hasSelection()));
 }

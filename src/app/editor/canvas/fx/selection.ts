@@ -90,7 +90,7 @@ regEventFx("editor/slide-changed", ({ db }) => {
   const { selection, gesture } = editorState(db) ?? restingEditor;
   const kept = { blocks: selection.blocks.filter(isThere), groups: selection.groups.filter(isThere) };
   const isFewer = selectedIds(kept).length < selectedIds(selection).length;
-  const selectionLost = selectedIds(kept).length === 0 || undefined;
+  const selectionLost = selectedIds(kept).length === 0 ? db.sources.now() : undefined;
   const next = isFewer ? updateEditor(setSelection(db, kept), { selectionLost }) : db;
   return { db: next, "dispatch-after": [gesture && ["interaction/update", gesture.pointer]] };
 });
