@@ -238,6 +238,22 @@ it.each([
   expect(said).toEqual(["history/not-undone"]);
 });
 
+it.each<[string, own: string, theirs: string, undone: string, redone: string]>([
+  ["deletion, after its neighbour has gone to the start", "abcef", "eabcf", "eabcdf", "eabcf"],
+  ["deletion, after its neighbour has gone to the end", "abcef", "abefc", "abdefc", "abefc"],
+  ["move, after others have gone elsewhere", "dabcef", "dbcefa", "bcdefa", "dbcefa"],
+])("undoes the %s of a slide among those between which it was", async (_, own, theirs, undone, redone) => {
+  const become = (order: string) => slidesBecome(...[...order].map((letter) => id(letter.charCodeAt(0))));
+  const order = () => slides().map((slideId) => [..."abcdef"].find((letter) => id(letter.charCodeAt(0)) === slideId));
+  await theyChange(become("abcdef"));
+  await iChange(become(own));
+  await theyChange(become(theirs));
+  await undo();
+  expect(order().join("")).toBe(undone);
+  await redo();
+  expect([order().join(""), said]).toEqual([redone, []]);
+});
+
 it("undoes and redoes a slide that was added while one was shown that is gone now", async () => {
   await iChange(slidesBecome(first, id(6), second));
   await theyChange(slidesBecome(id(6), second));

@@ -1,6 +1,7 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
+import { inSlideOrder } from "app/documents/undo/slide-order";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -83,7 +84,8 @@ function replay(
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
-  const step = withSizesOfNow(entities, made);
+  const order = entry.context.slideOrders?.[direction === "undo" ? "before" : "after"];
+  const step = withSizesOfNow(entities, order ? inSlideOrder(entities, made, order) : made);
   const uncontested = withBothSwapped(entry, step, uncontestedOps(entities, step));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);

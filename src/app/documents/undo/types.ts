@@ -1,3 +1,4 @@
+import type { SlideOrders } from "app/documents/undo/slide-order";
 import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
@@ -9,6 +10,8 @@ export interface HistoryContext {
   readonly groupSelection: readonly GroupId[];
   /** Where all on the slide lay when something was deleted, which comes back beside the rest. */
   readonly places?: Places;
+  /** When it was changed. */
+  readonly slideOrders?: SlideOrders;
 }
 
 export type Places = Readonly<Record<EntityId, EdgeRect>>;
