@@ -730,6 +730,23 @@ it("has the letters and the rows of one style when two people choose different o
   }
 });
 
+it("resizes no other column when a colleague deletes the one whose border is held", async () => {
+  const table = tableOf(FARES);
+  const deck = await createDeck(ostrel, [table]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const widths = async () => (await blockOf(mira, "table"))?.sizes?.columns;
+  await mira.click(cell(mira, 0, 0));
+  const before = await widths();
+  await mira.startDrag(mira.page.getByTestId("table-edit-ui-resize-handle-col-0"), [-60, 0]);
+  await tomas.click(cell(tomas, 0, 0));
+  await tomas.app.dispatch(["table/delete", "column", 0]);
+  await eventually(async () => (await widths())?.length).toBe((before?.length ?? 0) - 1);
+  const left = await widths();
+  await mira.page.mouse.move(500, 500);
+  await mira.page.mouse.up();
+  expect(await widths()).toEqual(left);
+});
+
 it("gets lower when it is made wider, but for a row that somebody made higher", async () => {
   const { editor, table } = await opened();
   const { page } = editor;

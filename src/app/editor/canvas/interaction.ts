@@ -39,7 +39,8 @@ export type Gesture =
   | { readonly mode: "panning"; readonly id: BlockId }
   /** Only says that the zoom slider is held: the scale travels as an attribute. */
   | { readonly mode: "crop-zooming"; readonly id: BlockId }
-  | ({ readonly mode: "table-border"; readonly id: BlockId } & TableBorder)
+  /** `lines`: how many rows or columns there were. Once one has come or gone, it would be another one's border. */
+  | ({ readonly mode: "table-border"; readonly id: BlockId; readonly lines: number } & TableBorder)
   /** A rectangle on the empty slide. `slide`: where that lies in the window. */
   | { readonly mode: "selecting-area"; readonly slide: CanvasRect };
 

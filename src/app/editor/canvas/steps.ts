@@ -1,4 +1,5 @@
 // From the running gesture to its step.
+import { sizesOf } from "app/data/table/resize";
 import { borderStep } from "app/data/table/widths";
 import { areaSelectionStep } from "app/editor/canvas/area-selection";
 import { panImage, resizeCrop } from "app/editor/canvas/cropping";
@@ -63,8 +64,9 @@ export function step(scene: Scene, { gesture, swap }: RunningGesture): StepResul
     case "panning":
       return image && { entities: [panImage(image, scene)] };
     case "table-border": {
+      if (block?.type !== "table" || sizesOf(block)[`${gesture.axis}s`].length !== gesture.lines) return undefined;
       const way = unscalePoint(scene.delta, scene.canvasWidth);
-      return block?.type === "table" ? { entities: [borderStep(block, gesture, way, scene.slide.theme)] } : undefined;
+      return { entities: [borderStep(block, gesture, way, scene.slide.theme)] };
     }
     default:
       return { entities: [] };

@@ -43,8 +43,9 @@ const ResizeHandles = memo((props: { id: BlockId; sizes: TableMeasures; highligh
   const { id, sizes, highlighted } = props;
   // Deselected by a key, the table takes its border from under the pointer, which then never leaves it.
   useEffect(() => () => dispatch(["table/highlight-border"]), []);
-  const handles = (["row", "column"] as const).flatMap((axis) =>
-    [-1, ...sizes[`${axis}s`].keys()].map((index) => {
+  const handles = (["row", "column"] as const).flatMap((axis) => {
+    const lines = sizes[`${axis}s`].length;
+    return [-1, ...sizes[`${axis}s`].keys()].map((index) => {
       const border = { axis, index };
       return (
         <div
@@ -54,13 +55,13 @@ const ResizeHandles = memo((props: { id: BlockId; sizes: TableMeasures; highligh
           data-test-id={`table-edit-ui-resize-handle-${axis === "row" ? "row" : "col"}-${index}`}
           onPointerEnter={({ buttons }) => buttons === 0 && dispatch(["table/highlight-border", border])}
           onPointerLeave={() => dispatch(["table/highlight-border"])}
-          {...dragHandlerProps(gestureDrag(() => ({ mode: "table-border", id, ...border })))}
+          {...dragHandlerProps(gestureDrag(() => ({ mode: "table-border", id, lines, ...border })))}
         >
           {isEqual(highlighted, border) && <div className="highlight-handler" />}
         </div>
       );
-    }),
-  );
+    });
+  });
   return <div className="table-resize-handlers">{handles}</div>;
 });
 
