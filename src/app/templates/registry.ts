@@ -55,7 +55,6 @@ declare module "store/registry" {
     "slide-picker/change": [changes: Partial<SlidePickerState>];
     /** Before the slide at the index, else after the current one; style and fonts come along. */
     "slide-picker/insert-slide": [picked: PickedSlide, index?: number, tracking?: TrackingDetails];
-    "slide-picker/fit-layout": [slideId: SlideId];
     /** One undo step. */
     "slide-picker/add-all-slides": [templateId: DocumentId, tracking?: TrackingDetails];
     /** Marks a slide for the layouts catalogue. */

@@ -1,7 +1,7 @@
 import type { SlideDeletion } from "api/endpoints";
 import type { SeqId } from "api/ids";
 import { entityById, withTransaction } from "app/documents/entities/core";
-import { insertSlide, reorderOps, slideOrder } from "app/editor/operations/slides";
+import { fitArrivals, insertSlide, reorderOps, slideOrder } from "app/editor/operations/slides";
 import { copyForInsert, entitiesOfKind } from "model/entities/core";
 import type { SlideId } from "model/types";
 import { regEventFx } from "store/events";
@@ -35,7 +35,10 @@ regEventFx("version-history/paste-as-new-slide", ({ db, read }, slideId, earlier
   // Who worked on it then may have left, and how far it was says nothing of the copy.
   const { assignee: _assignee, status: _status, ...slide } = copy;
   return {
-    ...insertSlide(db, slide, { entities: entities.filter((entity) => entity !== copy), eventsAfter: [close] }),
+    ...insertSlide(db, slide, {
+      entities: entities.filter((entity) => entity !== copy),
+      eventsAfter: [fitArrivals(entities), close],
+    }),
     "analytics/track": ["version-history/pasted-as-new-slide"],
   };
 });
@@ -47,7 +50,7 @@ regEventFx("version-history/restore-deleted-slide", ({ db, read }, slideId, dele
   const ops = reorderOps(db, order.toSpliced(formerPlace(order, deletion), 0, slideId));
   return {
     db: withTransaction(db, { ops, meta: { slidesAdded: true } }),
-    "dispatch-after": [["editor/go-to-slide", slideId], close],
+    "dispatch-after": [["slides/fit-texts", [slideId]], ["editor/go-to-slide", slideId], close],
     "editor/take-keys": "slide",
     "analytics/track": ["version-history/slide-restored"],
   };

@@ -35,7 +35,11 @@ const manager = {
 };
 vi.mock("lib/resource-proxy", () => ({ getResource: () => manager }));
 // Without a page no text can be measured.
-vi.mock("app/editor/operations/refit", () => ({ misfits: () => [], refitted: () => [] }));
+vi.mock("app/editor/operations/refit", () => ({
+  hasRewrittenMisfit: () => false,
+  misfits: () => [],
+  refitted: () => [],
+}));
 
 function changeEditor(changes: Partial<EditorState>) {
   const db = getState();

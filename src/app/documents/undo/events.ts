@@ -123,6 +123,10 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
+  const back = undone.transaction.ops.flatMap((op) =>
+    op.op !== "set" && op.attribute === "slides" && isInsertion(op) ? op.value : [],
+  );
+  if (back.length > 0) events.push(["slides/fit-texts", back]);
   return {
     db: undone.db,
     "dispatch-n": events,

@@ -12,7 +12,7 @@ import { regSelectionEvent, type Selected } from "app/editor/operations/fx/selec
 import { insertBlocks } from "app/editor/operations/media";
 import { ownPlace, wayBeside } from "app/editor/operations/own-room";
 import { atFreePlace, centeredAt, moved } from "app/editor/operations/placing";
-import { insertSlidesOps } from "app/editor/operations/slides";
+import { fitArrivals, insertSlidesOps } from "app/editor/operations/slides";
 import { isTyping } from "app/frame/shortcuts/dom";
 import { blockProperties } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
@@ -197,9 +197,6 @@ regEventFx("paste/slides", ({ db }, content) => {
   return {
     db: withTransaction(db, { putEntities: entities, ops: insertSlidesOps(db, added), meta: { slidesAdded: true } }),
     "analytics/track": ["slides/pasted", { count: added.length }],
-    "dispatch-after": [
-      ["editor/go-to-slide", shown],
-      ["slides/scroll-to", shown],
-    ],
+    "dispatch-after": [fitArrivals(entities), ["editor/go-to-slide", shown], ["slides/scroll-to", shown]],
   };
 });

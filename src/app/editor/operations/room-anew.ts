@@ -26,7 +26,8 @@ import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
 import { maxY, minY } from "lib/geometry";
-import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
+import { slideIdsOf } from "model/entities/read";
+import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide, SlideId } from "model/types";
 
 /** What a colleague has put elsewhere here, or what has moved with their words. */
 const displaced = new Set<EntityId>();
@@ -119,6 +120,18 @@ function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
   );
 }
 
+/** Those that get another style by the step, or whose style gets other letters. */
+function restyledBy(step: readonly Op[], { document }: AppState): readonly SlideId[] {
+  const entities = document?.entities ?? {};
+  const changed = new Set<string | undefined>(step.map(({ entity }) => entity));
+  const isOfChanged = (id: SlideId) => {
+    const slide = entities[id];
+    return slide?.kind === "slide" && changed.has(slide.theme);
+  };
+  const assigned = step.flatMap(({ entity, attribute }) => (attribute === "theme" ? entity : []));
+  return [...assigned, ...(document ? slideIdsOf(entities, document.id).filter(isOfChanged) : [])];
+}
+
 /** The entities to put after a step was replayed, on the slide where it had been made and on those that it restyles. */
 export function withRoomAnew(
   before: AppState,
@@ -126,15 +139,15 @@ export function withRoomAnew(
   { ops: step, context }: Pick<TransactionEntry, "ops" | "context">,
   replayed: readonly Op[],
 ): readonly Entity[] {
-  if (displaced.size === 0 || step.some(({ op }) => op !== "set")) return [];
-  const restyled = step.flatMap(({ entity, attribute }) => (attribute === "theme" ? entity : []));
-  return [...new Set([context.currentSlideId, ...restyled])].flatMap((id) => {
+  if (step.some(({ op }) => op !== "set")) return [];
+  return [...new Set([context.currentSlideId, ...restyledBy(step, after)])].flatMap((id) => {
     const slide = storedSlide(after, id);
     const was = storedSlide(before, id);
-    if (!was || !slide?.children.some(isDisplaced)) return [];
+    if (!was || !slide) return [];
     const replay = { was, slide, step, replayed };
     const isRestyled = !isEqual(was.theme, slide.theme);
-    if (isRestyled && !isChanged(replay)) return [];
+    // What others have done on slides that weren't shown here is known by these alone.
+    if (isRestyled ? !isChanged(replay) : !slide.children.some(isDisplaced)) return [];
     return (isRestyled && inOtherStyle(before, after, slide)) || roomAnew(before, replay);
   });
 }

@@ -2,11 +2,16 @@ import { isAsking } from "app/frame/modal/core";
 import "app/templates/fx";
 import { tellFailure } from "app/dashboard/failures";
 import { withTransaction } from "app/documents/entities/core";
-import { blocksIn, idsOf, storedSlide } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
-import { insertSlidesOps, listedSlides, reorderOps, slideOrder, sourceMeta } from "app/editor/operations/slides";
+import {
+  fitArrivals,
+  insertSlidesOps,
+  listedSlides,
+  reorderOps,
+  slideOrder,
+  sourceMeta,
+} from "app/editor/operations/slides";
 import { type MeasureData, startMeasure } from "app/services/performance";
-import { textSize } from "app/slides/block/dom";
 import { adaptSlidesToTheme } from "app/slides/fonts/metrics";
 import type { AppState } from "app/state";
 import { copySlides, hasAllSlides } from "app/templates/core";
@@ -14,7 +19,6 @@ import { fetchKeyLayouts } from "app/templates/key-layouts/fx";
 import type { SlidePickerState } from "app/templates/slide-picker/core";
 import { t } from "app/templates/texts";
 import { isEqual } from "lib/equal";
-import { REFERENCE_HEIGHT, rectHeight } from "lib/geometry";
 import type { RemoteDataEntry } from "lib/remote-data";
 import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide } from "model/types";
@@ -107,22 +111,13 @@ function insertSlides(db: AppState, slides: readonly ResolvedSlide[], index?: nu
       meta: { slidesAdded: true, ...sourceMeta(entities) },
     }),
     "dispatch-after": [
-      slides.some(({ layout }) => layout) ? ["slide-picker/fit-layout", slideIds[0] ?? ""] : undefined,
+      fitArrivals(entities),
       ["editor/go-to-slide", slideIds[0] ?? ""],
       ["popover/close", "slide-picker"],
     ],
     "editor/take-keys": "slide",
   };
 }
-
-/** In wide letters a layout's headline may need another line, for which the text below makes way. */
-regEventFx("slide-picker/fit-layout", ({ db }, slideId) => {
-  const { children = [], theme = defaultTheme } = storedSlide(db, slideId) ?? {};
-  const tight = blocksIn(children).filter(
-    (block) => block.type === "text" && textSize(block, theme)[1] > rectHeight(block.frame) * REFERENCE_HEIGHT + 1,
-  );
-  return tight.length > 0 ? { dispatch: ["editor/refit-texts", idsOf(tight)] } : undefined;
-});
 
 regEventFx("slide-picker/insert-slide", ({ db }, { slide, templateId, index: position }, index, tracking) => ({
   ...insertSlides(db, [slide], index),

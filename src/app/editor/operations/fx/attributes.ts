@@ -7,6 +7,7 @@ import {
   blocksIn,
   endPreview,
   findPlaced,
+  idsOf,
   isBlock,
   isMovable,
   previewChanges,
@@ -21,7 +22,7 @@ import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
-import { refitted } from "app/editor/operations/refit";
+import { outgrown, refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
@@ -161,6 +162,14 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
   const slide = slideHolding(db, ids);
   return slide ? addTitleRename(effects, db, slide, slide) : effects;
 });
+
+regEventFx("slides/fit-texts", ({ db }, slideIds) => ({
+  "dispatch-n": slideIds.flatMap((slideId) => {
+    const slide = storedSlide(db, slideId);
+    const texts = slide ? outgrown(slide) : [];
+    return texts.length > 0 ? [["editor/refit-texts", idsOf(texts)] as const] : [];
+  }),
+}));
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
 
