@@ -697,6 +697,43 @@ it("keeps texts apart that are pasted together into another style", async () => 
   expect(lower?.yStart).toBeGreaterThanOrEqual(upper?.yEnd ?? Infinity);
 });
 
+it("makes room on a slide that was away, or out of sight, when its style's letters have changed", async () => {
+  const [first, title] = ["Three votes", "Where the money goes"].map((words) =>
+    text("headline-medium", [200, 100, 900, 58], words),
+  ) as [TextBlock, TextBlock];
+  const below = text("paragraph", [200, 178, 900, 51], "Below");
+  const deck = await createDeck(ostrel, [first], [title, below]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const second = deck.slideIds[1] ?? "";
+  const setLetters = (fontSize: number) =>
+    mira.app.dispatch(["text-style/update-from-block", "headline-medium", { fontSize }, first, "test"]);
+  const lettersAre = (fontSize: number) =>
+    eventually(
+      async () => (await tomas.app.sub("slide/resolved", second))?.theme.styles["headline-medium"].fontSize,
+    ).toBe(fontSize);
+  const gap = async (editor: Editor) => {
+    const boxes = await Promise.all([title, below].map((block) => editor.box(block.id)));
+    const [[, top = 0, , height = 0] = [], [, next = 0] = []] = boxes;
+    return height > 58 && next >= top + height;
+  };
+  await setLetters(1.2);
+  await lettersAre(1.2);
+  await tomas.app.dispatch(["editor/go-to-slide", second]);
+  await tomas.app.dispatch(["slides/delete", [second]]);
+  await eventually(() => mira.app.sub("document/slide-ids")).toHaveLength(1);
+  await setLetters(3);
+  await eventually(async () => (await tomas.box(first.id))?.[3]).toBeGreaterThan(100);
+  await press(tomas, "Control+z");
+  await eventually(() => gap(tomas)).toBe(true);
+
+  await setLetters(0.8);
+  await lettersAre(0.8);
+  await rewrite(tomas, title.id, "Where the money of the city goes, and who has asked for it this year");
+  await press(mira, "Escape", "Control+z");
+  await lettersAre(3);
+  await eventually(() => gap(tomas)).toBe(true);
+});
+
 it("makes a block's size that of its style, on all slides of a built-in theme", async () => {
   const block = text("paragraph", [200, 200, 900, 128], "Large", { fontSize: 2 });
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block], []));
