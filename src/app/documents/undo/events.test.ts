@@ -4,6 +4,7 @@ import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import { stateWith } from "app/documents/entities/fixtures";
 import { amendHistory, withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
+import { rememberSlideOrder } from "app/documents/undo/slide-order";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { WHITE } from "lib/color";
@@ -242,14 +243,18 @@ it.each([
   expect(said).toEqual(["history/not-undone"]);
 });
 
-it.each<[string, own: string, theirs: string, undone: string, redone: string]>([
-  ["deletion, after its neighbour has gone to the start", "abcef", "eabcf", "eabcdf", "eabcf"],
-  ["deletion, after its neighbour has gone to the end", "abcef", "abefc", "abdefc", "abefc"],
-  ["move, after others have gone elsewhere", "dabcef", "dbcefa", "bcdefa", "dbcefa"],
-])("undoes the %s of a slide among those between which it was", async (_, own, theirs, undone, redone) => {
+it.each<[string, first: string, own: string, theirs: string, undone: string, redone: string]>([
+  ["deletion, after its neighbour has gone to the start", "abcdef", "abcef", "eabcf", "eabcdf", "eabcf"],
+  ["deletion, after its neighbour has gone to the end", "abcdef", "abcef", "abefc", "abdefc", "abefc"],
+  ["deletion, after its deleted neighbour has come back", "abcef", "abcf", "abcdf", "abcdef", "abcdf"],
+  ["deletion, after its moved neighbour has gone back", "adbcef", "adcef", "acdef", "abcdef", "acdef"],
+  ["move, after others have gone elsewhere", "abcdef", "dabcef", "dbcefa", "bcdefa", "dbcefa"],
+])("undoes the %s of a slide among those between which it was", async (_, first, own, theirs, undone, redone) => {
   const become = (order: string) => slidesBecome(...[...order].map((letter) => id(letter.charCodeAt(0))));
   const order = () => slides().map((slideId) => [..."abcdef"].find((letter) => id(letter.charCodeAt(0)) === slideId));
   await theyChange(become("abcdef"));
+  rememberSlideOrder(slides());
+  await theyChange(become(first));
   await iChange(become(own));
   await theyChange(become(theirs));
   await undo();

@@ -1,7 +1,7 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
-import { inSlideOrder } from "app/documents/undo/slide-order";
+import { inSlideOrder } from "app/documents/undo/slide-places";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";

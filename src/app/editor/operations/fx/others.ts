@@ -1,4 +1,5 @@
 import { amendHistory, makes } from "app/documents/undo/history";
+import { rememberSlideOrder } from "app/documents/undo/slide-order";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
@@ -28,6 +29,8 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
 regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
   const { document } = db;
   if (!document) return undefined;
+  const root = document.entities[document.id];
+  if (root?.kind === "document") rememberSlideOrder(root.slides);
   const open = storedSlide(db)?.id;
   const changed = changedSlides(document.entities, entities, document.id);
   // The open one last: it is what is asked for next.
