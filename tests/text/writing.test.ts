@@ -1,6 +1,6 @@
 import { delay } from "lib/async/promise";
 import { newChartBlock } from "model/chart/core";
-import type { BlockId, TextBlock } from "model/types";
+import type { Block, BlockId, TextBlock } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { wordsOf } from "slide-design/blocks";
@@ -309,6 +309,35 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   await editor.app.ready();
   await rewrite(editor, headline.id, "Trains");
   await eventually(edges).toEqual(before);
+});
+
+it("keeps a list that grows from its middle between a long headline and the slide's foot, and brings it back", async () => {
+  const headline = text("headline-medium", [120, 110, 1400, 62], "Warm up");
+  const list = text("headline-small", [120, 556, 660, 51], "Think", { verticalAlign: "center" });
+  const editor = await openEditor(
+    ostrel,
+    await createDeck(ostrel, [headline, list, shape("rectangle", [880, 420, 380, 330])]),
+  );
+  const edges = async ({ id }: Block) => {
+    const [, top = 0, , height = 0] = (await editor.box(id)) ?? [];
+    return [top, top + height] as const;
+  };
+  const before = await edges(list);
+  await writeIn(editor, headline.id);
+  await editor.page.keyboard.insertText(
+    ", and make it worse before you make it better, with everybody who came".repeat(5),
+  );
+  await press(editor, "Escape", "Escape");
+  await writeIn(editor, list.id);
+  for (let time = 0; time < 20; time++) {
+    await editor.page.keyboard.insertText(" and some more words");
+    const [top, end] = await edges(list);
+    expect(top).toBeGreaterThan((await edges(headline))[1]);
+    expect(end).toBeLessThan(1040);
+  }
+  await press(editor, "Control+a", "T", "Escape", "Escape");
+  await rewrite(editor, headline.id, "Warm up");
+  await eventually(() => edges(list)).toEqual(before);
 });
 
 it("sets a title smaller when a word of its last line would reach into the chart beside that", async () => {

@@ -35,6 +35,8 @@ export interface Body extends Push {
   readonly units: readonly Unit[];
   /** Of texts that go down with it, such as a label above the next bar. */
   readonly pushes: readonly Push[];
+  /** The texts that have stayed above. */
+  readonly above: readonly Standing[];
   /** Where the slide's footer begins. */
   readonly foot: number;
 }
@@ -202,6 +204,7 @@ export function bodyBelow(
   const reached =
     isAgain && added.length === 0 ? before : movable.filter((child) => before.includes(child) || isInBody(child));
   const body = withRowsAtEdge(reached, movable);
+  const staying = texts.filter((text) => !body.includes(text)).map(now);
   const foot = Math.min(1, ...standing.filter(isFooter).map(({ frame }) => minY(frame)));
   const pushes = met.flatMap(({ own, above }) =>
     above
@@ -215,5 +218,5 @@ export function bodyBelow(
   const contentsOf = (child: SlideChild) =>
     isCard(child) ? slide.children.filter((other) => liesOn(other, child, atRest)) : [];
   const units = body.map((child) => ({ child, contents: contentsOf(child) }));
-  return { ...farthest, units, top, pushes: pushesIn(body, slide, now), foot };
+  return { ...farthest, units, top, pushes: pushesIn(body, slide, now), above: staying, foot };
 }

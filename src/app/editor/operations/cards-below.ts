@@ -1,15 +1,17 @@
 // A headline that needs another line would lie on the cards below it. These go down with all that lies on them, and come
 // back once the line is gone.
-import { bodyBelow, isCard, isData, type Now, nowIn } from "app/editor/operations/body-below";
+import { isBesideWords } from "app/editor/operations/beside-words";
+import { type Body, bodyBelow, isCard, isData, type Now, nowIn, type Unit } from "app/editor/operations/body-below";
 import { type HeightOf, heightsIn, isGiving, type Placing, placingOf } from "app/editor/operations/closing-up";
+import { keptEdge, sharesColumns, stackGap } from "app/editor/operations/columns";
 import { blocksIn, isGroup, isText, type SlideChild } from "app/editor/operations/edit";
 import { TINY } from "app/editor/operations/making-way";
 import { isMark, standsAt, withMarksBeside } from "app/editor/operations/marks-beside";
 import { inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { boundsOf, moved } from "app/editor/operations/placing";
 import type { Room } from "app/editor/operations/text";
-import { isSameRect, minY, move, overlaps } from "lib/geometry";
-import type { EdgeRect, ResolvedSlide, TextBlock } from "model/types";
+import { isSameRect, maxY, minY, move, overlaps } from "lib/geometry";
+import type { EdgeRect, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
 function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
   const { child, own } = placing;
@@ -19,9 +21,21 @@ function frameAt(placing: Placing, heightOf: HeightOf): EdgeRect {
   return move(own, [0, heightOf(top) - top]);
 }
 
-function placedAt(placing: Placing, heightOf: HeightOf, now: Now): readonly SlideChild[] {
+/** A list that keeps its middle may reach above the cards beside it, where the headline is by now. */
+function belowHeadline(child: SlideChild, { units, top, above }: Body, theme: ResolvedTheme): EdgeRect {
+  const { frame } = child;
+  if (!isText(child) || keptEdge(child) === "top" || minY(frame) > top - TINY) return frame;
+  // Rows keep their distance.
+  const isMate = ({ child: other }: Unit) => isText(other) && other.id !== child.id && sharesColumns(other, child);
+  if (units.some(isMate)) return frame;
+  const ends = above
+    .filter((text) => sharesColumns(text, child) && !isBesideWords(child, text, theme))
+    .map((text) => maxY(text.frame) + stackGap(text, child, theme));
+  return move(frame, [0, Math.max(0, ...ends.map((end) => end - minY(frame)))]);
+}
+
+function placedAt(placing: Placing, frame: EdgeRect, heightOf: HeightOf, now: Now): readonly SlideChild[] {
   const { child, contents, inner } = placing;
-  const frame = frameAt(placing, heightOf);
   const way = minY(frame) - minY(now(child).frame);
   const card = isGroup(child)
     ? blocksIn([child])
@@ -72,10 +86,12 @@ export function withCardsBelow(
   const now = nowIn(placed);
   const placings = body.units.map((unit) => placingOf(unit, now));
   const heightOf = heightsIn(body, placings, slide.theme);
-  const isMoved = (placing: Placing) => !isSameRect(frameAt(placing, heightOf), placing.own);
+  const frameOf = (placing: Placing) =>
+    belowHeadline({ ...now(placing.child), frame: frameAt(placing, heightOf) }, body, slide.theme);
+  const isMoved = (placing: Placing) => !isSameRect(frameOf(placing), placing.own);
   // What keeps its place below a picture that has given some of its height belongs to them, too.
   if (placings.some(isMoved))
-    for (const placing of placings) rememberOwn({ ...placing.child, frame: placing.own }, frameAt(placing, heightOf));
-  const lowered = placings.flatMap((placing) => placedAt(placing, heightOf, now));
+    for (const placing of placings) rememberOwn({ ...placing.child, frame: placing.own }, frameOf(placing));
+  const lowered = placings.flatMap((placing) => placedAt(placing, frameOf(placing), heightOf, now));
   return [...placed.filter(({ id }) => !lowered.some((child) => child.id === id)), ...lowered];
 }

@@ -1,12 +1,13 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
-import { fontHeight, isBeside, makesWay, sharesColumns } from "app/editor/operations/columns";
+import { fontHeight, isBeside, makesWay, sharesColumns, stackGap } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { evenBeside } from "app/editor/operations/even-beside";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
 import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
+import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { restingPlace } from "app/editor/operations/resting";
 import { roomAbove } from "app/editor/operations/rows-on-slide";
@@ -72,12 +73,17 @@ function roomOf(texts: readonly TextBlock[]): number {
   return rows.reduce((sum, { frame }) => sum + rectHeight(frame) + GAP, 0);
 }
 
-/** How far up it may reach: to the slide's edge, or to what it has pushed there. */
-function topOf(text: TextBlock, { children }: ResolvedSlide): number {
-  const above = blocksIn(children)
+/** How far up it may reach: to the slide's edge, or to what it has pushed there, or to what has lowered it. */
+function topOf(text: TextBlock, { children, theme }: ResolvedSlide): number {
+  const column = blocksIn(children)
     .filter(isText)
-    .filter((other) => sharesColumns(other, text) && other.frame.yEnd < text.frame.yStart + TINY);
-  return Math.min(MARGIN + roomOf(above), text.frame.yStart);
+    .filter((other) => other.id !== text.id && sharesColumns(other, text));
+  const above = column.filter((other) => other.frame.yEnd < text.frame.yStart + TINY);
+  const isLowered = hasMadeWay(text) && !column.some(hasMadeWay);
+  const top = isLowered
+    ? Math.max(MARGIN, ...above.map((other) => other.frame.yEnd + stackGap(other, text, theme)))
+    : MARGIN + roomOf(above);
+  return Math.min(top, text.frame.yStart);
 }
 
 /** How far down it may reach, and at most: to a line on its card or the end of that, or to what stands at the slide's foot. */
