@@ -253,7 +253,7 @@ it.each<[string, first: string, own: string, theirs: string, undone: string, red
   const become = (order: string) => slidesBecome(...[...order].map((letter) => id(letter.charCodeAt(0))));
   const order = () => slides().map((slideId) => [..."abcdef"].find((letter) => id(letter.charCodeAt(0)) === slideId));
   await theyChange(become("abcdef"));
-  rememberSlideOrder(slides());
+  rememberSlideOrder(getState());
   await theyChange(become(first));
   await iChange(become(own));
   await theyChange(become(theirs));

@@ -1,7 +1,7 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
-import { inSlideOrder } from "app/documents/undo/slide-places";
+import { inSlideOrder, withFormerOrder } from "app/documents/undo/slide-places";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -79,12 +79,13 @@ function withBothSwapped({ meta }: TransactionEntry, step: readonly Op[], free: 
 function replay(
   direction: "undo" | "redo",
   db: AppState,
-  entry: TransactionEntry,
+  recorded: TransactionEntry,
   meta: TransactionMeta,
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
+  const entry = withFormerOrder(entities, recorded);
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
-  const order = entry.context.slideOrders?.[direction === "undo" ? "before" : "after"];
+  const order = direction === "undo" ? entry.context.formerOrder : entry.context.slideOrder;
   const step = withSizesOfNow(entities, order ? inSlideOrder(entities, made, order) : made);
   const uncontested = withBothSwapped(entry, step, uncontestedOps(entities, step));
   const slideId = entry.context.currentSlideId;

@@ -1,9 +1,10 @@
 // A slide that undo brings back, or puts back, belongs between those between which it was. Its op names only a few of
 // these, and they may be elsewhere by now.
-import { isOfSlides, type Order, seen } from "app/documents/undo/slide-order";
+import { type Order, seen } from "app/documents/undo/slide-order";
+import type { TransactionEntry } from "app/documents/undo/types";
 import { isEqual } from "lib/equal";
 import { Draft } from "model/entities/apply";
-import { isDeletion, isInsertion } from "model/entities/inverse";
+import { invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, insertIntoList, opKindForPosition } from "model/entities/lists";
 import type { EntityId, EntityMap, ListOp, Op } from "model/types";
 
@@ -35,6 +36,23 @@ function amongItsOwn(op: ListOp, list: Order, order: Order): ListOp {
   const position = fits.indexOf(best);
   const kind = opKindForPosition("insert", position);
   return { ...op, op: kind, anchors: getInsertTargets(kind, list, position) };
+}
+
+const isOfSlides = (op: Op): op is ListOp => op.attribute === "slides";
+
+/** Before the step, which has led to `slideOrder`. */
+function formerOrder(entities: EntityMap, { ops, documentId, context: { slideOrder } }: TransactionEntry): Order {
+  const root = entities[documentId];
+  const draft = new Draft(root?.kind === "document" ? { [documentId]: { ...root, slides: slideOrder ?? [] } } : {});
+  for (const op of invertOps(ops.filter(isOfSlides))) draft.apply(op);
+  return asList(draft.valueFor({ entity: documentId, attribute: "slides" }));
+}
+
+/** The entry, knowing both orders: the ways back and forth name other neighbours than the step itself. */
+export function withFormerOrder(entities: EntityMap, entry: TransactionEntry): TransactionEntry {
+  const { slideOrder, formerOrder: known } = entry.context;
+  if (!slideOrder || known) return entry;
+  return { ...entry, context: { ...entry.context, formerOrder: formerOrder(entities, entry) } };
 }
 
 /** The ops, with places for the slides as in that order. */

@@ -29,8 +29,7 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
 regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
   const { document } = db;
   if (!document) return undefined;
-  const root = document.entities[document.id];
-  if (root?.kind === "document") rememberSlideOrder(root.slides);
+  rememberSlideOrder(db);
   const open = storedSlide(db)?.id;
   const changed = changedSlides(document.entities, entities, document.id);
   // The open one last: it is what is asked for next.
