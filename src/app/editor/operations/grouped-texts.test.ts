@@ -40,6 +40,18 @@ class Writer extends Person {
     if (before) await this.does(["text-editor/undone", before]);
   }
 
+  setting(number: number, attribute: "body" | "frame", value: unknown): Op {
+    const { [attribute]: oldValue } = this.entities[id(number)] as TextBlock;
+    return { op: "set", entity: id(number), attribute, oldValue, value } as Op;
+  }
+
+  /** A colleague's change, which the backend has put before `overtaken`. */
+  async hears(ops: readonly Op[], overtaken: readonly Op[] = []): Promise<void> {
+    const entities = applyTransactions(this.entities, [transactionOf(ops)]);
+    await this.does(["editor/others-changed", entities, overtaken, []]);
+    await this.does(["entities/document-changed", documentId, entities]);
+  }
+
   boxOf(number: number): Box {
     setState(this.state);
     return boxOf(number);
@@ -248,26 +260,26 @@ it("lets it go down once for two, also when the page learns late that the backen
   const row = [...lowerRow(0), ...lowerRow(1)];
   const tops = () => row.map((number) => mara.boxOf(number)[1]);
   const lowered = tops();
-  const set = (number: number, attribute: "body" | "frame", value: unknown): Op => {
-    const { [attribute]: oldValue } = mara.entities[id(number)] as TextBlock;
-    return { op: "set", entity: id(number), attribute, oldValue, value } as Op;
-  };
-  const hears = async (ops: readonly Op[], overtaken: readonly Op[]) => {
-    const entities = applyTransactions(mara.entities, [transactionOf(ops)]);
-    await mara.does(["editor/others-changed", entities, overtaken, []]);
-    await mara.does(["entities/document-changed", documentId, entities]);
-  };
   const theirs = jonas.entities[id(NOTES + 1)] as TextBlock;
-  const own = row.map((number) => set(number, "frame", (mara.entities[id(number)] as TextBlock).frame));
-  await hears([set(NOTES + 1, "body", theirs.body), set(NOTES + 1, "frame", theirs.frame)], own);
+  const own = row.map((number) => mara.setting(number, "frame", (mara.entities[id(number)] as TextBlock).frame));
+  await mara.hears([mara.setting(NOTES + 1, "body", theirs.body), mara.setting(NOTES + 1, "frame", theirs.frame)], own);
   const way = ((lowered[0] ?? 0) - 400) / 1080;
-  await hears(
-    row.map((number) => set(number, "frame", move((mara.entities[id(number)] as TextBlock).frame, [0, way]))),
-    [],
+  await mara.hears(
+    row.map((number) => mara.setting(number, "frame", move((mara.entities[id(number)] as TextBlock).frame, [0, way]))),
   );
   expect(tops()[0]).toBeGreaterThan((lowered[0] ?? 0) + 50);
   await mara.does(["editor/settled"]);
   expect(tops()).toEqual(lowered);
+});
+
+it("brings up what a colleague's letters have moved by a hair while it made way", async () => {
+  const [mara] = open(block(HEADLINE, [200, 100, 1000, 50], { type: "text", body: html("<p>30</p>") }), ...onSurface);
+  await mara.write(HEADLINE, "<p>three</p><p>long</p><p>lines</p>");
+  expect(mara.boxOf(BELOW)[1]).toBeGreaterThan(570);
+  const { frame } = mara.entities[id(BELOW)] as TextBlock;
+  await mara.hears([mara.setting(BELOW, "frame", move(frame, [0, -1 / 1080]))]);
+  await mara.write(HEADLINE, "<p>30</p>");
+  expect(mara.boxOf(BELOW)[1]).toBeCloseTo(519, 1);
 });
 
 it("keeps a label and its smaller value in a row when a longer headline moves them, and brings both back", async () => {

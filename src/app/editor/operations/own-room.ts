@@ -127,8 +127,7 @@ function rememberMoved(children: readonly SlideChild[], now: (child: SlideChild)
   for (const was of children) {
     const frame = now(was);
     if (!frame || isEqual(frame, was.frame)) continue;
-    const isBeside = (other: SlideChild) =>
-      other.id !== was.id && Math.abs(other.frame.yStart - frame.yStart) < IN_LINE && hasMadeWay(other);
+    const isBeside = (other: SlideChild) => Math.abs(other.frame.yStart - frame.yStart) < IN_LINE && hasMadeWay(other);
     const mate = nearestTo(frame, children.filter(isBeside));
     const way = mate ? inOwnRoom(mate).frame.yStart - mate.frame.yStart : 0;
     if (way !== 0) rememberOwn({ ...was, frame: move(frame, [0, way]) }, frame);
