@@ -2,9 +2,10 @@
 import { isLive } from "api/objects";
 import { entityById, withTransaction } from "app/documents/entities/core";
 import { updateEditor } from "app/editor/db";
-import { insertEntities, isPicture } from "app/editor/operations/blocks";
+import { canBeBackground, deleteEntities, insertEntities, isPicture } from "app/editor/operations/blocks";
 import { fitToContent } from "app/editor/operations/dom";
 import {
+  changedSlide,
   currentTheme,
   findPlaced,
   placeMeta,
@@ -22,7 +23,7 @@ import { normalizeLine } from "model/block/line";
 import { type BlockDraft, makeBlock } from "model/block/make";
 import { standingOut } from "model/block/standing-out";
 import { newTable } from "model/table/core";
-import type { Block, Color, EdgeRect, ImageBlock, SlideId } from "model/types";
+import type { Block, Color, EdgeRect, ImageBlock, ResolvedSlide, SlideId } from "model/types";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -160,4 +161,42 @@ regEventFx("editor/set-image", ({ db }, ids, { url, imageRatio, focalPoint, sour
     };
   });
   return { db: withTransaction(db, { putEntities, meta: { imageReplaced: true, ...placeMeta(db, slide) } }) };
+});
+
+function withBackground(
+  db: AppState,
+  slide: ResolvedSlide,
+  id: string | undefined,
+  children: readonly string[],
+): AppState {
+  const putEntities = [changedSlide(db, slide.id, { backgroundImage: id, children })];
+  return withTransaction(db, { putEntities, meta: { backgroundImageSet: true } });
+}
+
+regEventFx("editor/set-background-image", ({ db }, id, tracking) => {
+  const slide = storedSlide(db);
+  if (!slide || !canBeBackground(slide, id)) return undefined;
+  const children = slide.children.flatMap((child) => (child.id === slide.backgroundImage ? [] : child.id));
+  return {
+    db: withBackground(db, slide, id, children),
+    "analytics/track": ["background-image/set", { ...tracking }],
+    "dispatch-after": [["editor/clear-selection"]],
+  };
+});
+
+regEventFx("editor/unset-background-image", ({ db }, tracking) => {
+  const slide = storedSlide(db);
+  const id = slide?.backgroundImage;
+  if (!slide || !id || findPlaced(slide, [id]).length === 0) return undefined;
+  const others = slide.children.flatMap((child) => (child.id === id ? [] : child.id));
+  return {
+    db: withBackground(db, slide, undefined, [...others, id]),
+    "analytics/track": ["background-image/unset", { ...tracking }],
+    "dispatch-after": [["editor/select", { blocks: [id] }]],
+  };
+});
+
+regEventFx("editor/delete-background-image", ({ db }, tracking) => {
+  const id = storedSlide(db)?.backgroundImage;
+  return id ? deleteEntities(db, [id], tracking) : undefined;
 });
