@@ -51,6 +51,8 @@ it.each([
   ["ragged rows, gaps and words", "Month,A,B\nJan,1\nFeb,,2\nMar,n/a,3", ["A|B", "Jan|1|", "Feb||2", "Mar|!|3"]],
   ["one number in another notation", 'Month,A\nJan,1.5\nFeb,2.5\nMar,"3,5"', ["A", "Jan|1.5", "Feb|2.5", "Mar|!"]],
   ["a named separator", "sep=|\nMonth|A\nJan|1\nFeb|2", ["A", "Jan|1", "Feb|2"]],
+  ["no names above the figures", "Bread,120\nCakes,85", ["Series 1", "Bread|120", "Cakes|85"]],
+  ["a year above the figures", "Month,2025\nJan,120\nFeb,85", ["2025", "Jan|120", "Feb|85"]],
   ["one column", "Beds\n3\n4", ["Beds", "|3", "|4"]],
 ])("reads a file with %s", (_, text, lines) => {
   expect(drawn(text)).toEqual(lines);

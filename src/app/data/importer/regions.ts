@@ -29,12 +29,19 @@ function readType(cell: string): ReturnType<typeof cellType> {
   return type === "currency" && /[\p{L}:]/u.test(cell) && !currencyName(cell) ? "text" : type;
 }
 
+const areWords = (cells: readonly string[]) =>
+  ["date", "text"].includes(mostFrequent(cells.map(readType))[0] ?? "text");
+
+/** Above a column of figures a year is its name. */
+const isYear = (cell: string) => /^(19|20)\d\d$/.test(cell.trim());
+
 export function detectSettings(rows: FilledRows, [r1, c1, r2, c2]: CellRange): ImportSettings {
-  const areWords = (range: CellRange) =>
-    ["date", "text"].includes(mostFrequent(valuesIn(rows, range).flat().map(readType))[0] ?? "text");
+  const firstColumn = valuesIn(rows, [r1, c1, Math.min(r2, r1 + LOOKED_AT - 1), c1]).flat();
+  const firstRow = valuesIn(rows, [r1, c1, r1, Math.min(c2, c1 + LOOKED_AT - 1)]).flat();
   return {
-    categories: c2 > c1 && areWords([r1, c1, Math.min(r2, r1 + LOOKED_AT - 1), c1]),
-    headers: r2 > r1 && areWords([r1, c1, r1, Math.min(c2, c1 + LOOKED_AT - 1)]),
+    categories: c2 > c1 && areWords(firstColumn),
+    // Of a name and a figure, it is the figure that tells.
+    headers: r2 > r1 && areWords(firstRow.toReversed().map((cell) => (isYear(cell) ? "" : cell))),
     singleRow: r1 === r2,
   };
 }
