@@ -1,6 +1,7 @@
 // Uploading and finding pictures and videos, and the pages that slides show.
 import "modules/areas/editor";
 import "app/editor/operations/fx/embeds";
+import "app/editor/operations/fx/images";
 import "app/editor/operations/fx/pictures";
 import "app/editor/operations/fx/proportions";
 import "app/media/asset/events";

@@ -4,7 +4,7 @@ import { makeTransaction, withTransaction } from "app/documents/entities/core";
 import { stateWith } from "app/documents/entities/fixtures";
 import { amendHistory, withdrawFromHistory } from "app/documents/undo/history";
 import { undoHistory } from "app/documents/undo/interceptor";
-import { rememberSlideOrder } from "app/documents/undo/slide-order";
+import { rememberOrders } from "app/documents/undo/list-orders";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
 import { WHITE } from "lib/color";
@@ -253,7 +253,7 @@ it.each<[string, first: string, own: string, theirs: string, undone: string, red
   const become = (order: string) => slidesBecome(...[...order].map((letter) => id(letter.charCodeAt(0))));
   const order = () => slides().map((slideId) => [..."abcdef"].find((letter) => id(letter.charCodeAt(0)) === slideId));
   await theyChange(become("abcdef"));
-  rememberSlideOrder(getState());
+  rememberOrders(getState(), undefined);
   await theyChange(become(first));
   await iChange(become(own));
   await theyChange(become(theirs));

@@ -1,7 +1,7 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
-import { inSlideOrder, withFormerOrder } from "app/documents/undo/slide-places";
+import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -83,10 +83,10 @@ function replay(
   meta: TransactionMeta,
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
-  const entry = withFormerOrder(entities, recorded);
+  const entry = withFormerOrders(entities, recorded);
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
-  const order = direction === "undo" ? entry.context.formerOrder : entry.context.slideOrder;
-  const step = withSizesOfNow(entities, order ? inSlideOrder(entities, made, order) : made);
+  const orders = direction === "undo" ? entry.context.formerOrders : entry.context.orders;
+  const step = withSizesOfNow(entities, inOrder(entities, made, orders));
   const uncontested = withBothSwapped(entry, step, uncontestedOps(entities, step));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);

@@ -1,4 +1,4 @@
-import { newSlideOrder } from "app/documents/undo/slide-order";
+import { newOrders } from "app/documents/undo/list-orders";
 import type { HistoryEntry, HistoryStacks, Places, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
@@ -46,7 +46,7 @@ export function recordHistory(
     selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],
-    slideOrder: newSlideOrder(state, transaction),
+    orders: newOrders(state, transaction),
     ...(deleted.length > 0 && { places: placesOn(state, editor?.currentSlideId, deleted) }),
   };
   const undoStack = [...historyOf(state, documentId).undoStack.slice(1 - MAX_UNDO_STEPS), { ...transaction, context }];

@@ -1,4 +1,4 @@
-import type { Order } from "app/documents/undo/slide-order";
+import type { Orders } from "app/documents/undo/list-orders";
 import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
@@ -10,9 +10,9 @@ export interface HistoryContext {
   readonly groupSelection: readonly GroupId[];
   /** Where all on the slide lay when something was deleted, which comes back beside the rest. */
   readonly places?: Places;
-  /** Of the slides after the step that has changed it, and before that once it was undone. */
-  readonly slideOrder?: Order;
-  readonly formerOrder?: Order;
+  /** Of the lists that the step has changed, after it, and once it was undone also before it. */
+  readonly orders?: Orders;
+  readonly formerOrders?: Orders;
 }
 
 export type Places = Readonly<Record<EntityId, EdgeRect>>;

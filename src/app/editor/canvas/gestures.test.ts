@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 // The canvas is 1920 px wide here, so the pointer's way is in px of the slide.
+import "app/editor/operations/fx/images";
 import type { Gesture, Handle, Modifiers, Pointer } from "app/editor/canvas/interaction";
 import { endPoint } from "app/editor/canvas/line-ends";
 import { handlePoint, originOf } from "app/editor/canvas/transform";

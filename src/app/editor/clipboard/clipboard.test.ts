@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import "app/editor/operations/fx/images";
 import { pasteEvent, printOwnContent, readOwnContent, structuredPasteEvent } from "app/editor/clipboard";
 import { htmlToRichText, pastedToRichText, plainToRichText } from "app/editor/clipboard/foreign-text";
 import { isTableText } from "app/editor/clipboard/rules";

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import "app/editor/operations/fx/embeds";
+import "app/editor/operations/fx/images";
 import { editorState } from "app/editor/db";
 import type { BlockAttributes, Layout } from "app/editor/operations/attributes";
 import {

@@ -1,5 +1,5 @@
 import { amendHistory, makes } from "app/documents/undo/history";
-import { rememberSlideOrder } from "app/documents/undo/slide-order";
+import { rememberOrders } from "app/documents/undo/list-orders";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
@@ -29,8 +29,8 @@ function changedSlides(before: EntityMap, after: EntityMap, documentId: string):
 regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
   const { document } = db;
   if (!document) return undefined;
-  rememberSlideOrder(db);
   const open = storedSlide(db)?.id;
+  rememberOrders(db, open);
   const changed = changedSlides(document.entities, entities, document.id);
   // The open one last: it is what is asked for next.
   const ids = [...changed.filter((id) => id !== open), ...changed.filter((id) => id === open)];
