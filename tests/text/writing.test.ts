@@ -1459,6 +1459,25 @@ it.each<[string, moved: string, deleted: number]>([
   },
 );
 
+it("takes a label along that has come back onto its card when a move of that is undone", async () => {
+  const card = shape("rectangle", [200, 200, 400, 300]);
+  const label = text("paragraph", [240, 240, 300, 52], "Fares");
+  const deck = await createDeck(ostrel, [card, label]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const tops = () => Promise.all([card, label].map(async ({ id }) => (await tomas.box(id))?.[1]));
+  await mira.click([260, 260]);
+  await press(mira, "Delete");
+  await eventually(tops).toEqual([200, undefined]);
+  await tomas.drag([400, 400], [0, 120], ["Control"]);
+  await eventually(async () => (await mira.box(card.id))?.[1]).toBe(320);
+  await press(mira, "Control+z");
+  await eventually(tops).toEqual([320, 360]);
+  await press(tomas, "Control+z");
+  await eventually(tops).toEqual([200, 240]);
+  await press(tomas, "Control+Shift+z");
+  await eventually(tops).toEqual([320, 360]);
+});
+
 it("takes keys that follow a press in a panel for the text that is being written in", async () => {
   const block = paragraph("One");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -7,7 +7,7 @@ import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
 import { storedSlide } from "app/editor/operations/edit";
 import { withSizesOfNow } from "app/editor/operations/letter-sizes";
-import { movesBeside, raisedBeside, returnedBeside } from "app/editor/operations/moves-beside";
+import { carriedBack, movesBeside, raisedBeside, returnedBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
 import { pageContext } from "app/frame/page/core";
@@ -94,6 +94,7 @@ function replay(
   const follows: readonly Follow[] = [
     (after) => returnedBeside(slide, storedSlide(after, slideId), entry.context.places),
     (after, ops) => raisedBeside(slide, storedSlide(after, slideId), ops),
+    (after) => carriedBack(slide, storedSlide(after, slideId), free, entry.context.children),
     (after, ops) => withRoomAnew(db, after, { ...entry, ops: step }, ops),
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(after, step, ops), db),

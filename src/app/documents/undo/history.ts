@@ -41,8 +41,11 @@ export function recordHistory(
   const editor = state.editors[documentId];
   const selection = editor?.selectionBefore ?? editor?.selection;
   const deleted = deletedBy(transaction);
+  const currentSlideId = transaction.meta.onSlide ?? editor?.currentSlideId;
+  const slide = state.document?.entities[currentSlideId ?? ""];
   const context = {
-    currentSlideId: transaction.meta.onSlide ?? editor?.currentSlideId,
+    currentSlideId,
+    children: slide?.kind === "slide" ? slide.children : undefined,
     selectedSlideIds: editor?.selectedSlideIds ?? new Set(),
     blockSelection: selection?.blocks ?? [],
     groupSelection: selection?.groups ?? [],

@@ -8,6 +8,8 @@ export interface HistoryContext {
   readonly selectedSlideIds: ReadonlySet<SlideId>;
   readonly blockSelection: readonly BlockId[];
   readonly groupSelection: readonly GroupId[];
+  /** What was on the slide. */
+  readonly children?: readonly EntityId[];
   /** Where all on the slide lay when something was deleted, which comes back beside the rest. */
   readonly places?: Places;
   /** Of the lists that the step has changed, after it, and once it was undone also before it. */

@@ -1,4 +1,5 @@
 import type { Places } from "app/documents/undo/types";
+import { isCard } from "app/editor/operations/body-below";
 import { sharesColumns } from "app/editor/operations/columns";
 import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
 import { isSame } from "app/editor/operations/making-way";
@@ -6,8 +7,8 @@ import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor
 import { nearestTo } from "app/editor/operations/placing";
 import { isDisplaced } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
-import { minY, move, rectHeight } from "lib/geometry";
-import type { EdgeRect, Entity, Op, ResolvedSlide } from "model/types";
+import { holdsMost, isSameRect, minY, move, offset, rectHeight } from "lib/geometry";
+import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
@@ -126,4 +127,26 @@ export function raisedBeside(
     after,
     left.map((child) => ({ ...child, frame: ownPlace(child) })),
   );
+}
+
+/** What somebody has put on a card since it was moved, or brought back there, goes back with it. `then`: what was on the slide. */
+export function carriedBack(
+  before: ResolvedSlide | undefined,
+  after: ResolvedSlide | undefined,
+  ops: readonly Op[],
+  then: readonly EntityId[] | undefined,
+): readonly Entity[] {
+  if (!before || !after || !then || ops.some(({ attribute }) => attribute !== "frame")) return [];
+  const cards = before.children.filter(isCard).flatMap(({ id, frame }) => {
+    const now = after.children.find((child) => child.id === id)?.frame ?? frame;
+    const way = offset(frame, now);
+    return isSameRect(move(frame, way), now) && !isSameRect(frame, now) ? { frame, way } : [];
+  });
+  const moved = new Set(ops.map(({ entity }) => entity));
+  const added = after.children.filter(({ id }) => !then.includes(id) && !moved.has(id));
+  const carried = added.flatMap((child) => {
+    const card = cards.find(({ frame }) => holdsMost(frame, child.frame));
+    return card ? { ...child, frame: move(child.frame, card.way) } : [];
+  });
+  return toStored(after, carried);
 }
