@@ -34,11 +34,17 @@ export async function press(editor: Editor, ...keys: readonly string[]): Promise
   for (const key of keys) await editor.page.keyboard.press(key);
 }
 
-/** What is changed from now on reaches the backend only when the way is opened again, after what others have changed. */
-export async function holdPushes({ page }: Editor): Promise<() => void> {
+/**
+ * What is changed from now on, but for the first changes, reaches the backend only when the way is opened again, after what
+ * others have changed.
+ */
+export async function holdPushes({ page }: Editor, first = 0): Promise<() => void> {
   const { promise: opened, open } = gate();
+  let free = first;
   // The route stays: taking it away can leave any other request of that moment without an answer.
-  await page.route("**/push-transaction", (route) => opened.then(() => route.continue()));
+  await page.route("**/push-transaction", (route) =>
+    free-- > 0 ? route.continue() : opened.then(() => route.continue()),
+  );
   return open;
 }
 

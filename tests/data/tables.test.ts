@@ -1029,30 +1029,58 @@ it("comes back when a colleague shortens the headline that it has made way for, 
   await eventually(async () => (await tomas.box(table.id))?.slice(0, 2)).toEqual(atFirst?.slice(0, 2));
 });
 
+/** Mira has written in a headline above a table, and Tomas has given it other letters. */
+async function writtenAndResized(size: number) {
+  const title = text("headline-big", [200, 20, 700, 115], "Three votes");
+  const table = tableOf(FARES);
+  const deck = await createDeck(ostrel, [title, table]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const boxesIn = async (editor: Editor) => [await editor.box(title.id), await editor.box(table.id)];
+  const atFirst = await boxesIn(tomas);
+  await writeText(mira, title.id);
+  await mira.page.keyboard.type(" for all");
+  await bodyOf(tomas, title.id).toBe("<p>Three votes for all</p>");
+  await eventually(() => boxesIn(tomas)).not.toEqual(atFirst);
+  await tomas.app.dispatch(["editor/set-attributes", [title.id], { fontSize: size }]);
+  await eventually(async () => (await blockOf(mira, "text"))?.fontSize).toBe(size);
+  return { mira, tomas, title, table, boxesIn, atFirst };
+}
+
 it.each([
   ["larger", 4],
   ["smaller", 1.2],
 ])(
   "comes back when a headline's %s letters are undone, after a colleague has taken back words in it",
   async (_, size) => {
-    const title = text("headline-big", [200, 20, 700, 115], "Three votes");
-    const table = tableOf(FARES);
-    const deck = await createDeck(ostrel, [title, table]);
-    const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
-    const boxes = async () => [await tomas.box(title.id), await tomas.box(table.id)];
-    const atFirst = await boxes();
-    await writeText(mira, title.id);
-    await mira.page.keyboard.type(" for all");
-    await bodyOf(tomas, title.id).toBe("<p>Three votes for all</p>");
-    await eventually(boxes).not.toEqual(atFirst);
-    await tomas.app.dispatch(["editor/set-attributes", [title.id], { fontSize: size }]);
-    await eventually(async () => (await blockOf(mira, "text"))?.fontSize).toBe(size);
+    const { mira, tomas, title, boxesIn, atFirst } = await writtenAndResized(size);
     await press(mira, "Escape", "Control+z");
     await bodyOf(tomas, title.id).toBe("<p>Three votes</p>");
     await press(tomas, "Control+z");
-    await eventually(boxes).toEqual(atFirst);
+    for (const editor of [tomas, mira]) await eventually(() => boxesIn(editor)).toEqual(atFirst);
   },
 );
+
+it.each([
+  ["comes back", undefined],
+  ["stays where it is put", 260],
+])("%s when the letters are undone before a colleague's window has put its place right", async (_, y) => {
+  const { mira, tomas, title, table, boxesIn, atFirst } = await writtenAndResized(4);
+  const releaseMira = await holdPushes(mira, 1);
+  await press(mira, "Escape", "Control+z");
+  await bodyOf(tomas, title.id).toBe("<p>Three votes</p>");
+  const releaseTomas = await holdPushes(tomas);
+  await press(tomas, "Control+z");
+  await eventually(() => boxesIn(tomas)).toEqual(atFirst);
+  const changes = () => tomas.app.state(({ document }) => document?.seqId ?? 0);
+  const seen = await changes();
+  releaseMira();
+  await eventually(changes).toBeGreaterThan(seen);
+  if (y) await tomas.app.dispatch(["editor/set-layout", [table.id], { y }]);
+  releaseTomas();
+  const [titleBox, [x, top, ...size] = []] = atFirst;
+  for (const editor of [mira, tomas])
+    await eventually(() => boxesIn(editor)).toEqual([titleBox, [x, y ?? top, ...size]]);
+});
 
 it("comes back when words are undone that a headline had in larger letters", async () => {
   const title = text("headline-big", [200, 20, 700, 115], "Three votes");

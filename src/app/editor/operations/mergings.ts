@@ -48,6 +48,8 @@ export const merged = (db: AppState, after: ResolvedSlide, isOvertaken = false):
   if (!one) return db;
   const done = {
     ...since(one.before, after),
+    // What the backend adds up may have been pushed by words that are gone by now.
+    ...(isOvertaken && { reach: one.reach }),
     isOvertaken,
     isInOrder: true,
     steps: stepsIn(db).length,

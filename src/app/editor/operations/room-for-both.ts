@@ -83,7 +83,9 @@ function settled(db: AppState, one: Merging): AppState {
   const after = storedSlide(db, one.after.id);
   if (!after) return db;
   if (one.isOvertaken && one.isInOrder && liesAs(one.after, after)) return merged(db, after);
-  const isWritten = one.isOvertaken || (isRewritten(one.after, after) && !isMovedByHand(db, one));
+  // Which own steps have come since is known only where all was in order.
+  const isPut = () => (one.isInOrder || !one.isOvertaken) && isMovedByHand(db, one);
+  const isWritten = (one.isOvertaken || isRewritten(one.after, after)) && !isPut();
   if (!isWritten || !isMovedByWords({ ...one, after, reach: one.reach + reachOf(one.after, after) }))
     return liesAs(one.after, after) ? db : parted(db, after.id);
   const state = withRoomForBoth(parted(db, after.id), one, after);
