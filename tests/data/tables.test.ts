@@ -1080,6 +1080,11 @@ it.each([
   const [titleBox, [x, top, ...size] = []] = atFirst;
   for (const editor of [mira, tomas])
     await eventually(() => boxesIn(editor)).toEqual([titleBox, [x, y ?? top, ...size]]);
+  // The letters are gone for good, also for the next words.
+  await writeText(tomas, title.id);
+  await tomas.page.keyboard.type(" for all");
+  await bodyOf(mira, title.id).toBe("<p>Three votes for all</p>");
+  expect((await blockOf(mira, "text"))?.fontSize).toBeUndefined();
 });
 
 it("comes back when words are undone that a headline had in larger letters", async () => {

@@ -79,15 +79,23 @@ function sizedAsHere(slide: ResolvedSlide, resized: readonly TextBlock[]): reado
   return resized.filter(({ id, fontSize }) => sized[id]?.fontSize === fontSize);
 }
 
-/** What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes alone. */
-function rememberOthersSizes(before: ResolvedSlide, after: ResolvedSlide): void {
+const sizeOf = (block: Block | undefined) => (block as TextBlock | undefined)?.fontSize;
+
+/**
+ * What a colleague has written or restyled may be set smaller for its room. A size that is chosen comes alone, and one that
+ * was there in `last`, before what has come now, may have been chosen here.
+ */
+function rememberOthersSizes(before: ResolvedSlide, last: ResolvedSlide, after: ResolvedSlide): void {
   const olds = indexBy(blocksIn(before.children).filter(isText), ({ id }) => id);
   const rewritten = rewrittenTexts(before, after);
   const isWritten =
     rewritten.some(({ id, body }) => body !== olds[id]?.body) || rewrittenTables(before, after).length > 0;
   const isRestyled = !isEqual(before.theme, after.theme);
   const tables = blocksIn(after.children).filter(({ type }) => type === "table");
-  rememberSizes(before, isWritten || isRestyled ? [...rewritten, ...tables] : sizedAsHere(before, rewritten));
+  const sized = isWritten || isRestyled ? [...rewritten, ...tables] : sizedAsHere(before, rewritten);
+  const lasts = blocksById(last.children);
+  const isResized = (block: Block) => sizeOf(block) !== sizeOf(lasts[block.id]);
+  rememberSizes(before, sized.filter(isResized));
 }
 
 export function withOthersRoom(
@@ -104,7 +112,7 @@ export function withOthersRoom(
   if (isLaidOutAnew(before, after) && !isMovedByWords(change)) return db;
   rememberAdded(before, after);
   // Whoever puts the words of both right sends sizes alone: they belong to what was written before.
-  rememberOthersSizes(change.met, after);
+  rememberOthersSizes(change.met, before, after);
   const { before: ground, arrangement } = change;
   const arranged = arrangedBy(db, id, arrangement);
   const all =
