@@ -116,6 +116,25 @@ test("a list gets its own letters back with its old layout when a colleague's po
   }
 });
 
+test("a new layout stays as a whole when a colleague has moved something in it before it is undone", async () => {
+  const deck = await createTemplateDeck(ostrel.backend, "Portfolio", pictured());
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const picture = (await mira.children()).find((child) => "type" in child && child.type === "image")?.id ?? "";
+  await ideasButton(mira).click();
+  await cards(mira).nth(2).click();
+  await eventually(() => mira.undoSteps()).toBe(1);
+  await mira.page.keyboard.press("Escape");
+  const laidOut = await mira.box(picture);
+  await eventually(() => tomas.box(picture)).toEqual(laidOut);
+  await tomas.click(tomas.block(picture));
+  await press(tomas, "Shift+ArrowRight");
+  await eventually(() => mira.box(picture)).not.toEqual(laidOut);
+  const before = await mira.children();
+  await press(mira, "Control+z");
+  await eventually(() => mira.page.getByText("That step wasn’t undone").count()).toBe(1);
+  expect(await mira.children()).toEqual(before);
+});
+
 test("a text goes where a new layout puts it though a colleague has written in it without a network, and back", async () => {
   const block = text("paragraph", [200, 500, 700, 51], "One");
   const deck = await createDeck(ostrel, [block]);

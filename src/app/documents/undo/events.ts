@@ -67,9 +67,10 @@ function followed(db: AppState, step: TransactionEntry, ops: readonly Op[], foll
   return [...ops, ...(makeTransaction(after, { putEntities: follow(after, ops) })?.ops ?? [])];
 }
 
-/** What has changed places goes back together or not at all: one alone would come to lie on the other. */
-function withBothSwapped({ meta }: TransactionEntry, step: readonly Op[], free: readonly Op[]): readonly Op[] {
-  return meta.blocksSwapped && free.filter(isFrameOp).length < step.filter(isFrameOp).length ? [] : free;
+/** What has changed places, or was laid out anew, goes back together or not at all: one alone would come to lie on others. */
+function asWhole({ meta, originEvent }: TransactionEntry, step: readonly Op[], free: readonly Op[]): readonly Op[] {
+  const isWhole = meta.blocksSwapped || originEvent[0] === "suggestions/apply-layout";
+  return isWhole && free.filter(isFrameOp).length < step.filter(isFrameOp).length ? [] : free;
 }
 
 /**
@@ -87,7 +88,7 @@ function replay(
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
   const orders = direction === "undo" ? entry.context.formerOrders : entry.context.orders;
   const step = withSizesOfNow(entities, inOrder(entities, made, orders));
-  const uncontested = withBothSwapped(entry, step, uncontestedOps(entities, step));
+  const uncontested = asWhole(entry, step, uncontestedOps(entities, step));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);
   const free = movesBeside(slide, step, uncontested);
