@@ -847,6 +847,27 @@ it("brings a row back after a colleague's rows have made the letters smaller, an
   await eventually(async () => (await texts(editor))?.length).toBe(8);
 });
 
+it.each(["row", "column"] as const)("brings a %s back below a colleague's that has come back first", async (axis) => {
+  const { editor } = await opened(tableOf(["abcd", "efgh", "ijkl", "mnop"].map((row) => [...row])));
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await meet(editor, other);
+  const before = await texts(editor);
+  const haveCells = async (count: number) => {
+    for (const one of [editor, other]) await eventually(async () => (await texts(one))?.flat().length).toBe(count);
+  };
+  for (const [one, left] of [[editor, 12] as const, [other, 8] as const]) {
+    await one.click(cell(one, 0, 0));
+    await one.app.dispatch(["table/delete", axis, 1]);
+    await press(one, "Escape", "Escape");
+    await haveCells(left);
+  }
+  await press(editor, "Control+z");
+  await haveCells(12);
+  await press(other, "Control+z");
+  await haveCells(16);
+  expect(await texts(editor)).toEqual(before);
+});
+
 it("keeps both people's rows, formats and heights when one of them was offline, and undoes one's own", async () => {
   const { editor } = await opened(tableOf(FARES, { cellStyles: { "2,2": { textAlign: "right" } } }));
   const other = await openEditor(ostrel, editor.deck, "jonas");

@@ -11,7 +11,7 @@ import { parentsOn, slidesHolding } from "model/entities/structure";
 import { isStyleInUse, withReplayedStyles } from "model/entities/style-replay";
 import { withReplayedTables } from "model/entities/table-replay";
 import { changesLines } from "model/table/follow";
-import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp } from "model/types";
+import type { EdgeRect, EntityId, EntityMap, ListOp, Op, SetOp, TableBlock } from "model/types";
 
 /** How far a text's upper and lower edges have moved with its words. Nothing when somebody has put it elsewhere. */
 function growth(
@@ -126,12 +126,18 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
 /**
  * The ops that may be replayed. An attribute that somebody has changed since keeps their value. What a step adds,
  * removes, orders or groups makes sense only as a whole: where anything stands against it, nothing of it is replayed.
+ * `seen`: tables as they once were, the latest last.
  */
-export function uncontestedOps(entities: EntityMap, step: readonly Op[]): readonly Op[] {
+export function uncontestedOps(
+  entities: EntityMap,
+  step: readonly Op[],
+  seen: readonly TableBlock[] = [],
+): readonly Op[] {
   const whole =
-    replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest));
+    replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest, seen));
   if (whole) return whole;
-  const ops = withReplayedTables(entities, withReplayedStyles(entities, regroupedInPlace(entities, step) ?? step));
+  const styled = withReplayedStyles(entities, regroupedInPlace(entities, step) ?? step);
+  const ops = withReplayedTables(entities, styled, seen);
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {

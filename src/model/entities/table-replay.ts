@@ -13,7 +13,7 @@ import {
 } from "model/entities/table-merge";
 import { isWrittenOn } from "model/rich-html/changes";
 import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
-import { type MergeCell, mergeLines } from "model/table/merge";
+import { isMoved, type MergeCell, type MergedLine, type MergedLines, mergeLines } from "model/table/merge";
 import type { Cells } from "model/table/pairing";
 import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
 
@@ -53,23 +53,53 @@ function isThereAgain(old: TableParts, next: TableParts, now: TableParts): boole
   });
 }
 
+/**
+ * What the step brings back, and what others have brought back meanwhile, know nothing of each other: they lie as in the
+ * latest table that had both.
+ */
+function inSeenOrder(lines: MergedLines, cells: Cells, seen: readonly TableBlock[]): MergedLines {
+  function ordered(axis: keyof MergedLines): readonly MergedLine[] {
+    for (const version of seen.toReversed()) {
+      const places = followPlaces(version.cells, cells)[axis];
+      const found = places.filter((place) => place !== undefined).map((place) => lines[axis][place] as MergedLine);
+      const isAsIn = (side: 1 | 2) => !isMoved(found.map((line) => line[side]));
+      if (found.length === lines[axis].length && isAsIn(1) && isAsIn(2)) return found;
+    }
+    return lines[axis];
+  }
+  return { rows: ordered("rows"), columns: ordered("columns") };
+}
+
 /** Nothing when somebody else's work stands against it. */
-function replayedStep(now: TableBlock, [old, next]: TableStep): readonly SetOp[] | undefined {
+function replayedStep(
+  now: TableBlock,
+  [old, next]: TableStep,
+  seen: readonly TableBlock[],
+): readonly SetOp[] | undefined {
   if (takesWords(old, next, now) || isThereAgain(old, next, now)) return undefined;
   if (replacesWritten(old.cells, next.cells, now.cells)) return undefined;
+  const merge = (lines: MergedLines) => mergeTable(now, [old, next, now], lines, takeBackWords);
   const lines = mergeLines(old.cells, next.cells, now.cells);
-  const replayed = opsToTable(now, mergeTable(now, [old, next, now], lines, takeBackWords));
+  const replayed = opsToTable(now, merge(inSeenOrder(lines, merge(lines).cells, seen)));
   return replayed.length === 0 && changesLines(old.cells, next.cells) ? undefined : replayed;
 }
 
-/** The step as it suits the rows and columns of now; nothing of it when it can't be whole. */
-export function withReplayedTables(entities: EntityMap, step: readonly Op[]): readonly Op[] {
+/**
+ * The step as it suits the rows and columns of now; nothing of it when it can't be whole. `seen`: tables as they once
+ * were, the latest last.
+ */
+export function withReplayedTables(
+  entities: EntityMap,
+  step: readonly Op[],
+  seen: readonly TableBlock[],
+): readonly Op[] {
   let ops = step;
   for (const [id, own] of groupBy(step.filter(isTableOp), ({ entity }) => entity)) {
     const [now, parts] = [findEntity(entities, id), tableStep(own)];
     if (!parts || now?.kind !== "block" || now.type !== "table" || !isCells(now.cells)) continue;
     if (isUntouched(entities, own, parts)) continue;
-    const replayed = replayedStep(now, parts);
+    const versions = seen.filter((table) => table.id === id);
+    const replayed = replayedStep(now, parts, versions);
     if (!replayed) return [];
     ops = [...ops.filter((op) => !own.some((one) => one === op)), ...replayed];
   }

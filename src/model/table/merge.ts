@@ -18,7 +18,7 @@ export interface MergedLines {
 
 export type MergeCell = (base: string, earlier: string, later: string) => string;
 
-const isMoved = (places: Places) => {
+export const isMoved = (places: Places) => {
   const kept = places.filter((place) => place !== undefined);
   return kept.some((place, index) => place < (kept[index - 1] ?? 0));
 };

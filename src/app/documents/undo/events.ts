@@ -2,6 +2,7 @@ import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
+import { seenTables } from "app/documents/undo/seen-tables";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -88,7 +89,7 @@ function replay(
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
   const orders = direction === "undo" ? entry.context.formerOrders : entry.context.orders;
   const step = withSizesOfNow(entities, inOrder(entities, made, orders));
-  const uncontested = asWhole(entry, step, uncontestedOps(entities, step));
+  const uncontested = asWhole(entry, step, uncontestedOps(entities, step, seenTables));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);
   const free = movesBeside(slide, step, uncontested);

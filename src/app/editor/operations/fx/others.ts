@@ -1,5 +1,6 @@
 import { amendHistory, makes } from "app/documents/undo/history";
 import { rememberOrders } from "app/documents/undo/list-orders";
+import { rememberTables } from "app/documents/undo/seen-tables";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
@@ -40,6 +41,7 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
     rememberRewritten(before, after);
     rememberDisplaced(before, after);
     rememberTurned(before, after);
+    rememberTables(before, after);
   }
   const restyled = ids.filter((id) => themeOf(document.entities, id) !== themeOf(entities, id)).toReversed();
   return {
