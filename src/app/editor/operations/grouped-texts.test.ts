@@ -133,6 +133,22 @@ it.each([FIGURE, LOOSE])("keeps all moves of a text in which a colleague writes 
   expect(mara.boxOf(number)).toEqual([left, top, 400, 100]);
 });
 
+it("takes a text back to its place in the group that a colleague has made of it since", async () => {
+  const [mara, jonas] = open();
+  const before = mara.shown;
+  await mara.does(["editor/set-layout", [id(LOOSE)], { y: 700 }]);
+  mara.send();
+  await jonas.receive();
+  await jonas.does(selecting(LOOSE, BESIDE), ["editor/group"]);
+  const moved = jonas.shown;
+  jonas.send();
+  await mara.receive();
+  await mara.does(["history/undo"]);
+  expect(mara.shown).toEqual(before);
+  await mara.does(["history/redo"]);
+  expect(mara.shown).toEqual(moved);
+});
+
 it("leaves a text where a colleague has put it when the words that had pushed it go and come back", async () => {
   const [mara, jonas] = open();
   await writes(mara);

@@ -57,14 +57,16 @@ export function movesBeside(
   replayed: readonly Op[],
 ): readonly Op[] {
   if (!slide || step.some(({ attribute }) => attribute !== "frame")) return replayed;
-  return step.flatMap((op) => {
-    const done = replayed.filter(({ entity }) => entity === op.entity);
-    const place = isMove(op) && placeFor(op, slide, step, done.length > 0);
+  const placed = step.filter(isMove).flatMap((op) => {
+    const isDone = replayed.some(({ entity }) => entity === op.entity);
+    const place = placeFor(op, slide, step, isDone);
     const child = slide.children.find(({ id }) => id === op.entity);
-    if (!place || !child) return done;
+    if (!place || !child) return [];
     if (place.own) rememberOwn({ ...child, frame: place.own }, place.frame);
     return { ...op, oldValue: child.frame, value: place.frame };
   });
+  // A member's move draws its group anew, too.
+  return [...replayed.filter(({ entity }) => !placed.some((op) => op.entity === entity)), ...placed];
 }
 
 const isLowered = (child: SlideChild) => (wayNow(child) ?? 0) > TOLERANCE;
