@@ -31,8 +31,8 @@ function stepTo(after: TableBlock, before = table): readonly Op[] {
   }));
 }
 
-function replay(entities: EntityMap, ops: readonly Op[]) {
-  const free = uncontestedOps(entities, ops);
+function replay(entities: EntityMap, ops: readonly Op[], seen: readonly TableBlock[] = []) {
+  const free = uncontestedOps(entities, ops, seen);
   return { free, entities: applyTransactions(entities, [transactionOf(free)]) };
 }
 
@@ -153,4 +153,12 @@ it.each([
   const step = stepTo(deleteLines(row("Four"), "row", [1]), row("Four"));
   const { entities } = replay(entityMap(row(words)), invertOps(step));
   expect((entities.t as TableBlock).cells).toHaveLength(rows);
+});
+
+it("brings a column back with what it held in a row that a colleague has brought back before it", () => {
+  const start = styling("1,1")(table);
+  const [withoutRow, withoutColumn] = [deleteLines(start, "row", [1]), deleteLines(start, "column", [1])];
+  const step = stepTo(deleteLines(withoutRow, "column", [1]), withoutRow);
+  const { entities } = replay(entityMap(withoutColumn), invertOps(step), [start]);
+  expect(read(entities)).toEqual(read(entityMap(start)));
 });

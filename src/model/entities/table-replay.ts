@@ -2,6 +2,7 @@
 import { groupBy } from "lib/collections";
 import { cleanMerge } from "model/entities/clean-merge";
 import { findEntity } from "model/entities/read";
+import { withCrossings } from "model/entities/table-crossings";
 import {
   isTableOp,
   isUntouched,
@@ -79,8 +80,9 @@ function replayedStep(
   if (takesWords(old, next, now) || isThereAgain(old, next, now)) return undefined;
   if (replacesWritten(old.cells, next.cells, now.cells)) return undefined;
   const merge = (lines: MergedLines) => mergeTable(now, [old, next, now], lines, takeBackWords);
-  const lines = mergeLines(old.cells, next.cells, now.cells);
-  const replayed = opsToTable(now, merge(inSeenOrder(lines, merge(lines).cells, seen)));
+  const merged = mergeLines(old.cells, next.cells, now.cells);
+  const lines = inSeenOrder(merged, merge(merged).cells, seen);
+  const replayed = opsToTable(now, withCrossings(merge(lines), lines, seen));
   return replayed.length === 0 && changesLines(old.cells, next.cells) ? undefined : replayed;
 }
 
