@@ -14,6 +14,7 @@ import {
   sizedLike,
   withOps,
 } from "model/entities/group-races";
+import { memberToSlide } from "model/entities/groups";
 import { invertOps } from "model/entities/inverse";
 import { asList } from "model/entities/lists";
 import { Mend } from "model/entities/mending";
@@ -88,11 +89,40 @@ function replayedCarry(now: EntityMap, group: GroupEntity, placing: readonly Set
   return mend.ops;
 }
 
+/** A move of members whose group has been taken apart since, as it leads from place to place on the slide itself. */
+export function movedLoose(now: EntityMap, ops: readonly Op[]): readonly Op[] {
+  const placing = ops.filter(isPlacing);
+  const ruler = placing.find(({ entity, attribute }) => {
+    const placed = findEntity(now, entity);
+    return attribute === "frame" && (!placed || (placed.kind === "group" && asList(placed.children).length === 0));
+  })?.entity;
+  if (!ruler || placing.length < ops.length) return ops;
+  const seen = withOps(now, invertOps(placing));
+  const sent = withOps(seen, placing);
+  const placeIn = (entities: EntityMap, id: EntityId) =>
+    memberToSlide(entities[ruler] as GroupEntity, entities[id] as Block);
+  const mend = new Mend(now);
+  const members = new Set<EntityId>();
+  for (const { entity: id } of placing) {
+    const block = findEntity(now, id);
+    if (block?.kind !== "block" || !isSamePlace(placeIn(seen, id), block)) continue;
+    members.add(id);
+    const meant = placeIn(sent, id);
+    if (!isSamePlace(meant, block)) mend.place(id, meant);
+  }
+  if (members.size === 0) return ops;
+  return [...mend.ops, ...placing.filter(({ entity }) => entity !== ruler && !members.has(entity))];
+}
+
 /**
  * A move of a group or its members as it is replayed beside what others have moved there since. Nothing when these ops
- * are no such move, or when somebody has moved the same.
+ * are no such move, or when somebody has moved the same. `replay`: for the parts of a step.
  */
-export function replayedMove(now: EntityMap, ops: readonly Op[]): readonly Op[] | undefined {
+export function replayedMove(
+  now: EntityMap,
+  ops: readonly Op[],
+  replay: (part: readonly Op[]) => readonly Op[],
+): readonly Op[] | undefined {
   const placing = ops.filter(isPlacing);
   if (placing.length < ops.length) return undefined;
   const placed = new Set(placing.map(({ entity }) => entity));
@@ -102,8 +132,12 @@ export function replayedMove(now: EntityMap, ops: readonly Op[]): readonly Op[] 
   // In another group than theirs, which has been taken apart, the members' frames would mean other places.
   const isApart = (id: EntityId) => now[id]?.kind !== "block" && !groups.some((group) => group.id === id);
   if (groups.length > 0 && [...placed].some(isApart)) return [];
-  const [group] = groups;
+  const group = groups.find(({ id }) => !placed.has(id)) ?? groups[0];
   if (!group || follows(now, placing)) return undefined;
+  const isMember = ({ entity }: Op) => group.children.includes(entity);
+  const others = placing.filter((op) => !isMember(op));
+  // Only some of what it moved has been grouped since.
+  if (others.length > 0 && !placed.has(group.id)) return [placing.filter(isMember), others].flatMap(replay);
   if ([...placed].some((id) => id !== group.id && !group.children.includes(id))) return undefined;
   if (placed.size === 1 && placed.has(group.id)) return replayedCarry(now, group, placing);
   const places = replayedPlaces(movesIn(group, now, placing));

@@ -2,7 +2,7 @@
 import { type Edges, rectWidth, roundTo } from "lib/geometry";
 import { Draft, isSameValue } from "model/entities/apply";
 import { cleanMerge } from "model/entities/clean-merge";
-import { regroupedInPlace, replayedMove } from "model/entities/group-replay";
+import { movedLoose, regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
 import { replayedGrowth } from "model/entities/measured";
@@ -130,11 +130,12 @@ function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
  */
 export function uncontestedOps(
   entities: EntityMap,
-  step: readonly Op[],
+  recorded: readonly Op[],
   seen: readonly TableBlock[] = [],
 ): readonly Op[] {
-  const whole =
-    replayedMove(entities, step) ?? replayedGrowth(entities, step, (rest) => uncontestedOps(entities, rest, seen));
+  const step = movedLoose(entities, recorded);
+  const replay = (part: readonly Op[]) => uncontestedOps(entities, part, seen);
+  const whole = replayedMove(entities, step, replay) ?? replayedGrowth(entities, step, replay);
   if (whole) return whole;
   const styled = withReplayedStyles(entities, regroupedInPlace(entities, step) ?? step);
   const ops = withReplayedTables(entities, styled, seen);

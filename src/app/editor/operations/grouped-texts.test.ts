@@ -133,10 +133,11 @@ it.each([FIGURE, LOOSE])("keeps all moves of a text in which a colleague writes 
   expect(mara.boxOf(number)).toEqual([left, top, 400, 100]);
 });
 
-it("takes a text back to its place in the group that a colleague has made of it since", async () => {
-  const [mara, jonas] = open();
+it("takes texts back to their places after a colleague has grouped one of them, and after taking the group apart", async () => {
+  const another = 40;
+  const [mara, jonas] = open(text(another, 600));
   const before = mara.shown;
-  await mara.does(["editor/set-layout", [id(LOOSE)], { y: 700 }]);
+  await mara.does(["editor/set-layout", [LOOSE, another].map(id), { x: 300 }]);
   mara.send();
   await jonas.receive();
   await jonas.does(selecting(LOOSE, BESIDE), ["editor/group"]);
@@ -147,6 +148,14 @@ it("takes a text back to its place in the group that a colleague has made of it 
   expect(mara.shown).toEqual(before);
   await mara.does(["history/redo"]);
   expect(mara.shown).toEqual(moved);
+
+  mara.send();
+  await jonas.receive();
+  await jonas.does(["editor/ungroup"]);
+  jonas.send();
+  await mara.receive();
+  await mara.does(["history/undo"]);
+  expect(mara.shown).toEqual(before);
 });
 
 it("leaves a text where a colleague has put it when the words that had pushed it go and come back", async () => {
