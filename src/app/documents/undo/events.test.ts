@@ -248,6 +248,7 @@ it.each<[string, first: string, own: string, theirs: string, undone: string, red
   ["deletion, after its neighbour has gone to the end", "abcdef", "abcef", "abefc", "abdefc", "abefc"],
   ["deletion, after its deleted neighbour has come back", "abcef", "abcf", "abcdf", "abcdef", "abcdf"],
   ["deletion, after its moved neighbour has gone back", "adbcef", "adcef", "acdef", "abcdef", "acdef"],
+  ["move, after its moved neighbour has gone back", "abdecf", "abecfd", "abcefd", "abcdef", "abcefd"],
   ["move, after others have gone elsewhere", "abcdef", "dabcef", "dbcefa", "bcdefa", "dbcefa"],
 ])("undoes the %s of a slide among those between which it was", async (_, first, own, theirs, undone, redone) => {
   const become = (order: string) => slidesBecome(...[...order].map((letter) => id(letter.charCodeAt(0))));

@@ -87,8 +87,10 @@ function replay(
   const entities = db.document?.entities ?? {};
   const entry = withFormerOrders(entities, recorded);
   const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
-  const orders = direction === "undo" ? entry.context.formerOrders : entry.context.orders;
-  const step = withSizesOfNow(entities, inOrder(entities, made, orders));
+  const { orders, formerOrders } = entry.context;
+  const ordered =
+    direction === "undo" ? inOrder(entities, made, formerOrders, orders) : inOrder(entities, made, orders);
+  const step = withSizesOfNow(entities, ordered);
   const uncontested = asWhole(entry, step, uncontestedOps(entities, step, seenTables));
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);

@@ -9,7 +9,7 @@ import { asList, getInsertTargets, insertIntoList, opKindForPosition } from "mod
 import type { Entity, EntityId, EntityMap, ListOp, Op } from "model/types";
 
 /** The one for what comes back: that of the time when the others lay as they do now, if there was any. */
-function orderOfThen(list: Order, id: EntityId, order: Order): Order {
+function orderOfThen(list: Order, id: EntityId, order: Order, known: readonly Order[]): Order {
   const listed = new Set(list);
   const isOfThen = (one: Order) =>
     one.includes(id) &&
@@ -17,7 +17,7 @@ function orderOfThen(list: Order, id: EntityId, order: Order): Order {
       one.filter((other) => listed.has(other)),
       list,
     );
-  return isOfThen(order) ? order : (seen.findLast(isOfThen) ?? order);
+  return isOfThen(order) ? order : (known.findLast(isOfThen) ?? order);
 }
 
 /** For each place in the list, on how many more of the others' right side it is than on their wrong one. */
@@ -60,16 +60,22 @@ export function withFormerOrders(entities: EntityMap, entry: TransactionEntry): 
   return { ...entry, context: { ...entry.context, formerOrders: formerOrders(entities, entry) } };
 }
 
-/** The ops, with places as in those orders. */
-export function inOrder(entities: EntityMap, ops: readonly Op[], orders: Orders = {}): readonly Op[] {
+/** The ops, with places as in those orders. `after`: to which orders the step had led, if it is undone. */
+export function inOrder(
+  entities: EntityMap,
+  ops: readonly Op[],
+  orders: Orders = {},
+  after: Orders = {},
+): readonly Op[] {
   const draft = new Draft(entities);
   const taken = new Set(ops.filter(isOfList).flatMap((op) => (isDeletion(op) ? op.value : [])));
   const place = (op: ListOp) => {
     const [list, order] = [asList(draft.valueFor(op)), orders[op.entity]];
-    if (!order) return op;
-    if (!taken.has(op.value)) return amongItsOwn(op, list, orderOfThen(list, op.value, order));
     // What is on a slide changes its layer, or its group, in steps of their own kind.
-    return op.attribute === "slides" ? amongItsOwn(op, list, order) : op;
+    if (!order || (taken.has(op.value) && op.attribute !== "slides")) return op;
+    // Since a slide was moved, it has lain where it is to be taken from.
+    const known = taken.has(op.value) ? seen.slice(0, Math.max(0, seen.indexOf(after[op.entity] ?? []))) : seen;
+    return amongItsOwn(op, list, orderOfThen(list, op.value, order, known));
   };
   return ops.map((op) => {
     if (!isOfList(op)) return op;
