@@ -15,7 +15,7 @@ import {
   labelSizes,
   layoutCartesian,
 } from "model/chart/layout";
-import { fitPlot, fitValueLabels, valueScale } from "model/chart/layout/fit";
+import { fitPlot, fitValueLabels, readableValues } from "model/chart/layout/fit";
 import { pieSlices } from "model/chart/layout/pie";
 import { calloutLabels } from "model/chart/layout/pie-labels";
 import { defaultTheme, expandTheme } from "model/theme/core";
@@ -198,7 +198,20 @@ it.each<[ChartType, Partial<ChartAttributes>, smaller: boolean]>([
   const plotted = { ...chart, width: 1600, height: 500, seriesColors: [] };
   const sizes = labelSizes(categories, measure);
   const { valueLabels } = layoutCartesian(plotted, categories, sizes);
-  expect(valueScale(plotted, valueLabels, sizes) < 1).toBe(smaller);
+  const { values, scale } = readableValues(plotted, valueLabels, sizes);
+  expect([values.length, scale < 1]).toEqual([18, smaller]);
+});
+
+it("leaves out what can't be read of the long values of narrow bars", () => {
+  const data = Array.from({ length: 24 }, (_, index) => [`Week ${index}`, "1250000"]);
+  const chart = withChartDefaults({ ...newChartBlock("bar", data), showValueLabels: true });
+  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+  const plotted = { ...chart, width: 1600, height: 500, seriesColors: [] };
+  const sizes = labelSizes(categories, measure);
+  const { values, scale } = readableValues(plotted, layoutCartesian(plotted, categories, sizes).valueLabels, sizes);
+  const width = (measure("1,250,000", "value-labels")[0] ?? 0) * scale;
+  expect(values.length).toBeGreaterThan(5);
+  expect(values.every(({ x }, index) => index === 0 || x - (values[index - 1]?.x ?? 0) >= width)).toBe(true);
 });
 
 it("shows as many values of a crowded line as can be read", () => {

@@ -31,6 +31,12 @@ it.each([
   expect([yStart, yEnd]).toEqual(expected);
 });
 
+it("a new column beside a wide one takes no more than most", () => {
+  const sizes = { columns: [0.56, 0.16, 0.16], rows: [0.1] };
+  const table = makeBlock(id(2), { type: "table", cells: [["", "", ""]], sizes }) as TableBlock;
+  expect(withNewLines(table, "column", 1).sizes?.columns).toEqual([0.56, 0.16, 0.16, 0.16]);
+});
+
 it.each([
   ["below a row with three lines", [93, 93, 93, 158], 4, 93],
   ["below rows that are all high", [140, 140, 140], 3, 140],

@@ -3,7 +3,7 @@
 import type { Handle } from "app/editor/canvas/interaction";
 import { isEqual } from "lib/equal";
 import { center, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth, roundTo } from "lib/geometry";
-import { sum } from "lib/number";
+import { clamp, sum } from "lib/number";
 import {
   type Axis,
   bordersExtent,
@@ -124,7 +124,10 @@ export function dragBorder(
   return withSizes(table, { [`${axis}s`]: sizes });
 }
 
-/** `ownHeights`: of the rows. One that has grown with its words is no measure for an empty one. */
+/**
+ * Each as large as most are, and no larger than the one before. `ownHeights`: of the rows. One that has grown with its
+ * words is no measure for an empty one.
+ */
 export function withNewLines(
   table: TableBlock,
   axis: Axis,
@@ -133,17 +136,20 @@ export function withNewLines(
   ownHeights = sizesOf(table).rows,
 ): TableBlock {
   const added = insertLines(table, axis, at, count);
-  if (axis === "column") return added;
-  const heights = ownHeights.toSorted((one, other) => one - other);
-  const usual = heights[Math.floor((heights.length - 1) / 2)] ?? 0;
-  const isNew = (row: number) => row >= at && row < at + count;
-  const rows = sizesOf(added).rows.map((height, row) => (isNew(row) ? Math.min(height, usual) : height));
-  return withSizes(added, { rows });
+  const sizes = (axis === "row" ? ownHeights : sizesOf(table).columns).toSorted((one, other) => one - other);
+  const usual = sizes[Math.floor((sizes.length - 1) / 2)] ?? 0;
+  const isNew = (line: number) => line >= at && line < at + count;
+  const lines = sizesOf(added)[`${axis}s`].map((size, line) => (isNew(line) ? Math.min(size, usual) : size));
+  return withSizes(added, { [`${axis}s`]: lines });
 }
+
+/** Of the slide: the widest that it has by design. */
+const MARGIN = 0.0625;
 
 /** It grows with its lines while the slide has room, and then they share what there is. */
 export function keptOnSlide(before: EdgeRect, table: TableBlock, lowest = FAR_EDGE): TableBlock {
   const end = (edge: "xEnd" | "yEnd", far: number) => Math.min(table.frame[edge], Math.max(before[edge], far));
-  const frame = { ...table.frame, xEnd: end("xEnd", FAR_EDGE), yEnd: end("yEnd", lowest) };
+  const right = 1 - clamp(before.xStart, 1 - FAR_EDGE, MARGIN);
+  const frame = { ...table.frame, xEnd: end("xEnd", right), yEnd: end("yEnd", lowest) };
   return isEqual(frame, table.frame) ? table : { ...table, frame };
 }

@@ -211,7 +211,11 @@ interface Box {
 }
 
 /** In a full chart values run into those beside them; of such neighbours the first one shows. */
-function readable(labels: readonly ValueLabel[], boxOf: (label: ValueLabel) => Box): readonly ValueLabel[] {
+function readable(
+  labels: readonly ValueLabel[],
+  boxOf: (label: ValueLabel) => Box,
+  areStacked = true,
+): readonly ValueLabel[] {
   let shown: readonly (Box & { readonly categoryIndex: number })[] = [];
   return labels
     .toSorted((a, b) => a.x - b.x)
@@ -219,7 +223,8 @@ function readable(labels: readonly ValueLabel[], boxOf: (label: ValueLabel) => B
       const { left, right, top, bottom } = boxOf(label);
       shown = shown.filter((other) => other.right > left);
       const isHidden = shown.some(
-        (other) => other.categoryIndex !== label.categoryIndex && other.top < bottom && other.bottom > top,
+        (other) =>
+          (!areStacked || other.categoryIndex !== label.categoryIndex) && other.top < bottom && other.bottom > top,
       );
       if (!isHidden) shown = [...shown, { left, right, top, bottom, categoryIndex: label.categoryIndex }];
       return !isHidden;
@@ -264,7 +269,7 @@ const SMALLEST_VALUES = 0.6;
 const VALUE_GAP = 6;
 
 /** How large the values of bars can be written beside each other. A size that somebody chose stays. */
-export function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], sizes: LabelSizes): number {
+function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], sizes: LabelSizes): number {
   const { family, stacked } = chartTypeInfo(chart);
   if (family !== "bar" || stacked || chart["value-labels/font-size"]) return 1;
   const inLine = labels.toSorted((a, b) => a.x - b.x);
@@ -277,5 +282,21 @@ export function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], s
     const isBeside = Math.abs(label.y - before.y) < along;
     return isBeside ? (label.x - before.x) / ((across + acrossBefore) / 2 + VALUE_GAP) : 1;
   });
-  return clamp(Math.min(...scales), SMALLEST_VALUES, 1);
+  return Math.min(1, ...scales);
+}
+
+/** In letters that fit, or those of them that can be read. */
+export function readableValues(
+  chart: PlottedChart,
+  labels: readonly ValueLabel[],
+  sizes: LabelSizes,
+): { readonly values: readonly ValueLabel[]; readonly scale: number } {
+  const asked = valueScale(chart, labels, sizes);
+  const scale = Math.max(asked, SMALLEST_VALUES);
+  if (scale === asked) return { values: labels, scale };
+  const boxOf = ({ text, x, y }: ValueLabel): Box => {
+    const [across, along] = uprightSize(chart, text, sizes).map((size) => (size * scale) / 2) as [number, number];
+    return { left: x - across, right: x + across, top: y - along, bottom: y + along };
+  };
+  return { values: readable(labels, boxOf, false), scale };
 }
