@@ -15,7 +15,7 @@ import {
   labelSizes,
   layoutCartesian,
 } from "model/chart/layout";
-import { fitPlot, fitValueLabels, readableValues } from "model/chart/layout/fit";
+import { fitPlot, fitValueLabels, valueScale } from "model/chart/layout/fit";
 import { pieSlices } from "model/chart/layout/pie";
 import { calloutLabels } from "model/chart/layout/pie-labels";
 import { defaultTheme, expandTheme } from "model/theme/core";
@@ -186,32 +186,24 @@ it.each<[string, ValueFormat | undefined, Partial<ChartAttributes>, string]>([
   expect(plot.scaleTexts.join(" ")).toBe(steps);
 });
 
-it.each<[ChartType, Partial<ChartAttributes>, smaller: boolean]>([
-  ["bar", {}, true],
-  ["horizontal-bar", {}, true],
-  ["bar", { "value-labels/font-size": 1 }, false],
-  ["stack-bar", {}, false],
-])("writes the values of a %s with %o smaller: %s", (chartType, own, smaller) => {
-  const data = Array.from({ length: 9 }, (_, index) => [`Month ${index}`, "1010", "1060"]);
+it.each<[ChartType, Partial<ChartAttributes>, value: string, scale: string, count: number]>([
+  ["bar", {}, "1010", "smaller", 18],
+  ["horizontal-bar", {}, "1010", "smaller", 18],
+  ["bar", { "value-labels/font-size": 1 }, "1010", "whole", 18],
+  ["stack-bar", {}, "1010", "whole", 18],
+  ["bar", {}, "12500000", "smaller", 9],
+])("writes the values of a %s with %o, such as %s, in %s letters, as many as can be read", (...args) => {
+  const [chartType, own, value, scale, count] = args;
+  const data = Array.from({ length: 9 }, (_, index) => [`Month ${index}`, value, value]);
   const chart = withChartDefaults({ ...newChartBlock(chartType, data), ...own, showValueLabels: true });
   const [categories, measure] = [chartSeries(chart), measureOf(chart)];
-  const plotted = { ...chart, width: 1600, height: 500, seriesColors: [] };
+  const plot = fitPlot(chart, categories, [1600, 500], [0, 0, 0, 0], measure);
+  const plotted = { ...chart, width: plot.width, height: plot.height, seriesColors: [] };
   const sizes = labelSizes(categories, measure);
-  const { valueLabels } = layoutCartesian(plotted, categories, sizes);
-  const { values, scale } = readableValues(plotted, valueLabels, sizes);
-  expect([values.length, scale < 1]).toEqual([18, smaller]);
-});
-
-it("leaves out what can't be read of the long values of narrow bars", () => {
-  const data = Array.from({ length: 24 }, (_, index) => [`Week ${index}`, "1250000"]);
-  const chart = withChartDefaults({ ...newChartBlock("bar", data), showValueLabels: true });
-  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
-  const plotted = { ...chart, width: 1600, height: 500, seriesColors: [] };
-  const sizes = labelSizes(categories, measure);
-  const { values, scale } = readableValues(plotted, layoutCartesian(plotted, categories, sizes).valueLabels, sizes);
-  const width = (measure("1,250,000", "value-labels")[0] ?? 0) * scale;
-  expect(values.length).toBeGreaterThan(5);
-  expect(values.every(({ x }, index) => index === 0 || x - (values[index - 1]?.x ?? 0) >= width)).toBe(true);
+  const layout = layoutCartesian(plotted, categories, sizes);
+  const fitting = valueScale(plotted, layout, sizes);
+  expect(fitting < 1 ? "smaller" : "whole").toBe(scale);
+  expect(fitValueLabels(plotted, layout, sizes, plot, fitting)).toHaveLength(count);
 });
 
 it("shows as many values of a crowded line as can be read", () => {

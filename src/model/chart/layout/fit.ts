@@ -231,48 +231,15 @@ function readable(
     });
 }
 
-/** The value labels to draw: moved inside the chart and off the labels of its axes. */
-export function fitValueLabels(
-  chart: PlottedChart,
-  layout: CartesianLayout,
-  sizes: LabelSizes,
-  plot: FittedPlot,
-): readonly ValueLabel[] {
-  const { bounds } = plot;
-  const scaleSide = plot.scaleTexts.some(Boolean) && (chart.scalePosition ?? "left");
-  const xStart = scaleSide === "left" ? Math.max(bounds.xStart, 0) : bounds.xStart;
-  const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width) : bounds.xEnd;
-  const yEnd = plot.categoryTexts.some(Boolean)
-    ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
-    : bounds.yEnd;
-  const reachAbove = ({ centered, negative }: ValueLabel, height: number) =>
-    centered ? height / 2 : negative ? 0 : height;
-  const placed = layout.valueLabels.flatMap((label) => {
-    const [width, height] = uprightSize(chart, label.text, sizes);
-    if (label.hidden) return [];
-    const above = reachAbove(label, height);
-    const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
-    const top = clamp(label.y - above, bounds.yStart, yEnd - height);
-    return { ...label, x, y: top + above };
-  });
-  // Bars give a label that is too wide an outline instead.
-  if (chart.labelOverflow !== "hide" || chartTypeInfo(chart).family === "bar") return placed;
-  return readable(placed, (label) => {
-    const [width, height] = uprightSize(chart, label.text, sizes);
-    const top = label.y - reachAbove(label, height);
-    return { left: label.x - width / 2, right: label.x + width / 2, top, bottom: top + height };
-  });
-}
-
 /** Of the chart's letters. Smaller ones can hardly be read. */
 const SMALLEST_VALUES = 0.6;
 const VALUE_GAP = 6;
 
 /** How large the values of bars can be written beside each other. A size that somebody chose stays. */
-function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], sizes: LabelSizes): number {
+export function valueScale(chart: PlottedChart, { valueLabels }: CartesianLayout, sizes: LabelSizes): number {
   const { family, stacked } = chartTypeInfo(chart);
   if (family !== "bar" || stacked || chart["value-labels/font-size"]) return 1;
-  const inLine = labels.toSorted((a, b) => a.x - b.x);
+  const inLine = valueLabels.toSorted((a, b) => a.x - b.x);
   const scales = inLine.slice(1).map((label, index) => {
     const before = inLine[index] ?? label;
     const [[across, along], [acrossBefore]] = [
@@ -282,21 +249,45 @@ function valueScale(chart: PlottedChart, labels: readonly ValueLabel[], sizes: L
     const isBeside = Math.abs(label.y - before.y) < along;
     return isBeside ? (label.x - before.x) / ((across + acrossBefore) / 2 + VALUE_GAP) : 1;
   });
-  return Math.min(1, ...scales);
+  return clamp(Math.min(...scales), SMALLEST_VALUES, 1);
 }
 
-/** In letters that fit, or those of them that can be read. */
-export function readableValues(
+/** The value labels to draw in letters of this scale: moved inside the chart and off the labels of its axes. */
+export function fitValueLabels(
   chart: PlottedChart,
-  labels: readonly ValueLabel[],
+  layout: CartesianLayout,
   sizes: LabelSizes,
-): { readonly values: readonly ValueLabel[]; readonly scale: number } {
-  const asked = valueScale(chart, labels, sizes);
-  const scale = Math.max(asked, SMALLEST_VALUES);
-  if (scale === asked) return { values: labels, scale };
-  const boxOf = ({ text, x, y }: ValueLabel): Box => {
-    const [across, along] = uprightSize(chart, text, sizes).map((size) => (size * scale) / 2) as [number, number];
-    return { left: x - across, right: x + across, top: y - along, bottom: y + along };
+  plot: FittedPlot,
+  scale = 1,
+): readonly ValueLabel[] {
+  const { bounds } = plot;
+  const sizeOf = ({ text }: ValueLabel) => {
+    const [across, along] = uprightSize(chart, text, sizes);
+    return [across * scale, along * scale] as const;
   };
-  return { values: readable(labels, boxOf, false), scale };
+  const scaleSide = plot.scaleTexts.some(Boolean) && (chart.scalePosition ?? "left");
+  const xStart = scaleSide === "left" ? Math.max(bounds.xStart, 0) : bounds.xStart;
+  const xEnd = scaleSide === "right" ? Math.min(bounds.xEnd, plot.width) : bounds.xEnd;
+  const yEnd = plot.categoryTexts.some(Boolean)
+    ? Math.min(bounds.yEnd, plot.height + plot.categoryOffset)
+    : bounds.yEnd;
+  const reachAbove = ({ centered, negative }: ValueLabel, height: number) =>
+    centered ? height / 2 : negative ? 0 : height;
+  const placed = layout.valueLabels.flatMap((label) => {
+    const [width, height] = sizeOf(label);
+    if (label.hidden) return [];
+    const above = reachAbove(label, height);
+    const x = clamp(label.x, xStart + width / 2, xEnd - width / 2);
+    const top = clamp(label.y - above, bounds.yStart, yEnd - height);
+    return { ...label, x, y: top + above };
+  });
+  const isBar = chartTypeInfo(chart).family === "bar";
+  // Bars give a label that is too wide an outline instead, as long as it can be read.
+  if (isBar ? scale > SMALLEST_VALUES : chart.labelOverflow !== "hide") return placed;
+  const boxOf = (label: ValueLabel): Box => {
+    const [width, height] = sizeOf(label);
+    const top = label.y - reachAbove(label, height);
+    return { left: label.x - width / 2, right: label.x + width / 2, top, bottom: top + height };
+  };
+  return readable(placed, boxOf, !isBar);
 }

@@ -7,7 +7,7 @@ import type { PreparedChart } from "components/slides/block/chart/types";
 import { toCss } from "lib/color";
 import { chartTypeInfo } from "model/chart/core";
 import { labelSizes, layoutCartesian, type Sides } from "model/chart/layout";
-import { fitPlot, fitValueLabels, readableValues } from "model/chart/layout/fit";
+import { fitPlot, fitValueLabels, valueScale } from "model/chart/layout/fit";
 import type { View } from "views";
 
 /** Bars, lines and areas. A horizontal chart is laid out upright, and turned. */
@@ -21,8 +21,8 @@ export const CartesianChart: View<{ chart: PreparedChart }> = ({ chart }) => {
   const sizes = chart.labels ?? labelSizes(categories, measure);
   const layout = layoutCartesian(plotted, categories, sizes);
   const props = { chart, plot, layout };
-  const labels = chart.showValueLabels ? fitValueLabels(plotted, layout, sizes, plot) : [];
-  const { values, scale } = readableValues(plotted, labels, sizes);
+  const scale = valueScale(plotted, layout, sizes);
+  const values = chart.showValueLabels ? fitValueLabels(plotted, layout, sizes, plot, scale) : [];
   return (
     <g className="chart-ui" transform={horizontal ? `rotate(90)translate(0 -${width})` : undefined}>
       <g transform={`translate(${plot.x} ${plot.y})`}>
