@@ -1,9 +1,11 @@
 import { delay } from "lib/async/promise";
+import { rectToUnits, roundTo } from "lib/geometry";
 import { newChartBlock } from "model/chart/core";
 import type { Block, BlockId, TextBlock } from "model/types";
 import { block, html, image, shape, text } from "playground/stories/slides/samples";
 import type { Locator, Route } from "playwright-core";
 import { wordsOf } from "slide-design/blocks";
+import type { AppEvent } from "store/registry";
 import { holdPushes, tableOf } from "tests/data/support";
 import { createDeck, Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -1082,6 +1084,43 @@ it("leaves a label its second line, for which a bar makes way, when only one of 
   }
   await press(jonas, "Control+z");
   for (const editor of [mira, jonas]) await eventually(() => editor.box(bar.id)).toEqual([200, 358, 1500, 60]);
+});
+
+const LONG = "Ship the warehouse link before the end of this year or of the next one, in all of the towns";
+
+it.each<[string, readonly [AppEvent[0], object], readonly [AppEvent[0], object]]>([
+  [
+    "one makes narrower, and the other gives larger letters",
+    ["editor/set-layout", { width: 400 }],
+    ["editor/set-attributes", { textStyle: "headline-big" }],
+  ],
+  [
+    "one writes in, and the other makes narrower",
+    ["editor/set-attributes", { body: html(`<p>${LONG}</p>`) }],
+    ["editor/set-layout", { width: 320 }],
+  ],
+])("brings a text back, with what is below it, that %s, when both undo", async (_, ...changes) => {
+  const heading = text("headline-small", [700, 626, 520, 51], "Ship the warehouse link");
+  const below = text("paragraph", [700, 698, 520, 102], "Forty customers are waiting. Goal: live by November.");
+  const deck = await createDeck(ostrel, [heading, below, text("small-text", [120, 1000, 800, 33], "Harbour Lane")]);
+  const people = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")] as const;
+  const shown = async ({ app }: Editor) => {
+    const texts = ((await app.sub("editor/current-slide"))?.children ?? []) as readonly TextBlock[];
+    return texts.map(({ frame, fontSize }) => [fontSize, roundTo(rectToUnits(frame), 0)]);
+  };
+  const atFirst = await shown(people[0]);
+  const changeBy = async (editor: Editor, change: () => Promise<unknown>) => {
+    const before = await shown(editor);
+    await change();
+    await eventually(() => shown(editor)).not.toEqual(before);
+    for (const each of people) await eventually(() => shown(each)).toEqual(await shown(editor));
+  };
+  for (const [index, [name, given]] of changes.entries()) {
+    const editor = people[index] ?? people[0];
+    await changeBy(editor, () => editor.app.dispatch([name, [heading.id], given] as AppEvent));
+  }
+  for (const editor of people) await changeBy(editor, () => press(editor, "Control+z"));
+  expect(await shown(people[0])).toEqual(atFirst);
 });
 
 it("keeps words on their cards when two have made them go down, and take it back in any order", async () => {

@@ -5,7 +5,7 @@ import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
-import { isDisplaced } from "app/editor/operations/room-anew";
+import { isDisplaced, resizedTexts } from "app/editor/operations/room-anew";
 import { isEqual } from "lib/equal";
 import { holdsMost, isSameRect, minY, move, offset, rectHeight } from "lib/geometry";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
@@ -57,6 +57,8 @@ export function movesBeside(
   replayed: readonly Op[],
 ): readonly Op[] {
   if (!slide || step.some(({ attribute }) => attribute !== "frame")) return replayed;
+  // What has made way for a text in another width has its room anew with that.
+  if (resizedTexts(slide, step, replayed).length > 0) return replayed;
   const placed = step.filter(isMove).flatMap((op) => {
     const isDone = replayed.some(({ entity }) => entity === op.entity);
     const place = placeFor(op, slide, step, isDone);

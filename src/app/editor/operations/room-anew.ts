@@ -25,7 +25,7 @@ import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { maxY, minY } from "lib/geometry";
+import { maxY, minY, rectWidth } from "lib/geometry";
 import { slideIdsOf } from "model/entities/read";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide, SlideId } from "model/types";
 
@@ -47,11 +47,21 @@ interface Replay {
   readonly replayed: readonly Op[];
 }
 
-/** The texts and tables that get other words or letters, where they are, with the room that they need by now. */
-function rewritten({ was, slide, step }: Replay): readonly Standing[] {
+const setsWidth = ({ op, attribute, value }: Op, { frame }: SlideChild) =>
+  op === "set" && attribute === "frame" && Math.abs(rectWidth(value as EdgeRect) - rectWidth(frame)) > TINY;
+
+/** The texts whose words get other lines as somebody has made them wider or narrower, and nothing else. */
+export function resizedTexts(was: ResolvedSlide, step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
+  if (step.some(({ attribute }) => attribute !== "frame")) return [];
+  const resized = was.children.filter((child) => replayed.some((op) => op.entity === child.id && setsWidth(op, child)));
+  return resized.every(isText) ? idsOf(resized) : [];
+}
+
+/** The texts and tables that get other words, letters or lines, where they are, with the room that they need by now. */
+function rewritten({ was, slide, step, replayed }: Replay): readonly Standing[] {
   const isRestyled = !isEqual(was.theme, slide.theme);
   const takesRoom = ({ attribute }: Op) => ROOM_ATTRIBUTES.includes(attribute) || (isRestyled && attribute === "frame");
-  const ids = step.filter(takesRoom).map(({ entity }) => entity);
+  const ids = [...step.filter(takesRoom).map(({ entity }) => entity), ...resizedTexts(was, step, replayed)];
   const olds = indexBy(findPlaced(was, ids), ({ id }) => id);
   const children = findPlaced(slide, ids).filter(isStanding);
   const tables = children.filter((child) => child.type === "table");
@@ -69,6 +79,10 @@ function isTornApart({ was, step, replayed }: Replay): boolean {
   const left = new Set(places(step).filter((id) => !done.has(id)));
   return blocksIn(was.children).some(({ id }) => left.has(id));
 }
+
+/** A text gets its width back, but has other words or letters since. */
+const isRewritten = ({ was, step, replayed }: Replay): boolean =>
+  resizedTexts(was, step, replayed).some((id) => !step.some((op) => op.entity === id && replayed.includes(op)));
 
 /** It gets longer over what a colleague has put below it. */
 function growsOver({ was, slide }: Replay, text: Standing): boolean {
@@ -108,7 +122,8 @@ function inOtherStyle(before: AppState, after: AppState, slide: ResolvedSlide): 
 function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
   const { was, slide } = replay;
   const texts = rewritten(replay);
-  if (texts.length === 0 || !(isTornApart(replay) || texts.some((text) => growsOver(replay, text)))) return [];
+  const isInWay = () => texts.some((text) => growsOver(replay, text));
+  if (texts.length === 0 || !(isTornApart(replay) || isRewritten(replay) || isInWay())) return [];
   // The sizes of before tell which texts stood together.
   const { placed } = withRoomBelow({ ...was, theme: slide.theme }, texts, withRoom(before, was, texts));
   const places = indexBy([...was.children, ...placed], ({ id }) => id);
