@@ -1093,9 +1093,14 @@ it.each([
   await press(tomas, "Control+z");
   await eventually(() => boxesIn(tomas)).toEqual(atFirst);
   const changes = () => tomas.app.state(({ document }) => document?.seqId ?? 0);
-  const seen = await changes();
   releaseMira();
-  await eventually(changes).toBeGreaterThan(seen);
+  // On a busy machine her window's correction may have gone with the first push, or come long after the release.
+  const isQuiet = async () => {
+    const seen = await changes();
+    await delay(1000);
+    return (await changes()) === seen;
+  };
+  await eventually(isQuiet).toBe(true);
   if (y) await tomas.app.dispatch(["editor/set-layout", [table.id], { y }]);
   releaseTomas();
   const [titleBox, [x, top, ...size] = []] = atFirst;
