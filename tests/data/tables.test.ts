@@ -730,6 +730,23 @@ it("has the letters and the rows of one style when two people choose different o
   }
 });
 
+it("breaks no word when a new column takes some of the others' width", async () => {
+  const cells = [
+    ["Task", "Who", "By"],
+    ["Ask who wants a Sunday shift", "Nadia", "Wednesday"],
+    ["Apply to the town for the permit", "Omar", "Friday"],
+  ];
+  const sizes = { columns: [1072, 300, 300].map((width) => width / 1920), rows: cells.map(() => 0.11) };
+  const table = tableOf(cells, { sizes, fontSize: 1.05, frame: pixelFrame(120, 340, 1680, 360) });
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [table]));
+  await editor.click(cell(editor, 0, 0));
+  await editor.app.dispatch(["table/insert", "column", 1]);
+  await eventually(async () => (await blockOf(editor, "table"))?.cells[0]?.length).toBe(4);
+  const [, second, third] = (await blockOf(editor, "table"))?.sizes?.rows ?? [];
+  expect(second).toBeCloseTo(third ?? 0, 4);
+  expect((await editor.box(table.id))?.[2]).toBeLessThanOrEqual(1681);
+});
+
 it("resizes no other column when a colleague deletes the one whose border is held", async () => {
   const table = tableOf(FARES);
   const deck = await createDeck(ostrel, [table]);

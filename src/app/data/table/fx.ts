@@ -84,7 +84,9 @@ function withAddedLines({ table, slide }: OpenTable, axis: Axis, at: number, cou
   const own = inOwnSizes(table);
   const rows = ownHeights(own, slide.theme);
   const grown = rearranged(withSizes(own, {}), (one) => withNewLines(one, axis, at, count, rows));
-  return withinSlide(table, slide, grown);
+  const fitting = withinSlide(table, slide, grown);
+  // What a new column takes of the others' width may be what a word there needs.
+  return axis === "column" ? withWholeWords(fitting, slide.theme) : fitting;
 }
 
 regSelectedTable("table/edit-neighbour", (open, direction) => {
