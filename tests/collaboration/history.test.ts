@@ -27,7 +27,9 @@ it("an earlier version comes back as a new slide, in one step that can be undone
   const { entities } = (await deck.writer.snapshot(deck.documentId)).data;
   const headline =
     Object.values(entities).find((entity) => "body" in entity && entity.body?.includes("Beds"))?.id ?? "";
-  await deck.writer.push(deck.documentId, [setOp(headline, "body", "<p>Nearly full</p>")]);
+  const seqId = await deck.writer.push(deck.documentId, [setOp(headline, "body", "<p>Nearly full</p>")]);
+  // Every change that comes has the versions asked for anew, which would end the error below by itself.
+  await eventually(() => jonas.app.state(({ document }) => document?.seqId)).toBe(seqId);
 
   await ostrel.backend.setFaults([{ path: "/fetch-slide-versions", status: 500 }]);
   await openHistory(jonas);
