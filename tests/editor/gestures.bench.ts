@@ -8,6 +8,7 @@ import { expect, it } from "vitest";
 
 const ostrel = setUpOstrel();
 const MOVES = 120;
+const TURNS = 4;
 const BUDGET_MS = 3;
 
 /** Texts and shapes all over the slide, and on top of them the one that is dragged. */
@@ -33,8 +34,8 @@ async function busyTime({ app }: Editor, run: () => Promise<void>): Promise<numb
   return spent * 1000;
 }
 
-/** For each move of the real pointer, one in a frame; the better of two rounds, the first being cold. */
-async function perMove(editor: Editor, from: Locator): Promise<number> {
+/** Takes hold of what lies there; then `round` tells what each move of the real pointer costs, one in a frame. */
+async function grip(editor: Editor, from: Locator) {
   const { mouse, keyboard } = editor.page;
   const box = await from.boundingBox();
   const [x, y]: Point = box ? [box.x + box.width / 2, box.y + box.height / 2] : [0, 0];
@@ -42,15 +43,26 @@ async function perMove(editor: Editor, from: Locator): Promise<number> {
   await mouse.down();
   await mouse.move(x + 5, y + 5);
   const moveTo = await editor.barePointer();
-  const round = () =>
-    busyTime(editor, async () => {
-      for (let move = 0; move < MOVES; move++)
-        await moveTo(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
-    });
-  const best = Math.min(await round(), await round());
-  await keyboard.press("Escape");
-  await mouse.up();
-  return best / MOVES;
+  const moveAround = async () => {
+    for (let move = 0; move < MOVES; move++)
+      await moveTo(x + 90 * Math.sin(move / 9), y + 50 * Math.sin(move / 14) + 8);
+  };
+  return {
+    round: async () => (await busyTime(editor, moveAround)) / MOVES,
+    letGo: async () => {
+      await keyboard.press("Escape");
+      await mouse.up();
+    },
+  };
+}
+
+/** The best of some rounds: the first is cold, and the machine's other work disturbs some. */
+async function perMove(editor: Editor, from: Locator): Promise<number> {
+  const { round, letGo } = await grip(editor, from);
+  const costs: number[] = [];
+  for (let turn = 0; turn < TURNS; turn++) costs.push(await round());
+  await letGo();
+  return Math.min(...costs);
 }
 
 async function plainElement(editor: Editor): Promise<number> {
@@ -96,13 +108,14 @@ it.each([
 });
 
 it("drags in a deck of 300 slides at the cost of one of 3", async () => {
-  const costs: number[] = [];
+  const grips = [];
   for (const count of [3, 300]) {
     const { editor, block } = await openOn(crowd(50), ...Array.from({ length: count - 1 }, () => crowd(8)));
-    costs.push(await perMove(editor, block));
-    await editor.app.context.close();
+    grips.push({ ...(await grip(editor, block)), costs: [] as number[] });
   }
-  const [few = 0, many = 0] = costs;
+  // In turns, so that whatever else the machine does falls on both.
+  for (let turn = 0; turn < TURNS; turn++) for (const { round, costs } of grips) costs.push(await round());
+  const [few = 0, many = 0] = grips.map(({ costs }) => Math.min(...costs));
   console.log(`A move costs ${few.toFixed(2)} ms with 3 slides, ${many.toFixed(2)} ms with 300`);
   expect(many / few).toBeLessThanOrEqual(1.3);
 });
