@@ -1,6 +1,7 @@
 // What is done to blocks by keys, menus and the clipboard, where only a real browser can tell.
 import type { Block } from "model/types";
 import { image, shape, text } from "playground/stories/slides/samples";
+import { tableOf } from "tests/data/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { demoPeople } from "tests/support/backend";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -121,6 +122,23 @@ test("Tab goes through the slide as it is read, wherever things are stacked, and
   while (!(await isOnSlide())) await press(editor, "Shift+Tab");
   await press(editor, "Shift+Tab");
   await eventually(() => editor.selected()).toEqual([middle.id]);
+});
+
+test("Tab goes on from a text that was written in, and from a table", async () => {
+  const [words, cells, last] = [
+    text("headline-medium", [200, 50, 400, 100], "Words"),
+    tableOf([["One", "Two"]]),
+    shape("star", [200, 800, 200, 200]),
+  ];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [last, cells, words]));
+  await editor.click([300, 100], { count: 2 });
+  await editor.page.locator("#read-layer .ProseMirror").waitFor();
+  await press(editor, "Escape", "Tab");
+  await eventually(() => editor.selected()).toEqual([cells.id]);
+  await press(editor, "Escape");
+  await editor.click([300, 230]);
+  await press(editor, "Tab");
+  await eventually(() => editor.selected()).toEqual([last.id]);
 });
 
 test("what is typed before the text editor has arrived is text, and no shortcut", async () => {

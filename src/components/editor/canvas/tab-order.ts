@@ -12,8 +12,10 @@ import { readSub } from "store/subs";
 
 type WrapperKey = KeyboardEvent<HTMLElement>;
 
-const isTab = ({ key, altKey, ctrlKey, metaKey, target, currentTarget }: WrapperKey) =>
-  key === "Tab" && !altKey && !ctrlKey && !metaKey && target === currentTarget;
+const isTab = ({ key, altKey, ctrlKey, metaKey }: WrapperKey) => key === "Tab" && !altKey && !ctrlKey && !metaKey;
+const isOnWrapper = ({ target, currentTarget }: WrapperKey) => target === currentTarget;
+/** A table takes the focus from its wrapper when it is pressed, or no longer gone through by cells. */
+const isOnTable = ({ target }: WrapperKey) => (target as Element).matches(".editable-table");
 
 function stops() {
   const slide = storedSlide(getState());
@@ -36,7 +38,7 @@ function select(event: WrapperKey, { id, kind }: ReturnType<typeof stops>[number
 }
 
 function leave(event: WrapperKey, id: EntityId): void {
-  if (!isTab(event)) return;
+  if (!isTab(event) || !(isOnWrapper(event) || isOnTable(event))) return;
   const order = stops();
   const next = order[order.findIndex((stop) => stop.id === id) + (event.shiftKey ? -1 : 1)];
   if (next) {
@@ -52,7 +54,7 @@ function leave(event: WrapperKey, id: EntityId): void {
 
 /** From elsewhere the browser comes to any of them. Not on focus: that also comes with a press, and back from a closed menu. */
 function enter(event: WrapperKey): void {
-  if (!isTab(event)) return;
+  if (!isTab(event) || !isOnWrapper(event)) return;
   const [selected] = selectedIds(readSub("editor/selection"));
   const holder = selected && holderOf(storedSlide(getState()), selected);
   const first = stops().at(event.shiftKey ? -1 : 0);

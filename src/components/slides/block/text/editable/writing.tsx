@@ -40,8 +40,10 @@ function placeCaret(view: EditorView, id: BlockId, press: Press | undefined): vo
 }
 
 /** The menus of the toolbar leave the focus in the text; an open one goes first. */
-const escapeKey: Command = (state) => {
+const escapeKey: Command = (state, _, view) => {
   const closing = readSub("popover/nested") ? "popover/close-nested" : readSub("popover/open-name") && "popover/close";
+  // The focus would be lost with the editor, and Tab lead past the other blocks.
+  if (!closing) view?.dom.closest<HTMLElement>(".slide-share > *")?.focus({ preventScroll: true });
   return sending(closing ? [closing] : ["editor/escape"])(state);
 };
 
