@@ -87,7 +87,10 @@ it("says that a file is no table or too large, and makes a table of pasted cells
   await press(editor, "Escape");
   await apply(editor).waitFor({ state: "detached" });
   await paste(editor, 'Rule\tUses\t"Holds\ntrue"\na < b\t3\t<b>yes</b>\n');
-  await apply(editor).waitFor();
+  await page.locator(".data-grid-cursor:focus").waitFor();
+  // Past the cells, which stay selected as suggested.
+  await press(editor, "Tab", "Tab");
+  expect(await page.locator(":focus").inputValue()).toBe("B2");
   await showAs(editor, "table");
   await apply(editor).click();
   await eventually(() => page.locator("#read-layer .table td").allTextContents()).toEqual(["a < b", "3", "<b>yes</b>"]);

@@ -93,6 +93,7 @@ export const Cursor: View<{
   const firstColumn = () => begun.current?.column ?? column;
 
   function tab(back: boolean): boolean {
+    if (grid.tabLeaves && !draft) return false;
     const next = tabbedSelection(grid, back);
     if (next) {
       const [nextRow, nextColumn] = next;

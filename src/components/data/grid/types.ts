@@ -31,6 +31,8 @@ export interface GridProps {
   readonly onHistory: (way: "undo" | "redo") => void;
   /** While no cell is written in. */
   readonly onEscape?: () => void;
+  /** Likewise: Tab would take what is selected along to the next cell. */
+  readonly tabLeaves?: boolean;
   /** What to paste in its place; nothing: refused. `cut`: so many rows more were given than there is room for. */
   readonly onPaste?: (rows: FilledRows, column: number, cut: number) => FilledRows | undefined;
   readonly look: (row: number, column: number, text: string) => CellLook;

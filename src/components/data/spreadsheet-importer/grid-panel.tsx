@@ -120,6 +120,7 @@ export const GridPanel: View<{
         onSelect={sheets.select}
         onChange={sheets.change}
         onHistory={sheets.go}
+        tabLeaves
       />
       {sheets.sheets.length > 1 && <SheetTabs sheets={sheets} />}
     </div>
