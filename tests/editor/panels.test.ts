@@ -47,6 +47,19 @@ it("shows a held slider to the others, stores it on release, and gives it up on 
   await eventually(() => blockOf(tomas, box)).toMatchObject({ opacity: expect.closeTo(0.22, 1) });
 });
 
+it("keeps a button of the bar under the pointer when the press makes the bar longer", async () => {
+  const words = text("headline-medium", [500, 500, 900, 130], "Words");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [words], []));
+  await editor.click(editor.block(words.id));
+  const bold = editor.page.locator(".inline-editor").getByRole("button", { name: "Bold" });
+  const { x = 0, y = 0 } = (await bold.boundingBox()) ?? {};
+  await editor.page.mouse.click(x + 5, y + 5);
+  await editor.page.locator(".inline-editor").getByTestId("style-changed-button").waitFor();
+  expect(await bold.boundingBox()).toMatchObject({ x, y });
+  await editor.page.mouse.move(0, 0);
+  await eventually(() => bold.boundingBox()).not.toMatchObject({ x });
+});
+
 it("leaves the fields of blocks that differ empty, and stores what was typed for those it was typed for", async () => {
   const [one, two] = [
     shape("star", [100, 300, 200, 200], { opacity: 0.5 }),

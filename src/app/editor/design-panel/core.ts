@@ -166,7 +166,8 @@ function chartControls({ chartType }: ChartBlock, part: ChartPart | undefined): 
 export function blockControls(block: ResolvedBlock, situation: BlockSituation): readonly ControlId[] {
   switch (block.type) {
     case "text":
-      return ["text-style", "style-changed", ...TEXT_CONTROLS];
+      // What comes and goes is last: the others keep their places.
+      return ["text-style", ...TEXT_CONTROLS, "style-changed"];
     case "shape":
       return shapeControls(block);
     case "image":

@@ -1,8 +1,8 @@
 import { DesignPanelToggle } from "components/editor/design-panel/views";
-import { inlineEditorPosition, MARGIN, type Viewport } from "components/editor/inline-editor/positioning";
+import { MARGIN, type Place, type Viewport } from "components/editor/inline-editor/positioning";
 import { observeSize } from "components/kit/hooks/size";
 import { classes } from "headless/attributes";
-import { type SyntheticEvent, useLayoutEffect, useState } from "react";
+import { type HTMLAttributes, type SyntheticEvent, useLayoutEffect, useState } from "react";
 import { flushSync } from "react-dom";
 import { useSub } from "store/views";
 import type { Children, View } from "views";
@@ -14,13 +14,14 @@ const KEPT = { onPointerDown: keep, onMouseDown: keep, onClick: keep, onDoubleCl
 
 /** A bar at its place, invisible until it has been measured; the design panel's button ends it. */
 export const InlineEditorContainer: View<{
-  target: Parameters<typeof inlineEditorPosition>[0];
+  position: (viewport: Viewport) => Place;
+  handlers?: HTMLAttributes<HTMLElement>;
   label: string;
   source: string;
   className?: string;
   testId?: string;
   children: Children;
-}> = ({ target, label, source, className, testId, children }) => {
+}> = ({ position, handlers, label, source, className, testId, children }) => {
   const [bar, setBar] = useState<HTMLElement | null>(null);
   const [size, setSize] = useState<DOMRectReadOnly>();
   useLayoutEffect(() => {
@@ -32,7 +33,7 @@ export const InlineEditorContainer: View<{
     slide: useSub("canvas/size"),
     editor: { width: size?.width ?? 0, height: size?.height ?? 0 },
   };
-  const { x, y } = inlineEditorPosition(target, viewport);
+  const { x, y } = position(viewport);
   return (
     <div
       ref={setBar}
@@ -43,6 +44,7 @@ export const InlineEditorContainer: View<{
         maxWidth: viewport.area.width - 2 * MARGIN,
         visibility: size ? undefined : "hidden",
       }}
+      {...handlers}
     >
       <div
         role="toolbar"

@@ -1,3 +1,4 @@
+import { hasRoomAt } from "components/editor/inline-editor/holding";
 import { inlineEditorPosition } from "components/editor/inline-editor/positioning";
 import { pixelFrame } from "model/slide-size";
 import type { ResolvedBlock } from "model/types";
@@ -24,4 +25,8 @@ it.each<[string, Parameters<typeof inlineEditorPosition>[0], number, number]>([
   ["over the slide's lower edge where the area ends", "slide", 330, 522],
 ])("stands %s", (_, target, x, y) => {
   expect(inlineEditorPosition(target, viewport)).toEqual({ x, y });
+});
+
+it("is held only where its end shows", () => {
+  expect([672, 673].map((x) => hasRoomAt({ x, y: 0 }, viewport))).toEqual([true, false]);
 });

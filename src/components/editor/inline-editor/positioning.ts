@@ -16,6 +16,12 @@ export interface Viewport {
   readonly editor: Size;
 }
 
+/** Of the bar's top-left corner, from the slide's. */
+export interface Place {
+  readonly x: number;
+  readonly y: number;
+}
+
 type Selected = readonly (ResolvedBlock | ResolvedGroup)[];
 
 /** To the edges of the area. */
@@ -28,11 +34,8 @@ function gapsOf([first, ...others]: Selected): { readonly above: number; readonl
   return first?.kind === "block" && first.type === "table" ? { above: 56, below: 16 } : { above: 16, below: 64 };
 }
 
-/** Of the bar's top-left corner, from the slide's. Above the selection, else below it, else inside. */
-export function inlineEditorPosition(
-  target: Selected | "slide",
-  { area, slide, editor }: Viewport,
-): { readonly x: number; readonly y: number } {
+/** Above the selection, else below it, else inside. */
+export function inlineEditorPosition(target: Selected | "slide", { area, slide, editor }: Viewport): Place {
   const [left, top] = [(slide.width - area.width) / 2, (slide.height - area.height) / 2];
   const [right, bottom] = [left + area.width, top + area.height];
   const [highest, lowest] = [top + MARGIN, bottom - MARGIN - editor.height];

@@ -3,6 +3,7 @@ import { t } from "app/editor/design-panel/texts";
 import { DataOption } from "components/data/lazy";
 import { useSelectionContext } from "components/editor/block-options/selection";
 import { InlineEditorContainer } from "components/editor/inline-editor/container";
+import { hasRoomAt, useHeldPlace } from "components/editor/inline-editor/holding";
 import { TidyOrUnlock } from "components/editor/inline-editor/layout-controls";
 import {
   CropControl,
@@ -15,6 +16,7 @@ import {
   ReplaceImageControl,
   ReplaceStickerControl,
 } from "components/editor/inline-editor/media-controls";
+import { inlineEditorPosition } from "components/editor/inline-editor/positioning";
 import {
   BorderColorControl,
   BorderWidthControl,
@@ -85,16 +87,17 @@ const AFTER_DIVIDER: readonly ControlId[] = [
   "line-width",
 ];
 
-/** The bar next to what is selected. */
-export const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
-  const context = useSelectionContext("inline-editor");
+const selectedIn = ({ blocks, groups }: SelectionContext) => [...blocks, ...groups];
+
+const SelectionBar: View<{ kind: string; context: SelectionContext }> = ({ kind, context }) => {
   const controls = useSub("inline-editor/controls");
   const part = useSub("chart/selected-part");
-  const selected = [...context.blocks, ...context.groups];
+  const { held, handlers } = useHeldPlace();
+  const selected = selectedIn(context);
   return (
     <InlineEditorContainer
-      key={selected.map(({ id }) => id).join()}
-      target={selected}
+      position={(viewport) => (held && hasRoomAt(held, viewport) ? held : inlineEditorPosition(selected, viewport))}
+      handlers={handlers}
       label={t("panel/selection-bar")}
       source={context.source}
       testId={`${kind}-inline-editor`}
@@ -113,4 +116,11 @@ export const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
         })}
     </InlineEditorContainer>
   );
+};
+
+/** The bar next to what is selected. */
+export const SelectionEditor: View<{ kind: string }> = ({ kind }) => {
+  const context = useSelectionContext("inline-editor");
+  const ids = selectedIn(context).map(({ id }) => id);
+  return <SelectionBar key={ids.join()} kind={kind} context={context} />;
 };

@@ -7,6 +7,7 @@ import {
 } from "components/editor/design-panel/background";
 import { InlineEditorContainer } from "components/editor/inline-editor/container";
 import { ColorButton } from "components/editor/inline-editor/pieces";
+import { inlineEditorPosition } from "components/editor/inline-editor/positioning";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { SvgIcon } from "components/kit/icon/views";
 import { Item, NamedPopover } from "components/kit/overlays/popover/views";
@@ -85,7 +86,7 @@ export const SlideEditor: View = () => {
   const image = backgroundImageOf(slide);
   return (
     <InlineEditorContainer
-      target="slide"
+      position={(viewport) => inlineEditorPosition("slide", viewport)}
       label={t("panel/slide-bar")}
       source={CLICK.source}
       className={hidden ? "slide-editor hidden" : "slide-editor"}
