@@ -445,6 +445,26 @@ it.each([
   expect([await mira.box(first), await jonas.undoSteps(), await mira.undoSteps()]).toEqual([place, 0, 2]);
 });
 
+it("puts a shape beside the one that a colleague has added without hearing of it", async () => {
+  const deck = await createDeck(ostrel, []);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  const add = async (editor: Editor) => {
+    await editor.app.dispatch(["editor/insert-block", { type: "shape", shapeType: "ellipse" }]);
+    return (await editor.selected())[0] ?? "";
+  };
+  for (const path of ["**/push-transaction", "**/fetch-document-details"])
+    await jonas.app.context.route(path, (route) => route.abort());
+  const [later, first] = [await add(jonas), await add(mira)];
+  const [left = 0, top, width = 0, height] = (await mira.box(first)) ?? [];
+  expect(await jonas.box(later)).toEqual([left, top, width, height]);
+  await jonas.app.context.unrouteAll();
+  const beside = expect.toSatisfy((x) => x > left + width);
+  for (const editor of [mira, jonas]) await eventually(() => editor.box(later)).toEqual([beside, top, width, height]);
+  await press(jonas, "ControlOrMeta+z");
+  await eventually(() => mira.box(later)).toBeUndefined();
+  expect([await mira.box(first), await jonas.undoSteps()]).toEqual([[left, top, width, height], 0]);
+});
+
 it("keeps texts apart that are made narrower together", async () => {
   const title = text("headline-small", [300, 400, 500, 40], "They run quietly");
   const words = text("paragraph", [300, 445, 500, 51], "No smoke");

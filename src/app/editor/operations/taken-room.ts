@@ -1,17 +1,17 @@
-// Two people may add a text in the same moment, or one of them without a network: both get the room that was free, one over
-// the other. The text that the backend has put behind the other's moves on, as if it had been added after it.
+// Two people may add something in the same moment, or one of them without a network: both get the room that was free, one
+// over the other. What the backend has put behind the other's moves on, as if it had been added after it.
 import { withTransaction } from "app/documents/entities/core";
 import { historyOf, makes } from "app/documents/undo/history";
 import { fitToContent } from "app/editor/operations/dom";
-import { isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
+import { isBlock, isText, type SlideChild, storedSlide, toStored } from "app/editor/operations/edit";
 import { inFreeRoom } from "app/editor/operations/new-places";
 import { isInPlace } from "app/editor/operations/resting";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { overlaps, rotatedBounds } from "lib/geometry";
+import { isSameRect, overlaps, rotatedBounds } from "lib/geometry";
 import { isInsertion } from "model/entities/inverse";
-import type { EdgeRect, ListOp, Op, ResolvedSlide, TextBlock } from "model/types";
+import type { Block, EdgeRect, ListOp, Op, ResolvedSlide } from "model/types";
 
 const isAddition = (op: Op): op is ListOp => op.op !== "set" && op.attribute === "children" && isInsertion(op);
 
@@ -23,27 +23,31 @@ function unseenBy({ value, anchors = [] }: ListOp, { children }: ResolvedSlide):
 }
 
 /** How it came to the slide, if it is where it was put then. What came with others has its place among them. */
-function additionOf(state: AppState, text: TextBlock): ListOp | undefined {
+function additionOf(state: AppState, block: Block): ListOp | undefined {
   const { undoStack } = historyOf(state, state.document?.id ?? "");
-  const ops = undoStack.findLast((step) => makes(step, { entity: text.id }))?.ops ?? [];
-  const put = ops.find(({ entity, attribute }) => entity === text.id && attribute === "frame");
+  const ops = undoStack.findLast((step) => makes(step, { entity: block.id }))?.ops ?? [];
+  const put = ops.find(({ entity, attribute }) => entity === block.id && attribute === "frame");
   const [addition, ...others] = ops.filter(isAddition);
-  const isThere = put !== undefined && isInPlace({ ...text, frame: put.value as EdgeRect }, text);
+  const isThere = put && (!isText(block) || isInPlace({ ...block, frame: put.value as EdgeRect }, block));
   return isThere && others.length === 0 ? addition : undefined;
 }
+
+/** Anything but a text may be meant to lie over something else. */
+const isTaken = (block: Block, other: SlideChild): boolean =>
+  isText(block) ? overlaps(rotatedBounds(other), rotatedBounds(block)) : isSameRect(other.frame, block.frame);
 
 /** `overtaken`: the own changes that the backend has put behind others'. */
 export function withRoomBesideOthers(state: AppState, overtaken: readonly Op[]): AppState {
   const additions = indexBy(overtaken.filter(isAddition), ({ value }) => value);
   return Object.values(additions).reduce((db, addition) => {
     const slide = storedSlide(db, addition.entity);
-    const text = slide?.children.find(({ id }) => id === addition.value);
-    if (!slide || !isText(text) || !isEqual(additionOf(db, text), addition)) return db;
+    const block = slide?.children.find(({ id }) => id === addition.value);
+    if (!slide || !block || !isBlock(block) || !isEqual(additionOf(db, block), addition)) return db;
     const isInWay = (other: SlideChild) =>
-      !additions[other.id] && other.id !== slide.backgroundImage && overlaps(rotatedBounds(other), rotatedBounds(text));
+      !additions[other.id] && other.id !== slide.backgroundImage && isTaken(block, other);
     if (!unseenBy(addition, slide).some(isInWay)) return db;
-    const others = { ...slide, children: slide.children.filter((child) => child !== text) };
-    const placed = inFreeRoom(text, others, (sized) => fitToContent(sized, slide.theme));
+    const others = { ...slide, children: slide.children.filter((child) => child !== block) };
+    const placed = inFreeRoom(block, others, (sized) => fitToContent(sized, slide.theme));
     return withTransaction(db, { putEntities: toStored(slide, [placed]) });
   }, state);
 }
