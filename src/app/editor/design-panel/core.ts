@@ -166,8 +166,7 @@ function chartControls({ chartType }: ChartBlock, part: ChartPart | undefined): 
 export function blockControls(block: ResolvedBlock, situation: BlockSituation): readonly ControlId[] {
   switch (block.type) {
     case "text":
-      // What comes and goes is last: the others keep their places.
-      return ["text-style", ...TEXT_CONTROLS, "style-changed"];
+      return ["text-style", "style-changed", ...TEXT_CONTROLS];
     case "shape":
       return shapeControls(block);
     case "image":

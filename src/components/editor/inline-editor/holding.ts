@@ -1,16 +1,23 @@
-// What is pressed stays under the pointer when the bar gets longer by it, or what the bar stands at larger.
+// What is pressed stays under the pointer when the bar gets longer by it, or what the bar stands at larger. What comes and
+// goes stands near the bar's start, so its end is held.
 import { MARGIN, type Place, type Viewport } from "components/editor/inline-editor/positioning";
 import { type HTMLAttributes, useEffect, useState } from "react";
 import { useSub } from "store/views";
 
-/** Else its end would be hidden. */
-export function hasRoomAt({ x }: Place, { area, slide, editor }: Viewport): boolean {
-  return x + editor.width <= (slide.width + area.width) / 2 - MARGIN;
+interface HeldPlace {
+  readonly right: number;
+  readonly y: number;
+}
+
+/** Nothing where its start would be hidden. */
+export function heldPosition({ right, y }: HeldPlace, { area, slide, editor }: Viewport): Place | undefined {
+  const x = right - editor.width;
+  return x >= (slide.width - area.width) / 2 + MARGIN ? { x, y } : undefined;
 }
 
 /** Until the pointer and the bar's menus have gone. */
 export function useHeldPlace() {
-  const [held, hold] = useState<Place & { readonly bar: Element }>();
+  const [held, hold] = useState<HeldPlace & { readonly bar: Element }>();
   const menu = useSub("popover/open-name");
   useEffect(() => {
     if (!menu && !held?.bar.matches(":hover")) hold(undefined);
@@ -18,7 +25,7 @@ export function useHeldPlace() {
   const handlers: HTMLAttributes<HTMLElement> = {
     onPointerDownCapture({ currentTarget: bar }) {
       const { e: x, f: y } = new DOMMatrix(bar.style.transform);
-      hold({ bar, x, y });
+      hold({ bar, right: x + bar.getBoundingClientRect().width, y });
     },
     onPointerLeave: () => menu || hold(undefined),
   };

@@ -1,4 +1,4 @@
-import { hasRoomAt } from "components/editor/inline-editor/holding";
+import { heldPosition } from "components/editor/inline-editor/holding";
 import { inlineEditorPosition } from "components/editor/inline-editor/positioning";
 import { pixelFrame } from "model/slide-size";
 import type { ResolvedBlock } from "model/types";
@@ -27,6 +27,6 @@ it.each<[string, Parameters<typeof inlineEditorPosition>[0], number, number]>([
   expect(inlineEditorPosition(target, viewport)).toEqual({ x, y });
 });
 
-it("is held only where its end shows", () => {
-  expect([672, 673].map((x) => hasRoomAt({ x, y: 0 }, viewport))).toEqual([true, false]);
+it("is held by its end, unless its start would be hidden", () => {
+  expect([288, 287].map((right) => heldPosition({ right, y: 7 }, viewport))).toEqual([{ x: -12, y: 7 }, undefined]);
 });

@@ -3,7 +3,7 @@ import { t } from "app/editor/design-panel/texts";
 import { DataOption } from "components/data/lazy";
 import { useSelectionContext } from "components/editor/block-options/selection";
 import { InlineEditorContainer } from "components/editor/inline-editor/container";
-import { hasRoomAt, useHeldPlace } from "components/editor/inline-editor/holding";
+import { heldPosition, useHeldPlace } from "components/editor/inline-editor/holding";
 import { TidyOrUnlock } from "components/editor/inline-editor/layout-controls";
 import {
   CropControl,
@@ -96,7 +96,7 @@ const SelectionBar: View<{ kind: string; context: SelectionContext }> = ({ kind,
   const selected = selectedIn(context);
   return (
     <InlineEditorContainer
-      position={(viewport) => (held && hasRoomAt(held, viewport) ? held : inlineEditorPosition(selected, viewport))}
+      position={(viewport) => (held && heldPosition(held, viewport)) || inlineEditorPosition(selected, viewport)}
       handlers={handlers}
       label={t("panel/selection-bar")}
       source={context.source}
