@@ -37,7 +37,7 @@ export function publicUrl(baseUrl: string, documentId: DocumentId): string {
 
 export function embedCode(baseUrl: string, documentId: DocumentId): string {
   const source = appendPath(baseUrl, `/embed/${encodeURIComponent(documentId)}`);
-  return `<iframe src="${source}" allow="fullscreen" allowfullscreen="" width="560" height="395" style="border:0;max-width:100%"></iframe>`;
+  return `<iframe src="${source}" allow="fullscreen" width="560" height="395" style="border:0;max-width:100%"></iframe>`;
 }
 
 /** The name is only for the reader: the slug alone is looked up. */
