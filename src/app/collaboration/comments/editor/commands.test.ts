@@ -38,7 +38,10 @@ it("a name with markup in it stays a name, also when the text is opened again", 
   expect(messageToDoc(message).eq(state.doc)).toBe(true);
 });
 
-it("a mark typed after a mention stands right behind the name", () => {
+it.each([
+  ["a mark typed after a mention stands right behind the name", "? It is due."],
+  ["a blank typed after a mention is the one that came with it", " It is due."],
+])("%s", (_, typed) => {
   const view = new EditorView(null, { state: messageState("<p>Ready, @</p>") });
   const type = (text: string) => {
     const { from, to } = view.state.selection;
@@ -46,7 +49,7 @@ it("a mark typed after a mention stands right behind the name", () => {
     if (!isHandled) view.dispatch(view.state.tr.insertText(text));
   };
   insertMention(person("Mira"))(view.state, view.dispatch);
-  for (const letter of "? It is due.") type(letter);
-  expect(view.dom.textContent).toBe("Ready, @Mira? It is due.");
+  for (const letter of typed) type(letter);
+  expect(view.dom.textContent).toBe(`Ready, @Mira${typed}`);
   view.destroy();
 });

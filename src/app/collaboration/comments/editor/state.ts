@@ -23,14 +23,14 @@ const linkRule = new InputRule(/(?:https?:\/\/|www\.)\S+(\s)$/i, (state, [, blan
   linkAddresses(state.tr.insertText(blank), end),
 );
 
-/** The blank that comes with a mention gives way to a mark that belongs right behind the name. */
-const punctuationRule = new InputRule(/\ufffc ([.,!?])$/, (state, [, mark = ""], start, end) =>
+/** The blank that comes with a mention gives way to one that is typed, or to a mark that belongs right behind the name. */
+const mentionBlankRule = new InputRule(/\ufffc ([ .,!?])$/, (state, [, mark = ""], start, end) =>
   state.doc.nodeAt(start)?.type === schema.nodes.mention ? state.tr.insertText(mark, start + 1, end) : null,
 );
 
 /** With the caret at the end. */
 export function messageState(message: Html): EditorState {
   const doc = messageToDoc(message);
-  const plugins = [history(), inputRules({ rules: [linkRule, punctuationRule] }), keys];
+  const plugins = [history(), inputRules({ rules: [linkRule, mentionBlankRule] }), keys];
   return EditorState.create({ doc, selection: Selection.atEnd(doc), plugins });
 }
