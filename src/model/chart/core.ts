@@ -120,6 +120,22 @@ export const severalSamples = {
   showLegend: true,
 } satisfies Partial<ChartAttributes>;
 
+/** So that the values at lines keep clear of each other. */
+const AT_LINES = { lineLabelPlacement: "above-below", labelStacking: "stack" } satisfies Partial<ChartAttributes>;
+
+/** So that each value stands in its part. */
+const IN_BARS = {
+  labelOverflow: "hide",
+  labelPosition: "center",
+  labelSegmentStroke: "segment",
+} satisfies Partial<ChartAttributes>;
+
+/** Without these a chart of several series can't be read. */
+export function labelArrangement(chartType: ChartType): Partial<ChartAttributes> {
+  const { family, stacked } = chartTypeInfo({ chartType });
+  return family === "line" ? AT_LINES : stacked ? IN_BARS : {};
+}
+
 /** What a new chart is given; without data a sample table. */
 export function newChartBlock(
   chartType: ChartType,
@@ -142,12 +158,9 @@ export function newChartBlock(
       : { frame: centeredFrame(0.5, 0.5) }),
     showValueLabels: !isNarrow,
     barWidth: isNarrow && chartType === "horizontal-bar" ? 40 : ABSENT_MEANS.barWidth,
-    lineLabelPlacement: "above-below",
+    ...AT_LINES,
+    ...IN_BARS,
     labelStroke: isArea({ chartType }) ? "none" : "background",
-    labelStacking: "stack",
-    labelOverflow: "hide",
-    labelPosition: "center",
-    labelSegmentStroke: "segment",
     labelColor: isPlainBar || isArea({ chartType }) ? "none" : "auto",
   };
 }

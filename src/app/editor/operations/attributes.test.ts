@@ -79,6 +79,12 @@ it.each<[string, Partial<BlockDraft>, BlockAttributes, Record<string, unknown>]>
     { showValueLabels: false, showScaleLabels: true },
   ],
   [
+    "the values of a chart that never had two series get their places in the stacks, but for a chosen one",
+    { type: "chart", chartType: "bar", labelSegmentStroke: "none" },
+    { chartType: "stack-bar" },
+    { labelPosition: "center", labelOverflow: "hide", labelSegmentStroke: "none" },
+  ],
+  [
     "another text style shows, in the colour chosen",
     { type: "text", fontSize: 5, textColor: red },
     { textStyle: "small-text" },

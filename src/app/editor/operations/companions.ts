@@ -3,7 +3,7 @@ import type { BlockAttributes } from "app/editor/operations/attributes";
 import { styleAttributes } from "app/editor/operations/marks";
 import { frameAsBefore } from "app/editor/operations/pie-room";
 import { fontVariants } from "app/slides/fonts/variants";
-import { labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
+import { labelArrangement, labelsForNarrower, newChartBlock, relayout, withChartDefaults } from "model/chart/core";
 import { defaultOverlay, defaultShadow, recordingPresets } from "model/presets";
 import { blockTypes } from "model/specs/blocks";
 import { blockStyle } from "model/theme/core";
@@ -36,7 +36,9 @@ function weightFor(block: Block, name: FontFamilyName, { theme, family }: Surrou
 /** A pie is square and has its labels around it; the other charts have theirs inside their frame. */
 function forChartType(chart: ChartBlock, chartType: ChartType, theme: ResolvedTheme): Partial<ChartBlock> {
   const { labelStroke, labelColor, margin } = newChartBlock(chartType, chart.data);
+  const arrangement = Object.entries(labelArrangement(chartType)).filter(([name]) => !(name in chart));
   const labels = {
+    ...Object.fromEntries(arrangement),
     labelStroke,
     labelColor: chart["value-labels/font-color"] ? undefined : labelColor,
     ...labelsForNarrower(chart, { chartType }),

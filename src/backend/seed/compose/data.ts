@@ -3,6 +3,7 @@ import { richText } from "backend/seed/compose/markup";
 import { BLACK } from "lib/color";
 import { type Point, REFERENCE_HEIGHT, REFERENCE_WIDTH } from "lib/geometry";
 import { sum } from "lib/number";
+import { labelArrangement } from "model/chart/core";
 import { getColorPalette } from "model/chart/palettes";
 import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
 import type { CellKey, CellStyle, ChartType, Color } from "model/types";
@@ -17,6 +18,9 @@ interface Figures {
 
 /** For a chart whose values stand at its bars. */
 export const withoutScale = { showGrid: false, showScaleLabels: false, showCategoryAxis: false };
+
+/** For stacks that show one value each. */
+export const aboveBars = { labelPosition: "none", labelOverflow: "none" } as const;
 
 /** For a chart that is read by its scale and its legend. */
 export const withLegend = { showValueLabels: false, showLegend: true };
@@ -47,6 +51,7 @@ export function chart(chartType: ChartType, box: Box, figures: Figures, extras?:
     seriesNames: Object.keys(figures.series),
     colors: figures.colors && withOthers(figures.colors.map(rgb)),
     "value-labels/font-weight": 700,
+    ...labelArrangement(chartType),
     ...extras,
   };
 }

@@ -1,4 +1,5 @@
 import {
+  aboveBars,
   across,
   chart,
   deck,
@@ -59,7 +60,7 @@ export const money = deck(
           series: { Gain: [120, 30, gap, gap, gap, gap, 220], Loss: [gap, gap, -140, -80, -180, -150, gap] },
           colors: [sage, copper],
         },
-        { ...withoutScale, ...labelSizes(44, 36), barWidth: 170, cornerRadius: 14 },
+        { ...withoutScale, ...aboveBars, ...labelSizes(44, 36), barWidth: 170, cornerRadius: 14 },
       ),
     ]),
     slide(ledger, [

@@ -18,7 +18,7 @@ import { annual, report, reportCover } from "backend/seed/decks/annual";
 const { paper, ink, cobalt, pink, lime, orange, mist } = annual;
 const months = ["Mar", "Apr", "May", "Jun", "Jul", "Aug", "Sep", "Oct"];
 const plot = [110, 340, 1700, 640] as const;
-const insideBars = { showLegend: true, labelPosition: "center", labelColor: "auto", labelOverflow: "hide" } as const;
+const insideBars = { showLegend: true, labelColor: "auto" } as const;
 const percent = [{}, { kind: "percentage", multiplier: 0.01 }] as const;
 
 export const chartSlides = [
@@ -112,7 +112,6 @@ export const chartSlides = [
           dotRadius: 11,
           scaleMin: 40,
           scaleMax: 100,
-          lineLabelPlacement: "above-below",
           labelColor: "auto",
         },
       ),

@@ -1,4 +1,5 @@
 import {
+  aboveBars,
   across,
   assign,
   bold,
@@ -76,7 +77,14 @@ const bedsSold = slide(
         series: { "Beds left": [41, 58, 76, gap, gap, gap, 88, 64], Full: [gap, gap, gap, 93, 98, 97, gap, gap] },
         colors: [pine, red],
       },
-      { ...withoutScale, ...labelSizes(34, 30), "value-labels/font-weight": 900, barWidth: 98, cornerRadius: 18 },
+      {
+        ...withoutScale,
+        ...aboveBars,
+        ...labelSizes(34, 30),
+        "value-labels/font-weight": 900,
+        barWidth: 98,
+        cornerRadius: 18,
+      },
     ),
     labelled(rect([1230, 110, 580, 210], gold, 36), `${nightsSlept}\nnights slept on board`, 36, pine, {
       fontWeight: 400,

@@ -134,8 +134,6 @@ export const quarter: GalleryTemplate = {
           showLegend: true,
           barWidth: 190,
           labelColor: "auto",
-          labelPosition: "center",
-          labelOverflow: "hide",
         },
       ),
       rows(
