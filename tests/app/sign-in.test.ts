@@ -52,6 +52,18 @@ describe("signing in", () => {
     }
   });
 
+  it("leads back to the form after a try that was refused", async () => {
+    const { page } = await ostrel.open();
+    await page.getByLabel("E-mail address").fill("ada@kiln.example");
+    await page.getByLabel("Password").fill("a wrong one");
+    await page.keyboard.press("Enter");
+    await page.getByText("Wrong e-mail address or password.").waitFor();
+    await page.getByText("Forgot your password?").click();
+    await page.getByRole("button", { name: "Send link" }).waitFor();
+    await page.goBack();
+    await page.getByRole("button", { name: "Log in" }).waitFor();
+  });
+
   it("isn't undone by a foreign link to the log-in route", async () => {
     const app = await ostrel.open({ as: "mara", at: "/app/login?code=x&state=y&error=access_denied" });
     expect(await signedInAs(app)).toBe(demoPeople.mara.email);

@@ -10,13 +10,17 @@ import { resourcePath } from "backend/settings";
 
 export const logo = html`<svg class="logo" viewBox="0 0 24 24" role="img" aria-label="Ostrel"><path fill-rule="evenodd" d="M12 1.5a10.500 10.500 0 1 0 0 21 10.500 10.500 0 0 0 0-21zM7.400 8.200h9.200a1.200 1.200 0 0 1 1.200 1.200v5.200a1.200 1.200 0 0 1-1.200 1.200H7.400a1.200 1.200 0 0 1-1.200-1.200V9.400a1.200 1.200 0 0 1 1.200-1.200z"/></svg>`;
 
-const themeScript = `if (matchMedia("(prefers-color-scheme: dark)").matches) document.documentElement.dataset.theme = "dark";`;
+/** The second line lets the browser go back to a form's answer without sending the form again. */
+const pageScript = `
+if (matchMedia("(prefers-color-scheme: dark)").matches) document.documentElement.dataset.theme = "dark";
+history.replaceState(null, "");
+`;
 
 const contentPolicy = [
   "default-src 'self'",
   "img-src http: https: data:",
   "style-src 'self' 'unsafe-inline'",
-  `script-src 'sha256-${createHash("sha256").update(themeScript).digest("base64")}'`,
+  `script-src 'sha256-${createHash("sha256").update(pageScript).digest("base64")}'`,
   "frame-ancestors 'none'",
 ].join("; ");
 
@@ -28,7 +32,7 @@ export function pageReply(title: string, body: Markup): Reply {
   <meta charset="utf-8">
   <meta name="viewport" content="width=device-width, initial-scale=1">
   <title>${title} · Ostrel</title>
-  <script>${new Markup(themeScript)}</script>
+  <script>${new Markup(pageScript)}</script>
   <link rel="icon" href="/pages/favicon.svg">
   <link rel="stylesheet" href="/pages/styles.css">
 </head>
