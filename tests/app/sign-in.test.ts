@@ -52,16 +52,31 @@ describe("signing in", () => {
     }
   });
 
-  it("leads back to the form after a try that was refused", async () => {
+  it("leads back to the form after a refused try, and asks for the address only once", async () => {
+    const email = "ada@kiln.example";
+    await ostrel.backend.signUp(email);
     const { page } = await ostrel.open();
-    await page.getByLabel("E-mail address").fill("ada@kiln.example");
+    const address = page.getByLabel("E-mail address");
+    await address.fill(email);
     await page.getByLabel("Password").fill("a wrong one");
     await page.keyboard.press("Enter");
     await page.getByText("Wrong e-mail address or password.").waitFor();
     await page.getByText("Forgot your password?").click();
-    await page.getByRole("button", { name: "Send link" }).waitFor();
     await page.goBack();
     await page.getByRole("button", { name: "Log in" }).waitFor();
+    await page.goForward();
+    expect(await address.inputValue()).toBe(email);
+    await page.keyboard.press("Enter");
+    await page.getByRole("heading", { name: "Check your mail" }).waitFor();
+
+    // The mail may be read in another browser.
+    await page.context().clearCookies();
+    await page.goto((await ostrel.backend.mails(email))[0]?.link ?? "");
+    await page.getByLabel("New password").fill("a new password");
+    await page.keyboard.press("Enter");
+    await page.getByText("Your password is changed.").waitFor();
+    expect(await address.inputValue()).toBe(email);
+    expect(page.url()).not.toContain("ada");
   });
 
   it("isn't undone by a foreign link to the log-in route", async () => {

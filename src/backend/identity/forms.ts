@@ -3,6 +3,7 @@ import { checked, readFields } from "backend/http/body";
 import type { Reply, Route, WebRequest } from "backend/http/route";
 import { emailAddress } from "backend/http/schemas";
 import { minPasswordLength } from "backend/identity/passwords";
+import { rememberAddress } from "backend/identity/sessions";
 import { deadEndView, type Failure } from "backend/identity/views";
 import { malformed, Refusal } from "backend/refusal";
 import { z } from "zod";
@@ -23,13 +24,15 @@ export function formRoutes<Subject>(path: string, page: FormPage<Subject>): read
     pageRoute("POST", path, async (backend, request) => {
       const subject = page.read(backend, request);
       const form = checked(z.record(z.string(), z.string()), await readFields(request));
+      let reply: Reply;
       try {
-        return await page.submit(backend, subject, request, form);
+        reply = await page.submit(backend, subject, request, form);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
         const failure = { ...error.details, message: error.message, email: form.email };
-        return { ...page.show(backend, subject, request, failure), status: error.status };
+        reply = { ...page.show(backend, subject, request, failure), status: error.status };
       }
+      return { ...reply, headers: { ...rememberAddress(backend, form.email), ...reply.headers } };
     }),
   ];
 }

@@ -22,7 +22,7 @@ import { checkedEmail, checkedPassword, type Form, formRoutes, pageRoute } from 
 import { revokeAllGrants } from "backend/identity/grants";
 import { mailReset, mailVerification } from "backend/identity/mails";
 import { hashPassword, matchesPassword } from "backend/identity/passwords";
-import { beginSession, endSession, sessionAccount } from "backend/identity/sessions";
+import { beginSession, endSession, rememberedAddress, sessionAccount } from "backend/identity/sessions";
 import { backToDesktopView, checkMailView, forgotPasswordView, logInView, signUpView } from "backend/identity/views";
 import { forbidden } from "backend/refusal";
 
@@ -37,7 +37,7 @@ const logIn = formRoutes("/identity/authorize", {
       return backToApplication(authorization, { error: "login_required", error_description: "Login required" });
     }
     const query = queryFields(request);
-    const email = failure?.email ?? query.email ?? query.login_hint;
+    const email = failure?.email ?? query.email ?? query.login_hint ?? rememberedAddress(request);
     return logInView(backend, { authorization, email, signedIn, notice: noticeOf(query), failure });
   },
   async submit(backend, authorization, request, form) {
@@ -77,7 +77,8 @@ function known(account: Account | undefined): Account {
 
 const signUp = formRoutes("/identity/sign-up", {
   read: readAuthorization,
-  show: (backend, authorization, _, failure) => signUpView(backend, authorization, failure),
+  show: (backend, authorization, request, failure) =>
+    signUpView(backend, authorization, failure?.email ?? rememberedAddress(request), failure),
   async submit(backend, authorization, request, form) {
     const email = checkedEmail(form.email);
     const password = checkedPassword(form.password);
@@ -105,7 +106,8 @@ function register(backend: Backend, email: string, passwordHash: string, returnT
 
 const forgotPassword = formRoutes("/identity/forgot-password", {
   read: readAuthorization,
-  show: (backend, authorization, _, failure) => forgotPasswordView(backend, authorization, failure),
+  show: (backend, authorization, request, failure) =>
+    forgotPasswordView(backend, authorization, failure?.email ?? rememberedAddress(request), failure),
   submit(backend, authorization, request, form) {
     const email = checkedEmail(form.email);
     requestReset(backend, request.remoteAddress, email, authorization.redirect_uri);

@@ -50,12 +50,17 @@ export function logInView(backend: Backend, { authorization, email, signedIn, no
   });
 }
 
-export function signUpView(backend: Backend, authorization: Authorization, failure: Failure | undefined): Reply {
+export function signUpView(
+  backend: Backend,
+  authorization: Authorization,
+  email: string,
+  failure: Failure | undefined,
+): Reply {
   const content = html`
     ${failureNote(backend, failure)}
     <form method="post">
-      ${emailField(failure?.email)}
-      ${passwordField("Password", "new-password", Boolean(failure?.email))}
+      ${emailField(email)}
+      ${passwordField("Password", "new-password", Boolean(email))}
       <button class="button action big full">Create account</button>
     </form>
     <p class="other-ways"><a href="${pageAddress("authorize", authorization)}">I have an account</a></p>`;
@@ -65,12 +70,13 @@ export function signUpView(backend: Backend, authorization: Authorization, failu
 export function forgotPasswordView(
   backend: Backend,
   authorization: Authorization,
+  email: string,
   failure: Failure | undefined,
 ): Reply {
   const content = html`
     <p class="lead">We mail you a link with which you choose a new one.</p>
     ${failureNote(backend, failure)}
-    <form method="post">${emailField(failure?.email)}<button class="button action big full">Send link</button></form>
+    <form method="post">${emailField(email, true)}<button class="button action big full">Send link</button></form>
     <p class="other-ways"><a href="${pageAddress("authorize", authorization)}">Back to log-in</a></p>`;
   return cardReply(backend, "Forgot your password?", content);
 }
@@ -92,7 +98,7 @@ export function newPasswordView(backend: Backend, email: string, failure: Failur
     <p class="lead">For ${email}.</p>
     ${failureNote(backend, failure)}
     <form method="post">
-      <input type="email" autocomplete="username" value="${email}" hidden>
+      <input type="email" name="email" autocomplete="username" value="${email}" hidden>
       ${passwordField("New password", "new-password", true)}
       <button class="button action big full">Change password</button>
     </form>`;
@@ -112,10 +118,10 @@ export function deadEndView(backend: Backend, message: string): Reply {
   return cardReply(backend, "This link leads nowhere", content);
 }
 
-function emailField(value: string | undefined): Markup {
+function emailField(value: string | undefined, hasFocus = !value): Markup {
   return html`<label>
     <span class="field-label">E-mail address</span>
-    <input class="input big full" type="email" name="email" autocomplete="username" value="${value}" required ${!value && "autofocus"}>
+    <input class="input big full" type="email" name="email" autocomplete="username" value="${value}" required ${hasFocus && "autofocus"}>
   </label>`;
 }
 
