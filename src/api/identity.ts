@@ -36,6 +36,8 @@ export interface AuthorizeQuery {
   email_verified?: "true";
   email?: string;
   password_reset?: "true";
+  /** The token of the one whose link the person came by */
+  invitation?: string;
 }
 
 export interface CodeGrant {

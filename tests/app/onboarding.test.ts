@@ -77,6 +77,11 @@ test("a new person goes through every step to the welcome, a colleague follows t
 
   const [invitation] = await ostrel.backend.mails("tom@kiln.example");
   const tom = await ostrel.open({ at: invitation?.link });
+  await tom.page.getByText("Ada Okoye invites you to Kiln.").waitFor();
+  await tom.page.getByRole("link", { name: "Create an account" }).click();
+  await heading(tom.page, "Create an account");
+  expect(await tom.page.getByLabel("E-mail address").inputValue()).toBe("tom@kiln.example");
+  await tom.page.goBack();
   await signUp(tom, "tom@kiln.example");
   // The invitation outlives a reload between the steps.
   await heading(tom.page, "Welcome to Ostrel");

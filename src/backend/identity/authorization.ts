@@ -20,6 +20,7 @@ const authorizeQuery = z.object({
   prompt: z.enum(["login", "select_account", "none"]).optional(),
   state: z.string().optional(),
   nonce: z.string().optional(),
+  invitation: z.string().optional(),
 });
 
 /** An application's request for a sign-in. Every hosted page carries it along in its query. */

@@ -22,9 +22,16 @@ import { checkedEmail, checkedPassword, type Form, formRoutes, pageRoute } from 
 import { revokeAllGrants } from "backend/identity/grants";
 import { mailReset, mailVerification } from "backend/identity/mails";
 import { hashPassword, matchesPassword } from "backend/identity/passwords";
-import { beginSession, endSession, rememberedAddress, sessionAccount } from "backend/identity/sessions";
+import {
+  beginSession,
+  endSession,
+  rememberAddress,
+  rememberedAddress,
+  sessionAccount,
+} from "backend/identity/sessions";
 import { backToDesktopView, checkMailView, forgotPasswordView, logInView, signUpView } from "backend/identity/views";
 import { forbidden } from "backend/refusal";
+import { greetingFor } from "backend/workspaces/invitations";
 
 const logIn = formRoutes("/identity/authorize", {
   read: readAuthorization,
@@ -37,8 +44,13 @@ const logIn = formRoutes("/identity/authorize", {
       return backToApplication(authorization, { error: "login_required", error_description: "Login required" });
     }
     const query = queryFields(request);
-    const email = failure?.email ?? query.email ?? query.login_hint ?? rememberedAddress(request);
-    return logInView(backend, { authorization, email, signedIn, notice: noticeOf(query), failure });
+    const invitation = greetingFor(backend, authorization.invitation ?? "");
+    const given = query.email ?? query.login_hint ?? invitation?.email;
+    const email = failure?.email ?? given ?? rememberedAddress(request);
+    const notice = noticeOf(query) ?? invitation?.text;
+    const page = logInView(backend, { authorization, email, signedIn, notice, failure });
+    // The forms that this one leads to have it too.
+    return { ...page, headers: { ...page.headers, ...(!failure && rememberAddress(backend, given)) } };
   },
   async submit(backend, authorization, request, form) {
     const account = await identify(backend, authorization, request, form);

@@ -7,7 +7,7 @@ import { sendMail } from "backend/mail/outbox";
 import { displayName, getPerson, verifiedAddresses } from "backend/people/people";
 import { tooOften } from "backend/refusal";
 import { hashToken, randomToken } from "backend/secrets";
-import type { Member } from "backend/workspaces/members";
+import { asMember, findEditor, type Member } from "backend/workspaces/members";
 import { getWorkspace } from "backend/workspaces/workspaces";
 import { DAY } from "lib/time";
 import type { DocumentId, EditorId, UserId, WorkspaceId } from "model/types";
@@ -43,6 +43,17 @@ export function findInvitation({ db }: Backend, invitationId: InvitationId): Inv
 
 export function invitationByToken({ db }: Backend, token: string): Invitation | undefined {
   return db.get<Invitation>("SELECT * FROM invitations WHERE tokenHash = ?", hashToken(token));
+}
+
+/** For whoever comes by the link of a pending one and has yet to sign in. */
+export function greetingFor(backend: Backend, token: string) {
+  const invitation = invitationByToken(backend, token);
+  const inviter = invitation && isPending(invitation) && asMember(findEditor(backend, invitation.inviter));
+  if (!inviter) return undefined;
+  return {
+    email: invitation.email,
+    text: `${invitationTitle(backend, inviter)}. Log in or create an account to join.`,
+  };
 }
 
 /** Pending and expired ones. */
@@ -136,13 +147,16 @@ function invitationLink({ addresses }: Backend, token: string, documentId: Docum
   return `${addresses.app}/app/workspace/join/${token}${documentId ? `/${documentId}` : ""}`;
 }
 
+function invitationTitle(backend: Backend, { userId, workspaceId }: Member): string {
+  return `${displayName(getPerson(backend, userId))} invites you to ${getWorkspace(backend, workspaceId).name}`;
+}
+
 function mailInvitation(backend: Backend, inviter: Member, to: string, link: string): void {
-  const name = displayName(getPerson(backend, inviter.userId));
   const workspace = getWorkspace(backend, inviter.workspaceId).name;
   sendMail(backend, {
     to,
     kind: "workspace-invitation",
-    subject: `${name} invites you to ${workspace}`,
+    subject: invitationTitle(backend, inviter),
     text: `Join ${workspace} on Ostrel to make and present slide decks together. The invitation is for ${to} and good for 14 days.`,
     button: "Join the workspace",
     link,

@@ -1,6 +1,6 @@
 import type { AuthorizeQuery, TokenAnswer } from "api/identity";
 import type { AuthTokens } from "api/shell";
-import { reloadOnce } from "app/account/auth/dom";
+import { preAuthRoute, reloadOnce } from "app/account/auth/dom";
 import { INVALID_STATE, noSession } from "app/account/auth/errors";
 import * as provider from "app/account/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/account/auth/manager";
@@ -10,6 +10,7 @@ import { timeout } from "lib/async/promise";
 import { identityUrl } from "lib/config";
 import { errorData } from "lib/error";
 import { logger } from "lib/logging";
+import { matchPath, routeParam } from "lib/router";
 import { hasTexts, stored } from "lib/storage/local";
 
 const log = logger("app/account/auth/impl/web");
@@ -114,8 +115,15 @@ async function login(): Promise<void> {
   if (await isAuthenticated()) return;
   if (code || error) throw new Error(INVALID_STATE);
   log.debug("Redirecting to Universal Login Page.");
-  const passedOn: Partial<AuthorizeQuery> = query.has("password_reset") ? { password_reset: "true" } : {};
-  return leaveFor(await provider.authorizeUrl({ prompt: "select_account", ...passedOn }));
+  return leaveFor(await provider.authorizeUrl({ prompt: "select_account", ...occasion(query) }));
+}
+
+/** What has led the person to the hosted page, which greets them with it. */
+function occasion(query: URLSearchParams): Partial<AuthorizeQuery> {
+  if (query.has("password_reset")) return { password_reset: "true" };
+  const invited = matchPath(["workspace-join", "workspace-join-document"], preAuthRoute.current ?? "");
+  const invitation = routeParam(invited, "invitationToken");
+  return invitation ? { invitation } : {};
 }
 
 async function handleEmailVerified(query: URLSearchParams): Promise<never> {
