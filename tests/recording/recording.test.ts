@@ -96,6 +96,16 @@ test("a take over three slides, with a pause in it, plays for a colleague in ste
   expect([...mira.app.errors, ...jonas.app.errors]).toEqual([]);
 });
 
+test("on a first visit Enter starts the recording once the keys have chosen a microphone", async () => {
+  const { page } = await openDeck(ostrel, 1);
+  await page.getByTestId("title-bar-record-btn").press("Enter");
+  await page.locator(".popover-item[aria-current]").waitFor();
+  for (const key of ["ArrowDown", "Enter"]) await page.keyboard.press(key);
+  await eventually(() => page.locator(".popover").count()).toBe(0);
+  await page.keyboard.press("Enter");
+  await button(page, "Stop").waitFor();
+});
+
 test("a recording ends when a colleague deletes its slide, and doesn't go on over the next one", async () => {
   const mira = await openDeck(ostrel, 3);
   const { page, deck } = mira;

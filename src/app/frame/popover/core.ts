@@ -2,10 +2,12 @@ import type { Popovers } from "store/registry";
 
 export type PopoverName = Extract<keyof Popovers, string>;
 
-/** Where it opens: inside the open one, or at a point of the window in place of its trigger. */
+/** How it opens: inside the open one, at a point of the window in place of its trigger, or by itself. */
 export interface PopoverPlace {
   readonly nested?: boolean;
   readonly point?: readonly [x: number, y: number];
+  /** The focus then goes back to where it was, and not to the trigger. */
+  readonly unasked?: boolean;
 }
 
 export type OpenPopover = {
@@ -13,6 +15,7 @@ export type OpenPopover = {
     readonly name: Name;
     readonly props?: Popovers[Name];
     readonly point?: PopoverPlace["point"];
+    readonly unasked?: boolean;
   };
 }[PopoverName];
 

@@ -6,7 +6,8 @@ import { regSub } from "store/subs";
 const regEvent = regEventDbIn(slice("popover"));
 
 function open(state: PopoverState, ...[name, props, place]: EventArgs<"popover/open">): PopoverState {
-  return openPopover(state, { name, props, point: place?.point } as OpenPopover, place?.nested);
+  const { nested, ...kept } = place ?? {};
+  return openPopover(state, { name, props, ...kept } as OpenPopover, nested);
 }
 
 regEvent("popover/open", open);

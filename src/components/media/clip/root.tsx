@@ -42,7 +42,9 @@ const PICKER_DELAY_MS = 100;
 async function openDevices(studio: Studio): Promise<void> {
   const [unchosen] = await fetchMedia(studio);
   await delay(PICKER_DELAY_MS);
-  if (unchosen && !studio.get().closed && isIdle(studio.get())) dispatch(["popover/open", `studio/${unchosen}`]);
+  if (unchosen && !studio.get().closed && isIdle(studio.get())) {
+    dispatch(["popover/open", `studio/${unchosen}`, {}, { unasked: true }]);
+  }
 }
 
 /** However the studio goes, camera and microphone are let go, and what wasn't kept is thrown away. */

@@ -62,6 +62,7 @@ interface OpenMenuProps extends MenuProps {
   /** The element around the trigger. */
   readonly target: HTMLElement;
   readonly point?: readonly [x: number, y: number];
+  readonly unasked?: boolean;
   readonly close: () => void;
 }
 
@@ -109,11 +110,11 @@ function holdPageStill(document: Document, scrollInside: boolean): () => void {
 
 /** The open part of a named popover. */
 export const Menu: View<OpenMenuProps> = (props) => {
-  const { target, point, close, nested, noAutoFocus, scrollInside = true, padding = true } = props;
+  const { target, point, unasked, close, nested, noAutoFocus, scrollInside = true, padding = true } = props;
   const layer = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLDivElement>(null);
   const [placed, setPlaced] = useState(false);
-  const [trigger] = useState(() => (point ? undefined : tabStops(target)[0]));
+  const [trigger] = useState(() => (point || unasked ? undefined : tabStops(target)[0]));
   const covered = useSub("popover/nested") !== undefined && !nested;
 
   const reposition = useEventCallback(() => {

@@ -109,7 +109,7 @@ export const NamedPopover: View<NamedPopoverProps> = (props) => {
       {opened && target && (
         <Portal document={target.ownerDocument}>
           <div {...insideMarks}>
-            <Menu {...menu} id={menuId} target={target} point={opened.point} close={close} />
+            <Menu {...menu} id={menuId} target={target} point={opened.point} unasked={opened.unasked} close={close} />
           </div>
         </Portal>
       )}
