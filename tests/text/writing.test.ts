@@ -636,6 +636,26 @@ it("makes larger what is small and what is large, and gives all words the size t
   await stored().toMatchObject({ fontSize: 1.2, body: `<p>${sized(3, "31")}</p><p>nights!</p>` });
 });
 
+it("keeps the toolbar under the selected words when a panel opens or closes beside the slide", async () => {
+  const headline = text("headline-medium", [200, 200, 1400, 120], "Three seasons");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline]));
+  const { page, app } = editor;
+  await app.dispatch(["option-panels/open", "design"]);
+  await writeIn(editor, headline.id);
+  await page.keyboard.press("Control+a");
+  const toolbar = page.getByTestId("text-toolbar");
+  await toolbar.waitFor();
+  const gap = async () => {
+    const words = await editor.block(headline.id).boundingBox();
+    return ((await toolbar.boundingBox())?.y ?? 0) - (words ? words.y + words.height : 0);
+  };
+  const before = await gap();
+  const { width: narrow } = await app.sub("canvas/size");
+  await page.keyboard.press("Control+.");
+  await eventually(async () => (await app.sub("canvas/size")).width).toBeGreaterThan(narrow);
+  expect(Math.abs((await gap()) - before)).toBeLessThan(8);
+});
+
 it("keeps the toolbar away while the pointer selects", async () => {
   const block = paragraph("one two three");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

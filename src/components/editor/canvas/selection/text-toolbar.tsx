@@ -1,7 +1,7 @@
+import { editorView } from "app/text/editor/core";
+import { selectionBounds } from "app/text/editor/selection-bounds";
 import { useResizeObserver } from "components/kit/hooks";
 import { TextToolbar, toolbarBounds } from "components/text/toolbar/views";
-import { useWindow } from "headless/window";
-import { editLayerRect } from "lib/dom";
 import { clamp } from "lib/number";
 import type { BlockId } from "model/types";
 import { useLayoutEffect, useState } from "react";
@@ -13,26 +13,23 @@ const GAP = 10;
 
 /** Puts the text toolbar 10 px under the selected text, within the canvas. */
 export const TextEditorOverlay: View<{ blockId: BlockId; children: Children }> = ({ blockId, children }) => {
-  const { document } = useWindow();
   const bounds = useSub("text-editor/selection-bounds", blockId);
   const canvas = useSub("canvas/size");
   const frame = useSub("editor/block", blockId)?.frame;
   const [ref, size] = useResizeObserver();
   const [transform, setTransform] = useState<string>();
-  // The editor's own box has the group, the turn and the alignment in a shape worked in.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the box moves with the frame
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the text moves with the frame
   useLayoutEffect(() => {
-    const [editor, slide] = [
-      document.getElementById(`text-editor-${blockId}`)?.getBoundingClientRect(),
-      editLayerRect(),
-    ];
-    if (!bounds || !size || !editor || !slide) return setTransform(undefined);
+    const view = editorView(blockId);
+    const slide = view?.dom.ownerDocument.getElementById("edit-layer");
+    if (!bounds || !size || !view || !slide) return setTransform(undefined);
     const room = toolbarBounds({ width: size[0], height: size[1] }, canvas);
-    const x = editor.left - slide.left + (bounds.xStart + bounds.xEnd - size[0]) / 2;
-    const y = editor.top - slide.top + bounds.yEnd + GAP;
+    // Measured anew: the slide may just have got another size.
+    const { xStart, xEnd, yEnd } = selectionBounds(view, slide);
+    const [x, y] = [(xStart + xEnd - size[0]) / 2, yEnd + GAP];
     const [left, top] = [clamp(x, room.xStart, room.xEnd), clamp(y, room.yStart, room.yEnd)].map(Math.round);
     setTransform(`translate(${left}px, ${top}px)`);
-  }, [document, blockId, bounds, size, canvas, frame]);
+  }, [blockId, bounds, size, canvas, frame]);
   if (!bounds) return null;
   return (
     <div ref={ref} className="text-editor-overlay" style={transform ? { transform } : { opacity: 0 }}>
