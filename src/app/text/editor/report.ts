@@ -1,8 +1,7 @@
 import { formatsOf, selectedListTypes } from "app/text/editor/commands";
 import { selectedRuns } from "app/text/editor/commands/runs";
-import type { TextEditorKind } from "app/text/editor/core";
+import { selectionBounds, type TextEditorKind } from "app/text/editor/core";
 import type { EditorReport } from "app/text/editor/db";
-import { selectionBounds } from "app/text/editor/selection-bounds";
 import { Selection } from "prosemirror-state";
 import type { EditorView } from "prosemirror-view";
 

@@ -11,7 +11,7 @@ import { LabelledRow } from "components/editor/inspector/views";
 import { DebouncedInput } from "components/kit/controls/input/views";
 import { Select } from "components/kit/controls/list/views";
 import { SvgIcon } from "components/kit/icon/views";
-import { GradientBubble } from "components/text/toolbar/views";
+import { GradientBubble } from "components/text/toolbar/gradient-bubble";
 import { turnHue } from "lib/color";
 import type { SlideBackground } from "model/theme/core";
 import type { Color, Gradient } from "model/types";

@@ -4,7 +4,7 @@ import { ColorSample, inWords } from "components/editor/color-picker/swatch";
 import { type ColorPickerProps, ToolbarColorPicker } from "components/editor/color-picker/views";
 import { ToolbarButton } from "components/kit/controls/toolbar/views";
 import { NamedPopover } from "components/kit/overlays/popover/views";
-import { GradientBubble } from "components/text/toolbar/views";
+import { GradientBubble } from "components/text/toolbar/gradient-bubble";
 import type { Gradient } from "model/types";
 import type { Children, View } from "views";
 

@@ -4,12 +4,12 @@ import { DesignPanelToggle } from "components/editor/design-panel/views";
 import { HorizontalAlignButton, ListTypeButton, type Target } from "components/text/toolbar/menus";
 import { FontSizeControl } from "components/text/toolbar/numbers";
 import { SelectionToggles } from "components/text/toolbar/toggles";
-import { gradientToCss } from "lib/color";
-import type { Edges, Gradient } from "model/types";
+import type { Edges } from "model/types";
 import { dispatch } from "store/events";
 import { useSub } from "store/views";
-import type { Style, View } from "views";
+import type { View } from "views";
 
+export * from "components/text/toolbar/gradient-bubble";
 export * from "components/text/toolbar/numbers";
 
 const source = "text-toolbar";
@@ -54,8 +54,3 @@ export function toolbarBounds(toolbar: Size, canvas: Size): Edges {
   const xEnd = Math.max(MARGIN, canvas.width - toolbar.width - MARGIN);
   return { xStart: MARGIN, xEnd, yStart: 0, yEnd: canvas.height - toolbar.height + ROOM_BELOW };
 }
-
-export const GradientBubble: View<{ gradient: Gradient; label?: string }> = ({ gradient, label }) => {
-  const style: Style = { backgroundImage: gradientToCss(gradient) };
-  return <span className="color-swatch small" role="img" aria-label={label} aria-hidden={!label} style={style} />;
-};

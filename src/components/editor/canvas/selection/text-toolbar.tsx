@@ -1,5 +1,4 @@
-import { editorView } from "app/text/editor/core";
-import { selectionBounds } from "app/text/editor/selection-bounds";
+import { editorView, selectionBounds } from "app/text/editor/core";
 import { useResizeObserver } from "components/kit/hooks";
 import { TextToolbar, toolbarBounds } from "components/text/toolbar/views";
 import { clamp } from "lib/number";

@@ -9,8 +9,8 @@ import {
   GroupSelectionOverlay,
   MultiSelectionFrame,
 } from "components/editor/canvas/selection/outlines";
-import { TextToolbarPlacement } from "components/editor/canvas/selection/text-toolbar";
 import { SwapHandle } from "components/editor/canvas/swap-handle/views";
+import { lazyView } from "components/frame/page/pieces";
 import { useSub } from "store/views";
 import type { View } from "views";
 import "./styles.css";
@@ -56,6 +56,11 @@ const PushDownOverlay: View = () => {
     <div key={JSON.stringify(frame)} className="frame-box" style={outlineStyle({ frame }, width)} />
   ));
 };
+
+const TextToolbarPlacement = lazyView(
+  async () => (await import("components/editor/canvas/selection/text-toolbar")).TextToolbarPlacement,
+  () => null,
+);
 
 /** Outlines, handles, rotater, guides, other people's selections and viewports: over the slide, in screen pixels. */
 export const OverlayLayer: View = () => (
