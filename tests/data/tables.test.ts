@@ -333,6 +333,27 @@ it("keeps words in their cell while somebody else adds, writes and deletes aroun
   expect([...editor.app.errors, ...other.app.errors]).toEqual([]);
 });
 
+it.each(["row", "column"] as const)(
+  "takes back only the words that somebody has written in a %s, after they have kept a colleague from deleting it",
+  async (axis) => {
+    const { editor } = await opened();
+    const other = await openEditor(ostrel, editor.deck, "jonas");
+    await meet(editor, other);
+    await writeIn(editor, 1, 1);
+    await editor.page.keyboard.type(" a night");
+    const written = FARES.with(1, ["Brack", "19 a night", "69"]);
+    await eventually(() => texts(other)).toEqual(written);
+    await other.click(cell(other, 0, 0));
+    await other.app.dispatch(["table/delete", axis, 1]);
+    // Gone there, until the one who is writing in it has heard of that.
+    await eventually(() => texts(other)).toEqual(written);
+    await press(editor, "Control+z");
+    for (const who of [editor, other]) await eventually(() => texts(who)).toEqual(FARES);
+    await press(editor, "Control+Shift+z");
+    for (const who of [editor, other]) await eventually(() => texts(who)).toEqual(written);
+  },
+);
+
 it.each([
   { from: "a cell in the last row", axis: "row", line: 2, isWriting: true },
   { from: "a cell in a column", axis: "column", line: 1, isWriting: true },

@@ -29,6 +29,7 @@ import type { CellAddress, CellStyle, RichTextHtml, TableBlock } from "model/typ
 import { AllSelection, EditorState } from "prosemirror-state";
 import type { EffectMap } from "store/effects";
 import { type EventArgs, type EventId, regEventFx } from "store/events";
+import type { AppEvent } from "store/registry";
 
 /** For events that mean the selected table. */
 function regSelectedTable<Id extends EventId>(
@@ -58,21 +59,36 @@ function fitted({ table: before, slide: { theme } }: OpenTable, table: TableBloc
   return refitTable(before, table, { theme, grows: true });
 }
 
-regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
+/**
+ * Brings a deleted row or column back for whoever is writing there. That is no step of theirs: undoing the words would take
+ * it away again.
+ */
+function bringBack(open: OpenTable, roomy: TableBlock, cell: CellAddress, html: RichTextHtml): EffectMap {
   const { db, slide, edit } = open;
-  const [roomy, cell] = placeFor(open.table, seenAt, seen);
-  const isRescued = roomy !== open.table && activityOf(db, roomy.id) === "editing" && !edit.editing;
-  const isOpen = isRescued || isEqual(edit.editing, cell);
-  const own = inOwnSizes(roomy);
+  const grown = withRoomForText(inOwnSizes(roomy), slide.theme);
+  const back = stored(open, withAllWords(open.table, slide, grown));
+  const isWriting = activityOf(db, roomy.id) === "editing" && !edit.editing;
+  const { transaction, ...after } = isWriting ? withEdit(back, { selected: [], editing: cell }) : back.db;
+  const save: AppEvent = ["table/save-cell", roomy.id, cell, html, back.table];
+  return { db: after, "entities/replay": [transaction], "dispatch-after": [save] };
+}
+
+regTableEvent("table/save-cell", (open, seenAt, html, seen) => {
+  const { db, slide, table, edit } = open;
+  const [roomy, cell] = placeFor(table, seenAt, seen);
+  if (roomy !== table) return bringBack(open, roomy, cell, html);
+  const isOpen = isEqual(edit.editing, cell);
+  const own = inOwnSizes(table);
   const written = mapCells(own, [cell], () => (html === "<p></p>" ? "" : html));
   const heights = sizesOf(written).rows;
   const height = heights[cell[0]] ?? 0;
   // A row that has grown with the text shrinks with it again. A colleague's new row may have made it lower meanwhile.
   const rowHeight = isOpen ? Math.min(height, edit.writing?.rowHeight ?? height) : height;
   const rows = heights.with(cell[0], rowHeight);
-  const grown = withRoomForText(withSizes(written, { rows }), slide.theme, own === roomy ? [cell[0]] : undefined);
-  const saved = stored(open, withAllWords(open.table, slide, grown));
-  const caret = isRescued ? textEditors(db).reports[roomy.id]?.selection : undefined;
+  const grown = withRoomForText(withSizes(written, { rows }), slide.theme, own === table ? [cell[0]] : undefined);
+  const saved = stored(open, withAllWords(table, slide, grown));
+  // The cell is not selected when its row has just come back.
+  const caret = edit.selected.length > 0 ? undefined : textEditors(db).reports[table.id]?.selection;
   const writing = edit.writing && { ...edit.writing, rowHeight, typed: undefined, whole: undefined, caret };
   return {
     db: isOpen ? withEdit(saved, { selected: [cell], anchor: cell, editing: cell, writing }) : saved.db,
