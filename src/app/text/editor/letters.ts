@@ -104,6 +104,21 @@ function placesByCaret(before: Row, after: Row, caret = 0): Places {
   });
 }
 
+/**
+ * Where others' letters go among those that have gone there: what had stood behind these comes back behind them, and what
+ * comes back must not touch others' words.
+ */
+function placeOf(come: readonly Sign[], letters: Letters): number {
+  const place = letters.findLastIndex(isShown) + 1;
+  const isBack = come.every(({ text }, index) => {
+    const gone = letters[place + index];
+    return gone?.text === text && !gone.isOwn;
+  });
+  if (isBack) return place + come.length;
+  const isInWord = [letters[place - 1], come[0]].every((sign) => sign && /\S/.test(sign.text));
+  return isInWord || come.at(-1)?.text === " " ? place : letters.length;
+}
+
 function renewed(letters: Letters, signs: readonly Sign[], places: Places, isOwn: boolean): Changed {
   const result: Letter[] = [];
   const changes = new Map<number, Change>();
@@ -112,9 +127,7 @@ function renewed(letters: Letters, signs: readonly Sign[], places: Places, isOwn
   function add(end: number): void {
     const come = signs.slice(next, end).map((sign) => ({ ...sign, number: number++, isOwn }));
     for (const letter of come) changes.set(letter.number, { after: letter.look });
-    // What has gone may come back, and must not touch others' words then.
-    const isAhead = !isOwn && come.at(-1)?.text === " ";
-    result.splice(isAhead ? result.findLastIndex(isShown) + 1 : result.length, 0, ...come);
+    result.splice(isOwn ? result.length : placeOf(come, result), 0, ...come);
   }
   for (const letter of letters) {
     const { look: before } = letter;

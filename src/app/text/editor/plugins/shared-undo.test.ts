@@ -102,6 +102,18 @@ it.each([
   ]);
 });
 
+it.each([
+  ["old here|", " there", ["old", "old here"], "<p>old here there</p>"],
+  ["old a b|", " c", ["old a", "old", "old a", "old a b"], "<p>old a b c</p>"],
+  ["old|", " there", ["older"], "<p>older there</p>"],
+])("redoes behind words that have come meanwhile, in %s and %s: %j", (before, typed, received, expected) => {
+  const { run, type, receive } = editor(before);
+  type(typed);
+  run(undo);
+  for (const text of received) receive(`<p>${text}</p>`);
+  expect(run(redo)).toBe(expected);
+});
+
 const asOwn =
   (command: Command): Command =>
   (state, dispatch) =>
