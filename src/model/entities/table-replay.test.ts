@@ -155,6 +155,19 @@ it.each([
   expect((entities.t as TableBlock).cells).toHaveLength(rows);
 });
 
+it.each<[string, Change, string]>([
+  ["taken theirs back", (now) => deleteLines(now, "row", [1]), "AB CD EF GH"],
+  ["written in the upper one", writing(1, "X"), "AB X. CD EF GH"],
+  ["written in the lower one", writing(2, "X"), "AB X. CD EF GH"],
+])("takes one of two new rows away by undo when a colleague has %s", (_, theirs, expected) => {
+  const start = insertLines(table, "row", 1);
+  const mine = growing(0)(insertLines(start, "row", 1));
+  const now = entityMap(theirs(mine));
+  const undone = replay(now, invertOps(stepTo(mine, start)));
+  expect(read(undone.entities)[0]).toBe(expected);
+  expect(read(replay(undone.entities, invertOps(undone.free)).entities)).toEqual(read(now));
+});
+
 it("brings a column back with what it held in a row that a colleague has brought back before it", () => {
   const start = styling("1,1")(table);
   const [withoutRow, withoutColumn] = [deleteLines(start, "row", [1]), deleteLines(start, "column", [1])];

@@ -14,7 +14,15 @@ import {
 } from "model/entities/table-merge";
 import { isWrittenOn } from "model/rich-html/changes";
 import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
-import { isMoved, type MergeCell, type MergedLine, type MergedLines, mergeLines } from "model/table/merge";
+import {
+  type BothPlaces,
+  isMoved,
+  type MergeCell,
+  type MergedLine,
+  type MergedLines,
+  mergeLines,
+} from "model/table/merge";
+import { followOvertaken } from "model/table/overtaken";
 import type { Cells } from "model/table/pairing";
 import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
 
@@ -22,14 +30,11 @@ const takeBackWords: MergeCell = (oldValue, value, now) =>
   (cleanMerge(now, { attribute: "body", oldValue, value })?.value as string | undefined) ?? now;
 
 /** Somebody has written in a row or column that the step would take away. */
-function takesWords(old: TableParts, next: TableParts, now: TableParts): boolean {
-  const [inNext, inNow] = [next, now].map(({ cells }) => followPlaces(old.cells, cells));
+function takesWords(old: TableParts, now: TableParts, [inNext, inNow]: BothPlaces): boolean {
   return (["rows", "columns"] as const).some((axis) => {
     const [before = [], after = []] = [old, now].map(({ cells }) => linesOf[axis](cells));
     const isNew = (line: number) => (text: unknown) => text && !before[line]?.some((known) => known === text);
-    return inNext?.[axis].some(
-      (place, line) => place === undefined && after[inNow?.[axis][line] ?? -1]?.some(isNew(line)),
-    );
+    return inNext[axis].some((place, line) => place === undefined && after[inNow[axis][line] ?? -1]?.some(isNew(line)));
   });
 }
 
@@ -71,19 +76,31 @@ function inSeenOrder(lines: MergedLines, cells: Cells, seen: readonly TableBlock
   return { rows: ordered("rows"), columns: ordered("columns") };
 }
 
-/** Nothing when somebody else's work stands against it. */
-function replayedStep(
+function replayedLines(
   now: TableBlock,
   [old, next]: TableStep,
   seen: readonly TableBlock[],
+  places: BothPlaces,
 ): readonly SetOp[] | undefined {
-  if (takesWords(old, next, now) || isThereAgain(old, next, now)) return undefined;
-  if (replacesWritten(old.cells, next.cells, now.cells)) return undefined;
+  if (takesWords(old, now, places)) return undefined;
   const merge = (lines: MergedLines) => mergeTable(now, [old, next, now], lines, takeBackWords);
-  const merged = mergeLines(old.cells, next.cells, now.cells);
+  const merged = mergeLines(old.cells, next.cells, now.cells, places);
   const lines = inSeenOrder(merged, merge(merged).cells, seen);
-  const replayed = opsToTable(now, withCrossings(merge(lines), lines, seen));
-  return replayed.length === 0 && changesLines(old.cells, next.cells) ? undefined : replayed;
+  const replayed = withCrossings(merge(lines), lines, seen);
+  // The room for a new row goes with it.
+  const isInVain = changesLines(old.cells, next.cells) && !changesLines(now.cells, replayed.cells);
+  return isInVain ? undefined : opsToTable(now, replayed);
+}
+
+/** Nothing when somebody else's work stands against it. */
+function replayedStep(now: TableBlock, step: TableStep, seen: readonly TableBlock[]): readonly SetOp[] | undefined {
+  const [old, next] = step;
+  if (isThereAgain(old, next, now) || replacesWritten(old.cells, next.cells, now.cells)) return undefined;
+  const inNow = followPlaces(old.cells, now.cells);
+  const replay = (follow: typeof followPlaces) =>
+    replayedLines(now, step, seen, [follow(old.cells, next.cells), inNow]);
+  // Of empty rows that two have added, somebody may have taken back, or written in, the one that seemed to be meant.
+  return replay(followPlaces) ?? replay(followOvertaken);
 }
 
 /**
