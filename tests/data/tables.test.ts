@@ -831,6 +831,27 @@ it("undoes its own words only, after somebody else has written in the table", as
   await eventually(() => stops(other)).toEqual(["Stop", "Brack!", "Inch?"]);
 });
 
+it("gives a cell its old words back when two people have pasted into it, and the first one undoes first", async () => {
+  const { editor } = await opened();
+  const other = await openEditor(ostrel, editor.deck, "jonas");
+  await meet(editor, other);
+  const is = async (text: string) => {
+    for (const who of [editor, other]) await eventually(async () => (await texts(who))?.[1]?.[1]).toBe(text);
+  };
+  for (const [who, figure] of [[editor, "20"] as const, [other, "21"] as const]) {
+    await who.click(cell(who, 1, 1));
+    await who.click(cell(who, 1, 1));
+    await paste(who, figure);
+    await is(figure);
+  }
+  await press(editor, "Control+z");
+  await eventually(() => editor.undoSteps()).toBe(0);
+  await press(other, "Control+z");
+  await is("20");
+  await press(editor, "Control+z");
+  await is("19");
+});
+
 it("keeps all rows above the footer when both have added some and one then changes the headline", async () => {
   const title = text("headline-medium", [96, 126, 1100, 86], "Costs");
   const rows = Array.from({ length: 5 }, (_, row) => [`Row ${row}`, "Some words"]);

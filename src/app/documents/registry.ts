@@ -26,6 +26,8 @@ declare module "store/registry" {
     /** Takes back this window's newest change of the open document and shows the place. */
     "history/undo": [details?: TrackingDetails];
     "history/redo": [details?: TrackingDetails];
+    /** To these; the state still has what was there before. */
+    "history/others-changed": [entities: EntityMap];
     /** Puts the entities into the state, nothing more: changes go through transactions. */
     "entities/document-changed": [documentId: DocumentId | undefined, entities: EntityMap];
     "entities/remember": [documentId: DocumentId, document: LocalDocument];

@@ -60,6 +60,7 @@ export function wireEvents(documentId: DocumentId, manager: DocumentManager): vo
     if (changes) notifyFeatures(["editor/tell-losses", entities, changes], ["table/tell-losses", entities, changes]);
     if (overtaken.length > 0) notifyFeatures(["data-workbench/overtaken", entities, overtaken]);
     notifyFeatures(
+      ["history/others-changed", entities],
       ["table/others-changed", entities, overtaken],
       ["editor/others-changed", entities, overtaken, others],
       ["text-editor/others-wrote", entities, overtaken],

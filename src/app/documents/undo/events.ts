@@ -1,5 +1,6 @@
 import { makeTransaction, showTransaction } from "app/documents/entities/core";
 import { withoutFirstWords } from "app/documents/undo/first-words";
+import { withFreedSteps } from "app/documents/undo/freed-steps";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
 import { seenTables } from "app/documents/undo/seen-tables";
@@ -24,7 +25,7 @@ import { isFrameOp, parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
 import type { Entity, Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
-import { regEventFx } from "store/events";
+import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
 
 /** None while a style is edited: what was undone then could not be seen. */
@@ -186,6 +187,8 @@ regEventFx("history/redo", ({ db }, details) => {
   if (entry.refused) return { db: shiftHistory("redo", db, entry), dispatch: ["history/redo", details] };
   return redo(db, entry, details);
 });
+
+regEventDb("history/others-changed", withFreedSteps);
 
 regEventFx("slides/leave-deleted", ({ db }, slideIds) => {
   const shown = db.document && db.editors[db.document.id]?.currentSlideId;
