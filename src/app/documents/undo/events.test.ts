@@ -365,6 +365,19 @@ it.each([
   expect(managed.entities[block]).toEqual(textBlock(block, saying(`New ${written("fish")}`)));
 });
 
+it("redoes words behind those of a colleague who has undone and redone theirs, too", async () => {
+  const saying = (words: string) => blockWith({ body: `<p>${words}</p>` as RichTextHtml });
+  const body = () => managed.entities[block];
+  await theyChange(saying("Rain for all"));
+  await iChange(saying("Rain for all on Monday"));
+  await theyChange(saying("Rain on Monday"));
+  await undo();
+  expect(body()).toMatchObject({ body: "<p>Rain </p>" });
+  await theyChange(saying("Rain for all "));
+  await redo();
+  expect(body()).toMatchObject({ body: "<p>Rain for all on Monday</p>" });
+});
+
 it("undoes in one step what was written in a cell that has grown with a colleague's words, too", async () => {
   const saying = (words: string): TransactionInput => {
     const height = words.length / 100;

@@ -18,12 +18,13 @@ import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
 import { inkedEntities } from "app/text/styles/inks-of-place";
 import { withoutDetour } from "app/text/writing/steps";
+import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
 import { findEntity, slideIdsOf } from "model/entities/read";
 import { uncontestedOps } from "model/entities/replay";
 import { isFrameOp, parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
-import type { Entity, Op, SlideId, Transaction, TransactionMeta } from "model/types";
+import type { Entity, EntityMap, Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
 import { regEventDb, regEventFx } from "store/events";
 import type { AppEvent } from "store/registry";
@@ -75,6 +76,23 @@ function asWhole({ meta, originEvent }: TransactionEntry, step: readonly Op[], f
   return isWhole && free.filter(isFrameOp).length < step.filter(isFrameOp).length ? [] : free;
 }
 
+/** A blank may have stayed behind words that have gone. */
+const withoutLastBlanks = (html: unknown) => String(html ?? "").replace(/ +(?=<\/p>)/g, "");
+
+/** Where a text is as it was before the step, its words come back as they were, whatever others had beside them since. */
+function again(entities: EntityMap, { ops, made = [] }: TransactionEntry): readonly Op[] {
+  const draft = new Draft(entities);
+  return ops.map((op) => {
+    if (op.attribute !== "body") return op;
+    const [before, now] = [
+      made.find((one) => one.entity === op.entity && one.attribute === "body"),
+      draft.valueFor(op),
+    ];
+    const isAsBefore = before?.op === "set" && now && withoutLastBlanks(now) === withoutLastBlanks(before.oldValue);
+    return isAsBefore ? { ...before, oldValue: now } : op;
+  });
+}
+
 /**
  * Applies the ops that nobody else's change stands against. The entry goes to the other stack with these alone, so
  * that the way back leaves the others' changes alone too.
@@ -87,7 +105,7 @@ function replay(
 ): { db: AppState; transaction?: Transaction } {
   const entities = db.document?.entities ?? {};
   const entry = withFormerOrders(entities, recorded);
-  const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : entry.ops;
+  const made = direction === "undo" ? withoutFirstWords(entities, invertOps(entry.ops)) : again(entities, entry);
   const { orders, formerOrders } = entry.context;
   const ordered =
     direction === "undo" ? inOrder(entities, made, formerOrders, orders) : inOrder(entities, made, orders);
@@ -107,7 +125,8 @@ function replay(
     (after, ops) => inkedEntities(db, after, ops, true),
   ];
   const ops = follows.reduce<readonly Op[]>((done, follow) => followed(db, entry, done, follow), free);
-  const replayed: TransactionEntry = { ...entry, refused: false, ops: direction === "undo" ? invertOps(ops) : ops };
+  const done = direction === "undo" ? { ops: invertOps(ops), made: entry.ops } : { ops };
+  const replayed: TransactionEntry = { ...entry, ...done, refused: false };
   const shifted = shiftHistory(direction, db, replayed);
   if (ops.length === 0) return { db: shifted };
   const transaction = buildTransaction(db.sources, { documentId: entry.documentId, ops, meta, entities });

@@ -1,5 +1,5 @@
 import type { Orders } from "app/documents/undo/list-orders";
-import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, SlideId, Transaction } from "model/types";
+import type { BlockId, DocumentId, EdgeRect, EntityId, GroupId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
 
 /** What the editor shows again when the entry is applied. */
@@ -23,6 +23,8 @@ export interface TransactionEntry extends Transaction {
   readonly action?: undefined;
   readonly context: HistoryContext;
   readonly originEvent: AppEvent;
+  /** Once it is undone: as it had been done, while the ops are the way back from what others had made of it. */
+  readonly made?: readonly Op[];
   /** It couldn't be undone, and the person knows. Among what can be redone it only waits to go back. */
   readonly refused?: boolean;
 }
