@@ -1,10 +1,11 @@
 // @vitest-environment happy-dom
 import { isBlock, type SlideChild } from "app/editor/operations/edit";
 import { inFreeRoom } from "app/editor/operations/new-places";
-import { atFreePlace } from "app/editor/operations/placing";
+import { atFreePlace, placedLike } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { minX, minY, overlaps, rectHeight, rectToUnits, rectWidth } from "lib/geometry";
 import { type BlockDraft, makeBlock } from "model/block/make";
+import { newTable } from "model/table/core";
 import { defaultTheme } from "model/theme/core";
 import { block, frameAt, html, image, shape, slide, text } from "playground/stories/slides/samples";
 import { expect, test } from "vitest";
@@ -125,4 +126,14 @@ test("a copied card stands in line with its column, also where it goes back to t
   const [free, copied] = [cards[2], cards[5]];
   const others = cards.filter((card) => card !== free);
   expect(atFreePlace(copied ? [copied] : [], slide(others)).map(boxOf)).toEqual(["120,792 536x156"]);
+});
+
+test.each([
+  ["row", { rows: 4 }],
+  ["column", { columns: 5 }],
+])("a table with another %s keeps its sizes where it lay without that", (_, size) => {
+  const [before, after] = [{}, size].map((one) =>
+    makeBlock("t", { ...newTable(one), frame: frameAt([100, 0, 800, 300]) }),
+  );
+  expect(placedLike(after as SlideChild, before)).toEqual(after);
 });

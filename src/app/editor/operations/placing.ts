@@ -15,6 +15,7 @@ import {
 } from "lib/geometry";
 import { relayout } from "model/chart/core";
 import { wholeSlide } from "model/slide-size";
+import { dimensions } from "model/table/core";
 import type { EdgeRect, Placed, ResolvedSlide } from "model/types";
 
 /** 20 px each way. */
@@ -34,7 +35,9 @@ export function placedLike(child: SlideChild, place: SlideChild | undefined): Sl
   if (!place) return child;
   if ("cells" in child && "cells" in place)
     // Each row has its own height, also where the table is as high as the other one.
-    return child.cells.length === place.cells.length ? { ...child, frame: place.frame, sizes: place.sizes } : child;
+    return isEqual(dimensions(child.cells), dimensions(place.cells))
+      ? { ...child, frame: place.frame, sizes: place.sizes }
+      : child;
   if (isEqual(place.frame, child.frame)) return child;
   const placed = { ...child, frame: place.frame };
   return placed.kind === "block" && placed.type === "chart" ? relayout(placed) : placed;
