@@ -412,6 +412,23 @@ it("undoes in one step what was written in a text that has been measured anew me
   expect(readSub("undo/count", documentId)).toBe(1);
 });
 
+it("undoes a new row with all the room that the others have given for it", async () => {
+  const table = (rows: number, height: number): TransactionInput => {
+    const frame = { xStart: 0, xEnd: 0.5, yStart: 0, yEnd: rows * height };
+    const cells = ["<p>One</p>", "<p>Two</p>", ""].slice(0, rows).map((text) => [html(text)]);
+    const sizes = { columns: [0.5], rows: cells.map(() => height) };
+    return { putEntities: [{ id: block, kind: "block", type: "table", frame, cells, sizes }] };
+  };
+  await theyChange(table(2, 0.2));
+  const before = managed.entities[block];
+  await iChange(table(3, 0.15));
+  const settled = makeTransaction(getState(), table(3, 0.1));
+  await theyChange(table(3, 0.1));
+  if (settled) setState(amendHistory(getState(), settled));
+  await undo();
+  expect(managed.entities[block]).toEqual(before);
+});
+
 it("undoes in one step what was written while letters got smaller and larger again for it", async () => {
   for (const [body, fontSize] of [["One", 0.9], ["One two", 0.8], ["One two three"]] as const)
     await save(blockWith({ body, ...(fontSize && { fontSize }) }));

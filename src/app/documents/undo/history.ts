@@ -83,16 +83,23 @@ export function shiftHistory(direction: "undo" | "redo", state: AppState, entry:
 export const makes = (entry: HistoryEntry, { entity }: Pick<Op, "entity">): entry is TransactionEntry =>
   !entry.action && entry.ops.some((op) => op.entity === entity && op.attribute === "kind");
 
-/** The table may have other rows and columns than in that step; what has become of each is told when it is undone. */
-const isOfLines = ({ attribute }: Op) => attribute === "cells" || attribute === "sizes";
+const lastLike = ({ ops }: TransactionEntry, op: Op) =>
+  ops.findLast(({ entity, attribute }) => entity === op.entity && attribute === op.attribute);
+
+/**
+ * The table may have other rows and columns than the step has left; what has become of each is told when it is undone.
+ */
+const isOfOtherLines = (entry: TransactionEntry, op: Op) =>
+  op.attribute === "cells" ||
+  (op.attribute === "sizes" && op.op === "set" && !isEqual(lastLike(entry, op)?.value, op.oldValue));
 
 const setsWhat = (entry: HistoryEntry, { entity, attribute }: Op) =>
   !entry.action &&
   entry.ops.some((op) => op.entity === entity && (op.attribute === attribute || op.attribute === "kind"));
 
 /** What others have moved since is no part of the step: it goes on from where it has left the frame itself. */
-function joining({ ops }: TransactionEntry, op: Op): Op {
-  const last = ops.findLast(({ entity, attribute }) => entity === op.entity && attribute === op.attribute);
+function joining(entry: TransactionEntry, op: Op): Op {
+  const last = lastLike(entry, op);
   const [left, from, to] = [last?.value, op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
   if (op.attribute !== "frame" || !left || !from || !to || isEqual(left, from)) return op;
   const edge = (name: keyof Edges) => left[name] + to[name] - from[name];
@@ -111,10 +118,10 @@ export function amendHistory(
 ): AppState {
   const stacks = historyOf(state, documentId);
   const undoStack = ops.reduce((stack, op) => {
-    const canJoin = op.op === "set" && !isOfLines(op);
-    const index = canJoin ? stack.findLastIndex((entry) => isPartOf(entry, op)) : -1;
+    const index = op.op === "set" ? stack.findLastIndex((entry) => isPartOf(entry, op)) : -1;
     const entry = stack[index];
-    return entry && !entry.action ? stack.with(index, { ...entry, ops: [...entry.ops, joining(entry, op)] }) : stack;
+    if (!entry || entry.action || isOfOtherLines(entry, op)) return stack;
+    return stack.with(index, { ...entry, ops: [...entry.ops, joining(entry, op)] });
   }, stacks.undoStack);
   return undoStack === stacks.undoStack ? state : withHistory(state, documentId, { ...stacks, undoStack });
 }
