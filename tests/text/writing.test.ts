@@ -1608,7 +1608,7 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await eventually(() => editor.box(figure.id)).toEqual(figureAtFirst);
 
   await writeIn(editor, list.id);
-  for (const word of ["Hedges", "Gates", "Ponds", "Paths", "Walls"]) {
+  for (const word of ["Hedges", "Gates", "Ponds", "Paths", "Walls", "Trees", "Wells", "Roofs", "Steps", "Lawns"]) {
     await press(editor, "Enter");
     await editor.page.keyboard.type(word);
   }

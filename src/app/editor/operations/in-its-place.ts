@@ -128,6 +128,15 @@ export function largestWith(
   return largestWith(sizes.slice(0, middle), hasRoom) ?? largestWith(sizes.slice(middle, -1), hasRoom) ?? smallest;
 }
 
+/** Where a footer is all that stands below it, nothing makes way for letters that can still be read with ease. */
+function leastShareOf(text: TextBlock, { children }: ResolvedSlide): number | undefined {
+  const { yStart } = restingPlace(text);
+  const isAboveFooter = (top: number) => top > yStart && top < FOOTER_TOP;
+  const texts = blocksIn(children).filter(isText);
+  const isPushing = texts.some((other) => sharesColumns(other, text) && isAboveFooter(restingPlace(other).yStart));
+  return isPushing ? undefined : LEAST_SHARE;
+}
+
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {
   const { theme } = slide;
   const [foot, lowest] = footOf(before, slide);
@@ -138,7 +147,8 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
   const room = memoLimit((text: TextBlock) => roomAbove(text, slide));
   const endsAbove = (end: number) => (one: TextBlock) =>
     endOf(one) < end + TINY || endOf(one) < end + room(before) + TINY;
-  if (isSmallest(text, theme) && !endsAbove(lowest)(text)) return text;
+  const leastShare = leastShareOf(before, slide);
+  if (isSmallest(text, theme, leastShare) && !endsAbove(lowest)(text)) return text;
   const own = isSetSmaller(text) ? fitToContent(inOwnLetters(text), theme) : text;
   const whole = wholeIfNeeded(before, own, theme, themeBefore);
   // In another style all makes way for each other first, but for what is on cards.
@@ -146,7 +156,7 @@ function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, th
   if (isRestyled && !isSetSmaller(before) && endOfCard(before, blocksIn(slide.children)) === undefined) return whole;
   if (endsAbove(foot)(whole)) return whole;
   const sizeOf = (one: TextBlock) => fontSizeOf(one, theme);
-  const smaller = inSmallerLetters(whole, theme).filter((one) => sizeOf(one) < sizeOf(whole));
+  const smaller = inSmallerLetters(whole, theme, leastShare).filter((one) => sizeOf(one) < sizeOf(whole));
   const readable = smaller.filter((one) => sizeOf(one) >= SMALL * sizeOf(inOwnLetters(whole)));
   const placed = memoLimit((one: TextBlock) => fitToContent(one, theme), smaller.length);
   const fitting =

@@ -59,14 +59,16 @@ export function rememberSize(before: Sized, after: Sized): void {
   known.keep([{ id: before.id, own: ownLetters(before), given: lettersOf(after) }]);
 }
 
-/** Of its own letters. Smaller ones couldn't be read. */
-const SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6];
+/** Of its own letters. */
+const SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6, 0.55, 0.5, 0.45, 0.4];
+/** Still smaller ones can hardly be read. */
+const READABLE = 0.6;
 
 /** In its own letters, and in smaller ones. */
 export function inSmallerLetters<Some extends Sized>(
   block: Some,
   theme: ResolvedTheme,
-  leastShare = 0,
+  leastShare = READABLE,
 ): readonly Some[] {
   const own = inOwnLetters(block);
   const { fontSize = 1 } = textAttributesOf(own, theme);
@@ -74,8 +76,8 @@ export function inSmallerLetters<Some extends Sized>(
   return shares.map((share) => (share === 1 ? own : { ...own, fontSize: fontSize * share }));
 }
 
-export const isSmallest = (block: Sized, theme: ResolvedTheme): boolean =>
-  isSetSmaller(block) && (inSmallerLetters(block, theme).at(-1)?.fontSize ?? 0) >= (block.fontSize ?? 1);
+export const isSmallest = (block: Sized, theme: ResolvedTheme, leastShare?: number): boolean =>
+  isSetSmaller(block) && (inSmallerLetters(block, theme, leastShare).at(-1)?.fontSize ?? 0) >= (block.fontSize ?? 1);
 
 /** `changed`: blocks of the slide that have been set in other sizes, to have room. */
 export function rememberSizes(slide: ResolvedSlide, changed: readonly Block[]): void {

@@ -17,8 +17,6 @@ interface Arranged {
   readonly placed: readonly SlideChild[];
 }
 
-/** Of the letters that the style has. */
-const LEAST_SHARE = 0.6;
 /** Of the slide. Wider letters may need another one. */
 const LINE = 0.03;
 
@@ -74,7 +72,7 @@ export function aboveFooter<Result extends Arranged>(
   if (!largest) return first;
 
   forgetFirst();
-  const sizes = inSmallerLetters(largest, theme, LEAST_SHARE).length;
+  const sizes = inSmallerLetters(largest, theme).length;
   for (let size = 1; size < sizes; size++)
     for (const larger of choices) {
       const smaller = changed.map((block) => {
