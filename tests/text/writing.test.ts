@@ -1625,6 +1625,33 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await eventually(() => sizeIn(editor, list.id)).toBeUndefined();
 });
 
+it("sets a text that grows upwards smaller from point to point, and keeps it off the footer, once it has reached the title", async () => {
+  const title = text("headline-medium", [120, 110, 650, 182], "The north is our largest region", { fontSize: 2.2 });
+  const words = text("paragraph", [120, 896, 560, 54], "Revenue", { verticalAlign: "bottom", fontSize: 1 });
+  const footer = text("small-text", [120, 1000, 800, 33], "Harbour Lane");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [title, words, footer]));
+  const stored = async () => (await editor.app.sub("editor/block", words.id)) as TextBlock;
+  const sizes: number[] = [];
+  await writeIn(editor, words.id);
+  for (let point = 10; point < 24; point++) {
+    await press(editor, "Enter", ...`${point}`);
+    await eventually(async () => (await stored()).body).toContain(`${point}`);
+    sizes.push((await stored()).fontSize ?? 1);
+    expect((await stored()).frame.yEnd * 1080).toBeLessThan(1000);
+  }
+  expect(sizes).toEqual(sizes.toSorted((a, b) => b - a));
+
+  await rewrite(editor, words.id, "Move every note to its place, and talk only about those that move twice");
+  await rewrite(editor, title.id, `${LONG}, ${LONG}`);
+  await eventually(async () => {
+    const [[, top = 0, , height = 0] = [], [, next = 0] = []] = [
+      await editor.box(title.id),
+      await editor.box(words.id),
+    ];
+    return height > 300 && next >= top + height;
+  }).toBe(true);
+});
+
 it.each([
   ["in the middle of the slide", 300, 230, " for the stand by the window"],
   ["at its foot", 720, 360, " for the stand by the window and for the long one beside the garden door"],

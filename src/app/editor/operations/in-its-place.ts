@@ -1,12 +1,12 @@
 // What is written may need more room than there is: a list runs out of the card that it is on, and a long figure would be
 // broken. It is set smaller then, and in its own size again as soon as there is room for that.
-import { fontHeight, isBeside, makesWay, sharesColumns, stackGap } from "app/editor/operations/columns";
+import { fontHeight, isBeside, keptEdge, makesWay, sharesColumns, stackGap } from "app/editor/operations/columns";
 import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { evenBeside } from "app/editor/operations/even-beside";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
 import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
-import { FOOTER_TOP, TINY } from "app/editor/operations/making-way";
+import { distanceFrom, FOOTER_TOP, grownLike, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import { restingPlace } from "app/editor/operations/resting";
@@ -80,9 +80,10 @@ function topOf(text: TextBlock, { children, theme }: ResolvedSlide): number {
     .filter((other) => other.id !== text.id && sharesColumns(other, text));
   const above = column.filter((other) => other.frame.yEnd < text.frame.yStart + TINY);
   const isLowered = hasMadeWay(text) && !column.some(hasMadeWay);
+  const gapTo = (other: TextBlock) => stackGap(other, text, theme);
   const top = isLowered
-    ? Math.max(MARGIN, ...above.map((other) => other.frame.yEnd + stackGap(other, text, theme)))
-    : MARGIN + roomOf(above);
+    ? Math.max(MARGIN, ...above.map((other) => other.frame.yEnd + gapTo(other)))
+    : MARGIN + roomOf(above) + Math.max(0, ...above.map((other) => gapTo(other) - GAP));
   return Math.min(top, text.frame.yStart);
 }
 
@@ -140,9 +141,14 @@ function leastShareOf(text: TextBlock, { children }: ResolvedSlide): number | un
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {
   const { theme } = slide;
   const [foot, lowest] = footOf(before, slide);
-  // One that grows upwards goes on downwards from there.
-  const top = topOf(before, slide);
-  const endOf = ({ frame }: TextBlock) => frame.yEnd + Math.max(0, top - frame.yStart);
+  // One that grows upwards goes on downwards from there, and back up once it is shorter.
+  const rest = { ...before, frame: restingPlace(before) };
+  const isLowered = keptEdge(before) !== "top" && rest.frame.yEnd < before.frame.yEnd - TINY;
+  const top = isLowered ? before.frame.yStart + distanceFrom(before, text) : topOf(before, slide);
+  const endOf = (one: TextBlock) => {
+    const { yStart, yEnd } = isLowered ? grownLike(rest, one) : one.frame;
+    return yEnd + Math.max(0, top - yStart);
+  };
   // Rows that are too low go up together. Most aren't, and what stands in rows takes long to find.
   const room = memoLimit((text: TextBlock) => roomAbove(text, slide));
   const endsAbove = (end: number) => (one: TextBlock) =>

@@ -71,7 +71,7 @@ export const TINY = 1e-6;
 export const isSame = (a: number, b: number): boolean => Math.abs(a - b) < TINY;
 
 /** With the height of the text: one that grows by itself keeps the edge or the centre that it is aligned to. */
-function grownLike({ frame }: Standing, text: Standing): EdgeRect {
+export function grownLike({ frame }: Standing, text: Standing): EdgeRect {
   const grown = { ...frame, yEnd: frame.yStart + rectHeight(text.frame) };
   return alignResizedRect(grown, frame, keptEdge(text), "y");
 }
