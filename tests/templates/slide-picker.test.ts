@@ -1,3 +1,4 @@
+import type { StyleEntity, TextStyleName } from "model/types";
 import { press } from "tests/dashboard/support";
 import { createDeck, type Editor, openEditor } from "tests/editor/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
@@ -46,6 +47,46 @@ test("a template's slide comes after the current one with its style, and one und
   await page.keyboard.press("Delete");
   await eventually(() => order(editor)).toEqual([1, ...slides.slice(1).map(() => 0), 2, 3]);
   expect(app.errors).toEqual([]);
+});
+
+test("a template's slide comes as one that was there when its style got larger letters, and one that was deleted finds room", async () => {
+  const editor = await openEditor(ostrel, await createDeck(ostrel, []));
+  const { app, page } = editor;
+  const { slides } = await galleryTemplate(ostrel.backend, editor.deck.writer, "Quarter in numbers");
+  const shown = async () => (await app.sub("editor/current-slide"))?.children ?? [];
+  const add = async (count: number) => {
+    await page.getByTestId(slides[6]?.id ?? "").dblclick();
+    await eventually(() => order(editor)).toHaveLength(count);
+    await slidePicker(app).waitFor({ state: "detached" });
+  };
+  await openTemplate(editor, "Quarter in numbers");
+  await add(2);
+  const deleted = (await app.sub("editor/current-slide-id")) ?? "";
+  await page.getByTestId("add-slide-btn").click();
+  await add(3);
+  await app.dispatch(["slides/delete-confirmed", [deleted]]);
+  await eventually(() => order(editor)).toHaveLength(2);
+  const atFirst = await shown();
+  const theme = (await app.sub("editor/current-slide"))?.theme.id;
+  const style = (await app.sub("styles/all")).find(({ id }) => id === theme) as StyleEntity;
+  const letters = (name: TextStyleName, fontSize: number) => ({ [name]: { ...style.styles?.[name], fontSize } });
+  const styles = { ...style.styles, ...letters("headline-medium", 3.3), ...letters("paragraph", 1.5) };
+  await app.dispatch(["styles/restyle", { put: [{ ...style, styles }], documentId: editor.deck.documentId, meta: {} }]);
+  await eventually(shown).not.toEqual(atFirst);
+  const room = async () => (await shown()).map((child) => [child.frame, "fontSize" in child && child.fontSize]);
+  const wasThere = await room();
+  await page.getByTestId("add-slide-btn").click();
+  await add(3);
+  await eventually(room).toEqual(wasThere);
+  await app.dispatch(["history/undo"]);
+  await eventually(() => order(editor)).toHaveLength(2);
+
+  await app.dispatch(["version-history/restore-deleted-slide", deleted]);
+  await eventually(() => app.sub("editor/current-slide-id")).toBe(deleted);
+  await eventually(async () => {
+    const [, words, , footer] = await shown();
+    return words && footer && words.frame.yEnd <= footer.frame.yStart;
+  }).toBe(true);
 });
 
 test("the keys walk through the layouts without touching the deck, and Enter adds one in the deck's style", async () => {

@@ -114,8 +114,6 @@ declare module "store/registry" {
     "editor/set-words": [id: BlockId, body: RichTextHtml | undefined];
     /** Several people have written in them at once, and each left the room that their own words need. */
     "editor/refit-texts": [ids: readonly EntityId[]];
-    /** The same for slides that come into the document: its styles may have larger letters than when they were laid out. */
-    "slides/fit-texts": [slideIds: readonly SlideId[]];
     /** Before it shows. `overtaken`: the own changes that the backend has put behind others'. */
     "editor/others-changed": [entities: EntityMap, overtaken: readonly Op[], others: readonly Transaction[]];
     /** After that. */

@@ -91,6 +91,11 @@ declare module "store/registry" {
     "styles/apply-workspace-style": [styleId: StyleId, slideIds?: readonly SlideId[]];
     /** Behind the others, once the fonts are there. */
     "styles/restyle": [change: Restyling];
+    /**
+     * For slides that come into the document: its styles may have larger letters than when they were laid out. `former`:
+     * these styles as they were then.
+     */
+    "styles/fit-arrivals": [slideIds: readonly SlideId[], former?: readonly StyleEntity[]];
     /** By a colleague. */
     "styles/others-restyled": [before: EntityMap, after: EntityMap, slideIds: readonly SlideId[]];
     "styles/create": [];

@@ -37,7 +37,7 @@ regEventFx("version-history/paste-as-new-slide", ({ db, read }, slideId, earlier
   return {
     ...insertSlide(db, slide, {
       entities: entities.filter((entity) => entity !== copy),
-      eventsAfter: [fitArrivals(entities), close],
+      eventsAfter: [fitArrivals(entities, entitiesOfKind(Object.values(earlier), "style")), close],
     }),
     "analytics/track": ["version-history/pasted-as-new-slide"],
   };
@@ -50,7 +50,7 @@ regEventFx("version-history/restore-deleted-slide", ({ db, read }, slideId, dele
   const ops = reorderOps(db, order.toSpliced(formerPlace(order, deletion), 0, slideId));
   return {
     db: withTransaction(db, { ops, meta: { slidesAdded: true } }),
-    "dispatch-after": [["slides/fit-texts", [slideId]], ["editor/go-to-slide", slideId], close],
+    "dispatch-after": [["styles/fit-arrivals", [slideId]], ["editor/go-to-slide", slideId], close],
     "editor/take-keys": "slide",
     "analytics/track": ["version-history/slide-restored"],
   };

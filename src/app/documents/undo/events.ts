@@ -152,7 +152,7 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const back = undone.transaction.ops.flatMap((op) =>
     op.op !== "set" && op.attribute === "slides" && isInsertion(op) ? op.value : [],
   );
-  if (back.length > 0) events.push(["slides/fit-texts", back]);
+  if (back.length > 0) events.push(["styles/fit-arrivals", back]);
   return {
     db: undone.db,
     "dispatch-n": events,

@@ -18,11 +18,10 @@ import {
 import { inEvenLetters } from "app/editor/operations/even-letters";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withReflow } from "app/editor/operations/text";
-import { textSize } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
 import { isEqual } from "lib/equal";
-import { REFERENCE_HEIGHT, rectHeight } from "lib/geometry";
+import { rectHeight } from "lib/geometry";
 import { soundTable } from "model/table/core";
 import type { Block, Entity, EntityId, Op, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 
@@ -56,12 +55,6 @@ export function refitted(state: AppState, ids: readonly EntityId[], before?: App
     return toStored(slide, arrange(sized));
   });
 }
-
-/** The texts that need more lines or higher ones than they have room for. */
-export const outgrown = ({ children, theme }: ResolvedSlide): readonly TextBlock[] =>
-  blocksIn(children)
-    .filter(isText)
-    .filter((text) => textSize(text, theme)[1] > rectHeight(text.frame) * REFERENCE_HEIGHT + 1);
 
 /** Of the slide. Texts are measured a little differently elsewhere. */
 const LEAST_DIFFERENCE = 0.005;

@@ -7,7 +7,7 @@ import type { AppState } from "app/state";
 import { copyForInsert, entitiesOfKind, slideIdsOf } from "model/entities/core";
 import { diffList } from "model/entities/lists";
 import { reachableEntities } from "model/entities/read";
-import type { Entity, ListOp, SlideEntity, SlideId, ThemeId, TransactionMeta } from "model/types";
+import type { Entity, ListOp, SlideEntity, SlideId, StyleEntity, ThemeId, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
 import type { AppEvent } from "store/registry";
 
@@ -83,10 +83,13 @@ export function sourceMeta(entities: readonly Entity[]): TransactionMeta {
 }
 
 /** A slide that brings its own style has come with the room for that, whose fonts may yet have to load. */
-export function fitArrivals(entities: readonly Entity[]): readonly ["slides/fit-texts", readonly SlideId[]] {
+export function fitArrivals(
+  entities: readonly Entity[],
+  former?: readonly StyleEntity[],
+): readonly ["styles/fit-arrivals", readonly SlideId[], typeof former] {
   const brought = new Set<ThemeId | undefined>(entitiesOfKind(entities, "style").map(({ id }) => id));
   const others = entitiesOfKind(entities, "slide").filter(({ theme }) => !brought.has(theme));
-  return ["slides/fit-texts", others.map(({ id }) => id)];
+  return ["styles/fit-arrivals", others.map(({ id }) => id), former];
 }
 
 /** Behind the selected slides, and shows it. */

@@ -20,6 +20,8 @@ import type { SlidePickerState } from "app/templates/slide-picker/core";
 import { t } from "app/templates/texts";
 import { isEqual } from "lib/equal";
 import type { RemoteDataEntry } from "lib/remote-data";
+import { entitiesOfKind } from "model/entities/core";
+import { slideEntities } from "model/entities/travelling";
 import { defaultTheme } from "model/theme/core";
 import type { DocumentId, Entity, ResolvedSlide } from "model/types";
 import { type EffectMap, regFx } from "store/effects";
@@ -111,7 +113,7 @@ function insertSlides(db: AppState, slides: readonly ResolvedSlide[], index?: nu
       meta: { slidesAdded: true, ...sourceMeta(entities) },
     }),
     "dispatch-after": [
-      fitArrivals(entities),
+      fitArrivals(entities, entitiesOfKind(Object.values(slideEntities(slides)), "style")),
       ["editor/go-to-slide", slideIds[0] ?? ""],
       ["popover/close", "slide-picker"],
     ],

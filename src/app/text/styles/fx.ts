@@ -18,7 +18,7 @@ import {
   workspaceKeyspace,
 } from "app/text/styles/library";
 import { usedFonts } from "app/text/styles/palette";
-import { assigning, type Restyling, restyle } from "app/text/styles/restyle";
+import { assigning, type Restyling, restyle, withArrivalsFitted } from "app/text/styles/restyle";
 import { t } from "app/text/styles/texts";
 import { delay } from "lib/async/promise";
 import { without } from "lib/collections";
@@ -62,6 +62,12 @@ function withoutTwin(state: AppState, change: Restyling): Restyling {
 regEventDb("styles/restyle", (db, change) =>
   db.document?.id === change.documentId ? restyle(db, withoutTwin(db, change)) : db,
 );
+
+regEventFx("styles/fit-arrivals", ({ db }, slideIds, former = []) => {
+  const { transaction, ...fitted } = withArrivalsFitted(db, slideIds, former);
+  // It belongs to their arrival, and is no step to undo.
+  return { db: fitted, "entities/transact": [transaction && { ...transaction, meta: { textsRefitted: true } }] };
+});
 
 function applyToSlides(
   context: Context,

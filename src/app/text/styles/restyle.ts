@@ -1,7 +1,7 @@
-import { withTransaction } from "app/documents/entities/core";
+import { makeTransaction, showTransaction, withTransaction } from "app/documents/entities/core";
 import { isYielding, reckonRoomBelow } from "app/editor/operations/below-texts";
-import { refitToContent } from "app/editor/operations/dom";
-import { blocksIn, changedSlide, storedSlide, toStored } from "app/editor/operations/edit";
+import { fitToContent, refitToContent } from "app/editor/operations/dom";
+import { blocksIn, changedSlide, isText, storedSlide, toStored } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import { inTheirPlaces } from "app/editor/operations/in-its-place";
 import { knownRoom } from "app/editor/operations/known-rooms";
@@ -10,6 +10,7 @@ import { raisedOffFoot } from "app/editor/operations/off-foot";
 import { inOwnRoom } from "app/editor/operations/own-room";
 import { type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
+import { textSize } from "app/slides/block/dom";
 import type { AppState } from "app/state";
 import { aboveFooter } from "app/text/styles/above-footer";
 import { withAccent } from "app/text/styles/accent-change";
@@ -20,6 +21,7 @@ import { withRules } from "app/text/styles/lines";
 import { raisedOnCards } from "app/text/styles/on-cards";
 import { returningTo } from "app/text/styles/own-colors";
 import { isEqual } from "lib/equal";
+import { REFERENCE_HEIGHT, rectHeight } from "lib/geometry";
 import { blockStyle, expandTheme } from "model/theme/core";
 import type {
   Block,
@@ -29,7 +31,9 @@ import type {
   ResolvedSlide,
   ResolvedTheme,
   SlideId,
+  StyleEntity,
   StyleId,
+  TextBlock,
   ThemeId,
   TransactionMeta,
 } from "model/types";
@@ -61,14 +65,18 @@ export interface Refitted {
   readonly resting: Room["resting"];
 }
 
-/** With the room that the changed blocks need. The old style's sizes tell which texts stood together. */
-function arranged(after: AppState, slide: ResolvedSlide, changed: readonly Block[], oldTheme: ResolvedTheme): Room {
-  const room = withRoom(after, { ...slide, theme: oldTheme }, changed);
-  const former = room.resting && (knownRoom(slide, changed) ?? inFormerStyle(after, slide, changed));
-  if (former) return former;
+/** With the room that the changed blocks need. */
+function arranged(slide: ResolvedSlide, changed: readonly Block[], room: Room): Room {
   const raised = raisedOnCards(slide, raisedOffFoot(slide, room));
   const below = reckonRoomBelow(slide, changed, { ...room, placed: raised });
   return { placed: withRules(slide, below.placed), resting: below.resting };
+}
+
+/** The old style's sizes tell which texts stood together. */
+function arrangedInStyle(after: AppState, slide: ResolvedSlide, changed: readonly Block[], oldTheme: ResolvedTheme) {
+  const room = withRoom(after, { ...slide, theme: oldTheme }, changed);
+  const former = room.resting && (knownRoom(slide, changed) ?? inFormerStyle(after, slide, changed));
+  return former ?? arranged(slide, changed, room);
 }
 
 /** Measuring takes time, so only what is set in another way than before is fitted anew. The texts around it make way. */
@@ -88,10 +96,26 @@ export function refitted(before: AppState, after: AppState, slideId: SlideId): R
     .map((block) => (isYielding(block) ? inOwnRoom(block) : block))
     .flatMap(fit)
     .filter((block, index) => block !== blocks[index]);
-  const { changed, placed, resting } = aboveFooter(old, slide, inTheirPlaces(slide, restyled, old.theme), (blocks) =>
-    arranged(after, slide, blocks, old.theme),
-  );
+  return withRoomFor(restyled, old, slide, (changed) => arrangedInStyle(after, slide, changed, old.theme));
+}
+
+function withRoomFor(
+  restyled: readonly Block[],
+  old: ResolvedSlide,
+  slide: ResolvedSlide,
+  arrange: (changed: readonly Block[]) => Room,
+): Refitted {
+  const { changed, placed, resting } = aboveFooter(old, slide, inTheirPlaces(slide, restyled, old.theme), arrange);
   return { slide, changed, entities: toStored(slide, placed), resting };
+}
+
+function withRefitted(state: AppState, all: readonly Refitted[]): AppState {
+  const fitted = withTransaction(state, { putEntities: all.flatMap(({ entities }) => entities) });
+  for (const { slide, changed } of all) rememberSizes(slide, changed);
+  return all.reduce(
+    (db, { slide, changed, resting }) => rememberEnds(withArrangement(db, slide.id, resting), slide, changed),
+    fitted,
+  );
 }
 
 /** One edit, with the frames that the texts need afterwards. */
@@ -107,11 +131,37 @@ export function restyle(state: AppState, { put = [], remove, assign = {}, meta }
     ...slides.map(({ id }) => id),
     ...put.flatMap(({ kind, id }) => (kind === "style" ? slidesWith(changed, id) : [])),
   ]);
-  const all = [...touched].flatMap((id) => refitted(state, changed, id) ?? []);
-  const fitted = withTransaction(changed, { putEntities: all.flatMap(({ entities: own }) => own) });
-  for (const { slide, changed } of all) rememberSizes(slide, changed);
-  return all.reduce(
-    (db, { slide, changed, resting }) => rememberEnds(withArrangement(db, slide.id, resting), slide, changed),
-    fitted,
+  return withRefitted(
+    changed,
+    [...touched].flatMap((id) => refitted(state, changed, id) ?? []),
   );
+}
+
+/** The texts that need more lines or higher ones than they have room for. */
+const outgrown = ({ children, theme }: ResolvedSlide): readonly TextBlock[] =>
+  blocksIn(children)
+    .filter(isText)
+    .filter((text) => textSize(text, theme)[1] > rectHeight(text.frame) * REFERENCE_HEIGHT + 1);
+
+/**
+ * Slides come with the room that they had elsewhere, or before they were deleted. `former`: styles of the document as they
+ * were there, as far as that is known.
+ */
+export function withArrivalsFitted(
+  state: AppState,
+  slideIds: readonly SlideId[],
+  former: readonly StyleEntity[],
+): AppState {
+  const change = makeTransaction(state, { putEntities: former });
+  const before = change ? showTransaction(state, change) : state;
+  const all = slideIds.flatMap((id) => {
+    const [old, slide] = [storedSlide(before, id), storedSlide(state, id)];
+    if (!old || !slide) return [];
+    if (!isEqual(old.theme, slide.theme)) return refitted(before, state, id) ?? [];
+    const texts = outgrown(slide).map((text) => fitToContent(text, slide.theme));
+    const arrange = (changed: readonly Block[]) => arranged(slide, changed, withRoom(state, slide, changed));
+    // They make way for each other as in another style.
+    return texts.length > 0 ? withRoomFor(texts, { ...slide, theme: { ...slide.theme } }, slide, arrange) : [];
+  });
+  return withRefitted(state, all);
 }

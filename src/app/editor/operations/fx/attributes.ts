@@ -7,7 +7,6 @@ import {
   blocksIn,
   endPreview,
   findPlaced,
-  idsOf,
   isBlock,
   isMovable,
   previewChanges,
@@ -22,7 +21,7 @@ import { missingFonts } from "app/editor/operations/fonts";
 import { fontSizeOf, formatToggle, holdsText } from "app/editor/operations/formats";
 import { rememberSizes } from "app/editor/operations/letter-sizes";
 import { withPieRoom } from "app/editor/operations/pie-room";
-import { outgrown, refitted } from "app/editor/operations/refit";
+import { refitted } from "app/editor/operations/refit";
 import { addTitleRename, type Room, withArrangement, withRoom } from "app/editor/operations/text";
 import { endWritten, rememberEnds } from "app/editor/operations/text-ends";
 import { selectionProperties } from "app/services/analytics/core";
@@ -162,14 +161,6 @@ regEventFx("editor/refit-texts", ({ db }, ids) => {
   const slide = slideHolding(db, ids);
   return slide ? addTitleRename(effects, db, slide, slide) : effects;
 });
-
-regEventFx("slides/fit-texts", ({ db }, slideIds) => ({
-  "dispatch-n": slideIds.flatMap((slideId) => {
-    const slide = storedSlide(db, slideId);
-    const texts = slide ? outgrown(slide) : [];
-    return texts.length > 0 ? [["editor/refit-texts", idsOf(texts)] as const] : [];
-  }),
-}));
 
 regEventDb("editor/preview-layout", (db, ids, layout) => preview(db, layoutChange(db, ids, layout), true));
 
