@@ -206,6 +206,22 @@ it.each<[ChartType, Partial<ChartAttributes>, value: string, scale: string, coun
   expect(fitValueLabels(plotted, layout, sizes, plot, fitting)).toHaveLength(count);
 });
 
+it.each<[string, Partial<ChartAttributes>, string]>([
+  ["a new chart", {}, "300 500 950"],
+  ["one without options for its values", { labelStacking: undefined, labelOverflow: undefined }, "300 500 950"],
+  ["one that is to show all", { labelOverflow: "none" }, "300 500 950 960"],
+])("leaves out what would lie on another line's value at the upper edge of %s", (_, own, shown) => {
+  const data = ["Mar", "Apr"].map((month) => [month, "300", "500", "950", "960"]);
+  const chart = withChartDefaults({ ...newChartBlock("line", data), ...own });
+  const [categories, measure] = [chartSeries(chart), measureOf(chart)];
+  const plot = fitPlot(chart, categories, [1200, 600], [0, 0, 0, 0], measure);
+  const plotted = { ...chart, width: plot.width, height: plot.height, seriesColors: [] };
+  const sizes = labelSizes(categories, measure);
+  const labels = fitValueLabels(plotted, layoutCartesian(plotted, categories, sizes), sizes, plot);
+  const texts = labels.flatMap(({ text, categoryIndex }) => (categoryIndex === 0 ? text : []));
+  expect(texts.join(" ")).toBe(shown);
+});
+
 it("shows as many values of a crowded line as can be read", () => {
   const data = Array.from({ length: 200 }, (_, index) => [`Day ${index}`, "1000"]);
   const chart = withChartDefaults(newChartBlock("line", data));

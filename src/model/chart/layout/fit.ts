@@ -210,23 +210,19 @@ interface Box {
   readonly bottom: number;
 }
 
-/** In a full chart values run into those beside them; of such neighbours the first one shows. */
-function readable(
-  labels: readonly ValueLabel[],
-  boxOf: (label: ValueLabel) => Box,
-  areStacked = true,
-): readonly ValueLabel[] {
-  let shown: readonly (Box & { readonly categoryIndex: number })[] = [];
+/** Values that stand on each other touch. */
+const TOUCH = 0.1;
+
+/** In a full chart values run into those around them; of such neighbours the first one shows. */
+function readable(labels: readonly ValueLabel[], boxOf: (label: ValueLabel) => Box): readonly ValueLabel[] {
+  let shown: readonly Box[] = [];
   return labels
     .toSorted((a, b) => a.x - b.x)
     .filter((label) => {
-      const { left, right, top, bottom } = boxOf(label);
-      shown = shown.filter((other) => other.right > left);
-      const isHidden = shown.some(
-        (other) =>
-          (!areStacked || other.categoryIndex !== label.categoryIndex) && other.top < bottom && other.bottom > top,
-      );
-      if (!isHidden) shown = [...shown, { left, right, top, bottom, categoryIndex: label.categoryIndex }];
+      const box = boxOf(label);
+      shown = shown.filter((other) => other.right > box.left);
+      const isHidden = shown.some((other) => other.top < box.bottom - TOUCH && other.bottom > box.top + TOUCH);
+      if (!isHidden) shown = [...shown, box];
       return !isHidden;
     });
 }
@@ -283,11 +279,11 @@ export function fitValueLabels(
   });
   const isBar = chartTypeInfo(chart).family === "bar";
   // Bars give a label that is too wide an outline instead, as long as it can be read.
-  if (isBar ? scale > SMALLEST_VALUES : chart.labelOverflow !== "hide") return placed;
+  if (isBar ? scale > SMALLEST_VALUES : chart.labelOverflow === "none") return placed;
   const boxOf = (label: ValueLabel): Box => {
     const [width, height] = sizeOf(label);
     const top = label.y - reachAbove(label, height);
     return { left: label.x - width / 2, right: label.x + width / 2, top, bottom: top + height };
   };
-  return readable(placed, boxOf, !isBar);
+  return readable(placed, boxOf);
 }
