@@ -90,6 +90,9 @@ export async function linkPage(
   const installed = Promise.all([
     session.send("Page.enable"),
     session.send("Runtime.enable"),
+    // That makes the browser note, for us alone, where each error was made. React makes some as it is read, and to find
+    // their places the browser would read it a second time. Browsers that don't know this request work without it.
+    session.send("Runtime.setMaxCallStackSizeToCapture", { size: 0 }).catch(() => {}),
     session.send("Runtime.addBinding", { name: BINDING }),
     session.send("Page.addScriptToEvaluateOnNewDocument", { source, runImmediately: true }),
   ]);
