@@ -1332,6 +1332,46 @@ it("undoes and redoes a move of what has only made way for a colleague's headlin
   await eventually(tops).toEqual([200, 200]);
 });
 
+it("brings a card back as it was, with the words on it, when both undo its move and a longer headline", async () => {
+  const title = text("headline-big", [120, 110, 1680, 115], "One box, paid for twice");
+  const cards = [120, 692, 1264].flatMap((left) => [
+    shape("rectangle", [left, 340, 536, 620]),
+    text("headline-small", [left + 48, 680, 448, 56], "We rescue servers"),
+    text("paragraph", [left + 48, 752, 448, 98], "Bought by weight"),
+  ]);
+  const deck = await createDeck(ostrel, [title, ...cards]);
+  const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
+  const boxes = (editor: Editor) => Promise.all([title, ...cards].map(({ id }) => editor.box(id)));
+  const atFirst = await boxes(mira);
+  const changeBy = async (editor: Editor, change: () => Promise<unknown>) => {
+    const before = await boxes(editor);
+    await change();
+    await eventually(() => boxes(editor)).not.toEqual(before);
+    for (const each of [mira, tomas]) await eventually(() => boxes(each)).toEqual(await boxes(editor));
+  };
+  const move = async () => {
+    await mira.app.dispatch(["editor/select", { blocks: cards.slice(0, 3).map(({ id }) => id) }]);
+    await press(mira, "Shift+ArrowUp");
+  };
+  const changes: readonly [Editor, () => Promise<unknown>][] = [
+    [mira, move],
+    [tomas, () => rewrite(tomas, cards[1]?.id ?? "", "We rescue servers from the scrapyard")],
+    [mira, move],
+    [tomas, () => rewrite(tomas, title.id, "One box, paid for twice, and still warm in every cellar of the town")],
+  ];
+  for (const [editor, change] of changes) {
+    await changeBy(editor, change);
+    if (editor === mira) continue;
+    const changed = await boxes(mira);
+    for (const each of [mira, tomas]) await changeBy(each, () => press(each, "Control+z"));
+    expect(await boxes(mira)).toEqual(atFirst);
+    for (const each of [tomas, mira]) await changeBy(each, () => press(each, "Control+Shift+z"));
+    expect(await boxes(mira)).toEqual(changed);
+    for (const each of [tomas, mira]) await changeBy(each, () => press(each, "Control+z"));
+    expect(await boxes(mira)).toEqual(atFirst);
+  }
+});
+
 it.each<[string, (editor: Editor) => Promise<void>]>([
   ["gets shorter", (editor) => press(editor, "Control+a", ..."Votes")],
   ["is undone", (editor) => press(editor, "Escape", "Control+z")],

@@ -6,27 +6,37 @@ import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
 import { isDisplaced, resizedTexts } from "app/editor/operations/room-anew";
-import { isEqual } from "lib/equal";
 import { holdsMost, isSameRect, minY, move, offset, rectHeight } from "lib/geometry";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
 
+/** Of the slide. Letters may be measured a little differently elsewhere. */
+const HAIR = 0.003;
+
 type Move = Extract<Op, { readonly op: "set" }>;
 
 const isMove = (op: Op): op is Move => op.op === "set";
 
-/** Below a text of the same step that a colleague has made longer since. */
+const isLowered = (child: SlideChild) => (wayNow(child) ?? 0) > TOLERANCE;
+
+/** Below a text of the same step that a colleague has made longer or shorter since. */
 function isPushed({ id, frame }: SlideChild, left: EdgeRect, slide: ResolvedSlide, step: readonly Op[]): boolean {
   const way = frame.yStart - left.yStart;
   return step.filter(isMove).some(({ entity, oldValue }) => {
     const text = slide.children.find((child) => child.id === entity && child.id !== id);
     if (!text || !isText(text) || !sharesColumns(text, { frame }) || minY(text.frame) > minY(frame)) return false;
     const growth = rectHeight(text.frame) - rectHeight(oldValue as EdgeRect);
-    return growth > TOLERANCE && Math.abs(growth - way) < TOLERANCE;
+    return Math.abs(growth) > TOLERANCE && Math.abs(growth - way) < TOLERANCE;
   });
 }
+
+const isNearly = (one: EdgeRect, other: EdgeRect) =>
+  isSame(one.xStart, other.xStart) &&
+  isSame(one.xEnd, other.xEnd) &&
+  Math.abs(one.yStart - other.yStart) < HAIR &&
+  Math.abs(one.yEnd - other.yEnd) < HAIR;
 
 /** Where it goes back to, if it has only made way for others since. */
 function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step: readonly Op[], isDone: boolean) {
@@ -34,11 +44,15 @@ function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step:
   const [left, target] = [oldValue, value] as [EdgeRect, EdgeRect];
   const own = ownPlace({ id: entity, frame: target });
   if (!child) return undefined;
-  const current = ownPlace(child);
+  const ownLeft = ownPlace({ id: entity, frame: left });
   if (!isDone && isPushed(child, left, slide, step))
     return { frame: move(child.frame, [target.xStart - left.xStart, target.yStart - left.yStart]) };
-  if (!isDone && isEqual(current, ownPlace({ id: entity, frame: left })))
-    return { own, frame: move(own, [0, child.frame.yStart - current.yStart]) };
+  // A card may have become lower, too.
+  const made = (edge: "yStart" | "yEnd") => own[edge] + child.frame[edge] - ownLeft[edge];
+  if (!isDone && isNearly(ownPlace(child), ownLeft))
+    return { own, frame: { ...own, yStart: made("yStart"), yEnd: made("yEnd") } };
+  // It makes way there as it does here.
+  if (isDone && isLowered(child)) return undefined;
   if (!hasMadeWay({ id: child.id, frame: target }) || !slide.children.some(isDisplaced)) return undefined;
   const others = slide.children.filter(({ id }) => !step.some((op) => op.entity === id));
   const frame = move(own, [0, wayBeside(others, own)]);
@@ -70,8 +84,6 @@ export function movesBeside(
   // A member's move draws its group anew, too.
   return [...replayed.filter(({ entity }) => !placed.some((op) => op.entity === entity)), ...placed];
 }
-
-const isLowered = (child: SlideChild) => (wayNow(child) ?? 0) > TOLERANCE;
 
 /** How far what lay nearest to it has moved since. 0 when nothing that it lay on or below has moved so, or has grown. */
 function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places: Places): number | undefined {

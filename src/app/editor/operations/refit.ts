@@ -97,15 +97,15 @@ export const hasRewrittenMisfit = ({ children, theme }: ResolvedSlide): boolean 
 
 /** The blocks that a replayed step leaves in a room that may not fit: others have written in them, too. */
 export function misfits(state: AppState, step: readonly Op[], replayed: readonly Op[]): readonly EntityId[] {
-  const isRewrittenMisfit = (id: EntityId) => {
-    const slide = rewritten.has(id) ? slideHolding(state, [id]) : undefined;
-    return slide && hasRewrittenMisfit({ ...slide, children: findPlaced(slide, [id]) });
+  const fits = (id: EntityId) => {
+    const slide = slideHolding(state, [id]);
+    return slide && findPlaced(slide, [id]).some((block) => isText(block) && !isMisfit(block, slide.theme));
   };
   return [...new Set(replayed.map(({ entity }) => entity))].filter((id) => {
     const own = step.filter(({ entity }) => entity === id);
     const takesRoom = replayed.some((op) => op.entity === id && ROOM_ATTRIBUTES.includes(op.attribute));
     const isWhole = own.some(({ attribute }) => ROOM.has(attribute)) && own.every((op) => replayed.includes(op));
     // Words that were there already when the step was made have the room that they need in it.
-    return (takesRoom && !isWhole) || isRewrittenMisfit(id);
+    return ((takesRoom && !isWhole) || rewritten.has(id)) && !fits(id);
   });
 }
