@@ -1533,9 +1533,10 @@ it("lets a copy that a colleague has made among rows that make way come up with 
   await eventually(tops).toEqual([200, 400, 240, 440, copy - 88]);
 });
 
-it.each<[string, moved: string, deleted: number]>([
-  ["it and its neighbours", "all", 1],
-  ["what is below it", "others", 0],
+it.each<[string, moved: readonly number[], deleted: number]>([
+  ["it and its neighbours", [0, 1, 2], 1],
+  ["what is below it", [1, 2], 0],
+  ["what is above it", [0], 1],
 ])(
   "brings a deleted text back to its place when a colleague has undone a move of %s since",
   async (_, moved, deleted) => {
@@ -1543,16 +1544,17 @@ it.each<[string, moved: string, deleted: number]>([
     const deck = await createDeck(ostrel, texts);
     const [mira, tomas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")];
     const tops = () => Promise.all(texts.map(async ({ id }) => (await tomas.box(id))?.[1]));
-    const topOfLast = async () => (await mira.box(texts[2]?.id ?? ""))?.[1];
-    await press(tomas, "Control+a");
-    if (moved === "others") await tomas.click([300, 220], { keys: ["Shift"] });
-    await tomas.drag([300, 620], [0, 80], ["Control"]);
-    await eventually(topOfLast).toBe(680);
+    const blocks = moved.map((index) => texts[index]?.id ?? "");
+    const topOfMoved = async () => (await mira.box(blocks.at(-1) ?? ""))?.[1];
+    const top = await topOfMoved();
+    await tomas.app.dispatch(["editor/select", { blocks }]);
+    await press(tomas, ...Array.from({ length: 8 }, () => "Shift+ArrowDown"));
+    await eventually(topOfMoved).toBe((top ?? 0) + 80);
     await mira.click(mira.block(texts[deleted]?.id ?? ""));
     await press(mira, "Delete");
     await eventually(async () => (await tops())[deleted]).toBeUndefined();
     await press(tomas, "Control+z");
-    await eventually(topOfLast).toBe(600);
+    await eventually(topOfMoved).toBe(top);
     await press(mira, "Control+z");
     await eventually(tops).toEqual([200, 400, 600]);
   },

@@ -1,3 +1,4 @@
+import { isDisplaced, seenSlides } from "app/documents/undo/seen-places";
 import type { Places } from "app/documents/undo/types";
 import { isCard } from "app/editor/operations/body-below";
 import { sharesColumns } from "app/editor/operations/columns";
@@ -5,9 +6,9 @@ import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
-import { isDisplaced, resizedTexts } from "app/editor/operations/room-anew";
+import { resizedTexts } from "app/editor/operations/room-anew";
 import { holdsMost, isSameRect, minY, move, offset, rectHeight } from "lib/geometry";
-import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide } from "model/types";
+import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
@@ -15,6 +16,7 @@ const TOLERANCE = 0.01;
 /** Of the slide. Letters may be measured a little differently elsewhere. */
 const HAIR = 0.003;
 
+type Placed = Pick<SlideChild, "id" | "frame">;
 type Move = Extract<Op, { readonly op: "set" }>;
 
 const isMove = (op: Op): op is Move => op.op === "set";
@@ -85,6 +87,14 @@ export function movesBeside(
   return [...replayed.filter(({ entity }) => !placed.some((op) => op.entity === entity)), ...placed];
 }
 
+/** All others have already lain as they do now, and it where it was. */
+const wasThereBeside = (others: readonly SlideChild[], placed: Placed): boolean =>
+  seenSlides.some(({ children }) =>
+    [...others, placed].every(({ id, frame }) =>
+      children.some((then) => then.id === id && isNearly(then.frame, frame)),
+    ),
+  );
+
 /** How far what lay nearest to it has moved since. 0 when nothing that it lay on or below has moved so, or has grown. */
 function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places: Places): number | undefined {
   const frame = places[text.id] ?? text.frame;
@@ -103,6 +113,16 @@ function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places:
   return nearest && (children.some(isAlong) ? nearest.way : 0);
 }
 
+/** Nothing when there is nothing to go by. */
+function placeBeside(others: readonly SlideChild[], text: TextBlock, places: Places): EdgeRect | undefined {
+  const left = places[text.id] ?? text.frame;
+  if (wasThereBeside(others, { id: text.id, frame: left })) return left;
+  const way = wayOfNearest(others, text, places);
+  // A colleague's undo may have moved it back with the others meanwhile.
+  if (way === 0) return text.frame;
+  return way === undefined ? undefined : move(left, [0, way]);
+}
+
 /** What has been deleted, and comes back, lies where it would if it had never been away. `places`: of all then. */
 export function returnedBeside(
   before: ResolvedSlide | undefined,
@@ -115,13 +135,10 @@ export function returnedBeside(
   const others = after.children.filter(({ id }) => was.has(id));
   const placed = returned.flatMap((child) => {
     const own = ownPlace(child);
-    const way = isText(child) ? wayOfNearest(others, child, places) : undefined;
-    if (way === 0) return [];
-    // A colleague's undo may have moved it back with the others meanwhile.
-    const left = places[child.id] ?? child.frame;
-    const frame = way === undefined ? move(own, [0, wayBeside(others, own)]) : move(left, [0, way]);
+    const beside = isText(child) ? placeBeside(others, child, places) : undefined;
+    const frame = beside ?? move(own, [0, wayBeside(others, own)]);
     if (Math.abs(frame.yStart - child.frame.yStart) < TOLERANCE) return [];
-    if (way === undefined) rememberOwn({ ...child, frame: own }, frame);
+    if (!beside) rememberOwn({ ...child, frame: own }, frame);
     return { ...child, frame };
   });
   return toStored(after, placed);

@@ -1,12 +1,12 @@
 // A step that is undone gives words back, and the room that all had with them. Where a colleague has changed that room
 // since, it is made anew, as for words that are written now.
 
+import { isDisplaced } from "app/documents/undo/seen-places";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { withRoomBelow } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
-  blocksById,
   blocksIn,
   findPlaced,
   idsOf,
@@ -28,16 +28,6 @@ import { isEqual } from "lib/equal";
 import { maxY, minY, rectWidth } from "lib/geometry";
 import { slideIdsOf } from "model/entities/read";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide, SlideId } from "model/types";
-
-/** What a colleague has put elsewhere here, or what has moved with their words. */
-const displaced = new Set<EntityId>();
-
-export function rememberDisplaced(before: ResolvedSlide, after: ResolvedSlide): void {
-  const olds = blocksById(before.children);
-  for (const { id, frame } of blocksIn(after.children)) if (!isEqual(olds[id]?.frame, frame)) displaced.add(id);
-}
-
-export const isDisplaced = (child: SlideChild) => blocksIn([child]).some(({ id }) => displaced.has(id));
 
 interface Replay {
   readonly was: ResolvedSlide;

@@ -1,12 +1,12 @@
 import { amendHistory, makes } from "app/documents/undo/history";
 import { rememberOrders } from "app/documents/undo/list-orders";
+import { rememberPlaces } from "app/documents/undo/seen-places";
 import { rememberTables } from "app/documents/undo/seen-tables";
 import { slideIn, storedSlide } from "app/editor/operations/edit";
 import { withoutMovedByHand } from "app/editor/operations/mergings";
 import { withOthersRoom } from "app/editor/operations/others-room";
 import { rememberTurned } from "app/editor/operations/pie-room";
 import { rememberRewritten } from "app/editor/operations/refit";
-import { rememberDisplaced } from "app/editor/operations/room-anew";
 import { withRoomsForBoth } from "app/editor/operations/room-for-both";
 import { withRoomBesideOthers } from "app/editor/operations/taken-room";
 import { slideIdsOf } from "model/entities/read";
@@ -39,7 +39,7 @@ regEventFx("editor/others-changed", ({ db }, entities, overtaken, others) => {
     const [before, after] = [slideIn(document, id), slideIn({ ...document, entities }, id)];
     if (!before || !after) continue;
     rememberRewritten(before, after);
-    rememberDisplaced(before, after);
+    rememberPlaces(before, after);
     rememberTurned(before, after);
     rememberTables(before, after);
   }
