@@ -164,6 +164,14 @@ export function move<Rect extends Edges>(rect: Rect, [x, y]: Point): Rect {
   return { ...rect, xStart: rect.xStart + x, xEnd: rect.xEnd + x, yStart: rect.yStart + y, yEnd: rect.yEnd + y };
 }
 
+/** As if it had been changed as one place was into another. */
+export const changedLike = (rect: EdgeRect, from: Edges, to: Edges): EdgeRect => ({
+  xStart: rect.xStart + to.xStart - from.xStart,
+  xEnd: rect.xEnd + to.xEnd - from.xEnd,
+  yStart: rect.yStart + to.yStart - from.yStart,
+  yEnd: rect.yEnd + to.yEnd - from.yEnd,
+});
+
 function corners({ xStart, xEnd, yStart, yEnd }: Edges): readonly Point[] {
   return [
     [xStart, yStart],

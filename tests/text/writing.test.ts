@@ -1119,6 +1119,7 @@ it.each<[string, readonly [AppEvent[0], object], readonly [AppEvent[0], object]]
     ["editor/set-attributes", { body: html(`<p>${LONG}</p>`) }],
     ["editor/set-layout", { width: 320 }],
   ],
+  ["one makes narrower, and the other moves", ["editor/set-layout", { width: 400 }], ["editor/set-layout", { y: 700 }]],
 ])("brings a text back, with what is below it, that %s, when both undo", async (_, ...changes) => {
   const heading = text("headline-small", [700, 626, 520, 51], "Ship the warehouse link");
   const below = text("paragraph", [700, 698, 520, 102], "Forty customers are waiting. Goal: live by November.");

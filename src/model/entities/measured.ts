@@ -105,8 +105,9 @@ function uncontestedGrowths(now: EntityMap, growths: readonly Growth[], written:
   if ([...ways].some(isResized)) return [];
   return growths.filter(({ id }) => {
     const start = ways.get(id)?.start;
+    // The lower edge has moved also where somebody has made a text wider.
     const isCarried = ([other, way]: [EntityId, Ways]) =>
-      other !== id && (isEqual(way.start, start) || isEqual(way.end, start));
+      other !== id && (isEqual(way.start, start) || isEqual([way.start[0], way.end[1]], start));
     return written.has(id) || isEqual(start, [0, 0]) || [...ways].some(isCarried);
   });
 }

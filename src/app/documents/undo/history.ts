@@ -2,7 +2,7 @@ import { newOrders } from "app/documents/undo/list-orders";
 import type { HistoryEntry, HistoryStacks, Places, TransactionEntry } from "app/documents/undo/types";
 import type { AppState } from "app/state";
 import { isEqual } from "lib/equal";
-import type { Edges } from "lib/geometry";
+import { changedLike } from "lib/geometry";
 import { isDeletion } from "model/entities/inverse";
 import type { DocumentId, EdgeRect, EntityId, Op, SlideId, Transaction } from "model/types";
 import type { AppEvent } from "store/registry";
@@ -102,9 +102,7 @@ function joining(entry: TransactionEntry, op: Op): Op {
   const last = lastLike(entry, op);
   const [left, from, to] = [last?.value, op.op === "set" && op.oldValue, op.value] as readonly (EdgeRect | undefined)[];
   if (op.attribute !== "frame" || !left || !from || !to || isEqual(left, from)) return op;
-  const edge = (name: keyof Edges) => left[name] + to[name] - from[name];
-  const value = { xStart: edge("xStart"), xEnd: edge("xEnd"), yStart: edge("yStart"), yEnd: edge("yEnd") };
-  return { op: "set", entity: op.entity, attribute: "frame", oldValue: left, value };
+  return { op: "set", entity: op.entity, attribute: "frame", oldValue: left, value: changedLike(left, from, to) };
 }
 
 /**

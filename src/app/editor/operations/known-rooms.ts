@@ -46,7 +46,7 @@ const known = new Map<SlideId, Known>();
 
 const isNear = (one: number, other: number) => Math.abs(one - other) < TOLERANCE;
 
-const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
+export const isNearly = (a: EdgeRect, b: EdgeRect) => EDGES.every((edge) => isNear(a[edge], b[edge]));
 
 /** A table is set smaller where there is little room for it. */
 const asByItself = (block: ResolvedBlock) => (block.type === "table" ? inOwnLetters(block) : block);

@@ -2,19 +2,30 @@ import { isDisplaced, seenSlides } from "app/documents/undo/seen-places";
 import type { Places } from "app/documents/undo/types";
 import { isCard } from "app/editor/operations/body-below";
 import { sharesColumns } from "app/editor/operations/columns";
-import { idsOf, isText, type SlideChild, toStored } from "app/editor/operations/edit";
+import { idsOf, isGroup, isText, type SlideChild, toStored } from "app/editor/operations/edit";
+import { isNearly } from "app/editor/operations/known-rooms";
 import { isSame } from "app/editor/operations/making-way";
 import { hasMadeWay, ownPlace, rememberOwn, wayBeside, wayNow } from "app/editor/operations/own-room";
 import { nearestTo } from "app/editor/operations/placing";
-import { resizedTexts } from "app/editor/operations/room-anew";
-import { holdsMost, isSameRect, minY, move, offset, rectHeight } from "lib/geometry";
+import { restingPlace } from "app/editor/operations/resting";
+import { indexBy } from "lib/collections";
+import { isEqual } from "lib/equal";
+import {
+  changedLike,
+  holdsMost,
+  isSameRect,
+  minY,
+  move,
+  offset,
+  type Point,
+  rectHeight,
+  rectWidth,
+  roundTo,
+} from "lib/geometry";
 import type { EdgeRect, Entity, EntityId, Op, ResolvedSlide, TextBlock } from "model/types";
 
 /** Of the slide. What has made way together has done so by nearly as much. */
 const TOLERANCE = 0.01;
-
-/** Of the slide. Letters may be measured a little differently elsewhere. */
-const HAIR = 0.003;
 
 type Placed = Pick<SlideChild, "id" | "frame">;
 type Move = Extract<Op, { readonly op: "set" }>;
@@ -34,33 +45,73 @@ function isPushed({ id, frame }: SlideChild, left: EdgeRect, slide: ResolvedSlid
   });
 }
 
-const isNearly = (one: EdgeRect, other: EdgeRect) =>
-  isSame(one.xStart, other.xStart) &&
-  isSame(one.xEnd, other.xEnd) &&
-  Math.abs(one.yStart - other.yStart) < HAIR &&
-  Math.abs(one.yEnd - other.yEnd) < HAIR;
+/** How much lower than at rest, as texts in its column need the room. */
+const pushOn = ({ id, frame }: Placed) => frame.yStart - restingPlace({ id, frame }).yStart;
 
-/** Where it goes back to, if it has only made way for others since. */
+/** Others in its column have only pushed it since, or have let it come back. */
+function isPushedSince(text: TextBlock, left: EdgeRect, target: EdgeRect): boolean {
+  const then = pushOn({ id: text.id, frame: left }) || pushOn({ id: text.id, frame: target });
+  return isNearly(move(left, [0, pushOn(text) - then]), text.frame);
+}
+
+const isAsWide = (one: EdgeRect, other: EdgeRect) => isSame(rectWidth(one), rectWidth(other));
+
+/** Where it goes back to, if others have only moved it since, or resized it, or if it has made way for them. */
 function placeFor({ entity, oldValue, value }: Move, slide: ResolvedSlide, step: readonly Op[], isDone: boolean) {
   const child = slide.children.find(({ id }) => id === entity);
   const [left, target] = [oldValue, value] as [EdgeRect, EdgeRect];
-  const own = ownPlace({ id: entity, frame: target });
   if (!child) return undefined;
+  const isOtherChange = !isGroup(child) && isAsWide(left, target) !== isAsWide(left, child.frame);
+  if (!isDone && (isOtherChange || isPushed(child, left, slide, step)))
+    return { frame: changedLike(child.frame, left, target) };
+  const own = ownPlace({ id: entity, frame: target });
   const ownLeft = ownPlace({ id: entity, frame: left });
-  if (!isDone && isPushed(child, left, slide, step))
-    return { frame: move(child.frame, [target.xStart - left.xStart, target.yStart - left.yStart]) };
-  // A card may have become lower, too.
-  const made = (edge: "yStart" | "yEnd") => own[edge] + child.frame[edge] - ownLeft[edge];
-  if (!isDone && isNearly(ownPlace(child), ownLeft))
-    return { own, frame: { ...own, yStart: made("yStart"), yEnd: made("yEnd") } };
+  if (!isDone && isNearly(ownPlace(child), ownLeft)) return { own, frame: changedLike(child.frame, ownLeft, own) };
+  // A push upon what is moved up or down alone would pass for a place that somebody has chosen.
+  const isFree = step.length > 1 || isSame(left.yStart, target.yStart) || isSame(pushOn(child), 0);
+  if (!isDone && isFree && isText(child) && isPushedSince(child, left, target))
+    return { frame: changedLike(child.frame, left, target) };
   // It makes way there as it does here.
-  if (isDone && isLowered(child)) return undefined;
+  if (isDone && (isLowered(child) || (isText(child) && pushOn(child) > TOLERANCE))) return undefined;
   if (!hasMadeWay({ id: child.id, frame: target }) || !slide.children.some(isDisplaced)) return undefined;
   const others = slide.children.filter(({ id }) => !step.some((op) => op.entity === id));
   const frame = move(own, [0, wayBeside(others, own)]);
   const along = frame.yStart + left.yStart - target.yStart;
   if (!isDone && Math.abs(child.frame.yStart - along) > TOLERANCE) return undefined;
   return Math.abs(frame.yStart - target.yStart) > TOLERANCE ? { own, frame } : undefined;
+}
+
+/** One for each thing: what follows from a step is put behind it. */
+function movesIn(step: readonly Op[]): readonly Move[] {
+  const all = step.filter(isMove);
+  const last = indexBy(all, ({ entity }) => entity);
+  return all
+    .filter(({ entity }, index) => all.findIndex((op) => op.entity === entity) === index)
+    .map((op) => ({ ...op, value: last[op.entity]?.value }));
+}
+
+/** How far others have moved it since. Nothing when they have resized it. */
+function wayOf({ entity, oldValue }: Move, { children }: ResolvedSlide): Point | undefined {
+  const frame = children.find(({ id }) => id === entity)?.frame;
+  return frame && isAsWide(frame, oldValue as EdgeRect) ? roundTo(offset(oldValue as EdgeRect, frame), 6) : undefined;
+}
+
+/** For a step that makes texts wider or narrower: these, and what has made way for them, where others have only moved all that since. */
+function resizedBeside(moves: readonly Move[], slide: ResolvedSlide): readonly Move[] | undefined {
+  const resized = moves.filter(({ oldValue, value }) => !isAsWide(oldValue as EdgeRect, value as EdgeRect));
+  const isOfText = ({ entity }: Move) => isText(slide.children.find(({ id }) => id === entity));
+  if (resized.length === 0 || !resized.every(isOfText)) return undefined;
+  const ways = resized.map((op) => wayOf(op, slide));
+  return moves.flatMap((op) => {
+    const way = wayOf(op, slide);
+    const child = slide.children.find(({ id }) => id === op.entity);
+    if (!child || !way || !ways.some((other) => isEqual(other, way))) return [];
+    return {
+      ...op,
+      oldValue: child.frame,
+      value: changedLike(child.frame, op.oldValue as EdgeRect, op.value as EdgeRect),
+    };
+  });
 }
 
 /**
@@ -73,11 +124,12 @@ export function movesBeside(
   replayed: readonly Op[],
 ): readonly Op[] {
   if (!slide || step.some(({ attribute }) => attribute !== "frame")) return replayed;
-  // What has made way for a text in another width has its room anew with that.
-  if (resizedTexts(slide, step, replayed).length > 0) return replayed;
-  const placed = step.filter(isMove).flatMap((op) => {
-    const isDone = replayed.some(({ entity }) => entity === op.entity);
-    const place = placeFor(op, slide, step, isDone);
+  const moves = movesIn(step);
+  const isDone = ({ entity }: Op) => replayed.some((op) => op.entity === entity);
+  const resized = resizedBeside(moves, slide);
+  if (resized) return [...replayed, ...resized.filter((op) => !isDone(op))];
+  const placed = moves.flatMap((op) => {
+    const place = placeFor(op, slide, step, isDone(op));
     const child = slide.children.find(({ id }) => id === op.entity);
     if (!place || !child) return [];
     if (place.own) rememberOwn({ ...child, frame: place.own }, place.frame);

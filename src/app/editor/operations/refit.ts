@@ -87,6 +87,8 @@ export function rememberRewritten(before: ResolvedSlide, after: ResolvedSlide): 
   for (const { id } of rewrittenTexts(before, after)) rewritten.add(id);
 }
 
+export const isRewritten = (id: EntityId): boolean => rewritten.has(id);
+
 /** Whether a text's words need other room than it has now. */
 export const isMisfit = (text: TextBlock, theme: ResolvedTheme): boolean =>
   Math.abs(rectHeight(fitToContent(text, theme).frame) - rectHeight(text.frame)) > LEAST_DIFFERENCE;

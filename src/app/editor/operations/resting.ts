@@ -49,7 +49,7 @@ export function keepResting(resting: Texts, texts: Texts): void {
 }
 
 /** Where it lies while nothing pushes it. */
-export const restingPlace = ({ id, frame }: Standing): EdgeRect =>
+export const restingPlace = ({ id, frame }: Pick<Standing, "id" | "frame">): EdgeRect =>
   known.find(id, (given) => isSameRect(given, frame))?.own ?? frame;
 
 /** As they were left when the page was last open. */

@@ -16,11 +16,12 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
+import { isNearly } from "app/editor/operations/known-rooms";
 import { sizedLike } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { placesInStyle } from "app/editor/operations/places-in-style";
 import { moved, placedLike } from "app/editor/operations/placing";
-import { hasRewrittenMisfit, whereTheyWere } from "app/editor/operations/refit";
+import { hasRewrittenMisfit, isRewritten, whereTheyWere } from "app/editor/operations/refit";
 import { withRoom } from "app/editor/operations/text";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
@@ -71,8 +72,10 @@ function isTornApart({ was, step, replayed }: Replay): boolean {
 }
 
 /** A text gets its width back, but has other words or letters since. */
-const isRewritten = ({ was, step, replayed }: Replay): boolean =>
-  resizedTexts(was, step, replayed).some((id) => !step.some((op) => op.entity === id && replayed.includes(op)));
+const hasOtherWords = ({ was, step, replayed }: Replay): boolean =>
+  resizedTexts(was, step, replayed).some(
+    (id) => isRewritten(id) && !step.some((op) => op.entity === id && replayed.includes(op)),
+  );
 
 /** It gets longer over what a colleague has put below it. */
 function growsOver({ was, slide }: Replay, text: Standing): boolean {
@@ -113,15 +116,18 @@ function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
   const { was, slide } = replay;
   const texts = rewritten(replay);
   const isInWay = () => texts.some((text) => growsOver(replay, text));
-  if (texts.length === 0 || !(isTornApart(replay) || isRewritten(replay) || isInWay())) return [];
+  if (texts.length === 0 || !(isTornApart(replay) || hasOtherWords(replay) || isInWay())) return [];
   // The sizes of before tell which texts stood together.
   const { placed } = withRoomBelow({ ...was, theme: slide.theme }, texts, withRoom(before, was, texts));
   const places = indexBy([...was.children, ...placed], ({ id }) => id);
   // A group makes way by its members.
   const ids = idsOf([...slide.children.filter(isBlock), ...placed]);
+  // Words may have been measured a little differently when they were given this room.
+  const isThere = (child: SlideChild) =>
+    !("cells" in child) && isNearly(child.frame, (places[child.id] ?? child).frame);
   return toStored(
     slide,
-    findPlaced(slide, ids).map((child) => placedLike(child, places[child.id])),
+    findPlaced(slide, ids).flatMap((child) => (isThere(child) ? [] : placedLike(child, places[child.id]))),
   );
 }
 
