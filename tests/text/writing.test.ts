@@ -656,6 +656,18 @@ it("keeps the toolbar under the selected words when a panel opens or closes besi
   expect(Math.abs((await gap()) - before)).toBeLessThan(8);
 });
 
+it("keeps a button of the toolbar under the pointer while it makes a word larger", async () => {
+  const headline = text("headline-medium", [700, 200, 1000, 120], "News from the teams");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [headline]));
+  await writeIn(editor, headline.id);
+  await editor.page.keyboard.press("Control+Shift+ArrowLeft");
+  const larger = editor.page.getByTestId("text-toolbar").getByRole("button", { name: "Increase" });
+  const { x = 0, y = 0 } = (await larger.boundingBox()) ?? {};
+  for (let press = 0; press < 4; press++) await editor.page.mouse.click(x + 5, y + 3);
+  expect(await larger.boundingBox()).toMatchObject({ x, y });
+  await bodyOf(editor, headline.id).toMatch(/font-size/);
+});
+
 it("keeps the toolbar away while the pointer selects", async () => {
   const block = paragraph("one two three");
   const editor = await openEditor(ostrel, await createDeck(ostrel, [block]));

@@ -15,10 +15,13 @@ export function heldPosition({ right, y }: HeldPlace, { area, slide, editor }: V
   return x >= (slide.width - area.width) / 2 + MARGIN ? { x, y } : undefined;
 }
 
-/** Until the pointer and the bar's menus have gone. */
-export function useHeldPlace() {
+/** Until the pointer and the bar's menus have gone, or the slide gets another size or the bar another `subject`. */
+export function useHeldPlace(subject?: string) {
   const [held, hold] = useState<HeldPlace & { readonly bar: Element }>();
   const menu = useSub("popover/open-name");
+  const canvas = useSub("canvas/size");
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what calls for it
+  useEffect(() => hold(undefined), [canvas, subject]);
   useEffect(() => {
     if (!menu && !held?.bar.matches(":hover")) hold(undefined);
   }, [menu, held]);

@@ -1,4 +1,5 @@
 import { editorView, selectionBounds } from "app/text/editor/core";
+import { useHeldPlace } from "components/editor/inline-editor/holding";
 import { useResizeObserver } from "components/kit/hooks";
 import { TextToolbar, toolbarBounds } from "components/text/toolbar/views";
 import { clamp } from "lib/number";
@@ -12,11 +13,12 @@ const GAP = 10;
 
 /** Puts the text toolbar 10 px under the selected text, within the canvas. */
 export const TextEditorOverlay: View<{ blockId: BlockId; children: Children }> = ({ blockId, children }) => {
-  const bounds = useSub("text-editor/selection-bounds", blockId);
+  const { bounds, index, length } = useSub("text-editor/selection", blockId) ?? {};
   const canvas = useSub("canvas/size");
   const frame = useSub("editor/block", blockId)?.frame;
   const [ref, size] = useResizeObserver();
   const [transform, setTransform] = useState<string>();
+  const { held, handlers } = useHeldPlace(`${index} ${length}`);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the text moves with the frame
   useLayoutEffect(() => {
     const view = editorView(blockId);
@@ -30,8 +32,9 @@ export const TextEditorOverlay: View<{ blockId: BlockId; children: Children }> =
     setTransform(`translate(${left}px, ${top}px)`);
   }, [blockId, bounds, size, canvas, frame]);
   if (!bounds) return null;
+  const shown = held && size ? `translate(${held.right - size[0]}px, ${held.y}px)` : transform;
   return (
-    <div ref={ref} className="text-editor-overlay" style={transform ? { transform } : { opacity: 0 }}>
+    <div ref={ref} className="text-editor-overlay" style={shown ? { transform: shown } : { opacity: 0 }} {...handlers}>
       {children}
     </div>
   );
