@@ -3,8 +3,6 @@ import { type Medium, media, type Tracks } from "app/collaboration/live-collab/c
 import { logger } from "lib/logging";
 
 const log = logger("app/collaboration/live-collab/peer");
-/** A level that is older, in ms, is that of a microphone that has stopped. */
-const FRESH_MS = 500;
 
 interface PeerOptions {
   /** One of the two does, so that offers never cross. */
@@ -12,6 +10,12 @@ interface PeerOptions {
   readonly tracks: () => Tracks;
   readonly signal: (signal: CallSignal) => void;
   readonly onChange: () => void;
+}
+
+/** From 0 to 1: the loudest of the last moments, so that a short word isn't missed between two looks. */
+async function levelOf(end: RTCRtpReceiver | RTCRtpSender | undefined, type: RTCStatsType): Promise<number> {
+  const reports = [...((await end?.getStats())?.values() ?? [])];
+  return reports.find((report) => report.type === type)?.audioLevel ?? 0;
 }
 
 /** The connection to one other window. It has a line for each medium from the start, so switching one needs no talk. */
@@ -83,17 +87,14 @@ export class Peer {
     return this.#line(medium)?.receiver.track;
   }
 
-  /** Of the other side, from 0 to 1. */
-  heardLevel(): number {
-    const [source] = this.#line("audio")?.receiver.getSynchronizationSources() ?? [];
-    const isFresh = source && performance.timeOrigin + performance.now() - source.timestamp < FRESH_MS;
-    return (isFresh && source.audioLevel) || 0;
+  /** Of the other side. */
+  heardLevel(): Promise<number> {
+    return levelOf(this.#line("audio")?.receiver, "inbound-rtp");
   }
 
   /** Of this side. */
-  async sentLevel(): Promise<number> {
-    const reports = [...((await this.#line("audio")?.sender.getStats())?.values() ?? [])];
-    return reports.find(({ type }) => type === "media-source")?.audioLevel ?? 0;
+  sentLevel(): Promise<number> {
+    return levelOf(this.#line("audio")?.sender, "media-source");
   }
 
   close(): void {

@@ -112,14 +112,15 @@ export class Room {
   }
 
   #listen(): void {
-    const note = (id: ClientId, level: number) => level > SPEAKING_LEVEL && this.#heardAt.set(id, performance.now());
+    const note = (id: ClientId, measured: Promise<number>) =>
+      measured.then(
+        (level) => level > SPEAKING_LEVEL && this.#heardAt.set(id, performance.now()),
+        // It has been closed meanwhile.
+        () => {},
+      );
     for (const [id, peer] of this.#peers) note(id, peer.heardLevel());
     const [anyPeer] = this.own.tracks.audio ? this.#peers.values() : [];
-    anyPeer?.sentLevel().then(
-      (level) => note(this.address.clientId, level),
-      // It has been closed meanwhile.
-      () => {},
-    );
+    if (anyPeer) note(this.address.clientId, anyPeer.sentLevel());
     this.#report();
   }
 
