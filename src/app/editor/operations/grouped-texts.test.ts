@@ -220,6 +220,21 @@ it("lets cards go down for a longer headline with all that is on and below them,
   expect(tops(mara)).toEqual(before);
 });
 
+it("leaves what a longer headline has lowered where it is when one of these is changed, undone and redone", async () => {
+  const [mara] = open(block(HEADLINE, [200, 100, 1000, 50], { type: "text", body: html("<p>30</p>") }), ...onSurface);
+  await mara.write(HEADLINE, "<p>three</p><p>long</p><p>lines</p>");
+  const lowered = mara.shown;
+  for (const layout of [{ height: 310 }, { x: 1300 }, { y: 700 }, { y: 200 }]) {
+    await mara.does(["editor/set-layout", [id(SURFACE)], layout]);
+    const changed = mara.shown;
+    await mara.does(["history/undo"]);
+    expect.soft(mara.shown, JSON.stringify(layout)).toEqual(lowered);
+    await mara.does(["history/redo"]);
+    expect.soft(mara.shown, JSON.stringify(layout)).toEqual(changed);
+    await mara.does(["history/undo"]);
+  }
+});
+
 it("closes cards up around their words where a longer headline leaves too little room, and opens them again", async () => {
   const headline = block(HEADLINE, [700, 100, 1000, 50], { type: "text", body: html("<p>30</p>") });
   const rows = [300, 500, 700].flatMap((top, row) => [

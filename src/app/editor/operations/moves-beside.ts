@@ -205,8 +205,12 @@ export function raisedBeside(
   if (!before || !after) return [];
   const moved = new Set(ops.flatMap(({ entity, attribute }) => (attribute === "frame" ? entity : [])));
   const mates = after.children.filter(({ id }) => moved.has(id));
-  const hadMadeWay = before.children.some((child) => mates.some(({ id }) => id === child.id) && isLowered(child));
-  if (!hadMadeWay || mates.some(isLowered)) return [];
+  const isAnyMate = (isChanged: (was: SlideChild, now: SlideChild) => boolean) =>
+    before.children.some((was) => mates.some((now) => now.id === was.id && isChanged(was, now)));
+  const isBack = isAnyMate((was, now) => isLowered(was) && Math.abs(minY(now.frame) - minY(ownPlace(was))) < TOLERANCE);
+  // When no text gives room back, somebody has put it there.
+  const isReleased = isAnyMate((was, now) => isText(was) && rectHeight(was.frame) - rectHeight(now.frame) > TOLERANCE);
+  if (!isBack || !isReleased || mates.some(isLowered)) return [];
   const left = after.children.filter((child) => !moved.has(child.id) && isLowered(child));
   return toStored(
     after,
