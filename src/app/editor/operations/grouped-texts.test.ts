@@ -235,6 +235,20 @@ it("leaves what a longer headline has lowered where it is when one of these is c
   }
 });
 
+it("leaves a chart where a longer headline has lowered it when words in the same lines are undone and redone", async () => {
+  const chart = block(150, [700, 210, 1000, 640], { type: "chart", chartType: "bar", data: [["May", "3"]] });
+  const [mara] = open(block(HEADLINE, [700, 100, 1000, 50], { type: "text", body: html("<p>30</p>") }), chart);
+  await mara.write(HEADLINE, "<p>two</p><p>lines</p>");
+  await mara.does(["editor/set-attributes", [id(BESIDE)], { opacity: 0.5 }]);
+  const lowered = mara.boxOf(150);
+  expect(lowered[1]).toBeGreaterThan(210);
+  await mara.write(HEADLINE, "<p>two</p><p>lines more</p>");
+  for (const way of ["history/undo", "history/redo"] as const) {
+    await mara.does([way]);
+    expect(mara.boxOf(150)).toEqual(lowered);
+  }
+});
+
 it("closes cards up around their words where a longer headline leaves too little room, and opens them again", async () => {
   const headline = block(HEADLINE, [700, 100, 1000, 50], { type: "text", body: html("<p>30</p>") });
   const rows = [300, 500, 700].flatMap((top, row) => [
