@@ -625,7 +625,7 @@ it("makes larger what is small and what is large, and gives all words the size t
   await writeIn(editor, card.id);
   await press(editor, "Control+a");
   await larger.click();
-  await bodyOf(editor, card.id).toBe(`<p>${sized(3.333333, "31")}</p><p>${sized(1.166667, "nights")}</p>`);
+  await bodyOf(editor, card.id).toBe(`<p>${sized(3.33333, "31")}</p><p>${sized(1.16667, "nights")}</p>`);
   await press(editor, "Control+z", "Control+End");
   await page.keyboard.type("!");
   await press(editor, "Control+a");
@@ -796,6 +796,24 @@ it("shows a colleague's words at once, leaves the caret at its word, and undoes 
     await eventually(() => writing(editor).textContent()).toMatch(/^(apple pie burnt fish|burnt fish apple pie)$/);
   await bodyOf(mira, block.id).toBe(await writing(jonas).innerHTML());
   expect([mira.app.errors, jonas.app.errors]).toEqual([[], []]);
+});
+
+it("undoes all that one has written while a colleague has made a word larger, and the larger word too", async () => {
+  const headline = text("headline-medium", [200, 200, 1400, 120], "Our largest region now");
+  const deck = await createDeck(ostrel, [headline]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await writeIn(mira, headline.id);
+  await mira.page.keyboard.type(" that we have learned");
+  await writeIn(jonas, headline.id);
+  await press(jonas, "Control+Home", "Control+Shift+ArrowRight");
+  await jonas.page.getByTestId("text-toolbar").getByRole("button", { name: "Increase" }).click();
+  await bodyOf(mira, headline.id).toMatch(/font-size.* learned/);
+  await mira.page.keyboard.type(" together since spring");
+  await bodyOf(jonas, headline.id).toMatch(/font-size.* spring/);
+  await press(jonas, "Escape", "Escape", "Control+z");
+  await bodyOf(mira, headline.id).toBe("<p>Our largest region now that we have learned together since spring</p>");
+  await press(mira, "Escape", "Escape", "Control+z");
+  await bodyOf(jonas, headline.id).toBe(headline.body);
 });
 
 it.each([paragraph("The"), tableOf([["The"]])])(

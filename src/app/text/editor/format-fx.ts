@@ -5,6 +5,7 @@ import { commonSize, htmlWithout } from "app/editor/operations/marks";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import { installFontFaces } from "app/slides/fonts/dom";
 import {
+  inEm,
   removeLink,
   setFormats,
   setLink,
@@ -85,7 +86,7 @@ regEventFx("text-editor/set-color", (context, { color, ...tracking }) =>
   format(context, setTextColor(color, baseOf(context).textColor), tracking),
 );
 
-const inEm = (context: Context, fontSize: number) => Number((fontSize / (baseOf(context).fontSize || 1)).toFixed(6));
+const sizeInEm = (context: Context, fontSize: number) => inEm(fontSize, baseOf(context).fontSize || 1);
 
 /** A size that is given to selected words is meant for each; those inside would grow with their block instead. */
 function evenWords({ db }: Context): Pick<TextBlock, "body"> {
@@ -96,7 +97,7 @@ function evenWords({ db }: Context): Pick<TextBlock, "body"> {
 
 // In pixels, since the preview lies inside the sizes that the text has already.
 regEventFx("text-editor/preview-font-size", (context, fontSize) => {
-  const em = inEm(context, fontSize);
+  const em = sizeInEm(context, fontSize);
   return preview(context, ({ dom }) => `font-size:${px(em * Number.parseFloat(getComputedStyle(dom).fontSize))}`);
 });
 
@@ -104,7 +105,7 @@ regEventFx(
   "text-editor/set-font-size",
   (context, { fontSize, ...tracking }) =>
     wholeBlock(context, { fontSize, ...evenWords(context) }, tracking) ??
-    format(context, setFormats({ fontSize: inEm(context, fontSize) }, { fontSize: 1 }), tracking),
+    format(context, setFormats({ fontSize: sizeInEm(context, fontSize) }, { fontSize: 1 }), tracking),
 );
 
 regEventFx("text-editor/step-font-size", (context, direction, tracking) =>

@@ -51,11 +51,14 @@ export function setFormats(formats: Formats, base: Formats = {}): Command {
   return changeMarks((marks) => attributes.reduce((next, name) => withFormat(next, name, own(name)), marks));
 }
 
+/** With the digits that browsers keep. Else a colleague's window would read another size, and save it as its own change. */
+export const inEm = (size: number, base: number) => Number((size / base).toPrecision(6));
+
 /** Each run from its own size. `base`: their block's. */
 export function stepFontSize(direction: 1 | -1, base: number): Command {
   return changeMarks((marks) => {
     const { fontSize = 1 } = formatsOf(marks);
-    const em = Number((nextFontSize(fontSize * base, direction) / base).toFixed(6));
+    const em = inEm(nextFontSize(fontSize * base, direction), base);
     return withFormat(marks, "fontSize", em === 1 ? undefined : em);
   });
 }
