@@ -816,6 +816,22 @@ it("undoes all that one has written while a colleague has made a word larger, an
   await bodyOf(jonas, headline.id).toBe(headline.body);
 });
 
+it("leaves no step behind an undo while writing where a colleague's words have made the letters smaller still", async () => {
+  const figure = text("headline-big", [1000, 300, 340, 115], "€4.2m");
+  const deck = await createDeck(ostrel, [figure]);
+  const [mira, jonas] = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "jonas")];
+  await writeIn(mira, figure.id);
+  await mira.page.keyboard.type("illion");
+  await bodyOf(jonas, figure.id).toBe("<p>€4.2million</p>");
+  await writeIn(jonas, figure.id);
+  await press(jonas, "Home");
+  await jonas.page.keyboard.type("about");
+  await bodyOf(mira, figure.id).toBe("<p>about€4.2million</p>");
+  await press(mira, "Control+z");
+  await bodyOf(jonas, figure.id).toBe("<p>about€4.2m</p>");
+  await eventually(() => mira.undoSteps()).toBe(0);
+});
+
 it.each([paragraph("The"), tableOf([["The"]])])(
   "lets somebody write on in a $type while a colleague groups it and takes the group apart",
   async (block) => {

@@ -41,6 +41,9 @@ export function joinOps(earlier: readonly Op[], later: readonly Op[]): readonly 
 }
 
 export const isRoom = ({ attribute }: Op) => ["frame", "rotation", "sizes"].includes(attribute);
+/** Texts get other letters as the words need it. */
+const isLetters = ({ attribute }: Op) => ["fontSize", "lineHeight"].includes(attribute);
+const isOfWords = (op: Op) => !isRoom(op) && !isLetters(op);
 
 /** What leads from one state of the document to the other, wherever `ops` have set something. */
 export function opsBetween(before: Draft, after: Draft, ops: readonly Op[]): readonly SetOp[] {
@@ -53,19 +56,23 @@ export function opsBetween(before: Draft, after: Draft, ops: readonly Op[]): rea
 
 /**
  * The ops between the document with both steps undone and the document as it is: what others wrote meanwhile is in both.
- * The room that a text has taken stays when others have written, too, and need it.
+ * The room that a text has taken stays when others have written, too, and need it, and so do letters that they have
+ * made smaller still.
  */
 function joinAround(entities: EntityMap, earlier: readonly Op[], later: readonly Op[]): readonly SetOp[] | undefined {
   const before = new Draft(entities);
   let keepsRoom = false;
+  const keptLetters = new Set<string>();
   for (const ops of [later, earlier]) {
     const undone = uncontestedOps(before.result(), invertOps(ops));
-    const words = [ops, undone].map((some) => some.filter((op) => !isRoom(op)).length);
+    const words = [ops, undone].map((some) => some.filter(isOfWords).length);
     if (words[0] !== words[1] || undone.some(({ op }) => op !== "set")) return undefined;
     keepsRoom ||= undone.length < ops.length;
+    const places = undone.map(placeOf);
+    for (const op of ops.filter(isLetters)) if (!places.includes(placeOf(op))) keptLetters.add(placeOf(op));
     for (const op of undone) before.apply(op);
   }
-  const joined = [...earlier, ...later].filter((op) => !keepsRoom || !isRoom(op));
+  const joined = [...earlier, ...later].filter((op) => !keptLetters.has(placeOf(op)) && !(keepsRoom && isRoom(op)));
   return opsBetween(before, new Draft(entities), joined);
 }
 
@@ -87,14 +94,9 @@ function replaceNewest(state: AppState, documentId: DocumentId, steps: readonly 
 const asOneStep = (state: AppState, step: TransactionEntry, ops: readonly Op[]) =>
   replaceNewest(state, step.documentId, ops.length > 0 ? [{ ...step, ops }] : []);
 
-/** Texts around get other letters as the words need it. */
-const isLetters = ({ attribute }: Op) => ["fontSize", "lineHeight"].includes(attribute);
-
 /** Some words are again what they were before: one step would have nothing to undo there. */
 const leadsBack = (before: readonly Op[], after: readonly Op[]) =>
-  before.some(
-    (op) => !isRoom(op) && !isLetters(op) && !leadsNowhere(op) && !after.some((one) => placeOf(one) === placeOf(op)),
-  );
+  before.some((op) => isOfWords(op) && !leadsNowhere(op) && !after.some((one) => placeOf(one) === placeOf(op)));
 
 /** Whether deleting alone can have led from `whole` to `rest`. */
 function isRestOf(rest: string, whole: string): boolean {
