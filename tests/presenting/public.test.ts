@@ -80,6 +80,9 @@ test.for([
     }
     const session = await page.context().newCDPSession(page);
     await session.send("Emulation.setPageScaleFactor", { pageScaleFactor: 2 });
+    await page.locator("[style*='touch-action: manipulation']").waitFor();
+    // The browser goes by what it has drawn.
+    await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
     const left = () => page.evaluate(() => visualViewport?.offsetLeft ?? 0);
     const before = await left();
     await swipe(page, -300);
