@@ -1,56 +1,81 @@
+import { type ChildProcess, spawn } from "node:child_process";
+import { once } from "node:events";
+import fs from "node:fs";
+import path from "node:path";
+import { delay } from "lib/async/promise";
 import { installedBrowser } from "lib/system/browser/node";
-import { chromium } from "playwright-core";
+import type { Page } from "playwright-core";
 import { demoPeople } from "tests/support/backend";
 import { AppWindow, builtPage } from "tests/support/browser";
 import { leadsTo, submitForm } from "tests/support/client";
-import { Machine, PAGE_ORIGIN, until } from "tests/support/desktop";
+import { attach, Machine, PAGE_ORIGIN, until } from "tests/support/desktop";
 import { startDisplay } from "tests/support/display";
 import { expect, onTestFinished, test } from "vitest";
 
-async function timed<Result>(run: () => Promise<Result>): Promise<[ms: number, result: Result]> {
-  const began = performance.now();
-  const result = await run();
-  return [Math.round(performance.now() - began), result];
+/** A page that the test tool is attached to takes a tenth of a second longer to load, for which nobody else waits. */
+const HANDS_OFF_MS = 1500;
+
+/** When its first letters stood there, by the browser's clock; the application's once it has shown its first page. */
+function drawnAt(page: Page): Promise<number> {
+  return page.evaluate(() => {
+    const shown = performance.getEntriesByName("Event handler - :page/shown").at(-1)?.startTime ?? 0;
+    return new Promise<number>((resolve) => {
+      new PerformanceObserver((drawings) => {
+        const first = drawings.getEntries().find(({ startTime }) => startTime >= shown);
+        if (first) resolve(performance.timeOrigin + first.startTime);
+      }).observe({ type: "largest-contentful-paint", buffered: true });
+    });
+  });
+}
+
+/** From the program's start until its window shows the page, in milliseconds; then the program is ended. */
+async function timeToWindow(start: () => ChildProcess, profile: string, address: string): Promise<number> {
+  const began = Date.now();
+  const ended = once(start(), "exit");
+  await delay(HANDS_OFF_MS);
+  const [port = ""] = fs.readFileSync(path.join(profile, "DevToolsActivePort"), "utf8").split("\n");
+  const context = await attach(port);
+  const drawn = await drawnAt(await until(() => context.pages().find((page) => page.url().startsWith(address))));
+  const session = await context.browser()?.newBrowserCDPSession();
+  await Promise.all([ended, session?.send("Browser.close").catch(() => {})]);
+  return Math.round(drawn - began);
 }
 
 test.skipIf(process.platform !== "linux")("from the start to the first usable page", async () => {
   const display = await startDisplay();
   const machine = new Machine(display, { OSTREL_WEB_DIR: builtPage() });
   onTestFinished(() => machine.remove().then(display.stop));
+  machine.configure({ performance_marks: true });
 
-  const [firstStart, first] = await timed(async () => {
-    const running = await machine.start();
-    await (await running.window("/login")).getByText("Create an account or sign in").click();
-    return running;
-  });
+  const firstBegan = Date.now();
+  const first = await machine.start();
+  await (await first.window("/login")).getByText("Create an account or sign in").click();
+  const firstStart = Date.now() - firstBegan;
   const redirect = await submitForm(await until(() => machine.openedExternally[0]), { demo: demoPeople.mara.email });
   machine.run(leadsTo(redirect));
   await new AppWindow(await first.window("/app/dashboard"), PAGE_ORIGIN).ready();
   await first.quit();
 
-  // The same browser opening one empty window, in turns with Ostrel, so that both meet the same load.
-  const [bare, signedIn]: [number[], number[]] = [[], []];
-  for (let round = 0; round < 3; round++) {
-    const [browserMs, browser] = await timed(async () => {
-      const launched = await chromium.launch({ ...installedBrowser(), headless: false, env: machine.env });
-      await launched.newPage();
-      return launched;
-    });
-    await browser.close();
-    const [ostrelMs, running] = await timed(async () => {
-      const started = await machine.start();
-      await new AppWindow(await started.window("/app/dashboard"), PAGE_ORIGIN).ready();
-      return started;
-    });
-    await running.quit();
-    bare.push(browserMs);
-    signedIn.push(ostrelMs);
+  const { executablePath, args } = installedBrowser();
+  const emptyProfile = path.join(machine.home, "empty");
+  const emptyPage = "data:text/html,Empty";
+  const flags = [...args, `--user-data-dir=${emptyProfile}`, "--remote-debugging-port=0", emptyPage];
+  const openBrowser = () => spawn(executablePath, flags, { env: machine.env, stdio: "ignore" });
+  // A new profile takes longer once, as the application's did.
+  await timeToWindow(openBrowser, emptyProfile, emptyPage);
+
+  // In turns, so that both meet the same load.
+  const [empty, signedIn]: [number[], number[]] = [[], []];
+  for (let round = 0; round < 5; round++) {
+    empty.push(await timeToWindow(openBrowser, emptyProfile, emptyPage));
+    const profile = path.join(machine.userData, "browser");
+    signedIn.push(await timeToWindow(() => machine.run().child, profile, `${PAGE_ORIGIN}/app/dashboard`));
   }
 
-  const ratio = Math.min(...signedIn) / Math.min(...bare);
+  const ratio = Math.min(...signedIn) / Math.min(...empty);
   console.log(
     `Desktop: first start to the log-in button ${firstStart} ms; signed in, to the dashboard ${Math.min(...signedIn)} ms,`,
-    `${ratio.toFixed(1)} times an empty browser window (${Math.min(...bare)} ms)`,
+    `${ratio.toFixed(2)} times a browser window with one word (${Math.min(...empty)} ms)`,
   );
   expect(ratio).toBeLessThanOrEqual(2.2);
 });

@@ -28,7 +28,7 @@ async function addressesAt(port: string): Promise<readonly string[]> {
   return windows.map(({ url }) => url);
 }
 
-async function attach(port: string): Promise<BrowserContext> {
+export async function attach(port: string): Promise<BrowserContext> {
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true });
   const context = browser.contexts()[0] as BrowserContext;
   context.setDefaultTimeout(PATIENCE_MS);
