@@ -52,7 +52,7 @@ describe("signing in", () => {
     }
   });
 
-  it("leads back to the form after a refused try, and asks for the address only once", async () => {
+  it("leads back to the form after a refused try, and asks for the address only once until the log-out", async () => {
     const email = "ada@kiln.example";
     await ostrel.backend.signUp(email);
     const { page } = await ostrel.open();
@@ -77,6 +77,11 @@ describe("signing in", () => {
     await page.getByText("Your password is changed.").waitFor();
     expect(await address.inputValue()).toBe(email);
     expect(page.url()).not.toContain("ada");
+
+    // Somebody else may be next at this computer.
+    await page.goto(`${ostrel.backend.url}/identity/logout`);
+    await page.getByRole("button", { name: "Log in" }).waitFor();
+    expect(await address.inputValue()).toBe("");
   });
 
   it("isn't undone by a foreign link to the log-in route", async () => {

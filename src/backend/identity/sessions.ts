@@ -21,7 +21,8 @@ export function beginSession(backend: Backend, request: WebRequest, { sub }: Acc
 
 export function endSession(backend: Backend, request: WebRequest): Reply["headers"] {
   revokeGrant(backend, "session", cookieValue(request, sessionCookie));
-  return cookie(backend, sessionCookie, "", 0);
+  // The session's own cookie is worth nothing now. The address would be filled in for whoever logs in next.
+  return cookie(backend, addressCookie, "", 0);
 }
 
 /** For the next of the hosted forms. Not in their web addresses, which browsers and logs keep. */
