@@ -9,7 +9,6 @@ import { create, finish, join, storeOptIn, storePerson } from "app/account/onboa
 import { t } from "app/account/onboarding/texts";
 import { tellFailure } from "app/dashboard/failures";
 import { regCall } from "app/dashboard/workspace/calls";
-import { preference, WELCOME_HINT } from "app/dashboard/workspace/list";
 import { objectsOfKind } from "app/documents/objects/core";
 import { tellIfSessionEnded } from "app/frame/page/failure";
 import type { AppState } from "app/state";
@@ -131,15 +130,4 @@ regEventFx("workspace/invite-members-failed", ({ db }, { emails }) => {
 
 regEventFx("onboarding/set-marketing-opt-in", ({ db }, optIn) => submit(db, { "onboarding/store-opt-in": optIn }));
 
-// Who has taken one of the three ways has begun, and is not welcomed again at the next start.
-regEventFx("welcome-screen/action", ({ db }, action) => {
-  const { user } = db.session;
-  const value = [...new Set([...preference(ownObjects(db), "dismissedHints"), WELCOME_HINT])];
-  const hasBegun = user && action !== "learn-the-basics";
-  return {
-    "analytics/track": ["welcome-screen/action", { action }],
-    dispatch: hasBegun
-      ? ["objects/set", ["user-vspace", user.userId], ["preference", "dismissedHints", { value }]]
-      : undefined,
-  };
-});
+regEventFx("welcome-screen/action", (_, action) => ({ "analytics/track": ["welcome-screen/action", { action }] }));
