@@ -768,6 +768,42 @@ it("breaks no word when a new column takes some of the others' width", async () 
   expect((await editor.box(table.id))?.[2]).toBeLessThanOrEqual(1681);
 });
 
+it.each([
+  { when: "one after the other", isAtOnce: false },
+  { when: "at the same moment", isAtOnce: true },
+])(
+  "keeps a table on the slide when two people add a column $when, and as wide as it was once both undo",
+  async (one) => {
+    const columns = [0.24, 0.16, 0.16, 0.16];
+    const table = tableOf([["Stop", "Seat", "Cabin", "Bed"]], {
+      sizes: { columns, rows: [0.1] },
+      frame: pixelFrame(120, 200, 1393, 112),
+    });
+    const { editor } = await opened(table);
+    const other = await openEditor(ostrel, editor.deck, "jonas");
+    await meet(editor, other);
+    const addColumn = async (who: Editor, at: number, count: number) => {
+      await who.click(cell(who, 0, 0));
+      await who.app.dispatch(["table/insert", "column", at]);
+      await eventually(async () => (await texts(other))?.[0]?.length).toBe(count);
+    };
+    const release = one.isAtOnce ? await holdPushes(other) : () => undefined;
+    await addColumn(other, 1, 5);
+    await addColumn(editor, 3, 6);
+    release();
+    const look = async (who: Editor) => {
+      const { sizes, frame } = (await blockOf(who, "table")) ?? {};
+      return [sizes?.columns.length, frame && frame.xEnd < 0.95, frame && frame.xEnd > table.frame.xEnd - 0.001];
+    };
+    for (const who of [editor, other]) await eventually(() => look(who)).toEqual([6, true, true]);
+    await press(other, "Escape", "Escape", "Control+z");
+    for (const who of [editor, other]) await eventually(() => look(who)).toEqual([5, true, true]);
+    await press(editor, "Escape", "Escape", "Control+z");
+    const widths = async () => (await blockOf(other, "table"))?.sizes?.columns;
+    await eventually(widths).toEqual(columns.map((width) => expect.closeTo(width, 4)));
+  },
+);
+
 it("resizes no other column when a colleague deletes the one whose border is held", async () => {
   const table = tableOf(FARES);
   const deck = await createDeck(ostrel, [table]);

@@ -1,11 +1,13 @@
 // A table's sizes and styles are kept by address, and go where their rows and columns go.
 import { isEqual } from "lib/equal";
-import { type EdgeRect, type Edges, roundTo } from "lib/geometry";
+import { type EdgeRect, type Edges, REFERENCE_WIDTH, roundTo } from "lib/geometry";
+import { sum } from "lib/number";
 import { farther, follows } from "model/entities/group-races";
 import { mergeKeys } from "model/entities/merge";
-import { soundTable, tableExtent } from "model/table/core";
+import { bordersExtent, soundTable, tableExtent } from "model/table/core";
 import { changesLines, isCells } from "model/table/follow";
 import { fillLines, type MergeCell, type MergedLines } from "model/table/merge";
+import { farthestRight, fitSizes } from "model/table/widths";
 import type { EntityMap, Op, SetOp, TableBlock } from "model/types";
 
 const ATTRIBUTES = ["cells", "sizes", "cellStyles", "frame"] as const;
@@ -44,13 +46,32 @@ function mergeStyles({ rows, columns }: MergedLines, versions: TableVersions): T
   return styles.length > 0 ? Object.fromEntries(styles) : undefined;
 }
 
-function mergeSizes(lines: MergedLines, versions: TableVersions): TableBlock["sizes"] {
+type Sizes = readonly number[];
+
+/** Of the slide: about a letter and its margins. */
+const LEAST_WIDTH = 0.02;
+
+/**
+ * New columns may have taken their room from the others, which then get it back from those that go. Where both have changed
+ * the number of columns, the table gets as much wider or narrower as they have made it, within the slide.
+ */
+function inSharedWidth({ frame, borderWidth }: TableBlock, columns: Sizes, versions: TableVersions): Sizes {
+  const [base = [], earlier = [], later = []] = versions.map(({ sizes }) => sizes?.columns);
+  const [one, other] = [earlier, later].map(({ length }) => length - base.length);
+  if (!one || !other || columns.length !== base.length + one + other) return columns;
+  const borders = bordersExtent({ borderWidth }, columns.length) / REFERENCE_WIDTH;
+  const widest = Math.max(farthestRight(frame.xStart) - frame.xStart - borders, sum(earlier), sum(later));
+  const least = columns.map((width) => Math.min(width, LEAST_WIDTH));
+  return fitSizes(columns, least, Math.min(sum(earlier) + sum(later) - sum(base), widest));
+}
+
+function mergeSizes(now: TableBlock, lines: MergedLines, versions: TableVersions): TableBlock["sizes"] {
   if (!versions.some(({ sizes }) => sizes)) return undefined;
   const merged = (axis: keyof MergedLines) => {
     const held = versions.map(({ sizes }) => sizes?.[axis] as Held);
     return lines[axis].map((line) => (mergeEntry(line, held) as number | undefined) ?? 0);
   };
-  return { rows: merged("rows"), columns: merged("columns") };
+  return { rows: merged("rows"), columns: inSharedWidth(now, merged("columns"), versions) };
 }
 
 /** The table grows and shrinks with its lines. */
@@ -81,7 +102,7 @@ export function mergeTable(
   const merged = {
     ...now,
     cells: fillLines(lines, [base.cells, earlier.cells, later.cells], mergeCell),
-    sizes: mergeSizes(lines, versions),
+    sizes: mergeSizes(now, lines, versions),
     cellStyles: mergeStyles(lines, versions),
   };
   return { ...merged, frame: mergeFrame(now, merged, versions) };

@@ -13,7 +13,15 @@ import {
   tableStep,
 } from "model/entities/table-merge";
 import { isWrittenOn } from "model/rich-html/changes";
-import { type CellPlaces, changesLines, followPlaces, isCells, linesOf, replacesWritten } from "model/table/follow";
+import {
+  type CellPlaces,
+  changesLines,
+  followPlaces,
+  isCells,
+  linesOf,
+  replacesWritten,
+  widthOf,
+} from "model/table/follow";
 import {
   type BothPlaces,
   isMoved,
@@ -76,6 +84,14 @@ function inSeenOrder(lines: MergedLines, cells: Cells, seen: readonly TableBlock
   return { rows: ordered("rows"), columns: ordered("columns") };
 }
 
+/** Others' columns have come and gone since, and the room that these took from the rest has not all come back. */
+function inFormerWidths({ sizes }: TableParts, now: TableBlock, seen: readonly TableBlock[]): TableParts {
+  const [before = [], after = []] = [sizes?.columns, now.sizes?.columns];
+  const isAsNarrow = after.length === before.length && after.every((width, column) => width <= (before[column] ?? 0));
+  const haveShared = seen.some(({ cells }) => widthOf(cells) > after.length);
+  return now.sizes && isAsNarrow && haveShared ? { ...now, sizes: { ...now.sizes, columns: before } } : now;
+}
+
 function replayedLines(
   now: TableBlock,
   [old, next]: TableStep,
@@ -83,7 +99,8 @@ function replayedLines(
   places: BothPlaces,
 ): readonly SetOp[] | undefined {
   if (takesWords(old, now, places)) return undefined;
-  const merge = (lines: MergedLines) => mergeTable(now, [old, next, now], lines, takeBackWords);
+  const versions = [old, next, inFormerWidths(old, now, seen)] as const;
+  const merge = (lines: MergedLines) => mergeTable(now, versions, lines, takeBackWords);
   const merged = mergeLines(old.cells, next.cells, now.cells, places);
   const lines = inSeenOrder(merged, merge(merged).cells, seen);
   const replayed = withCrossings(merge(lines), lines, seen);

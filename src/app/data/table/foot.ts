@@ -1,5 +1,4 @@
 // What is written into a table may need more height than is left below it.
-import { FAR_EDGE } from "app/data/table/resize";
 import { findPlaced, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { FOOTER_TOP, isSame, TINY } from "app/editor/operations/making-way";
@@ -7,6 +6,7 @@ import { moved } from "app/editor/operations/placing";
 import { rectHeight, rotatedBounds } from "lib/geometry";
 import { ownBefore } from "lib/own-before";
 import { isLocked } from "model/block/core";
+import { FAR_EDGE } from "model/table/widths";
 import type { EdgeRect, ResolvedSlide, TableBlock } from "model/types";
 
 const frameOn = (slide: ResolvedSlide, { id, frame }: SlideChild) => findPlaced(slide, [id])[0]?.frame ?? frame;

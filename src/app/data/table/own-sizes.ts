@@ -1,13 +1,14 @@
 // A table's rows and columns are stored as large as they are drawn. These are the sizes that they have of their own, to
 // which they go back when the words need less room: in another style, or in the size that they had before.
 import { measureRows } from "app/data/table/dom";
-import { fitSizes, sizesOf, withSizes } from "app/data/table/resize";
+import { sizesOf, withSizes } from "app/data/table/resize";
 import { inOwnLetters, isSetSmaller } from "app/editor/operations/letter-sizes";
 import { isEqual } from "lib/equal";
 import { REFERENCE_HEIGHT } from "lib/geometry";
 import { sum } from "lib/number";
 import { ownBefore } from "lib/own-before";
 import { minColumnWidths, NEW_ROW_HEIGHT } from "model/table/core";
+import { fitSizes } from "model/table/widths";
 import type { BlockId, ResolvedTheme, TableBlock } from "model/types";
 
 type Sizes = readonly number[];

@@ -1,8 +1,9 @@
-import { fitSizes, resizeTable, withNewLines, withSizes } from "app/data/table/resize";
+import { resizeTable, withNewLines, withSizes } from "app/data/table/resize";
 import { rectToUnits, roundTo } from "lib/geometry";
 import { makeBlock } from "model/block/make";
 import { id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
+import { fitSizes } from "model/table/widths";
 import { defaultTheme } from "model/theme/core";
 import type { TableBlock } from "model/types";
 import { expect, it } from "vitest";

@@ -3,7 +3,7 @@
 import type { Handle } from "app/editor/canvas/interaction";
 import { isEqual } from "lib/equal";
 import { center, move, REFERENCE_HEIGHT, REFERENCE_WIDTH, rectHeight, rectWidth, roundTo } from "lib/geometry";
-import { clamp, sum } from "lib/number";
+import { sum } from "lib/number";
 import {
   type Axis,
   bordersExtent,
@@ -14,6 +14,7 @@ import {
   type TableBorder,
   tableExtent,
 } from "model/table/core";
+import { FAR_EDGE, farthestRight, fitSizes } from "model/table/widths";
 import type { EdgeRect, ResolvedTheme, TableBlock } from "model/types";
 
 export interface Resize {
@@ -22,25 +23,6 @@ export interface Resize {
   /** {}: nothing was dragged, the top left corner stays. */
   readonly handle: Handle;
   readonly fromCenter?: boolean;
-}
-
-/** Of the slide; a table that gets more lines stops growing here. */
-export const FAR_EDGE = 0.97;
-
-const NEGLIGIBLE = 1e-9;
-
-/** What is too much or too little is shared equally, but no size goes below its minimum. */
-export function fitSizes(sizes: readonly number[], minimums: readonly number[], total: number): readonly number[] {
-  const least = (index: number) => minimums[index] ?? 0;
-  let fitted = sizes.map((size, index) => Math.max(size, least(index)));
-  // Each pass that doesn't settle it brings one more down to its minimum.
-  for (let pass = 0; pass < sizes.length; pass++) {
-    const spare = total - sum(fitted);
-    if (spare > -NEGLIGIBLE) return spare < NEGLIGIBLE ? fitted : fitted.map((size) => size + spare / sizes.length);
-    const yielding = fitted.filter((size, index) => size > least(index)).length;
-    fitted = fitted.map((size, index) => Math.max(least(index), size + spare / Math.max(1, yielding)));
-  }
-  return fitted;
 }
 
 /** A frame of this size, held where the handle isn't. */
@@ -143,13 +125,9 @@ export function withNewLines(
   return withSizes(added, { [`${axis}s`]: lines });
 }
 
-/** Of the slide: the widest that it has by design. */
-const MARGIN = 0.0625;
-
 /** It grows with its lines while the slide has room, and then they share what there is. */
 export function keptOnSlide(before: EdgeRect, table: TableBlock, lowest = FAR_EDGE): TableBlock {
   const end = (edge: "xEnd" | "yEnd", far: number) => Math.min(table.frame[edge], Math.max(before[edge], far));
-  const right = 1 - clamp(before.xStart, 1 - FAR_EDGE, MARGIN);
-  const frame = { ...table.frame, xEnd: end("xEnd", right), yEnd: end("yEnd", lowest) };
+  const frame = { ...table.frame, xEnd: end("xEnd", farthestRight(before.xStart)), yEnd: end("yEnd", lowest) };
   return isEqual(frame, table.frame) ? table : { ...table, frame };
 }

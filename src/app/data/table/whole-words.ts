@@ -1,11 +1,12 @@
 import { cellElement } from "app/data/table/dom";
 import { refitRows } from "app/data/table/own-sizes";
-import { fitSizes, sizesOf, withSizes } from "app/data/table/resize";
+import { sizesOf, withSizes } from "app/data/table/resize";
 import { element, offScreen } from "app/slides/block/dom";
 import { REFERENCE_WIDTH } from "lib/geometry";
 import { sum } from "lib/number";
 import { withDefaults } from "model/block/core";
 import { soundTable } from "model/table/core";
+import { fitSizes } from "model/table/widths";
 import { textStyleToCss } from "model/theme/core";
 import type { ResolvedTheme, TableBlock } from "model/types";
 

@@ -1,9 +1,9 @@
 // A style's larger letters would push a table's last rows off the slide, or over its footer. They are set smaller instead.
 import { footBelow } from "app/data/table/foot";
 import { refitTable } from "app/data/table/own-sizes";
-import { FAR_EDGE } from "app/data/table/resize";
 import { inOwnLetters, inSmallerLetters } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
+import { FAR_EDGE } from "model/table/widths";
 import type { ResolvedSlide, ResolvedTheme, TableBlock } from "model/types";
 
 export function withAllRows(table: TableBlock, before: ResolvedSlide, after: ResolvedTheme): TableBlock {
