@@ -6,7 +6,7 @@ import { buildPath } from "lib/router";
 import type { Locator } from "playwright-core";
 import { answerOptIn, button, fillCredentials, giveName, heading, password, signUp } from "tests/app/entering";
 import { chooseFile, openImported } from "tests/import-export/import-support";
-import { demoEditorId, demoWorkspaces } from "tests/support/backend";
+import { demoEditorId, demoPeople, demoWorkspaces } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { createAccount } from "tests/support/client";
 import { Writer } from "tests/support/documents";
@@ -263,9 +263,12 @@ test("somebody who joins a team at work is asked their role, and gets to a prese
   await app.page.getByText("everyone in Vesper Line").waitFor();
 
   const { workspaceId } = demoWorkspaces.vesper;
+  const isWelcomed = () => app.sub("dashboard/show-welcome", workspaceId);
   const decks = new Set<string>();
   for (const card of ["Browse templates", "Start a presentation", "Import PowerPoint"]) {
     await app.page.getByRole("button", { name: card }).click();
+    // Only looking round doesn't send it away.
+    expect(await isWelcomed()).toBe(true);
     if (card === "Import PowerPoint") {
       await chooseFile(app, "Rota.pptx", pptxFile([{ shapes: shape(place, words("Who sells what")) }]));
       await openImported(app);
@@ -279,6 +282,11 @@ test("somebody who joins a team at work is asked their role, and gets to a prese
     await eventually(() =>
       stored("SELECT * FROM documents WHERE seqId > 0 AND documentId = ?", documentId),
     ).toHaveLength(1);
+    // Whoever has begun isn't welcomed again, so the hint has to come back for the next card.
+    await eventually(isWelcomed).toBe(false);
+    const userId = demoPeople.noor.userId;
+    await app.dispatch(["objects/set", ["user-vspace", userId], ["preference", "dismissedHints", { value: [] }]]);
+    await eventually(isWelcomed).toBe(true);
     await app.navigate({ name: "welcome", params: { workspaceId } });
   }
   expect(decks.size).toBe(3);

@@ -1,3 +1,4 @@
+import { WELCOME_HINT } from "app/dashboard/workspace/list";
 import { writeBackup } from "app/documents/backups/write";
 import { documentDatabase } from "app/documents/idb/databases";
 import { createDocument } from "app/documents/opening";
@@ -26,6 +27,8 @@ regFx("document/create", async ([document, eventsAfter = []]) => {
 
 regEventFx("document/created", (_, { keyspace, ...ids }) => ({
   "analytics/track": ["document/created", { ...ids, scope: keyspace[0] }],
+  // Whoever has made one has begun, and isn't welcomed again at the next start.
+  dispatch: ["preferences/dismiss-hint", WELCOME_HINT],
 }));
 
 regEventDb("document/set-seq-id", (db, documentId, seqId) =>
