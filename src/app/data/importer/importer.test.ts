@@ -39,6 +39,11 @@ it.each([
   ["months of years, in a row", ",Jan 2024,Feb 2024\nBeds,3,4", ["Jan 2024|Feb 2024", "Beds|3|4"]],
   ["per cent", "Topic,Liked\nSleep,72%\nPrice,4.5 %", ["Liked", "Sleep|72.0%", "Price|4.5%"]],
   [
+    "shares beside a revenue",
+    "Region\tRevenue\tMargin\tGrowth\nNorth\t1,250,000\t12%\t3%\nSouth\t980,000\t9%\t-2%",
+    ["Revenue|Margin|Growth", "North|1,250,000|12|3", "South|980,000|9|-2"],
+  ],
+  [
     "a quoted line break",
     'Stop,Beds\n"Lower\nTarn, ""north""",3\nInch,4',
     ["Beds", 'Lower\nTarn, "north"|3', "Inch|4"],

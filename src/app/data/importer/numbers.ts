@@ -9,11 +9,15 @@ const SAMPLE = 2000;
 const CURRENCIES = { $: "USD", "€": "EUR", "£": "GBP", "¥": "JPY", "₹": "INR", "₩": "KRW" };
 
 /**
- * The notation that reads most of them, their sign, and enough decimals that none is rounded away. "1.234" can be
- * either: `commaLikely` decides when nothing else does.
+ * The notation that reads most of them, and enough decimals that none is rounded away. "1.234" can be either:
+ * `commaLikely` decides when nothing else does. All are drawn with one sign, that of the first series: shares beside
+ * a revenue don't make it a share.
  */
-export function detectFormat(values: readonly string[], commaLikely = false): ValueFormat {
-  const texts = values.filter((text) => text.trim()).slice(0, SAMPLE);
+export function detectFormat(rows: readonly (readonly string[])[], commaLikely = false): ValueFormat {
+  const texts = rows
+    .flat()
+    .filter((text) => text.trim())
+    .slice(0, SAMPLE);
   const readable = (sourceLocale: string) => texts.filter((text) => readValue(text, { sourceLocale }) !== undefined);
   const lead = readable(COMMA).length - readable(POINT).length;
   const sourceLocale =
@@ -21,9 +25,12 @@ export function detectFormat(values: readonly string[], commaLikely = false): Va
   const numbers = readable(sourceLocale);
   const fraction = sourceLocale === COMMA ? /,(\d*[1-9])/ : /\.(\d*[1-9])/;
   const digits = Math.min(MOST_DECIMALS, Math.max(0, ...numbers.map((text) => fraction.exec(text)?.[1]?.length ?? 0)));
-  const mostHave = (sign: string) => numbers.filter((text) => text.includes(sign)).length * 2 > numbers.length;
+  const first = rows
+    .flatMap((row) => row.slice(0, 1))
+    .filter((text) => readValue(text, { sourceLocale }) !== undefined);
+  const mostHave = (sign: string) => first.filter((text) => text.includes(sign)).length * 2 > first.length;
   const [, signed] = Object.entries(CURRENCIES).find(([sign]) => mostHave(sign)) ?? [];
-  const [named] = mostFrequent(numbers.map(currencyName));
+  const [named] = mostFrequent(first.map(currencyName));
   const currencyCode = signed ?? named;
   return {
     sourceLocale,

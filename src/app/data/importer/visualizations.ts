@@ -34,7 +34,7 @@ export function buildChart(
     // The slices of a pie have their names beside them.
     showLegend: names !== undefined && chartType !== "pie",
     categoryLabelMode: values.length > 10 ? "hide" : "auto",
-    formats: [{}, detectFormat(values.flat(), commaLikely)],
+    formats: [{}, detectFormat(values, commaLikely)],
   };
 }
 
