@@ -97,7 +97,10 @@ function seeInvitations(route: RouteState | undefined): void {
     const id = type === "workspace-invite" ? document?.workspaceId : document?.documentId;
     return !seenAt && id !== undefined && opened.get(type) === id;
   });
-  if (followed.length > 0) dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
+  if (followed.length === 0) return;
+  dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
+  // Its button would lead to what has been accepted already.
+  dispatch(["alerts/close", "notifications/received"]);
 }
 
 /** Tells of what comes from now on, and keeps the count on the application's icon. Gives the way to stop. */
