@@ -1,5 +1,6 @@
 import { params, press, told } from "tests/dashboard/support";
 import { confirm, row } from "tests/library/support";
+import { demoPeople } from "tests/support/backend";
 import { type AppWindow, eventually, setUpOstrel } from "tests/support/browser";
 import { expect, test } from "vitest";
 
@@ -90,11 +91,22 @@ test("the guests' address holds while they load, and leads to the members once t
   await eventually(petra.ready.bind(petra)).toBe("dashboard");
 });
 
-test("somebody who is removed while they look at the members leaves the page, and asks for nothing more", async () => {
+test("somebody who is removed leaves the page at once; once asked back, the accepted invitation's notice goes", async () => {
   const [mara, leyla] = await Promise.all([ostrel.open({ as: "mara", at }), ostrel.open({ as: "leyla", at })]);
   await row(leyla, "Mara Lindqvist").waitFor();
   await choose(mara, "Leyla", "Remove from workspace");
   await confirm(mara);
   await eventually(() => leyla.address).toContain("join");
+
+  await mara.goto({ name: "invite-members", params });
+  const field = mara.page.getByLabel("E-mail addresses");
+  await field.fill(demoPeople.leyla.email);
+  await field.press("Enter");
+  await press(mara, "Invite 1 person");
+  const notice = leyla.page.getByText("invited you to the workspace");
+  await notice.waitFor();
+  await press(leyla, "Accept");
+  await leyla.page.getByText("All presentations").first().waitFor();
+  await notice.waitFor({ state: "detached", timeout: 3000 });
   expect(leyla.errors).toEqual([]);
 });

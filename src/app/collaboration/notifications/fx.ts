@@ -97,20 +97,21 @@ function seeInvitations(route: RouteState | undefined): void {
     const id = type === "workspace-invite" ? document?.workspaceId : document?.documentId;
     return !seenAt && id !== undefined && opened.get(type) === id;
   });
-  if (followed.length === 0) return;
-  dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
-  // Its button would lead to what has been accepted already.
-  dispatch(["alerts/close", "notifications/received"]);
+  if (followed.length > 0) dispatch(["notifications/mark", followed.map(({ id }) => id), "seen"]);
 }
 
 /** Tells of what comes from now on, and keeps the count on the application's icon. Gives the way to stop. */
 export function watchInbox(): () => void {
   const since = Date.now();
   const known = new Set(readSub("notifications/list").map(({ id }) => id));
+  let toldId: string | undefined;
   const stopTelling = watchSub("notifications/list", [], (list) => {
+    // An invitation goes when it is accepted on the page: the notice would lead to one that nobody knows any more.
+    if (toldId && !list.some(({ id }) => id === toldId)) dispatch(["alerts/close", "notifications/received"]);
     // What an old copy on this device lacked is no news.
     const notification = list.find(({ id, sentAt, seenAt }) => !known.has(id) && !seenAt && sentAt >= since);
     for (const { id } of list) known.add(id);
+    toldId = notification?.id ?? toldId;
     if (notification && readSub("popover/open-name") !== "notifications")
       dispatch(["alerts/show", { type: "notifications/received", notification, timeout: RECEIVED_MS }]);
   });
