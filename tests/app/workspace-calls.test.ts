@@ -80,6 +80,7 @@ test("a workspace that can't be left or deleted is still there, and the person i
 
   await backend.setFaults([{ path: "/leave-workspace", status: 503 }]);
   await run(app, leave);
+  await told(app, "You are no longer in Vesper Line");
   await eventually(() => backend.sql("SELECT 1 FROM editors WHERE editorId = ? AND leftAt IS NULL", own)).toEqual([]);
   expect(await names(app)).toEqual([]);
 });

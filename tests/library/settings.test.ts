@@ -46,6 +46,7 @@ test("a workspace gets a name, a logo and a domain, takes back a switch that fai
 
   await page.getByTestId("delete-workspace-button").click();
   await confirm(app);
+  await told(app, "Day School is deleted");
   await eventually(stored).toBeUndefined();
   await eventually(() => app.address).toContain(params.workspaceId);
 });

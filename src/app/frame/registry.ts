@@ -263,8 +263,8 @@ declare module "store/registry" {
     "share-link-revoked": { email: string; documentId: DocumentId; editorId: EditorId; shareLinkId: ShareLinkId };
     "folder/shared": { folderName: string; names: readonly string[] };
     "invitations-sent": { count: number; workspaceName?: string };
-    /** It is gone for this person. */
-    "workspace/removed": { name: string };
+    /** It is gone for this person; `deleted`: by themselves. */
+    "workspace/removed": { name: string; deleted?: boolean };
     "slack-install-succeeded": {};
     "slack-install-failed": {};
 

@@ -18,6 +18,8 @@ import { regSub } from "store/subs";
 /** The hint that a person dismisses to be rid of the welcome screen. */
 export const WELCOME_HINT = "welcome-screen";
 const FETCH_LIMIT_MS = 8000;
+/** How long a notice of what the person has done shows. */
+const OWN_DEED_MS = 8000;
 const log = logger("app/dashboard/workspace/fx");
 
 export const lastUsedWorkspace = stored("ostrel/last-workspace", isText);
@@ -68,7 +70,7 @@ regEventFx("workspace/add", ({ db }, added) => {
   };
 });
 
-regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
+regEventFx("workspace/removed", ({ db }, { workspaceId, self, left }) => {
   const { byId, invitations, currentId } = db.workspaces;
   const removed = byId[workspaceId];
   if (!removed) return undefined;
@@ -78,13 +80,19 @@ regEventFx("workspace/removed", ({ db }, { workspaceId, self }) => {
     invitations: without(invitations, workspaceId),
     currentId: currentId === workspaceId ? undefined : currentId,
   };
-  const alert = { type: "workspace/removed", id: removalAlert(workspaceId), name: removed.name } as const;
+  const alert = {
+    type: "workspace/removed",
+    id: removalAlert(workspaceId),
+    name: removed.name,
+    deleted: self && !left,
+    timeout: self ? OWN_DEED_MS : undefined,
+  } as const;
   const isTold = db.errorPage?.page.code === "keyspace-access-lost";
   const tabs = Object.values(db.tabs.documents).filter((tab) => tab.workspaceId === workspaceId);
   return {
     db: { ...db, workspaces },
     "dispatch-after": tabs.map(({ documentId }) => ["tabs/close-document", { documentId }]),
-    dispatch: self || isTold ? undefined : ["alerts/show", alert],
+    dispatch: isTold ? undefined : ["alerts/show", alert],
     "router/navigate-replace": routeParam(db.route, "workspaceId") === workspaceId ? { name: "app" } : undefined,
   };
 });

@@ -22,9 +22,13 @@ registerAlert("invitations-sent", ({ alert }) => (
   <ToastAlert icon="success" title={t("alerts/invitations-sent", alert)} />
 ));
 
-registerAlert("workspace/removed", ({ alert }) => (
-  <ToastAlert icon="leave-workspace" title={t("alerts/workspace-removed", alert)} />
-));
+registerAlert("workspace/removed", ({ alert }) =>
+  alert.deleted ? (
+    <ToastAlert icon="trash" title={t("alerts/workspace-deleted", alert)} />
+  ) : (
+    <ToastAlert icon="leave-workspace" title={t("alerts/workspace-removed", alert)} />
+  ),
+);
 
 registerAlert("areas/failed", () => (
   <ToastAlert

@@ -33,6 +33,7 @@ export const frame = {
   "alerts/invitations-sent": ({ count, workspaceName }: { count: number; workspaceName?: string }) =>
     `${count === 1 ? "1 person is" : `${count} people are`} invited${workspaceName ? ` to ${workspaceName}` : ""}`,
   "alerts/workspace-removed": "You are no longer in {name}",
+  "alerts/workspace-deleted": "{name} is deleted",
   "alerts/one-name": "#[name]",
   "alerts/two-names": "#[name] and one other",
   "alerts/many-names": ({ count }: { count: number }) => `#[name] and ${others(count)}`,
