@@ -42,7 +42,7 @@ async function flaws(app: AppWindow, bytes: Uint8Array): Promise<readonly string
   return [...malformed.map(([path]) => path), ...dangling];
 }
 
-it("exports a PowerPoint file that is sound, from the share dialog, and says what it had to leave out", async () => {
+it("exports a PowerPoint file that is sound, from the share dialog, and says how much it couldn't hold", async () => {
   const deck = await createDeck(
     ostrel,
     [text("headline-big", [100, 100, 900, 200], '<p>Night <a href="https://a.example/?a&amp;b">trains</a></p>')],
@@ -50,6 +50,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
       image([0, 0, 960, 540], { filter: { grayscale: 1 } }),
       image([0, 0, 96, 54], { url: `${ostrel.backend.addresses.files}/ostrel-assets/gone` }),
       shape("star", [1000, 100, 300, 300], { body: html("New") }),
+      block("clip", [1400, 100, 300, 300], {}),
       block("chart", [100, 600, 800, 400], { chartType: "stack-bar", ...severalSamples }),
       block("table", [1000, 600, 800, 400], { cells: [[html("a"), ""]] }),
     ],
@@ -79,7 +80,7 @@ it("exports a PowerPoint file that is sound, from the share dialog, and says wha
       "ppt/fonts/font1.fntdata",
     ]),
   );
-  await page.getByText("1 element couldn’t be exported").waitFor();
+  await page.getByText("2 elements couldn’t be exported").waitFor();
   await page.getByTestId("export-pptx-link-incentive-modal").waitFor();
 });
 

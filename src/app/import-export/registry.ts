@@ -30,7 +30,7 @@ declare module "store/registry" {
   }
 
   interface Alerts {
-    /** missing: elements that were left out. */
+    /** missing: elements that were left out, or have a note in their place. */
     "pptx/exported": { missing: number };
     "pptx/export-failed": {};
     "pdf/needs-account": {};

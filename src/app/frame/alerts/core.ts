@@ -77,6 +77,8 @@ export const alertContexts: { readonly [Type in keyof Alerts]?: ReadonlySet<Page
   download: outsidePlayer,
   "pptx/export-running": outsidePlayer,
   "pptx/exporting": outsidePlayer,
+  "pptx/exported": outsidePlayer,
+  "pptx/export-failed": outsidePlayer,
   "slack-install-succeeded": outsidePlayer,
   "slack-install-failed": outsidePlayer,
   "embed-copied": outsidePlayer,

@@ -53,6 +53,8 @@ export interface ExportContext {
   /** In the archive once, however often it is used. */
   readonly picture: (request: PictureRequest) => Promise<{ readonly path: string; readonly ratio: number }>;
   readonly posterUrl: Loaders["posterUrl"];
+  /** Gathers the blocks in whose place a note stands. */
+  readonly unsupported: Set<BlockId>;
   /** Of the element on its slide. */
   readonly shapeId: number;
 }

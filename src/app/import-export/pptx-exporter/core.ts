@@ -23,4 +23,6 @@ export interface ExportError {
 export interface PptxExportResult {
   readonly written: boolean;
   readonly errors: readonly ExportError[];
+  /** How many elements have a note in their place. */
+  readonly unsupported?: number;
 }

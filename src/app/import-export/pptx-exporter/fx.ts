@@ -73,15 +73,16 @@ regEventFx("pptx/export-lasts", ({ db: { pptxExport } }) =>
     : undefined,
 );
 
-regEventFx("pptx/export-finished", ({ db }, { written, errors }) => {
+regEventFx("pptx/export-finished", ({ db }, { written, errors, unsupported = 0 }) => {
   const tracking = { ...db.pptxExport?.tracking, errorCount: errors.length };
-  const timeout = errors.length === 0 ? NOTICE_TIME : undefined;
+  const missing = errors.length + unsupported;
+  const timeout = missing === 0 ? NOTICE_TIME : undefined;
   return {
     db: { ...db, pptxExport: undefined },
     "dispatch-n": [
       ["alerts/close", "pptx/export-running"],
       written
-        ? ["alerts/show", { type: "pptx/exported", id: NOTICE, missing: errors.length, timeout }]
+        ? ["alerts/show", { type: "pptx/exported", id: NOTICE, missing, timeout }]
         : ["alerts/show", { type: "pptx/export-failed", id: NOTICE }],
       ["analytics/track-event", written ? "pptx/export-succeeded" : "pptx/export-failed", tracking],
     ],
@@ -93,10 +94,10 @@ async function writeFile(request: PptxExport): Promise<PptxExportResult> {
   const place = chooseFile(name, PPTX_TYPE);
   let message = "Export PowerPoint failed";
   try {
-    const { file, errors } = await exportPresentation(request, networkLoaders(request.documentId));
+    const { file, ...outcome } = await exportPresentation(request, networkLoaders(request.documentId));
     message = "Write PowerPoint file failed";
     await storeIn(await place, file, name);
-    return { written: true, errors };
+    return { written: true, ...outcome };
   } catch (cause) {
     place.then(removeIfEmpty).catch(() => undefined);
     return { written: false, errors: [{ message, cause }] };

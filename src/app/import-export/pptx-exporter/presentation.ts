@@ -1,6 +1,6 @@
 import { Archive, officeType, Part, PPTX_TYPE } from "app/import-export/pptx-exporter/archive";
 import type { Loaders, PictureRequest } from "app/import-export/pptx-exporter/context";
-import type { ExportError, PptxExport } from "app/import-export/pptx-exporter/core";
+import type { ExportError, PptxExport, PptxExportResult } from "app/import-export/pptx-exporter/core";
 import { SLIDE_NAMESPACES, SLIDE_SIZE } from "app/import-export/pptx-exporter/drawing";
 import { embedFonts } from "app/import-export/pptx-exporter/fonts";
 import { addMasters, MASTER_ID, NOTES_MASTER, NOTES_SIZE, SLIDE_MASTER } from "app/import-export/pptx-exporter/masters";
@@ -13,7 +13,7 @@ import { entitiesOfKind, slideIdsOf } from "model/entities/read";
 import { resolveSlide } from "model/presentation/resolve";
 import { familiesByCssName } from "model/text-style";
 import { defaultTheme } from "model/theme/core";
-import type { FontFamily, FontFamilyName } from "model/types";
+import type { BlockId, FontFamily, FontFamilyName } from "model/types";
 
 const FIRST_SLIDE_ID = 256;
 
@@ -65,13 +65,15 @@ function addProperties(archive: Archive, title: string): void {
 export async function exportPresentation(
   request: PptxExport,
   loaders: Loaders,
-): Promise<{ readonly file: Blob; readonly errors: readonly ExportError[] }> {
+): Promise<Pick<PptxExportResult, "errors" | "unsupported"> & { readonly file: Blob }> {
   const { entities, documentId } = request;
   const archive = new Archive();
   const order = slideIdsOf(entities, documentId);
   const slidePaths = new Map(order.map((id) => [id, archive.nextPath("ppt/slides/slide", "xml")]));
   const { used, typeface } = typefaces(request);
-  const deck = { archive, slidePaths, typeface, picture: pictureStore(archive, loaders), posterUrl: loaders.posterUrl };
+  const unsupported = new Set<BlockId>();
+  const picture = pictureStore(archive, loaders);
+  const deck = { archive, slidePaths, typeface, picture, posterUrl: loaders.posterUrl, unsupported };
   const errors: ExportError[] = [];
   const pace = pacer();
   for (const [id, path] of slidePaths) {
@@ -103,5 +105,5 @@ export async function exportPresentation(
   archive.addPart(main, officeType("presentationml.presentation.main"), xml);
   archive.root.refer("officeDocument", main.path);
   addProperties(archive, request.title);
-  return { file: new Blob([...archive.finish()], { type: PPTX_TYPE }), errors };
+  return { file: new Blob([...archive.finish()], { type: PPTX_TYPE }), errors, unsupported: unsupported.size };
 }

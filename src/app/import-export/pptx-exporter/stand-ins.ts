@@ -26,6 +26,7 @@ function box(block: Block, body: string, own: Partial<ShapeBlock>, context: Expo
 }
 
 export function exportUnsupported(block: Block, context: ExportContext): string {
+  context.unsupported.add(block.id);
   const { width, height } = pixelSize(block.frame ?? SOMEWHERE);
   const help = new URL("exporting", entry("help_center_uri")).href;
   const body =
