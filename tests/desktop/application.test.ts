@@ -256,6 +256,14 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       expect(app.errors).toEqual([]);
     });
 
+    async function recoverBackup(running: Running, app: AppWindow, fileName: string): Promise<void> {
+      await app.dispatch(["documents/recover-backup"]);
+      const dialog = await running.window("/dialog/");
+      await dialog.getByText(fileName).click();
+      await clickToClose(dialog.getByRole("button", { name: "Recover file" }));
+      await until(() => dialog.isClosed());
+    }
+
     test("a backup comes back as a copy beside its deck, and a damaged one changes nothing", async () => {
       const { machine, start } = await signedInMachine();
       const parent = await mara.createFolder(workspace);
@@ -272,18 +280,11 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const name = await until(() => fs.readdirSync(backups).find((file) => file.startsWith(documentId)));
       const content = fs.readFileSync(path.join(backups, name), "utf8");
 
-      async function recover(fileName: string): Promise<void> {
-        await app.dispatch(["documents/recover-backup"]);
-        const dialog = await running.window("/dialog/");
-        await dialog.getByText(fileName).click();
-        await clickToClose(dialog.getByRole("button", { name: "Recover file" }));
-        await until(() => dialog.isClosed());
-      }
       const inFolder = async () =>
         Object.values(await mara.live(workspace, "dirent")).filter((entry) => entry.parent === parent);
       const isStored = (deckId: string) => mara.snapshot(deckId).then(JSON.stringify, () => "");
 
-      await recover(name);
+      await recoverBackup(running, app, name);
       await until(() => !app.address.includes(documentId));
       await app.page.locator("[data-test-id=current-slide]").getByText("Kept safe").waitFor();
       const copyId = await app.state((db) => db.document?.id ?? "");
@@ -297,22 +298,23 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
 
       const unknownId = randomUUID();
       machine.file("data/backups/lost.ostrel.ostrel", content.replaceAll(documentId, unknownId));
-      await recover("lost.ostrel.ostrel");
+      await recoverBackup(running, app, "lost.ostrel.ostrel");
       await eventually(() => isStored(unknownId)).toContain("Kept safe");
       expect(Object.values(await mara.live(mara.privateSpace, "dirent"))).toContainEqual(
         expect.objectContaining({ documentId: unknownId, name: "lost.ostrel" }),
       );
 
       machine.file("data/backups/damaged.ostrel", content.slice(0, -40));
-      await recover("damaged.ostrel");
+      await recoverBackup(running, app, "damaged.ostrel");
       await eventually(() => app.sub("dialog/current")).toMatchObject({ key: "restore-failed" });
       expect(await inFolder()).toHaveLength(2);
     });
 
-    test("changes are backed up by themselves, and those that can never be sent in a file of their own", async () => {
+    test("changes are backed up by themselves, and those that can never be sent in a file that is told of until it is recovered", async () => {
       const { machine, start } = await signedInMachine();
       const { documentId, direntId } = await mara.createDeck();
-      const app = await applicationWindow(await start(`ostrel://${documentId}`), pathOf(documentId));
+      const running = await start(`ostrel://${documentId}`);
+      const app = await applicationWindow(running, pathOf(documentId));
       const folder = path.join(machine.userData, "backups");
       const backups = () => fs.readdirSync(folder).filter((file) => file.endsWith("--Plans.ostrel"));
       // Presence needs the socket, which the page must reach from its https origin.
@@ -328,9 +330,15 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       await type(app, "Never sent");
       await eventually(backups).toHaveLength(1);
       await mara.remove(workspace, "dirent", direntId);
-      await app.page.getByText("Your version is in a backup file").waitFor();
+      const notice = app.page.getByText("Your version is in a backup file");
+      await notice.waitFor();
       await eventually(backups).toHaveLength(2);
       for (const file of backups()) expect(fs.readFileSync(path.join(folder, file), "utf8")).toContain("Never sent");
+
+      await backend.setFaults([]);
+      await recoverBackup(running, app, backups().find((file) => !file.startsWith(documentId)) ?? "");
+      await app.page.locator("[data-test-id=current-slide]").getByText("Never sent").waitFor();
+      await notice.waitFor({ state: "detached" });
     });
 
     test("signing in again after the session ended leads back to the presentation, and sends what was typed", async () => {

@@ -50,6 +50,14 @@ async function pickBackup(): Promise<BackupFile | undefined> {
   return picked && { name: picked.fileName, text: picked.content };
 }
 
+/** Of the changes that the file holds. */
+function closeNotice(fileName: string): void {
+  const notice = getState().alerts.queue.find(
+    (alert) => alert.type === "sync/changes-set-aside" && alert.backup && fileName.startsWith(alert.backup),
+  );
+  if (notice) dispatch(["alerts/close", notice.id]);
+}
+
 async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise<DocumentId> {
   const { readBackup } = await import("app/documents/backups/file");
   const backup = readBackup(file.text, file.name);
@@ -69,8 +77,12 @@ async function restore(editorId: EditorId, to: Place, file: BackupFile): Promise
     entities,
     name: file.name.replace(/\.ostrel$/, ""),
   });
-  // Other refusals are the sync's to tell: the document stays on this device then.
-  pushed.catch((error) => errorData(error).status === 413 && fail(error));
+  pushed
+    .catch((error) => {
+      // Other refusals are the sync's to tell: the document stays on this device then.
+      if (errorData(error).status === 413) throw error;
+    })
+    .then(() => closeNotice(file.name), fail);
   return documentId;
 }
 

@@ -78,15 +78,17 @@ function download(name: string, text: string): void {
 export function setAside(documentId: DocumentId, changes: SetAside): void {
   const title = changes.title || t("sync/untitled");
   const isDesktop = entry("desktop-app");
-  if (isDesktop) writeBackup(documentId, changes.document, title, crypto.randomUUID());
+  const series = crypto.randomUUID();
+  if (isDesktop) writeBackup(documentId, changes.document, title, series);
   dispatch([
     "alerts/show",
     {
       type: "sync/changes-set-aside",
       // A download that is on offer must not give way to a later one, which lacks its changes.
-      id: `sync/changes-set-aside/${isDesktop ? documentId : crypto.randomUUID()}`,
+      id: `sync/changes-set-aside/${isDesktop ? documentId : series}`,
       cause: changes.cause,
       title,
+      backup: isDesktop ? series : undefined,
       download: isDesktop ? undefined : () => download(`${title}.ostrel`, backupText(documentId, changes.document)),
     },
   ]);

@@ -81,7 +81,7 @@ declare module "store/registry" {
   }
 
   interface Alerts {
-    /** `download`: where no backup file is written by itself. */
-    "sync/changes-set-aside": { cause: SetAside["cause"]; title: string; download?: () => void };
+    /** `download`: where no backup file is written by itself. `backup`: how the name of one that is begins. */
+    "sync/changes-set-aside": { cause: SetAside["cause"]; title: string; download?: () => void; backup?: string };
   }
 }
