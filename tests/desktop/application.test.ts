@@ -125,7 +125,7 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       return { machine, start: (...args: string[]) => machine.start("--ui-tests-tokens-path", file, ...args) };
     }
 
-    test("no card has an address for the browser to show, a double click on a tab's cross closes one tab, a middle click pastes nothing, and the menu quits", async () => {
+    test("no card has an address for the browser to show, a double click on a tab's cross closes one tab, a middle click pastes nothing, and the menus open a browser and quit", async () => {
       const decks = [await mara.createDeck(), await mara.createDeck(), await mara.createDeck()];
       const { machine, start } = await signedInMachine();
       const running = await start();
@@ -153,6 +153,9 @@ describe.skipIf(process.platform !== "linux")("on the desktop", () => {
       const blocks = (await app.sub("editor/current-slide"))?.children.length;
       await title.click({ button: "middle" });
       expect((await app.sub("editor/current-slide"))?.children).toHaveLength(blocks ?? 0);
+      await app.page.getByTestId("title-bar-presentation-menu-btn").click();
+      await app.page.getByText("Open in the browser").click();
+      expect(await until(() => machine.openedExternally.at(-1))).toContain(`/${decks[1]?.documentId}`);
       expect(app.errors).toEqual([]);
 
       await app.page.getByRole("menuitem", { name: "File" }).click();

@@ -98,14 +98,13 @@ const PresentationMenu: View<OfDocument & { mayRename: boolean }> = ({ documentI
           event={["dashboard/request-delete-document", documentId, fromTitleBar]}
         />
       )}
-      {elsewhere && (
-        <LinkItem
-          icon={<SvgIcon name="arrow-next" />}
-          title={t(entry("desktop-app") ? "title-bar/open-in-browser" : "title-bar/open-in-app")}
-          href={elsewhere}
-          target={entry("desktop-app") ? "_blank" : undefined}
-        />
-      )}
+      {elsewhere &&
+        // The desktop's windows follow a link to a presentation themselves.
+        (entry("desktop-app") ? (
+          <MenuRow icon="arrow-next" title={t("title-bar/open-in-browser")} event={["app/open-url", elsewhere]} />
+        ) : (
+          <LinkItem icon={<SvgIcon name="arrow-next" />} title={t("title-bar/open-in-app")} href={elsewhere} />
+        ))}
     </>
   );
 };
