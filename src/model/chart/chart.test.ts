@@ -1,4 +1,5 @@
 import { BLACK, contrast, toHex, toRgb, WHITE } from "lib/color";
+import type { Point } from "lib/geometry";
 import {
   type ChartAttributes,
   newChartBlock,
@@ -23,6 +24,7 @@ import type { ChartType, ValueFormat } from "model/types";
 import { expect, it } from "vitest";
 
 const rows = (text: string) => text.split("|").map((row) => row.split(";"));
+type Segment = readonly [Point, Point];
 const measureOf = (chart: ChartAttributes) => labelMeasure(chart, defaultTheme, estimatedWidth);
 
 function layout(chartType: ChartType, data: string, own?: Partial<ChartAttributes>) {
@@ -142,6 +144,33 @@ it("keeps callouts apart and inside the chart, and loses none", () => {
   ).not.toContain(true);
   expect(Math.max(...labels.map(({ y }) => Math.abs(y)))).toBeLessThan(350);
   expect(labels.map(({ text }) => text)).toEqual(expect.arrayContaining(["big", "s0", "s19"]));
+});
+
+const signOf = ([a, b, c]: readonly [Point, Point, Point]) =>
+  Math.sign((b[0] - a[0]) * (c[1] - a[1]) - (b[1] - a[1]) * (c[0] - a[0]));
+const doCross = ([a, b]: Segment, [c, d]: Segment) =>
+  signOf([a, b, c]) * signOf([a, b, d]) < 0 && signOf([c, d, a]) * signOf([c, d, b]) < 0;
+
+it.each([
+  [
+    "last",
+    "Search;500|Direct;300|Social;150|Email;40|Partners;5|Ads;3|Print;2",
+    "Print Ads Partners Email Social Direct",
+  ],
+  ["first", "Print;2|Ads;3|Partners;5|Email;40|Social;150|Direct;300|Search;500", "Search"],
+  ["at the bottom", "Search;500|Ads;5|Print;3|Radio;2|Partners;4|Direct;490", "Direct Partners Radio Print Ads"],
+])("writes the names of small slices that come %s in their order, with lines around the others", (_, data, onLeft) => {
+  const pie = slices(data);
+  const { labels, lines } = calloutLabels(pie, 250, measureOf({ chartType: "pie", data: [] }));
+  const names = labels.filter(({ kind, anchor }) => kind === "category-labels" && anchor === "end");
+  expect(names.toSorted((a, b) => a.y - b.y).map(({ text }) => text)).toEqual(onLeft.split(" "));
+
+  const segments = lines.flatMap((line) => line.slice(1).map((point, index): Segment => [line[index] ?? point, point]));
+  const points = segments.flatMap(([[x1, y1], [x2, y2]]) =>
+    Array.from({ length: 21 }, (_, step) => Math.hypot(x1 + ((x2 - x1) * step) / 20, y1 + ((y2 - y1) * step) / 20)),
+  );
+  expect(Math.min(...points)).toBeGreaterThan(pie[0]?.outerRadius ?? 0);
+  expect(segments.filter((one) => segments.some((other) => doCross(one, other)))).toEqual([]);
 });
 
 it("counts no series for a row that only claims a length", () => {

@@ -1,9 +1,9 @@
-import { groupBy } from "lib/collections";
 import type { Point } from "lib/geometry";
 import { sum } from "lib/number";
 import type { ChartAttributes } from "model/chart/core";
 import type { Measure, Sides, Size } from "model/chart/layout/labels";
 import { CALLOUT_RING, LABEL_DISTANCE, middleAngle, pointAt, reach, type Slice } from "model/chart/layout/pie";
+import { calloutLines, type Way } from "model/chart/layout/pie-lines";
 import type { ChartLabelKind } from "model/types";
 
 /** Its middle lies at y. */
@@ -80,9 +80,9 @@ function shrunk(side: readonly Callout[], reach: number): readonly Callout[] {
   return side.map((callout) => ({ ...callout, scale, above: callout.above * scale, below: callout.below * scale }));
 }
 
-/** The callouts of one side, apart from each other and within ±reach. */
+/** The callouts of one side, from the top down: apart from each other and within ±reach. */
 function pushApart(side: readonly Callout[], reach: number): readonly Callout[] {
-  const sorted = shrunk(side, reach).toSorted((a, b) => a.y - b.y);
+  const callouts = shrunk(side, reach);
   const gap = Math.min(CALLOUT_GAP, reach / Math.max(1, side.length - 1));
 
   const downwards = (callouts: readonly Callout[], from: number) => {
@@ -100,30 +100,26 @@ function pushApart(side: readonly Callout[], reach: number): readonly Callout[] 
   // Outwards from the centre line first, then back from the chart's edges.
   const outwards = [
     ...upwards(
-      sorted.filter(({ y }) => y < 0),
+      callouts.filter(({ y }) => y < 0),
       -CALLOUT_GAP,
     ),
     ...downwards(
-      sorted.filter(({ y }) => y >= 0),
-      sorted.some(({ y }) => y < 0) ? 0 : -reach,
+      callouts.filter(({ y }) => y >= 0),
+      callouts.some(({ y }) => y < 0) ? 0 : -reach,
     ),
   ];
   return upwards(downwards(outwards, -reach), reach);
 }
 
-function labelLine({ slice, side, y }: Callout): readonly Point[] {
-  const start = pointAt(middleAngle(slice), slice.outerRadius + 10);
-  const endX = side * (Math.round(labelRadius(slice)) - 5);
-  const elbowX = (y * start[0]) / start[1];
-  const hasElbow = y / start[1] > 1 && side * elbowX < side * endX;
-  return [start, ...(hasElbow ? [[elbowX, y] as const] : []), [endX, y]];
-}
+const wayTo = ({ slice, side, y }: Callout): Way => ({ slice, end: [side * (Math.round(labelRadius(slice)) - 5), y] });
 
 /** Labels in two columns beside the pie, each with a line to its slice. */
 export function calloutLabels(slices: readonly Slice[], reachY: number, measure: Measure): PieLabels {
   const all = slices.filter(({ category, value }) => category || value).map((slice) => calloutOf(slice, measure));
-  const callouts = [...groupBy(all, ({ side }) => side).values()].flatMap((side) => pushApart(side, reachY));
-  const labels = callouts.flatMap(({ slice, side, y, above, below, scale }) => {
+  const onSide = (side: Callout["side"]) => all.filter((callout) => callout.side === side);
+  // The slices run down on the right and up on the left.
+  const sides = [onSide(1), onSide(-1).toReversed()].map((side) => pushApart(side, reachY));
+  const labels = sides.flat().flatMap(({ slice, side, y, above, below, scale }) => {
     const place = { scale, x: side * Math.round(labelRadius(slice)), anchor: side === 1 ? "start" : "end" } as const;
     const both: PieLabel[] = [
       { ...place, kind: "category-labels", text: slice.category, y: slice.value ? y - above / 2 : y },
@@ -131,7 +127,7 @@ export function calloutLabels(slices: readonly Slice[], reachY: number, measure:
     ];
     return both.filter(({ text }) => text);
   });
-  return { labels, lines: callouts.map(labelLine) };
+  return { labels, lines: sides.flatMap((callouts) => calloutLines(callouts.map(wayTo))) };
 }
 
 /** From the pie's centre. */
