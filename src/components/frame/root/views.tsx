@@ -7,7 +7,6 @@ import { ContextMenu } from "components/frame/context-menu/views";
 import { ErrorDialogHost } from "components/frame/dialogs/error-dialog";
 import { ConfirmationHost } from "components/frame/dialogs/views";
 import { ErrorPageLayout } from "components/frame/error-page/views";
-import { HelpMenuToggle } from "components/frame/help-menu/views";
 import { LeaveConfirmationModal } from "components/frame/leave-confirmation/views";
 import { ApplicationMenu } from "components/frame/menu/views";
 import { lazyView } from "components/frame/page/pieces";
@@ -32,6 +31,7 @@ const Nothing = () => null;
 const updateViews = () => import("components/frame/update/views");
 const UpdateBannerHost = lazyView(async () => (await updateViews()).UpdateBannerHost, Nothing);
 const UpdateDialogHost = lazyView(async () => (await updateViews()).InAppUpdateDialog, Nothing);
+const HelpMenuToggle = lazyView(async () => (await import("components/frame/help-menu/views")).HelpMenuToggle, Nothing);
 
 /** Tab bar and update banner. */
 export const WindowOverlays: View = () => {
