@@ -36,7 +36,8 @@ export const t = translator({
   "account/deletion-help": "More about deleting an account",
   "account/deletion-consent": "Deleting your account can’t be undone.",
   "account/fact-access": "You lose access to all your workspaces and presentations.",
-  "account/fact-data": "Your picture, addresses and settings are deleted.",
+  "account/fact-data":
+    "Your private presentations and folders are deleted, also for those you share them with. So are your picture, addresses and settings.",
   "account/fact-traces": "What you made for a workspace stays there, without your name.",
   "account/confirm-email": "Type your e-mail address to confirm",
   "account/deletion-failed": "Your account wasn’t deleted. Check your connection and try again.",
