@@ -7,18 +7,26 @@ import { initState } from "store/state";
 import { readSub } from "store/subs";
 import { expect, it } from "vitest";
 
-it("a guest who has become a member counts once, and one who has left not at all", () => {
+const color = "#00748C";
+
+function peopleOf(team: ObjectMap) {
   const db = initialState();
-  const member = { editorId: "petra", email: "petra@harbour.example", color: "#00748C" } as WorkspaceEditor;
-  const objects: ObjectMap = {
+  initState({ ...db, workspaces: { ...db.workspaces, currentId: "team" }, objects: { workspace: { team } } });
+  return readSub("workspace/people");
+}
+
+it("a guest who has become a member counts once, and one who has left not at all", () => {
+  const member = { editorId: "petra", email: "petra@harbour.example", color } as WorkspaceEditor;
+  const people = peopleOf({
     member: { data: member, meta: { type: "editor-record" } },
     // The backend sends deleted guests without their data.
     guest: { data: {} as WorkspaceGuest, meta: { type: "guest-record", deletedAt: 1 } },
-  };
-  initState({
-    ...db,
-    workspaces: { ...db.workspaces, currentId: "team" },
-    objects: { workspace: { team: objects } },
   });
-  expect(Object.keys(readSub("workspace/people"))).toEqual(["petra"]);
+  expect(Object.keys(people)).toEqual(["petra"]);
+});
+
+it("somebody who has deleted their account is still called something, beside what they did", () => {
+  const data = { editorId: "jonas", email: "", color } as WorkspaceEditor;
+  const { jonas } = peopleOf({ member: { data, meta: { type: "editor-record", deletedAt: 1 } } });
+  expect(jonas).toMatchObject({ name: "Deleted account", retired: true });
 });

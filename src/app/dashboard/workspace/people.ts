@@ -2,6 +2,7 @@ import type { WorkspaceEditor, WorkspaceGuest } from "api/objects";
 import type { Person } from "app/collaboration/users/core";
 import { compareNames } from "app/dashboard/catalogue";
 import { objectsOfKind } from "app/documents/objects/core";
+import { t } from "app/services/l10n";
 import { indexBy } from "lib/collections";
 import { type Read, regSub } from "store/subs";
 
@@ -19,7 +20,8 @@ regSub("workspace/people", ({ read }) => {
     // Of a guest who has left, or become a member, only the object's id remains.
     if (meta.type !== "editor-record" && (meta.type !== "guest-record" || retired)) return [];
     const { editorId, name, email, picture, color } = data as WorkspaceEditor | WorkspaceGuest;
-    return [{ editorId, name, email, picture, color, retired }];
+    // Only a deleted account has no address.
+    return [{ editorId, name: email ? name : t("common/deleted-account"), email, picture, color, retired }];
   });
   return indexBy(people, ({ editorId }) => editorId);
 });

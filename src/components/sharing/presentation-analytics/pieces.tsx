@@ -190,7 +190,7 @@ export const VisitorCell: View<{ visit: Visit }> = ({ visit: { device, browser, 
 );
 
 export const nameOf = ({ person }: PersonView<unknown>): string =>
-  person?.name ?? person?.email ?? t("analytics/nobody");
+  person?.name ?? person?.email ?? t("common/deleted-account");
 
 export const MemberCell: View<{ view: PersonView<unknown> }> = ({ view }) => {
   const { editorId, email, picture, color } = view.person ?? {};

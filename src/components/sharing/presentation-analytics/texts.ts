@@ -20,7 +20,6 @@ export const t = translator({
   "analytics/learn-more": "Learn more",
   "analytics/back": "Back to the links",
   "analytics/you": "you",
-  "analytics/nobody": "Deleted account",
   "analytics/phone": "Analytics need a wider window",
   "analytics/phone-text": "Open this presentation on a computer to see who has looked at it.",
   "count/views": counted("view"),
