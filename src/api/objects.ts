@@ -382,7 +382,13 @@ export interface Notification {
       readonly slideId?: SlideId;
       readonly commentId?: ObjectId;
     };
-    readonly actor?: { readonly username: string; readonly avatarUrl?: string; readonly color?: string };
+    readonly actor?: {
+      readonly username: string;
+      readonly avatarUrl?: string;
+      readonly color?: string;
+      /** Their personal editor. */
+      readonly editorId?: EditorId;
+    };
     readonly richTitle?: Html;
     readonly richContent?: Html;
     readonly emoji?: string;

@@ -1,6 +1,7 @@
 import { readFileSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import type { TokenAnswer } from "api/identity";
+import type { KeyspaceObject } from "api/objects";
 import { createRemoteJWKSet, jwtVerify } from "jose";
 import { read } from "lib/codec/transit";
 import { errorData } from "lib/error";
@@ -231,4 +232,11 @@ test("a deleted account's workspaces pass on or go, and nothing personal stays i
     "SELECT body FROM objects WHERE kind IN ('editor-record', 'user-info')",
   );
   expect(records.filter(({ body }) => /mara/i.test(body))).toEqual([]);
+
+  const notifications = backend
+    .sql<{ body: string }>("SELECT body FROM objects WHERE kind = 'notification' AND deletedAt IS NULL")
+    .map(({ body }) => (read(body) as KeyspaceObject<"notification">).data);
+  expect(notifications.filter(({ title }) => /mara/i.test(title))).toEqual([]);
+  const nobody = { username: "Deleted account", editorId: expect.any(String), color: expect.any(String) };
+  expect(notifications.map(({ customAttributes }) => customAttributes.actor)).toContainEqual(nobody);
 });

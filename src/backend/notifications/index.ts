@@ -2,7 +2,7 @@ import type { Backend } from "backend/context";
 import type { Feature } from "backend/feature";
 import { noteDeletion, noteTransaction } from "backend/notifications/activity";
 import { filterMentionable } from "backend/notifications/mentions";
-import { expireNotification } from "backend/notifications/notify";
+import { expireNotification, refreshActor } from "backend/notifications/notify";
 import { notifyOfInvitation, withdrawInvitation } from "backend/notifications/shares";
 import { showSubscription, subscriptionsOf } from "backend/notifications/subscriptions";
 
@@ -34,6 +34,7 @@ export const notifications: Feature = {
     "folder-access-changed": (backend, { userId }) => showSubscriptions(backend, "userId", userId),
     "member-joined": (backend, { member }) => showSubscriptions(backend, "userId", member.userId),
     "member-left": (backend, { member }) => showSubscriptions(backend, "userId", member.userId),
+    "person-changed": (backend, { userId }) => refreshActor(backend, userId),
     "person-leaving": ({ db }, { userId }) => void db.run("DELETE FROM subscriptions WHERE userId = ?", userId),
   },
 };

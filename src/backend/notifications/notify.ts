@@ -1,6 +1,6 @@
 import type { ObjectId } from "api/ids";
 import type { MailKind } from "api/mail";
-import { type Notification, type NotificationKind, type SubscriptionReason, typeCodes } from "api/objects";
+import { isLive, type Notification, type NotificationKind, type SubscriptionReason, typeCodes } from "api/objects";
 import { presentationUrl } from "api/rules/routes";
 import type { Backend } from "backend/context";
 import { type Actor, type DocumentRow, direntOf } from "backend/documents/documents";
@@ -10,7 +10,7 @@ import { sendToSlack } from "backend/integrations/slack";
 import { type Job, scheduleJob } from "backend/jobs";
 import { sendMail } from "backend/mail/outbox";
 import { isOn, type Switch } from "backend/notifications/preferences";
-import { deleteObject, setObject } from "backend/objects/store";
+import { deleteObject, personalObjectsHolding, setObject } from "backend/objects/store";
 import { displayName, getPerson, type Person } from "backend/people/people";
 import { typedUuid } from "lib/id";
 import { appendPath } from "lib/net/url";
@@ -77,13 +77,35 @@ export function deliver(
   scheduleJob(backend, expireNotification, { userId, id }, { delay: notification.sentAt + keptFor - Date.now() });
 }
 
-export function headline(kind: NotificationKind, actor: Person, subject: string) {
-  const name = displayName(actor);
+const strong = (text: string) => `<strong>${escapeHtml(text)}</strong>`;
+
+function describeActor(person: Person) {
+  const { editorId, picture: avatarUrl, color } = person;
+  return { editorId, username: displayName(person), avatarUrl, color };
+}
+
+export function headline(kind: NotificationKind, person: Person, subject: string) {
+  const actor = describeActor(person);
   return {
-    text: `${name} ${deeds[kind]} “${subject}”`,
-    title: `<strong>${escapeHtml(name)}</strong> ${deeds[kind]} <strong>${escapeHtml(subject)}</strong>`,
-    actor: { username: name, avatarUrl: actor.picture, color: actor.color },
+    text: `${actor.username} ${deeds[kind]} “${subject}”`,
+    title: `${strong(actor.username)} ${deeds[kind]} ${strong(subject)}`,
+    actor,
   };
+}
+
+/** Notifications carry the name and picture of who acted, which change, and go with the account. */
+export function refreshActor(backend: Backend, userId: UserId): void {
+  const actor = describeActor(getPerson(backend, userId));
+  for (const { keyspace, id, object } of personalObjectsHolding(backend, "notification", actor.editorId)) {
+    if (!isLive(object, "notification")) continue;
+    const { title, customAttributes } = object.data;
+    if (customAttributes.actor?.editorId !== actor.editorId) continue;
+    setObject(backend, keyspace, "notification", id, {
+      ...object.data,
+      title: title.replace(/^<strong>[^<]*<\/strong>/, () => strong(actor.username)),
+      customAttributes: { ...customAttributes, actor },
+    });
+  }
 }
 
 function mayHearOf(backend: Backend, { document, commentId }: Occasion, userId: UserId): boolean {

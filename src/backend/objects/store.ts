@@ -83,6 +83,12 @@ export function liveDataHolding<Kind extends ObjectKind>(
     .map((row) => readBody<Kind>(row).data);
 }
 
+/** Likewise in everybody's own keyspaces, deleted ones too. */
+export function personalObjectsHolding({ db }: Backend, kind: ObjectKind, text: string): readonly StoredObject[] {
+  const sql = "SELECT * FROM objects WHERE scope = 'user-vspace' AND kind = ? AND instr(body, ?)";
+  return db.all<ObjectRow>(sql, kind, text).map(fromRow);
+}
+
 /** Stores an object, live or deleted; `writerId` marks a person's own write. Tells whether anything changed. */
 export function putObject(
   backend: Backend,
