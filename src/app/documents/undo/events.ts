@@ -12,8 +12,10 @@ import { withSizesOfNow } from "app/editor/operations/letter-sizes";
 import { carriedBack, movesBeside, raisedBeside, returnedBeside } from "app/editor/operations/moves-beside";
 import { misfits, refitted } from "app/editor/operations/refit";
 import { withRoomAnew } from "app/editor/operations/room-anew";
+import { addTitleRename } from "app/editor/operations/text";
 import { pageContext } from "app/frame/page/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
+import { t } from "app/services/l10n";
 import type { AppState } from "app/state";
 import { styleDraft } from "app/text/styles/db";
 import { inkedEntities } from "app/text/styles/inks-of-place";
@@ -133,6 +135,13 @@ function replay(
   return { db: showTransaction(shifted, transaction), transaction };
 }
 
+/** The document's name goes back and forth with the title that it follows. */
+function withName(effects: EffectMap, db: AppState, { ops, context }: TransactionEntry, untitled?: string): EffectMap {
+  const [before, after] = [db, effects.db ?? db].map((state) => storedSlide(state, context.currentSlideId));
+  const isWritten = before && after && ops.some(({ attribute }) => attribute === "body");
+  return isWritten ? addTitleRename(effects, db, before, after, untitled) : effects;
+}
+
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
   const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
@@ -153,12 +162,13 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
     op.op !== "set" && op.attribute === "slides" && isInsertion(op) ? op.value : [],
   );
   if (back.length > 0) events.push(["styles/fit-arrivals", back]);
-  return {
+  const effects: EffectMap = {
     db: undone.db,
     "dispatch-n": events,
     "entities/replay": [undone.transaction, returning ? [goTo(returning)] : []],
     "analytics/track": ["editor/undone", { ...details, meta: JSON.stringify(entry.meta) }],
   };
+  return withName(effects, db, entry, t("frame/untitled"));
 }
 
 function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDetails = {}): EffectMap {
@@ -177,7 +187,7 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
   const added = openSlides(redone.db).find((id) => !before.has(id));
   let showing: AppEvent[] = missing ? [] : [restoreContext(entry)];
   if (added) showing = [goTo(added)];
-  return { ...always, db: redone.db, "entities/replay": [redone.transaction, showing] };
+  return withName({ ...always, db: redone.db, "entities/replay": [redone.transaction, showing] }, db, entry);
 }
 
 /** In a talk it would take an edit back, and the audience to its slide. */

@@ -272,6 +272,23 @@ it("a presentation keeps the name that somebody chose, also when its headline is
   expect(heard.find((event) => event[0] === "document/rename")).toBeUndefined();
 });
 
+it("a presentation's name goes back and forth with its headline, and never is a new text's first word", async () => {
+  openEditor([block(2, box, { type: "text", textStyle: "headline-big", body: html("<p>Title</p>") })]);
+  title = "";
+  const write = (words: string): AppEvent => ["editor/set-attributes", [id(2)], { body: html(`<p>${words}</p>`) }];
+  const names: string[] = [];
+  for (const event of [write("A"), write("A garden"), ["history/undo"], ["history/undo"], ["history/redo"]] as const) {
+    await run(event);
+    title = String(heard.findLast(([name]) => name === "document/rename")?.[2]);
+    names.push(title);
+  }
+  expect(names).toEqual(["A", "A garden", "A", "Untitled", "A"]);
+  title = "Chosen by hand";
+  heard.length = 0;
+  await run(["history/undo"]);
+  expect(heard.find(([name]) => name === "document/rename")).toBeUndefined();
+});
+
 it("a presentation is called after its first slide that has words", async () => {
   const second = block(2, box, { type: "text", textStyle: "headline-big", body: html("<p>Old</p>") });
   const entities = [second, { id: id(30), kind: "slide", children: [second.id] }] as const;

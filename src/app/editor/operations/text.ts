@@ -1,5 +1,6 @@
 // What follows for the slide and the document when a text changes.
 
+import { textEntries } from "app/editor/commands/insertions";
 import { editorState, updateEditor } from "app/editor/db";
 import { isBesideWords } from "app/editor/operations/beside-words";
 import { bodyBelow } from "app/editor/operations/body-below";
@@ -210,6 +211,8 @@ function titleOf(slide: ResolvedSlide): string {
     .filter(isText)
     .filter(({ body }) => !isBlankHtml(body))
     .sort((a, b) => rank(a) - rank(b) || minY(a.frame) - minY(b.frame));
+  // A new text's first words are only there to be replaced.
+  if (textEntries.some(({ body }) => body === headline?.body)) return t("frame/untitled");
   return [...firstLine(headline?.body).replace(/\s+/g, " ").trim()].slice(0, LONGEST_TITLE).join("");
 }
 
@@ -222,24 +225,28 @@ function isFirstWithWords(state: AppState, { id }: ResolvedSlide): boolean {
   return order.find((slideId) => slideId === id || hasWords(storedSlide(state, slideId))) === id;
 }
 
-/** The document takes the title that is typed on its first slide, until somebody gives it a name of its own. */
+/**
+ * The document takes the title that is typed on its first slide, until somebody gives it a name of its own. Where no
+ * title is left, it keeps the last one, unless `untitled` says otherwise.
+ */
 export function addTitleRename(
   effects: EffectMap,
   state: AppState,
   before: ResolvedSlide,
   after: ResolvedSlide,
+  untitled = "",
 ): EffectMap {
-  const name = readSub("document/title") ?? "";
+  const name = readSub("document/title") || t("frame/untitled");
   // Where a colleague writes too, the slide has another title by now.
   const { givenName, chosenName } = editorState(state) ?? {};
-  const isGiven = ["", t("frame/untitled"), givenName].includes(name);
+  const isGiven = [t("frame/untitled"), givenName].includes(name);
   // The title may pass through the chosen name while it is typed.
   if (!state.document || name === chosenName || !isFirstWithWords(state, after)) return effects;
   // Reading a title takes a while, and this is asked at every save.
   if (!isGiven && name !== titleOf(before)) {
     return { ...effects, db: updateEditor(effects.db ?? state, { chosenName: name }) };
   }
-  const title = titleOf(after);
+  const title = titleOf(after) || untitled;
   // Whoever writes elsewhere on the slide leaves it to the colleague who is at the title.
   if (!title || title === name || title === titleOf(before)) return effects;
   const db = updateEditor(effects.db ?? state, { givenName: title });
