@@ -36,6 +36,7 @@ export interface AuthorizeQuery {
   email_verified?: "true";
   email?: string;
   password_reset?: "true";
+  account_deleted?: "true";
   /** The token of the one whose link the person came by */
   invitation?: string;
 }

@@ -129,6 +129,6 @@ test("a person changes their picture and name, and deletes their account at the 
   await page.getByText("Your account wasn’t deleted").waitFor();
   expect(stored()).toMatchObject({ deletedAt: null });
   await confirm(app);
-  await page.locator(`[data-email="${demoPeople.mara.email}"]`).waitFor();
+  await page.getByText("Your account is deleted.").waitFor();
   expect(stored()).toMatchObject({ name: "", deletedAt: expect.any(Number) });
 });

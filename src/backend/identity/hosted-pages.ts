@@ -62,6 +62,7 @@ const logIn = formRoutes("/identity/authorize", {
 
 function noticeOf(query: Readonly<Record<string, string>>): string | undefined {
   if (query.password_reset === "true") return "Your password is changed. Log in with the new one.";
+  if (query.account_deleted === "true") return "Your account is deleted.";
   return query.email_verified === "true" ? "Your address is verified. Log in to begin." : undefined;
 }
 

@@ -6,6 +6,7 @@ import { entry, identityUrl } from "lib/config";
 import { ensureOk, wrapNetworkError } from "lib/net/fetch";
 import { setQueryParams } from "lib/net/url";
 import { hasTexts, stored } from "lib/storage/local";
+import { getState } from "store/state";
 
 const TIMEOUT_MS = 15_000;
 
@@ -66,9 +67,10 @@ export async function authorizeUrl(options: Partial<AuthorizeQuery> = {}): Promi
 }
 
 export function logoutUrl(): string {
+  const isDeleted = getState().accountSettings?.["account-deletion"] === "ok";
   return setQueryParams(identityUrl("/logout"), {
     client_id: clientId(),
-    post_logout_redirect_uri: `${location.origin}/app`,
+    post_logout_redirect_uri: isDeleted ? `${redirectUri()}?account_deleted=true` : `${location.origin}/app`,
   });
 }
 

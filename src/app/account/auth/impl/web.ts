@@ -121,6 +121,7 @@ async function login(): Promise<void> {
 /** What has led the person to the hosted page, which greets them with it. */
 function occasion(query: URLSearchParams): Partial<AuthorizeQuery> {
   if (query.has("password_reset")) return { password_reset: "true" };
+  if (query.has("account_deleted")) return { account_deleted: "true" };
   const invited = matchPath(["workspace-join", "workspace-join-document"], preAuthRoute.current ?? "");
   const invitation = routeParam(invited, "invitationToken");
   return invitation ? { invitation } : {};
