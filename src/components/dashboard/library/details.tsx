@@ -41,7 +41,7 @@ const MediaPreview: View<{ asset: MediaAsset }> = ({ asset }) => {
 };
 
 const mediaLine = ({ createdAt, contentType, width, height }: MediaAsset) =>
-  dotted(dateLine(createdAt), typeLabel(contentType), `${width} x ${height} px`);
+  dotted(dateLine(createdAt), typeLabel(contentType), `${width}\u00a0x\u00a0${height}\u00a0px`);
 
 export const AssetDetailsModal: View<{ item: MediaAsset | LibraryItems["font"]; onClose: () => void }> = (props) => {
   const { item } = props;
