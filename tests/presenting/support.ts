@@ -47,11 +47,11 @@ export async function openSpeakerView(page: Page): Promise<Page> {
   return popup;
 }
 
-/** With a finger, across the middle of the window; negative: to the left. */
-export async function swipe(page: Page, distance: number): Promise<void> {
+/** With a finger, across the middle of the window unless said otherwise; negative: to the left. */
+export async function swipe(page: Page, distance: number, top?: number): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const { width, height } = page.viewportSize() ?? phone.viewport;
-  const at = (share: number) => [{ x: width / 2 + distance * (share - 0.5), y: height * 0.42 }];
+  const at = (share: number) => [{ x: width / 2 + distance * (share - 0.5), y: top ?? height * 0.42 }];
   await session.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: at(0) });
   for (const share of [0.5, 1])
     await session.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: at(share) });

@@ -1,5 +1,6 @@
 import { randomUUID } from "node:crypto";
 import { addFolder, params, press, told } from "tests/dashboard/support";
+import { swipe } from "tests/presenting/support";
 import { eventually, setUpOstrel } from "tests/support/browser";
 import { setOp, Writer, workspace } from "tests/support/documents";
 import { cardNames, documentsNamed, galleryTemplate, picker, startedDeck, templateCard } from "tests/templates/support";
@@ -74,13 +75,18 @@ test("the details go through the slides by key, and leave the picker as it was",
 test("categories narrow the gallery, and turn in a circle where they don't fit", async () => {
   const { client } = await Writer.signIn(ostrel.backend, "mira");
   const last = (await client.call("/fetch-template-categories", {})).at(-1);
-  const app = await openPicker({ viewport: { width: 480, height: 800 } });
+  const app = await openPicker({ viewport: { width: 480, height: 800 }, hasTouch: true });
   const filter = app.page.getByRole("button", { name: last?.name, exact: true });
   await press(app, "Earlier categories");
   await filter.click();
   await eventually(async () => (await cardNames(picker(app))).length).toBe(last?.templateIds.length);
   const row = await app.page.locator(".categories-carousel").boundingBox();
-  await eventually(async () => (await filter.boundingBox())?.x).toBeCloseTo(row?.x ?? 0, -1);
+  const isFirst = (one: typeof filter) =>
+    eventually(async () => (await one.boundingBox())?.x).toBeCloseTo(row?.x ?? 0, -1);
+  await isFirst(filter);
+  await swipe(app.page, -60, (row?.y ?? 0) + 16);
+  await isFirst(app.page.getByRole("button", { name: "All", exact: true }));
+  expect(await cardNames(picker(app))).toHaveLength(last?.templateIds.length ?? 0);
 });
 
 test("without the gallery the workspace's templates are still offered, and it can be tried again", async () => {

@@ -1,5 +1,6 @@
 import type { TemplateCategory } from "api/endpoints";
 import { IconButton } from "components/kit/controls/button/views";
+import { useSwipe } from "components/kit/hooks/pointer";
 import { useResizeObserver } from "components/kit/hooks/size";
 import { t } from "components/templates/texts";
 import { classes } from "headless/attributes";
@@ -18,6 +19,8 @@ export const CategoryFilters: View<FiltersProps> = ({ categories, selectedKey, o
   const filters = [{ categoryKey: undefined, name: t("picker/all") }, ...categories];
   // Counts on through the laps, so that no step ever jumps back.
   const [position, setPosition] = useState(0);
+  /** px by which a finger has moved the row. */
+  const [swiped, setSwiped] = useState(0);
   const [rowRef, rowSize] = useResizeObserver(() => setPosition(0));
   const [starts, setStarts] = useState<readonly number[]>([]);
   const measured = useRef<HTMLDivElement>(null);
@@ -30,7 +33,19 @@ export const CategoryFilters: View<FiltersProps> = ({ categories, selectedKey, o
   const width = starts.at(-1) ?? 0;
   const overflows = rowSize !== undefined && width > rowSize[0];
   const current = Math.floor(position / filters.length);
-  const offset = current * width + (starts[position - current * filters.length] ?? 0);
+  const startOf = (filter: number) => {
+    const lap = Math.floor(filter / filters.length);
+    return lap * width + (starts[filter - lap * filters.length] ?? 0);
+  };
+  const offset = startOf(position) - swiped;
+  const swipeRef = useSwipe({
+    onSwiping: (_, [x]) => overflows && setSwiped(x),
+    onSwiped() {
+      const near = filters.flatMap((_, index) => [position - index, position + index]);
+      setPosition(near.reduce((a, b) => (Math.abs(startOf(b) - offset) < Math.abs(startOf(a) - offset) ? b : a)));
+      setSwiped(0);
+    },
+  });
   const arrow = (name: "arrow-left" | "arrow-right", label: string, step: number) =>
     overflows && <IconButton name={name} aria-label={label} onClick={() => setPosition(position + step)} />;
   const drawLap = (lap: number) => (
@@ -61,8 +76,12 @@ export const CategoryFilters: View<FiltersProps> = ({ categories, selectedKey, o
   return (
     <nav ref={rowRef} className="category-filters-row" aria-label={t("picker/categories")}>
       {arrow("arrow-left", t("picker/earlier"), -1)}
-      <div className={classes("categories-carousel", overflows && "overflows")}>
-        <div key={rowSize?.[0]} className="categories-carousel-strip" style={{ translate: overflows ? -offset : 0 }}>
+      <div ref={swipeRef} className={classes("categories-carousel", overflows && "overflows")}>
+        <div
+          key={rowSize?.[0]}
+          className={classes("categories-carousel-strip", swiped !== 0 && "swiped")}
+          style={{ translate: overflows ? -offset : 0 }}
+        >
           {(overflows ? [current - 1, current, current + 1] : [current]).map(drawLap)}
         </div>
       </div>
