@@ -76,7 +76,7 @@ function iChange(input: TransactionInput) {
 function theyChange(input: TransactionInput) {
   const transaction = makeTransaction(getState(), input);
   if (transaction) managed = applyTransaction(managed, transaction);
-  return run(["entities/document-changed", documentId, managed.entities]);
+  return run(["history/others-changed", managed.entities], ["entities/document-changed", documentId, managed.entities]);
 }
 
 const blockWith = (attributes: object) => ({ putEntities: [textBlock(block, attributes)] });
@@ -241,6 +241,37 @@ it.each([
   await redo();
   expect([readSub("undo/count", documentId), sent.length]).toEqual([1, 1]);
   expect(said).toEqual(["history/not-undone"]);
+});
+
+const other = id(7);
+const at = (entity: string, place: number) =>
+  textBlock(entity, { frame: { xStart: place, xEnd: place + 0.25, yStart: 0, yEnd: 0.25 } });
+const firstWith = (...children: string[]) => makeSlide({ id: first, children });
+
+it.each<[string, mine: TransactionInput, theirs: () => TransactionInput, back: () => TransactionInput]>([
+  ["deletion of its slide", blockWith({ opacity: 0.2 }), () => slidesBecome(second), () => slidesBecome(first, second)],
+  [
+    "deletion of its block",
+    blockWith({ opacity: 0.2 }),
+    () => ({ putEntities: [firstWith(other)] }),
+    () => ({ putEntities: [firstWith(block, other)] }),
+  ],
+  [
+    "move of one of the two that have changed places",
+    { putEntities: [at(block, 0.5), at(other, 0), firstWith(other, block)], meta: { blocksSwapped: true } },
+    () => ({ putEntities: [at(other, 0.25)] }),
+    () => ({ putEntities: [at(other, 0)] }),
+  ],
+])("undoes a step next once somebody has taken back their %s", async (_, mine, theirs, back) => {
+  await theyChange({ putEntities: [at(block, 0), at(other, 0.5), firstWith(block, other)] });
+  await iChange({ putEntities: [textBlock(id(2001), { opacity: 0.5 })] });
+  const before = managed.entities;
+  await iChange(mine);
+  await theyChange(theirs());
+  await undo();
+  await theyChange(back());
+  await undo();
+  expect([said, managed.entities]).toEqual([["history/not-undone"], before]);
 });
 
 it.each<[string, first: string, own: string, theirs: string, undone: string, redone: string]>([

@@ -3,7 +3,7 @@ import { withoutFirstWords } from "app/documents/undo/first-words";
 import { withFreedSteps } from "app/documents/undo/freed-steps";
 import { historyOf, shiftHistory } from "app/documents/undo/history";
 import { inOrder, withFormerOrders } from "app/documents/undo/list-places";
-import { seenTables } from "app/documents/undo/seen-tables";
+import { bringsBack, freeOps, isGone, missingSlide, openSlides } from "app/documents/undo/obstacles";
 import type { TransactionEntry } from "app/documents/undo/types";
 import { editorState } from "app/editor/db";
 import { skipRedo, skipUndo, slideDeletionEvents } from "app/editor/operations/core";
@@ -22,9 +22,6 @@ import { inkedEntities } from "app/text/styles/inks-of-place";
 import { withoutDetour } from "app/text/writing/steps";
 import { Draft } from "model/entities/apply";
 import { invertMeta, invertOps, isDeletion, isInsertion } from "model/entities/inverse";
-import { findEntity, slideIdsOf } from "model/entities/read";
-import { uncontestedOps } from "model/entities/replay";
-import { isFrameOp, parentsOn, slidesHolding } from "model/entities/structure";
 import { buildTransaction } from "model/entities/transactions";
 import type { Entity, EntityMap, Op, SlideId, Transaction, TransactionMeta } from "model/types";
 import type { EffectMap } from "store/effects";
@@ -33,7 +30,6 @@ import type { AppEvent } from "store/registry";
 
 /** None while a style is edited: what was undone then could not be seen. */
 const openHistory = (db: AppState) => (db.document && !styleDraft(db) ? historyOf(db, db.document.id) : undefined);
-const openSlides = ({ document }: AppState) => (document ? slideIdsOf(document.entities, document.id) : []);
 const goTo = (slideId: SlideId): AppEvent => ["editor/go-to-slide", slideId];
 /** Somebody has changed since what the step would change. */
 const refusal = (type: "history/not-undone" | "history/not-redone"): AppEvent => [
@@ -42,27 +38,6 @@ const refusal = (type: "history/not-undone" | "history/not-redone"): AppEvent =>
 ];
 const restoreContext = ({ context }: TransactionEntry): AppEvent => ["editor/restore-context", context];
 
-/** The slide on which the change was made, when it is gone; a change made outside the editor has none. */
-function missingSlide(db: AppState, { context: { currentSlideId } }: TransactionEntry): SlideId | undefined {
-  return currentSlideId && !openSlides(db).includes(currentSlideId) ? currentSlideId : undefined;
-}
-
-const bringsBack = (ops: readonly Op[], slideId: SlideId) => ops.some((op) => isInsertion(op) && op.value === slideId);
-/** Slides that were added, moved or deleted don't go with the one that was shown meanwhile. */
-const isInSlideList = ({ ops }: TransactionEntry) => ops.some(({ attribute }) => attribute === "slides");
-
-/** Somebody has deleted all that the step has changed: nobody would see it change again. */
-function isOnDeletedBlocks({ document }: AppState, { ops, context }: TransactionEntry): boolean {
-  const entities = document?.entities ?? {};
-  const isOfBlock = ({ op, entity }: Op) => op === "set" && ["block", "group"].includes(entities[entity]?.kind ?? "");
-  if (!ops.every(isOfBlock)) return false;
-  const ids = new Set(ops.map(({ entity }) => entity));
-  const shown = findEntity(entities, context.currentSlideId ?? "");
-  // Nearly always, so that the other slides needn't be walked.
-  const isShown = shown?.kind === "slide" && [...parentsOn(entities, shown).keys()].some((id) => ids.has(id));
-  return !isShown && slidesHolding(entities, ids).length === 0;
-}
-
 type Follow = (after: AppState, ops: readonly Op[]) => readonly Entity[];
 
 /** The ops, and those that put what follows from them among what others have changed since. */
@@ -70,12 +45,6 @@ function followed(db: AppState, step: TransactionEntry, ops: readonly Op[], foll
   if (ops.length === 0) return ops;
   const after = showTransaction(db, { ...step, ops });
   return [...ops, ...(makeTransaction(after, { putEntities: follow(after, ops) })?.ops ?? [])];
-}
-
-/** What has changed places, or was laid out anew, goes back together or not at all: one alone would come to lie on others. */
-function asWhole({ meta, originEvent }: TransactionEntry, step: readonly Op[], free: readonly Op[]): readonly Op[] {
-  const isWhole = meta.blocksSwapped || originEvent[0] === "suggestions/apply-layout";
-  return isWhole && free.filter(isFrameOp).length < step.filter(isFrameOp).length ? [] : free;
 }
 
 /** A blank may have stayed behind words that have gone. */
@@ -112,7 +81,7 @@ function replay(
   const ordered =
     direction === "undo" ? inOrder(entities, made, formerOrders, orders) : inOrder(entities, made, orders);
   const step = withSizesOfNow(entities, ordered);
-  const uncontested = asWhole(entry, step, uncontestedOps(entities, step, seenTables));
+  const uncontested = freeOps(entities, entry, step);
   const slideId = entry.context.currentSlideId;
   const slide = storedSlide(db, slideId);
   const free = movesBeside(slide, step, uncontested);
@@ -144,9 +113,9 @@ function withName(effects: EffectMap, db: AppState, { ops, context }: Transactio
 
 function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails): EffectMap {
   const missing = missingSlide(db, entry);
-  const returning = missing && bringsBack(invertOps(entry.ops), missing) ? missing : undefined;
-  const isGone = (missing && !returning && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
-  const undone = isGone ? undefined : replay("undo", db, entry, invertMeta(entry.meta));
+  const back = invertOps(entry.ops);
+  const returning = missing && bringsBack(back, missing) ? missing : undefined;
+  const undone = isGone(db, entry, back) ? undefined : replay("undo", db, entry, invertMeta(entry.meta));
   if (!undone?.transaction) {
     const shifted = shiftHistory("undo", db, { ...entry, refused: true });
     // Once that has been said, the wish is for what was done before it.
@@ -158,10 +127,10 @@ function undo(db: AppState, entry: TransactionEntry, details?: TrackingDetails):
   const isElsewhere = slideId && !missing && slideId !== db.editors[entry.documentId]?.currentSlideId;
   const events: AppEvent[] = missing && !returning ? [] : [restoreContext(entry)];
   if (isElsewhere) events.unshift(goTo(slideId));
-  const back = undone.transaction.ops.flatMap((op) =>
+  const arrivals = undone.transaction.ops.flatMap((op) =>
     op.op !== "set" && op.attribute === "slides" && isInsertion(op) ? op.value : [],
   );
-  if (back.length > 0) events.push(["styles/fit-arrivals", back]);
+  if (arrivals.length > 0) events.push(["styles/fit-arrivals", arrivals]);
   const effects: EffectMap = {
     db: undone.db,
     "dispatch-n": events,
@@ -179,10 +148,10 @@ function redo(db: AppState, entry: TransactionEntry, { via, source }: TrackingDe
     "dispatch-n": events,
   };
   const missing = missingSlide(db, entry);
-  const isGone = (missing && !bringsBack(entry.ops, missing) && !isInSlideList(entry)) || isOnDeletedBlocks(db, entry);
-  const redone = isGone ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
+  const isLost = isGone(db, entry, entry.ops);
+  const redone = isLost ? { db: shiftHistory("redo", db, entry) } : replay("redo", db, entry, meta);
   if (!redone.transaction) events.push(refusal("history/not-redone"));
-  if (isGone) return { ...always, db: redone.db };
+  if (isLost) return { ...always, db: redone.db };
   const before = new Set(openSlides(db));
   const added = openSlides(redone.db).find((id) => !before.has(id));
   let showing: AppEvent[] = missing ? [] : [restoreContext(entry)];
