@@ -120,6 +120,12 @@ it.each<[string, Change, Change, readonly unknown[]]>([
   ],
   ["not words that another has replaced", writing(1, "X"), writing(1, "Y"), ["AB YD EF GH", "1234", "1,0", 10]],
   [
+    "not the room alone for words whose column another has deleted",
+    both(writing(1, "X"), growing(1)),
+    (now) => deleteLines(now, "column", [0]),
+    ["B D F H", "1934", "", 22],
+  ],
+  [
     "a cell's style, below another's new row",
     styling("2,1"),
     both((now) => insertLines(now, "row", 0), styling("0,0")),

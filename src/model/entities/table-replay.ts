@@ -1,5 +1,6 @@
 // Undo and redo in a table that somebody else may have changed since.
 import { groupBy } from "lib/collections";
+import { isEqual } from "lib/equal";
 import { cleanMerge } from "model/entities/clean-merge";
 import { findEntity } from "model/entities/read";
 import { withCrossings } from "model/entities/table-crossings";
@@ -92,6 +93,12 @@ function inFormerWidths({ sizes }: TableParts, now: TableBlock, seen: readonly T
   return now.sizes && isAsNarrow && haveShared ? { ...now, sizes: { ...now.sizes, columns: before } } : now;
 }
 
+/** The words for which the step had made it are gone with their row or column, or somebody has replaced them. */
+function isOnlyRoom([old, next]: TableStep, now: TableBlock, replayed: TableBlock): boolean {
+  const isLeft = isEqual(now.cells, replayed.cells) && isEqual(now.cellStyles ?? {}, replayed.cellStyles ?? {});
+  return isLeft && !isEqual(old.cells, next.cells);
+}
+
 function replayedLines(
   now: TableBlock,
   [old, next]: TableStep,
@@ -106,7 +113,8 @@ function replayedLines(
   const replayed = withCrossings(merge(lines), lines, seen);
   // The room for a new row goes with it.
   const isInVain = changesLines(old.cells, next.cells) && !changesLines(now.cells, replayed.cells);
-  return isInVain ? undefined : opsToTable(now, replayed);
+  if (isInVain) return undefined;
+  return isOnlyRoom([old, next], now, replayed) ? [] : opsToTable(now, replayed);
 }
 
 /** Nothing when somebody else's work stands against it. */
