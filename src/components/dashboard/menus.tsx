@@ -137,16 +137,16 @@ export const OptionsMenu: View<OptionsMenuProps> = ({ name, items, header, small
         <MenuRows items={items} />
       </>
     }
-    trigger={({ active }) => (
+    trigger={
       <Tooltip label={t("action/more")} placement="top">
         <IconButton
           name={small ? "options-small-horizontal" : "dots"}
-          className={[small && "small", active && "active"]}
+          className={[small && "small"]}
           testId={testId}
           aria-label={t("action/more")}
         />
       </Tooltip>
-    )}
+    }
   />
 );
 
