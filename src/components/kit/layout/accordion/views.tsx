@@ -39,8 +39,8 @@ export const Accordion: View<AccordionProps> = ({
     <div className={classes("accordion", open && "open", className)} data-test-id={testId}>
       <div className="accordion-header">
         <button type="button" className="accordion-toggle" aria-expanded={open} aria-controls={id} onClick={toggle}>
-          <SvgIcon name="arrow-down-small" />
           {title}
+          <SvgIcon name="arrow-down-small" />
         </button>
         {actions}
       </div>
