@@ -4,7 +4,7 @@ import { readParagraphs } from "app/import-export/pptx-exporter/paragraphs";
 import { pathGeometry } from "app/import-export/pptx-exporter/paths";
 import { exportPresentation } from "app/import-export/pptx-exporter/presentation";
 import { strFromU8, unzipSync } from "fflate";
-import { toHex } from "lib/color";
+import { BLACK, isReadable, toHex, toRgb } from "lib/color";
 import { documentId, entityMap, html, id } from "model/entities/fixtures";
 import { pixelFrame } from "model/slide-size";
 import { builtInThemes } from "model/theme/core";
@@ -251,6 +251,12 @@ it("keeps a slide's background, number, notes and being skipped", async () => {
   );
   expect(part("ppt/notesSlides/notesSlide1.xml")).toMatch(/Say this.*<a:buChar.*then that/);
   expect(part("ppt/slides/slide2.xml")).not.toMatch(/show=|slidenum/);
+});
+
+it("writes a slide's number in a colour that can be read on the slide's own background", async () => {
+  const { slide } = await exported([], { showSlideNumber: true, backgroundColor: BLACK });
+  const [, ink] = /"slidenum".*?srgbClr val="(\w+)"/.exec(slide) ?? [];
+  expect(isReadable(toRgb(`#${ink}`) ?? BLACK, BLACK)).toBe(true);
 });
 
 it("loses only the blocks that fail, and says which", async () => {

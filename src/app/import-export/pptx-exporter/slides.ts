@@ -18,7 +18,7 @@ import { exportUnsupported } from "app/import-export/pptx-exporter/stand-ins";
 import { exportTable } from "app/import-export/pptx-exporter/tables";
 import { exportText, listProperties, textBody } from "app/import-export/pptx-exporter/text";
 import { type Content, el, escapeXml, wrap } from "app/import-export/pptx-exporter/xml";
-import { accentlessIn } from "app/text/styles/accents";
+import { accentlessIn, numberInk } from "app/text/styles/accents";
 import { WHITE } from "lib/color";
 import { errorMessage } from "lib/error";
 import { fitGroup, memberToSlide } from "model/entities/groups";
@@ -75,13 +75,13 @@ async function exportGroup(group: ResolvedGroup, shapeId: number, write: BlockWr
   return groupShape(frame, shapeId, shapes);
 }
 
-function slideNumber({ theme, index }: ResolvedSlide, shapeId: number): string {
-  const color = solidFill(theme.styles["small-text"].color ?? NUMBER_COLOR);
+function slideNumber(slide: ResolvedSlide, shapeId: number): string {
+  const color = solidFill(numberInk(slide) ?? slide.theme.styles["small-text"].color ?? NUMBER_COLOR);
   const field = el(
     "a:fld",
     { id: "{F7021451-1387-4CA6-816F-3879F97B5CBC}", type: "slidenum" },
     el("a:rPr", { sz: 1300 }, color, el("a:latin", { typeface: "Calibri" })),
-    wrap("a:t", String(index + 1)),
+    wrap("a:t", String(slide.index + 1)),
   );
   return placeholder("sldNum", shapeId, textBody(el("a:bodyPr", { wrap: "none", rIns: 0 }), wrap("a:p", field)));
 }

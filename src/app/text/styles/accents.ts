@@ -5,6 +5,7 @@ import { isEqual } from "lib/equal";
 import { allBlocks } from "model/entities/groups";
 import { homeOf } from "model/theme/core";
 import type { BlockId, Color, ResolvedBlock, ResolvedGroup, ResolvedSlide, ResolvedTheme } from "model/types";
+import { groundOf } from "slide-design/slides";
 
 /** `ground`: nothing where it isn't one colour. */
 function losesAccent(ground: Color | undefined, theme: ResolvedTheme): boolean {
@@ -26,6 +27,12 @@ export function accentlessIn(slide: ResolvedSlide): readonly BlockId[] {
   const blocks = allBlocks({ ...slide, children: slide.children.filter(isPlaced) });
   const written = blocks.filter(({ type }) => type === "text" || type === "table");
   return written.filter((block) => losesAccent(groundBelow(block, slide, blocks), slide.theme)).map(({ id }) => id);
+}
+
+/** For the slide's number, where the style's own colour can't be read. A picture may have any. */
+export function numberInk(slide: ResolvedSlide): Color | undefined {
+  const { theme, backgroundImage } = slide;
+  return backgroundImage ? undefined : inkOn(groundOf(slide), { theme, usual: theme.textColor, home: homeOf(theme) });
 }
 
 /** `isLostBelow`: whether the accent would be lost under the table, which can be seen through a pale fill. */

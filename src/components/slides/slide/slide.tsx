@@ -1,6 +1,6 @@
 import { t } from "app/services/l10n";
 import { slideFonts } from "app/slides/fonts/core";
-import { accentlessIn } from "app/text/styles/accents";
+import { accentlessIn, numberInk } from "app/text/styles/accents";
 import { DrawBoundary } from "components/slides/block/boundary";
 import {
   BlockFallback,
@@ -118,7 +118,7 @@ const SlideContent: View<Props> = (props) => {
         accentless={accentless}
       />
       {slide.showSlideNumber && (
-        <div className="slide-number">
+        <div className="slide-number" style={{ color: toCss(numberInk(slide)) }}>
           {/* A layout or a template's slide gets its number only in a presentation, a skipped one once it is shown. */}
           <div>{slide.index >= 0 ? slide.index + 1 : "##"}</div>
         </div>
