@@ -1,6 +1,6 @@
 // Undo and redo replay old ops on a document that others may have changed since.
 import { type Edges, rectWidth, roundTo } from "lib/geometry";
-import { Draft, isSameValue } from "model/entities/apply";
+import { attributesOf, Draft, isSameValue } from "model/entities/apply";
 import { cleanMerge } from "model/entities/clean-merge";
 import { movedLoose, regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
@@ -113,9 +113,11 @@ const isOrdered = (ops: readonly Op[], id: EntityId) =>
   ops.some((op) => op.value === id && isInsertion(op)) &&
   ops.some((op) => op.value === id && isDeletion(op));
 
-/** The step makes sense without this op: it doesn't make, remove or regroup what the op changes. */
+/** The step makes sense without this op: it is done, or the step doesn't make, remove or regroup what it changes. */
 function standsAlone(entities: EntityMap, ops: readonly Op[], op: Op): boolean {
   if (op.op !== "set" || op.attribute === "backgroundImage") return false;
+  const isDone = isSameValue(op, attributesOf(entities[op.entity])?.[op.attribute], op.value ?? undefined);
+  if (isDone && !changesStructure(entities, op)) return true;
   return !ops.some((other) => {
     if (!changesStructure(entities, other)) return false;
     if (other.op !== "set") return other.value === op.entity && !isOrdered(ops, op.entity);

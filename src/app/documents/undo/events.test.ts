@@ -330,6 +330,16 @@ it("takes an added icon away again that has another colour since, but gives no i
   expect([said, managed.entities[id(7)]]).toEqual([["history/not-undone"], icon(red)]);
 });
 
+it("takes a copy away again that somebody's undo has given the colour of the text style", async () => {
+  const copy = (attributes: object): TransactionInput => ({
+    putEntities: [textBlock(id(7), attributes), makeSlide({ id: first, children: [block, id(7)] })],
+  });
+  await iChange(copy({ textColor: WHITE }));
+  await theyChange(copy({}));
+  await undo();
+  expect([said, managed.entities[id(7)]]).toEqual([[], undefined]);
+});
+
 it("leaves the room to the words that somebody has written since, and says so", async () => {
   const written = (words: string, yEnd: number) =>
     blockWith({ body: html(`<p>${words}</p>`), frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd } });
