@@ -2,6 +2,7 @@
 import { type Edges, rectWidth, roundTo } from "lib/geometry";
 import { attributesOf, Draft, isSameValue } from "model/entities/apply";
 import { cleanMerge } from "model/entities/clean-merge";
+import { withReplayedGrounds } from "model/entities/ground-replay";
 import { movedLoose, regroupedInPlace, replayedMove } from "model/entities/group-replay";
 import { isDeletion, isInsertion } from "model/entities/inverse";
 import { asList, getInsertTargets, isListAttribute, opKindForPosition } from "model/entities/lists";
@@ -140,7 +141,7 @@ export function uncontestedOps(
   const whole = replayedMove(entities, step, replay) ?? replayedGrowth(entities, step, replay);
   if (whole) return whole;
   const styled = withReplayedStyles(entities, regroupedInPlace(entities, step) ?? step);
-  const ops = withReplayedTables(entities, styled, seen);
+  const ops = withReplayedTables(entities, withReplayedGrounds(entities, styled), seen);
   const draft = new Draft(entities);
   const replayed = new Map<Op, Op>();
   for (const op of ops) {

@@ -7,7 +7,7 @@ import { undoHistory } from "app/documents/undo/interceptor";
 import { rememberOrders } from "app/documents/undo/list-orders";
 import type { EditorState } from "app/editor/db";
 import { joinOpenStep, newestStep } from "app/text/writing/steps";
-import { WHITE } from "lib/color";
+import { BLACK, WHITE } from "lib/color";
 import type { RouteState } from "lib/router/types";
 import { makeBlock } from "model/block/make";
 import { applyTransaction, makeSlide, slideIdsOf } from "model/entities/core";
@@ -328,6 +328,23 @@ it("takes an added icon away again that has another colour since, but gives no i
   await theyChange({ putEntities: [icon(red)] });
   await undo();
   expect([said, managed.entities[id(7)]]).toEqual([["history/not-undone"], icon(red)]);
+});
+
+it("gives words their colour back along with the ground that it was for, and not while somebody has changed that", async () => {
+  const painted = (backgroundColor: Color, textColor: Color): TransactionInput => ({
+    putEntities: [textBlock(block, { textColor }), makeSlide({ id: first, children: [block], backgroundColor })],
+  });
+  const red = { r: 120, g: 0, b: 0, a: 1 };
+  await theyChange(painted(WHITE, BLACK));
+  await iChange(painted(BLACK, WHITE));
+  await theyChange(painted(red, WHITE));
+  await undo();
+  expect([said, managed.entities[block]]).toEqual([["history/not-undone"], textBlock(block, { textColor: WHITE })]);
+  const back = { ...managed.entities, [first]: makeSlide({ id: first, children: [block], backgroundColor: BLACK }) };
+  await run(["history/others-changed", back]);
+  await theyChange(painted(BLACK, WHITE));
+  await undo();
+  expect(managed.entities).toMatchObject({ [first]: { backgroundColor: WHITE }, [block]: { textColor: BLACK } });
 });
 
 it("takes a copy away again that somebody's undo has given the colour of the text style", async () => {

@@ -93,7 +93,7 @@ function replay(
     // A step only knows the room that its own words took.
     (after, ops) => refitted(after, misfits(after, step, ops), db),
     // What somebody else has put on a card since has the colour that it needed there.
-    (after, ops) => inkedEntities(db, after, ops, true),
+    (after, ops) => inkedEntities(db, after, ops, (direction === "redo" && entry.made) || step),
   ];
   const ops = follows.reduce<readonly Op[]>((done, follow) => followed(db, entry, done, follow), free);
   const done = direction === "undo" ? { ops: invertOps(ops), made: entry.ops } : { ops };

@@ -1,16 +1,26 @@
 // @vitest-environment happy-dom
 import { cellLook } from "app/data/table/cells";
-import { block, colleagueDoes, openEditor, placed, run, slide, undoSteps } from "app/editor/operations/fixtures";
+import {
+  block,
+  colleagueDoes,
+  openEditor,
+  placed,
+  run,
+  slide,
+  slideId,
+  undoSteps,
+} from "app/editor/operations/fixtures";
 import "app/editor/slides/fx";
 import { inkOn, styledIn } from "app/text/styles/grounds";
 import { groundFor } from "app/text/styles/grounds-of-words";
 import { over } from "lib/collections";
-import { contrast, isReadable, toCss, toRgb } from "lib/color";
+import { BLACK, contrast, isReadable, toCss, toRgb, WHITE } from "lib/color";
 import { seriesColors } from "model/chart/core";
-import { id } from "model/entities/fixtures";
+import { documentId, id } from "model/entities/fixtures";
 import { blockStyle, builtInThemes, homeOf } from "model/theme/core";
 import type { ChartBlock, Color, Op, ResolvedBlock, RichTextHtml, TableBlock, TextBlock } from "model/types";
 import type { AppEvent } from "store/registry";
+import { getState, setState } from "store/state";
 import { expect, it } from "vitest";
 import "app/text/styles/fx";
 // Hears of an edit before undo does.
@@ -239,3 +249,41 @@ it("words on what a colleague has recoloured in another style can be read when t
   expect(isReadable(inkOf(words), night)).toBe(true);
   expect((placed(chosen) as TextBlock).body).not.toContain("#ffe9a0");
 });
+
+const background = (color: Color): AppEvent => ["slides/set-background", [slideId], { color }];
+const fill = (fillColor: Color) => set(card, { fillColor });
+const style: AppEvent = ["styles/apply", builtInThemes.dark.id];
+
+it.each<[string, AppEvent, AppEvent]>([
+  ["a background, then a style", background(night), style],
+  ["a pale background, then a style", background(paleYellow), style],
+  ["a style, then a background", style, background(paleYellow)],
+  ["a background, then another", background(night), background(BLACK)],
+  ["a card's colour, then a style", fill(night), style],
+  ["a style, then a card's colour", style, fill(night)],
+  ["a card's colour, then another", fill(night), fill(BLACK)],
+])(
+  "words can always be read where one chose %s, and who chose first undoes first, and does it again",
+  async (_, ...steps) => {
+    openEditor(
+      [
+        block(card, [100, 100, 600, 400], { fillColor: WHITE }),
+        block(words, [150, 350, 500, 50], asText),
+        block(chosen, [1000, 350, 500, 50], { ...asText, textColor: night }),
+      ],
+      { theme: builtInThemes.light.id },
+    );
+    for (const step of steps) await run(step);
+    const state = getState();
+    const { undoStack = [], redoStack = [] } = state.histories[documentId] ?? {};
+    setState({ ...state, histories: { [documentId]: { undoStack: undoStack.toReversed(), redoStack } } });
+    for (const step of ["undo", "undo", "redo", "redo"] as const) {
+      await run([`history/${step}`]);
+      const blocks = slide().children as readonly ResolvedBlock[];
+      for (const number of [words, chosen]) {
+        const ground = groundFor(placed(number) as ResolvedBlock, slide(), blocks) as Color;
+        expect(contrast(inkOf(number), ground), step).toBeGreaterThan(3);
+      }
+    }
+  },
+);
