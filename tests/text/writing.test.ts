@@ -1,4 +1,5 @@
 import { delay } from "lib/async/promise";
+import { isEqual } from "lib/equal";
 import { rectToUnits, roundTo } from "lib/geometry";
 import { newChartBlock } from "model/chart/core";
 import type { Block, BlockId, TextBlock } from "model/types";
@@ -966,6 +967,43 @@ it("keeps numbered points in order when one has written without a network, and a
   await write(leyla, 2, "Name");
   await write(tomas, 7, "Words");
   for (const editor of [leyla, tomas]) await eventually(() => tops(editor)).toEqual(atFirst);
+});
+
+it("finds back to where numbered points lay when one writes, the other deletes the next one, and both undo it", async () => {
+  const rows = [339, 546, 753].map((top, row) => [
+    text("headline-small", [280, top + 56, 1520, 96], `Point ${row}`, { verticalAlign: "center", fontSize: 1.5 }),
+    shape("rectangle", [120, top, 1680, 2]),
+    shape("rectangle", [120, top + 49, 110, 110]),
+  ]);
+  const deck = await createDeck(ostrel, rows.flat());
+  const people = [await openEditor(ostrel, deck), await openEditor(ostrel, deck, "tomas")] as const;
+  const [mira, tomas] = people;
+  const [one = "", two = ""] = rows.map(([point]) => point?.id);
+  const boxes = (editor: Editor) => Promise.all(rows.flat().map(({ id }) => editor.box(id)));
+  const atFirst = await boxes(mira);
+  const isSeen = () => eventually(async () => isEqual(await boxes(mira), await boxes(tomas))).toBe(true);
+  const write = async (editor: Editor, id: BlockId) => {
+    await writeIn(editor, id);
+    // The first words need no other line.
+    await editor.page.keyboard.type(" now");
+    for (const each of people) await bodyOf(each, id).toContain("now");
+    await editor.page.keyboard.insertText(" and more words that take some room because there are so many".repeat(3));
+    await press(editor, "Escape", "Escape");
+    await eventually(async () => (await boxes(mira)).at(-1)).not.toEqual(atFirst.at(-1));
+  };
+  await write(mira, one);
+  await isSeen();
+  await tomas.click(tomas.block(two));
+  await press(tomas, "Delete");
+  await eventually(() => mira.box(two)).toBeUndefined();
+  await isSeen();
+  for (const editor of people) {
+    const steps = await editor.undoSteps();
+    await press(editor, "Control+z");
+    await eventually(() => editor.undoSteps()).toBeLessThan(steps);
+    await isSeen();
+  }
+  for (const editor of people) await eventually(() => boxes(editor)).toEqual(atFirst);
 });
 
 it("finds back to where all lay when two have written in rows at once, but for what one has moved since", async () => {

@@ -1,5 +1,6 @@
 // A slide that gets the words and the style back which it had before lies as it did then, to a hair, unless somebody has
 // put something elsewhere since. Reckoning its room anew would come close to that, but not always there.
+import { isBesideWords } from "app/editor/operations/beside-words";
 import type { Standing } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import { blocksById, blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
@@ -10,7 +11,7 @@ import { isInPlace } from "app/editor/operations/resting";
 import { isEqual } from "lib/equal";
 import { rectHeight } from "lib/geometry";
 import { relayout } from "model/chart/core";
-import type { Block, EdgeRect, ResolvedBlock, ResolvedSlide, SlideId } from "model/types";
+import type { Block, EdgeRect, ResolvedBlock, ResolvedSlide, SlideId, TextBlock } from "model/types";
 
 interface Arranged {
   readonly slide: ResolvedSlide;
@@ -32,6 +33,7 @@ const EDGES = ["xStart", "xEnd", "yStart", "yEnd"] as const;
 const PLACE = ["frame", "sizes", "textFit"];
 /** What is locked makes way for nothing, and what is turned for little. */
 const WORDS = [...ROOM_ATTRIBUTES.filter((name) => !PLACE.includes(name)), "lock", "rotation"];
+const LETTERS = WORDS.filter((name) => name !== "body");
 
 interface Known {
   /** Before what is being changed. */
@@ -66,16 +68,28 @@ const liesAlike = (a: ResolvedBlock, b: ResolvedBlock) =>
 
 export const liesAs = (a: ResolvedSlide, b: ResolvedSlide) => isAlike(a, b, liesAlike);
 
-function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock): boolean {
+function takesSameRoom(a: ResolvedBlock, b: ResolvedBlock, names = WORDS): boolean {
   return (
-    isSameIn(WORDS, asByItself(a), asByItself(b)) &&
+    isSameIn(names, asByItself(a), asByItself(b)) &&
     isNear(a.frame.xStart, b.frame.xStart) &&
     isNear(a.frame.xEnd, b.frame.xEnd) &&
     (!isText(a) || isNear(rectHeight(a.frame), rectHeight(b.frame)))
   );
 }
 
-const readsAs = (a: ResolvedSlide, b: ResolvedSlide) => isEqual(a.theme, b.theme) && isAlike(a, b, takesSameRoom);
+const readsAs = (a: ResolvedSlide, b: ResolvedSlide) =>
+  isEqual(a.theme, b.theme) && isAlike(a, b, (one, other) => takesSameRoom(one, other));
+
+/** Perhaps with other words in as many lines. These make a difference only where something stands beside them. */
+function fillsAs(a: ResolvedSlide, b: ResolvedSlide): boolean {
+  const reachesAsFar = (one: TextBlock, other: TextBlock) =>
+    blocksIn(a.children).every((thing) => isBesideWords(thing, one, a.theme) === isBesideWords(thing, other, a.theme));
+  const isSame = (one: ResolvedBlock, other: ResolvedBlock) =>
+    isText(one) && isText(other)
+      ? takesSameRoom(one, other, LETTERS) && (one.body === other.body || reachesAsFar(one, other))
+      : takesSameRoom(one, other);
+  return isEqual(a.theme, b.theme) && isAlike(a, b, isSame);
+}
 
 /** How much the heights of the texts differ. */
 function differenceOf(a: ResolvedSlide, b: ResolvedSlide): number {
@@ -106,13 +120,17 @@ export function beginWith(slide: ResolvedSlide, resting: readonly Standing[], is
   });
 }
 
+/** All comes back to the first one in the end. */
+const latest = (series: Series): Series =>
+  series.length < MOST_STATES ? series : [...series.slice(0, 1), ...series.slice(2 - MOST_STATES)];
+
 /** The slide after that change. */
 export function endWith(slide: ResolvedSlide, resting: readonly Standing[], isPassing = false): void {
   const { before = slide, isByHand, all = [] } = known.get(slide.id) ?? {};
   const series = all.at(-1) ?? [];
   const state = stateOf(slide, resting, isPassing);
   if (isByHand) known.set(slide.id, { before, all: [...all.slice(1 - MOST_SERIES), [state]] });
-  else if (series.length < MOST_STATES) known.set(slide.id, { before, all: [...all.slice(0, -1), [...series, state]] });
+  else known.set(slide.id, { before, all: [...all.slice(0, -1), [...latest(series), state]] });
 }
 
 /** The first state in that style that words alone have led to this one from. */
@@ -155,8 +173,11 @@ function isPutElsewhere(block: ResolvedBlock, after: ResolvedBlock, isRestyled: 
   return !isRestyled && !isSameIn(PLACE, block, after);
 }
 
-/** What was changed, and all else that lay elsewhere when the slide had these words and this style. */
-export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) {
+/**
+ * What was changed, and all else that lay elsewhere when the slide had these words and this style. `isReplay`: somebody
+ * may have begun to write since it had them, in a line where there was room.
+ */
+export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[], isReplay = false) {
   const { before, all = [] } = known.get(slide.id) ?? {};
   const isRestyled = !isEqual(before?.theme, slide.theme);
   const now = blocksById(changed);
@@ -165,9 +186,11 @@ export function knownRoom(slide: ResolvedSlide, changed: readonly SlideChild[]) 
   const isByHand = blocks.some((block, index) => isPutElsewhere(block, after.children[index] ?? block, isRestyled));
   if (before) known.set(slide.id, { before, all, isByHand });
   if (isByHand) return undefined;
-  const [state] = (all.at(-1) ?? [])
-    .filter((one) => !one.isPassing && readsAs(one.slide, after))
-    .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after));
+  const stateBy = (isAsThen: typeof readsAs) =>
+    (all.at(-1) ?? [])
+      .filter((one) => !one.isPassing && isAsThen(one.slide, after))
+      .toSorted((a, b) => differenceOf(a.slide, after) - differenceOf(b.slide, after))[0];
+  const state = stateBy(readsAs) ?? (isReplay ? stateBy(fillsAs) : undefined);
   if (!state) return undefined;
   rememberAsThen(state.slide.children, state.ownPlaces);
   const places = blocksById(state.slide.children);

@@ -168,9 +168,10 @@ function wayOfNearest(children: readonly SlideChild[], text: SlideChild, places:
 /** Nothing when there is nothing to go by. */
 function placeBeside(others: readonly SlideChild[], text: TextBlock, places: Places): EdgeRect | undefined {
   const left = places[text.id] ?? text.frame;
-  if (wasThereBeside(others, { id: text.id, frame: left })) return left;
-  const way = wayOfNearest(others, text, places);
   // A colleague's undo may have moved it back with the others meanwhile.
+  const known = [left, text.frame].find((frame) => wasThereBeside(others, { id: text.id, frame }));
+  if (known) return known;
+  const way = wayOfNearest(others, text, places);
   if (way === 0) return text.frame;
   return way === undefined ? undefined : move(left, [0, way]);
 }

@@ -3,7 +3,7 @@
 
 import { isDisplaced } from "app/documents/undo/seen-places";
 import type { TransactionEntry } from "app/documents/undo/types";
-import { withRoomBelow } from "app/editor/operations/below-texts";
+import { reckonRoomBelow } from "app/editor/operations/below-texts";
 import { isStanding, type Standing, sharesColumns } from "app/editor/operations/columns";
 import { ROOM_ATTRIBUTES } from "app/editor/operations/dom";
 import {
@@ -16,7 +16,7 @@ import {
   storedSlide,
   toStored,
 } from "app/editor/operations/edit";
-import { isNearly } from "app/editor/operations/known-rooms";
+import { isNearly, knownRoom } from "app/editor/operations/known-rooms";
 import { sizedLike } from "app/editor/operations/letter-sizes";
 import { TINY } from "app/editor/operations/making-way";
 import { placesInStyle } from "app/editor/operations/places-in-style";
@@ -118,7 +118,9 @@ function roomAnew(before: AppState, replay: Replay): readonly Entity[] {
   const isInWay = () => texts.some((text) => growsOver(replay, text));
   if (texts.length === 0 || !(isTornApart(replay) || hasOtherWords(replay) || isInWay())) return [];
   // The sizes of before tell which texts stood together.
-  const { placed } = withRoomBelow({ ...was, theme: slide.theme }, texts, withRoom(before, was, texts));
+  const ground = { ...was, theme: slide.theme };
+  const room = withRoom(before, was, texts);
+  const { placed } = (room.resting && knownRoom(ground, texts, true)) ?? reckonRoomBelow(ground, texts, room);
   const places = indexBy([...was.children, ...placed], ({ id }) => id);
   // A group makes way by its members.
   const ids = idsOf([...slide.children.filter(isBlock), ...placed]);
