@@ -418,6 +418,27 @@ it("lets full rows go up together into the free room above them, closes them up 
   expect(mara.shown).toEqual(before);
 });
 
+it.each([
+  ["the footer, once the first caption is short again", 0, 8],
+  ["a title, once the last caption is short again", 2, 6],
+])("brings figures back from beside %s", async (_, row, lines) => {
+  const [figures, captions, title, footer] = [60, 70, 80, 81] as const;
+  const words = (number: number, left: number, top: number) =>
+    block(number, [left, top, 300, 50], { type: "text", body: html(`<p>${number}</p>`) });
+  const rows = [360, 570, 780].flatMap((top, index) => [
+    words(figures + index, 900, top),
+    words(captions + index, 900, top + 60),
+  ]);
+  const [mara] = open(words(title, 600, 250), words(footer, 600, 1000), ...rows);
+  const tops = () => [0, 1, 2].flatMap((index) => [mara.boxOf(figures + index)[1], mara.boxOf(captions + index)[1]]);
+  const before = tops();
+  await mara.write(captions + row, "<p>line</p>".repeat(lines));
+  expect(mara.boxOf(figures)[1]).toBeLessThan(350);
+  // Other words than at first, with which the slide would only be put back as it was.
+  await mara.write(captions + row, "<p>short</p>");
+  expect(tops()).toEqual(before);
+});
+
 it.each(["bar", "pie"] as const)("brings a chart up that was a %s when a longer headline lowered it", async (first) => {
   const chart = 150;
   const [mara] = open(

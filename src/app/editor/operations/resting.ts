@@ -1,8 +1,8 @@
 // Each text lies at its resting place, or as far from it as others need. So all are back in their places once what was
 // written is gone, in whatever order, and whatever was moved meanwhile.
-import { isBeside, isInColumn, makesWay, type Standing } from "app/editor/operations/columns";
+import { isBeside, isInColumn, makesWay, type Standing, sharesColumns } from "app/editor/operations/columns";
 import type { Drawn } from "app/editor/operations/dividing";
-import { distanceFrom, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
+import { distanceFrom, FOOTER_TOP, type Ground, isSame, pushesOf, TINY } from "app/editor/operations/making-way";
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { isSameRect, maxY, minY, move } from "lib/geometry";
@@ -86,7 +86,11 @@ function isTornApart(texts: Texts, resting: Texts, ways: ReadonlyMap<Standing, n
   const rests = byId(resting);
   const restOf = (text: Standing) => minY((rests.get(text.id) ?? text).frame);
   const isRow = (a: Standing, b: Standing) => isBeside(a, b) && Math.abs(minY(a.frame) - minY(b.frame)) < ROW;
-  const isPushed = (text: Standing) => isSame(ways.get(text) ?? NaN, 0);
+  // What would reach the slide's foot has gone up with all in its column, and lies higher than others push it.
+  const isRaised = ([text, way]: readonly [Standing, number]) => way < -TINY && maxY(text.frame) - way > FOOTER_TOP;
+  const raised = [...ways].filter(isRaised).map(([text]) => text);
+  const isPushed = (text: Standing) =>
+    isSame(ways.get(text) ?? NaN, 0) || raised.some((other) => sharesColumns(other, text));
   const displaced = texts.filter((text) => Math.abs(restOf(text) - minY(text.frame)) > ROW && !isPushed(text));
   return displaced.some((a) => texts.some((b) => isRow(a, b) && Math.abs(restOf(a) - restOf(b)) > 3 * ROW));
 }
