@@ -3,6 +3,7 @@ import type { SlideDraft } from "backend/seed/compose/deck";
 import type { Draft } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
 import { galleryTemplates } from "backend/seed/templates/gallery";
+import type { Page } from "backend/seed/templates/kit";
 import { textHeight } from "backend/seed/templates/kit/measure";
 import { keyLayouts } from "backend/seed/templates/layouts";
 import { libraryDecks } from "backend/seed/templates/library";
@@ -88,6 +89,19 @@ test.for([...galleryTemplates, ...libraryDecks, keyLayouts])(
   },
 );
 
+/** Theirs is a programme, so people put times in place of the numbers. */
+const agendas = ["seed-round", "minutes"];
+
+test.for(galleryTemplates)("the numbers in the lists of $key can be replaced by longer ones", ({ key, pages }) => {
+  const longer = agendas.includes(key) ? "10:30" : "10";
+  const broken = pages.flatMap(({ draft, texts }, page) =>
+    texts
+      .filter((text) => /^<p>0?[1-9]<\/p>$/.test(text.body ?? "") && breaks(longer, text, draft.style))
+      .map(({ body }) => `${page + 1}: ${body}`),
+  );
+  expect(broken).toEqual([]);
+});
+
 test.for([...galleryTemplates, ...libraryDecks, keyLayouts])("the tables of $key break no name", ({ pages }) => {
   const broken = pages.flatMap(({ draft: { parts, style } }) =>
     parts.flatMap((part) => {
@@ -110,6 +124,16 @@ function isOnCard({ frame }: Draft<"text">, { parts }: SlideDraft): boolean {
   );
 }
 
+/** There a long figure gets a second line, and the other rows make way. Elsewhere the editor sets it smaller. */
+function isInRows({ repeats, frame }: Page["texts"][number], texts: Page["texts"]): boolean {
+  return texts.some(
+    (other) =>
+      repeats?.series === other.repeats?.series &&
+      repeats?.index !== other.repeats?.index &&
+      frame.xStart === other.frame.xStart,
+  );
+}
+
 /** With one more point in a list, or one more line in another text. */
 function grown(text: Draft<"text">, style: Theme): number {
   const [longest] = (text.body?.match(/<li>.*?<\/li>/g) ?? []).toSorted((a, b) => b.length - a.length);
@@ -126,7 +150,9 @@ test.for([...galleryTemplates, ...everydayDecks, ...libraryDecks, keyLayouts])(
           const words = text.body?.replace(/<[^>]*>/g, "") ?? "";
           const isFigure = /^€?[1-9][\d.,]+ ?(%|[a-z]*)$/.test(words);
           const isCramped = isFigure
-            ? ["18,400 €", "1,200,000"].some((figure) => breaks(figure, text, style))
+            ? [...(isInRows(text, texts) ? ["£3,100,000"] : []), "18,400 €", "1,200,000"].some((figure) =>
+                breaks(figure, text, style),
+              )
             : text.textStyle === "paragraph" && isOnCard(text, draft) && grown(text, style) > roomOf(text);
           return isCramped ? `${words} in ${style.name}` : [];
         }),

@@ -67,7 +67,7 @@ export const awayDays: GalleryTemplate = {
     page(
       dark,
       [
-        labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed, { textFit: 1 }),
+        labelled(rect([120, 110, 380, 84], themed), "12 to 14 June", 42, themed),
         display([120, 215, 1500, 775], "Three days without signal", { ...standing, size: 210, lineHeight: 0.92 }),
       ],
       { backdrop: photo("mountain-trail-below-snowy-peaks"), shade },
@@ -84,7 +84,7 @@ export const awayDays: GalleryTemplate = {
         ],
         ([name, words], [x, y, w, h], index) => [
           rule([x, y, w, h]),
-          headline([x, y + 36, 100, 140], `${index + 1}`, { color: flare }),
+          headline([x, y + 36, 115, 140], `${index + 1}`, { color: flare }),
           entry([x + 120, y + 50, w - 120, h - 60], name, words),
         ],
       ),

@@ -91,7 +91,7 @@ export const impact: GalleryTemplate = {
         ],
         ([figure, words], [x, y, w, h]) => [
           rule([x, y, w, h]),
-          display([x, y + 36, w, 130], figure, { size: 100, color: lichen }),
+          display([x, y + 40, w + 36, 126], figure, { size: 94, color: lichen }),
           body([x, y + 180, w - 40, h - 180], words),
         ],
       ),
@@ -169,8 +169,8 @@ export const impact: GalleryTemplate = {
         ([share, name, fill], [x, y, w, h]) => [
           rule([x, y, w, h]),
           circle([x + 24, y + h / 2], 24, fill),
-          body([x + 80, y + 10, 460, h - 20], name, { ...midway, size: 44 }),
-          headline([x + 550, y + 10, 330, h - 20], share, { ...midway, ...flushRight, size: 72 }),
+          body([x + 80, y + 10, 400, h - 20], name, { ...midway, size: 44 }),
+          headline([x + 490, y + 10, 390, h - 20], share, { ...midway, ...flushRight, size: 72 }),
         ],
       ),
       foot,

@@ -86,8 +86,8 @@ export const minutes: GalleryTemplate = {
         ],
         ([name, time], [x, y, w, h], index) => [
           rule([x, y, w, h]),
-          subhead([x, y + 8, 100, h - 16], `${index + 1}`, { ...midway, size: 60, color: red }),
-          subhead([x + 120, y + 8, 1280, h - 16], name, { ...midway, size: 60 }),
+          subhead([x, y + 8, 170, h - 16], `${index + 1}`, { ...midway, size: 60, color: red }),
+          subhead([x + 190, y + 8, 1210, h - 16], name, { ...midway, size: 60 }),
           small([x + 1420, y + 8, 260, h - 16], time, { ...typed, ...midway, ...flushRight, size: 36 }),
         ],
       ),

@@ -88,8 +88,8 @@ export const research: GalleryTemplate = {
         ],
         ([name, words], [x, y, w, h], index) => [
           rule([x, y, w, h]),
-          headline([x, y + 30, 90, 100], `${index + 1}`, { color: signal }),
-          entry([x + 110, y + 46, w - 110, h - 56], name, words),
+          headline([x, y + 30, 112, 100], `${index + 1}`, { color: signal }),
+          entry([x + 130, y + 46, w - 130, h - 56], name, words),
         ],
       ),
     ]),

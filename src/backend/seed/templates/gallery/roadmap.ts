@@ -54,7 +54,7 @@ const dark = style("Planner green", { ground: "#1d4532", ink: paper, soft: "#cfe
 const foot = runningFoot(footnote("Ferry tickets · Roadmap"));
 /** A bar is as long as its work takes, whatever that is called. */
 const bar = (box: Box, words: string, fill: Hex, size = 34) =>
-  labelled(pill(box, fill), words, size, fill === ochre ? ink : white, { fontWeight: 500, textFit: 1 });
+  labelled(pill(box, fill), words, size, fill === ochre ? ink : white, { fontWeight: 500 });
 const MONTH = 222;
 const calendar: Box = [1800 - 6 * MONTH, 330, 6 * MONTH, 630];
 
@@ -178,7 +178,6 @@ export const roadmap: GalleryTemplate = {
               labelled(rect([x, y + 116 + place * 178, w, 156], white, 24), words, 36, ink, {
                 fontWeight: 400,
                 textAlign: "left",
-                textFit: 1,
               }),
             ),
           ],

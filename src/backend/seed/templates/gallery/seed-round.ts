@@ -96,8 +96,8 @@ export const seedRound: GalleryTemplate = {
           ["The heat that nobody uses", "A boiler that computes", "Four hundred warm flats", "The team and the ask"],
           (words, [x, y, w, h], index) => [
             rule([x, y, w, h]),
-            headline([x, y + 20, 150, h - 40], `0${index + 1}`, { ...midway, size: 72, color: ember }),
-            subhead([x + 170, y + 20, w - 170, h - 40], words, { ...midway, size: 52 }),
+            headline([x, y + 20, 190, h - 40], `0${index + 1}`, { ...midway, size: 72, color: ember }),
+            subhead([x + 210, y + 20, w - 210, h - 40], words, { ...midway, size: 52 }),
           ],
         ),
         foot,
@@ -179,12 +179,12 @@ export const seedRound: GalleryTemplate = {
       topic("From 12 flats to 410 in six quarters"),
       chart(
         "bar",
-        [120, 320, 1150, 640],
+        [120, 320, 1130, 640],
         { categories: ["Q2", "Q3", "Q4", "Q1", "Q2 ", "Q3 "], series: { Flats: [12, 38, 90, 170, 280, 410] } },
         { ...withoutScale, ...labelSizes(40, 30), barWidth: 150, cornerRadius: 20 },
       ),
       rows(
-        [1380, 360, 420, 600],
+        [1340, 360, 460, 600],
         30,
         [
           ["€61k", "revenue a month"],
@@ -192,7 +192,7 @@ export const seedRound: GalleryTemplate = {
           ["2,300", "flats on the waiting list"],
         ],
         ([figure, words], [x, y, w]) => [
-          headline([x, y, w, 104], figure),
+          headline([x, y, w + 35, 104], figure),
           body([x, y + 104, w, 60], words, { size: 32 }),
         ],
       ),
@@ -266,8 +266,8 @@ export const seedRound: GalleryTemplate = {
           ["15%", "Two new countries", "Approvals and a pilot in each", lime, coal],
         ],
         ([share, name, words, fill, ink], [x, y, w, h]) => [
-          labelled(rect([x, y, 190, 124], fill, 28), share, 48, ink),
-          entry([x + 230, y, w - 230, h], name, words),
+          labelled(rect([x, y, 230, 124], fill, 28), share, 48, ink),
+          entry([x + 270, y, w - 270, h], name, words),
         ],
       ),
       foot,

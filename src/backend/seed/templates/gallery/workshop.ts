@@ -52,15 +52,13 @@ function sticky(
 ) {
   const shadow = { enabled: true, preset: "medium", opacity: 0.18 } as const;
   return labelled(rect([left, top, side, side], fill), words, size, ink, {
-    textFit: 1,
     ...handwritten,
     shadow,
     rotation: (tilt + 360) % 360,
   });
 }
 
-const timer = (minutes: number) =>
-  labelled(pill([1560, 120, 240, 84], themed), `${minutes} min`, 40, themed, { textFit: 1 });
+const timer = (minutes: number) => labelled(pill([1560, 120, 240, 84], themed), `${minutes} min`, 40, themed);
 const task = (words: string) => headline([120, 110, 1400, 200], words);
 
 export const workshop: GalleryTemplate = {
@@ -111,7 +109,7 @@ export const workshop: GalleryTemplate = {
         ],
         (words, [x, y, w, h], index) => [
           rule([x, y, w, h]),
-          headline([x, y + 10, 110, h - 20], `${index + 1}`, { ...handwritten, ...midway, size: 130, color: yellow }),
+          headline([x, y + 10, 125, h - 20], `${index + 1}`, { ...handwritten, ...midway, size: 130, color: yellow }),
           subhead([x + 130, y + 10, w - 130, h - 20], words, { ...midway, size: 54, fontWeight: 600 }),
         ],
       ),

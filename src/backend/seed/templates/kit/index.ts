@@ -11,3 +11,4 @@ export * from "backend/seed/templates/kit/page";
 export * from "backend/seed/templates/kit/pictures";
 export * from "backend/seed/templates/kit/style";
 export * from "backend/seed/templates/kit/text";
+export { labelled } from "backend/seed/templates/kit/text";

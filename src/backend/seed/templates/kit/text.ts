@@ -1,5 +1,6 @@
 import { type Box, type Draft, type Extras, type Hex, rgb } from "backend/seed/compose/draft";
 import { richText } from "backend/seed/compose/markup";
+import { labelled as labelledAsDrawn } from "backend/seed/compose/shapes";
 import { BASE_FONT_SIZE, pixelFrame } from "model/slide-size";
 import type { TextStyleName } from "model/types";
 
@@ -43,6 +44,10 @@ export function topic(words: string, setting?: Setting): Draft<"text"> {
 export function footnote(words: string, setting?: Setting): Draft<"text"> {
   return small([120, 1000, 800, 40], words, { size: 24, ...setting });
 }
+
+/** Longer words than ours are set smaller, until they find room. */
+export const labelled: typeof labelledAsDrawn = (...[plain, words, size, color, extras]) =>
+  labelledAsDrawn(plain, words, size, color, { ...extras, textFit: 1 });
 
 /** A name on one line, and what there is to say about it. */
 export function entry([left, top, width, height]: Box, name: string, words: string, setting?: Setting) {
