@@ -1752,6 +1752,22 @@ it("sets what is written smaller where it would leave its card or be broken, and
   await eventually(() => sizeIn(editor, list.id)).toBeUndefined();
 });
 
+it("sets a word that a longer name pushes to the footer smaller, but never so small that nobody can read it", async () => {
+  const name = text("headline-small", [120, 875, 540, 51], "The bathing pier");
+  const place = text("small-text", [120, 935, 540, 42], "Lake Orra");
+  const blocks = [image([120, 345, 540, 515]), name, place, text("small-text", [120, 1000, 800, 42], "A footer")];
+  const editor = await openEditor(ostrel, await createDeck(ostrel, blocks));
+  const sizeOfPlace = () =>
+    editor
+      .block(place.id)
+      .locator("p")
+      .evaluate((words) => Number.parseFloat(getComputedStyle(words).fontSize));
+  const size = await sizeOfPlace();
+  await rewrite(editor, name.id, "The bathing pier of Lake Orra, rebuilt in larch");
+  await eventually(sizeOfPlace).toBeLessThan(size);
+  expect((await sizeOfPlace()) / size).toBeGreaterThan(0.55);
+});
+
 it("sets a text that grows upwards smaller from point to point, and keeps it off the footer, once it has reached the title", async () => {
   const title = text("headline-medium", [120, 110, 650, 182], "The north is our largest region", { fontSize: 2.2 });
   const words = text("paragraph", [120, 896, 560, 54], "Revenue", { verticalAlign: "bottom", fontSize: 1 });

@@ -5,7 +5,14 @@ import { fitToContent } from "app/editor/operations/dom";
 import { blocksIn, isText, type SlideChild } from "app/editor/operations/edit";
 import { evenBeside } from "app/editor/operations/even-beside";
 import { fontSizeOf, textAttributesOf } from "app/editor/operations/formats";
-import { inOwnLetters, inSmallerLetters, isSetSmaller, isSmallest, ownSize } from "app/editor/operations/letter-sizes";
+import {
+  inOwnLetters,
+  inSmallerLetters,
+  isSetSmaller,
+  isSmallest,
+  ownSize,
+  READABLE,
+} from "app/editor/operations/letter-sizes";
 import { distanceFrom, FOOTER_TOP, grownLike, TINY } from "app/editor/operations/making-way";
 import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
@@ -15,6 +22,7 @@ import { longestWord } from "app/slides/block/dom";
 import { isRule } from "app/text/styles/drawings";
 import { memoLimit } from "lib/collections/memo";
 import { holdsMost, maxY, normalizedArea, rectHeight, rectWidth } from "lib/geometry";
+import { clamp } from "lib/number";
 import type { ResolvedBlock, ResolvedSlide, ResolvedTheme, TextBlock } from "model/types";
 import { wordsOf } from "slide-design/blocks";
 
@@ -129,13 +137,17 @@ export function largestWith(
   return largestWith(sizes.slice(0, middle), hasRoom) ?? largestWith(sizes.slice(middle, -1), hasRoom) ?? smallest;
 }
 
+/** Of the usual letters: as small as those at the slide's foot. */
+const READABLE_SIZE = 0.5;
+
 /** Where a footer is all that stands below it, nothing makes way for letters that can still be read with ease. */
-function leastShareOf(text: TextBlock, { children }: ResolvedSlide): number | undefined {
+function leastShareOf(text: TextBlock, { children, theme }: ResolvedSlide): number | undefined {
   const { yStart } = restingPlace(text);
   const isAboveFooter = (top: number) => top > yStart && top < FOOTER_TOP;
   const texts = blocksIn(children).filter(isText);
   const isPushing = texts.some((other) => sharesColumns(other, text) && isAboveFooter(restingPlace(other).yStart));
-  return isPushing ? undefined : LEAST_SHARE;
+  if (isPushing) return undefined;
+  return clamp(READABLE_SIZE / fontSizeOf(inOwnLetters(text), theme), LEAST_SHARE, READABLE);
 }
 
 function inItsPlace(before: TextBlock, text: TextBlock, slide: ResolvedSlide, themeBefore: ResolvedTheme): TextBlock {

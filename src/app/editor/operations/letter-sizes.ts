@@ -62,7 +62,7 @@ export function rememberSize(before: Sized, after: Sized): void {
 /** Of its own letters. */
 const SIZES = [1, 0.95, 0.9, 0.85, 0.8, 0.75, 0.7, 0.65, 0.6, 0.55, 0.5, 0.45, 0.4];
 /** Still smaller ones can hardly be read. */
-const READABLE = 0.6;
+export const READABLE = 0.6;
 
 /** In its own letters, and in smaller ones. */
 export function inSmallerLetters<Some extends Sized>(
