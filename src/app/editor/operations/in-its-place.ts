@@ -137,8 +137,8 @@ export function largestWith(
   return largestWith(sizes.slice(0, middle), hasRoom) ?? largestWith(sizes.slice(middle, -1), hasRoom) ?? smallest;
 }
 
-/** Of the usual letters: as small as those at the slide's foot. */
-const READABLE_SIZE = 0.5;
+/** Of the usual letters: as small as those at the slide's foot. Only long texts, which have no other way, get smaller. */
+const [READABLE_SIZE, LONGEST_LABEL] = [0.5, 40];
 
 /** Where a footer is all that stands below it, nothing makes way for letters that can still be read with ease. */
 function leastShareOf(text: TextBlock, { children, theme }: ResolvedSlide): number | undefined {
@@ -147,6 +147,7 @@ function leastShareOf(text: TextBlock, { children, theme }: ResolvedSlide): numb
   const texts = blocksIn(children).filter(isText);
   const isPushing = texts.some((other) => sharesColumns(other, text) && isAboveFooter(restingPlace(other).yStart));
   if (isPushing) return undefined;
+  if (wordsOf(text).length > LONGEST_LABEL) return LEAST_SHARE;
   return clamp(READABLE_SIZE / fontSizeOf(inOwnLetters(text), theme), LEAST_SHARE, READABLE);
 }
 
