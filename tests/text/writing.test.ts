@@ -314,6 +314,39 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   await eventually(edges).toEqual(before);
 });
 
+it.each([
+  ["duplicated", ["Control+d"]],
+  ["copied and pasted", ["Control+c", "Control+v"]],
+])("brings all back to its own place and letters when words get shorter on a slide that was %s", async (_, keys) => {
+  const name = text("headline-small", [120, 850, 540, 51], "The bathing pier");
+  const caption = text("small-text", [1200, 464, 500, 42], "a month");
+  const figures = [570, 780].flatMap((top) => [
+    text("headline-medium", [1200, top, 500, 62], "410"),
+    text("small-text", [1200, top + 75, 500, 42], "on the list"),
+  ]);
+  const blocks = [name, text("small-text", [120, 910, 540, 42], "Lake Orra"), caption, ...figures];
+  const footer = text("small-text", [120, 1000, 800, 42], "A footer");
+  const editor = await openEditor(ostrel, await createDeck(ostrel, [image([120, 345, 540, 490]), ...blocks, footer]));
+  const texts = async () => (await editor.children()).filter((child): child is TextBlock => "body" in child);
+  const shown = async () => (await texts()).map(({ frame, fontSize }) => [fontSize, roundTo(rectToUnits(frame), 0)]);
+  const write = async (nameNow: string, captionNow: string) => {
+    const ids = (await texts()).map(({ id }) => id);
+    await rewrite(editor, ids[0] ?? "", nameNow);
+    await rewrite(editor, ids[2] ?? "", captionNow);
+  };
+  const atFirst = await shown();
+  await write("The bathing pier of Lake Orra, rebuilt in larch", "a month of the towns, and of the schools that asked");
+  await eventually(async () => (await shown())[1]?.[0]).toBeDefined();
+  await eventually(async () => (await shown())[3]).not.toEqual(atFirst[3]);
+  const slides = editor.page.getByTestId("slide-item");
+  await slides.first().click();
+  await press(editor, ...keys);
+  await slides.nth(1).click();
+  await eventually(async () => (await texts())[0]?.id).not.toBe(name.id);
+  await write("The bathing pier", "a month");
+  await eventually(shown).toEqual(atFirst);
+});
+
 it("keeps a list that grows from its middle between a long headline and the slide's foot, and brings it back", async () => {
   const headline = text("headline-medium", [120, 110, 1400, 62], "Warm up");
   const list = text("headline-small", [120, 556, 660, 51], "Think", { verticalAlign: "center" });

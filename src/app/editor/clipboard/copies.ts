@@ -1,4 +1,5 @@
 // From a selection to entities that stand on their own, and from those to new ones for the open document.
+import { rememberCopies } from "app/editor/operations/copied-places";
 import { entitiesOf, idsOf, type SlideChild } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import type { AppState } from "app/state";
@@ -58,11 +59,9 @@ export function copiesFor(
   const isFromHere =
     ids.some((one) => entities[one]) || (firstId === ids[0] && workspaceId === state.workspaces.currentId);
   const target = { entities, sameDocument: true, sameWorkspace: isFromHere, newId: state.sources.newId };
-  const copies = copyForInsert(
-    indexBy(content, (entity) => entity.id),
-    ids,
-    target,
-  );
+  const originals = indexBy(content, (entity) => entity.id);
+  const copies = copyForInsert(originals, ids, target);
+  rememberCopies(originals, copies.ids);
   const known = new Set([...slideIdsOf(entities, id), ...copies.ids.values()]);
   const unknown = new Set(copies.entities.flatMap(linkedSlides).filter((slideId) => !known.has(slideId)));
   const linked = copies.entities.map((entity) => withoutSlideLinks(entity, unknown));
