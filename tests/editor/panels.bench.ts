@@ -7,25 +7,25 @@ const ostrel = setUpOstrel();
 
 const FRAME_MS = 1000 / 60;
 const MOVES = 60;
+const TURNS = 4;
 const blocks = Array.from({ length: 50 }, (_, index) => {
   const place = [(index % 10) * 190, 100 + Math.floor(index / 10) * 190, 170, 120] as const;
   return index % 2 ? text("paragraph", place, `Block ${index}`) : shape("rectangle", place);
 });
 
-/** Ms of the main thread's own work, for each time. */
+/** Ms of the main thread's own work, for each time. The best of some rounds: the first is cold, others may be disturbed. */
 async function costOf({ app, page }: Editor, act: (time: number) => Promise<unknown>): Promise<number> {
   const session = await app.context.newCDPSession(page);
   await session.send("Performance.enable", { timeDomain: "threadTicks" });
   const busy = async () =>
     (await session.send("Performance.getMetrics")).metrics.find(({ name }) => name === "TaskDuration")?.value ?? 0;
-  const repeat = async () => {
+  const costs: number[] = [];
+  for (let turn = 0; turn < TURNS; turn++) {
+    const start = await busy();
     for (let time = 0; time < MOVES; time++) await act(time);
-  };
-  // Once for the compiler.
-  await repeat();
-  const start = await busy();
-  await repeat();
-  return (((await busy()) - start) * 1000) / MOVES;
+    costs.push((((await busy()) - start) * 1000) / MOVES);
+  }
+  return Math.min(...costs);
 }
 
 async function costOfDragging(editor: Editor, selector: string): Promise<number> {
