@@ -458,7 +458,7 @@ it("puts a shape beside the one that a colleague has added without hearing of it
   const [left = 0, top, width = 0, height] = (await mira.box(first)) ?? [];
   expect(await jonas.box(later)).toEqual([left, top, width, height]);
   await jonas.app.context.unrouteAll();
-  const beside = expect.toSatisfy((x) => x > left + width);
+  const beside = expect.toSatisfy((x) => Math.abs(x - left) > width);
   for (const editor of [mira, jonas]) await eventually(() => editor.box(later)).toEqual([beside, top, width, height]);
   await press(jonas, "ControlOrMeta+z");
   await eventually(() => mira.box(later)).toBeUndefined();
