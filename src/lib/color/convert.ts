@@ -23,6 +23,10 @@ export interface Gradient {
 /** A text is any CSS notation; unreadable ones give nothing. */
 export type ColorValue = Color | string | undefined;
 
+/** Among a block's or a style's values of all kinds. */
+export const isColor = (value: unknown): value is Color =>
+  typeof value === "object" && value !== null && "r" in value && "a" in value;
+
 export const WHITE: Color = { r: 255, g: 255, b: 255, a: 1 };
 export const BLACK: Color = { r: 0, g: 0, b: 0, a: 1 };
 

@@ -1,4 +1,5 @@
 // Undo and redo of a background or a card's colour that somebody has changed since.
+import { isColor } from "lib/color";
 import { attributesOf, isSameValue } from "model/entities/apply";
 import { parentsOn } from "model/entities/structure";
 import type { AttributeName, EntityId, EntityMap, Op } from "model/types";
@@ -8,7 +9,6 @@ const FILLS: ReadonlySet<AttributeName> = new Set(["fillColor", "fillGradient", 
 /** Words, series and cells have colours of their own. */
 const COLORED: ReadonlySet<AttributeName> = new Set(["body", "colors", "cellStyles"]);
 
-const isColor = (value: unknown) => typeof value === "object" && value !== null && "r" in value;
 const isColoring = (op: Op) =>
   op.op === "set" && (COLORED.has(op.attribute) || isColor(op.value) || isColor(op.oldValue));
 

@@ -20,6 +20,7 @@ export function missingSlide(db: Opened, { context: { currentSlideId } }: Transa
 
 export const bringsBack = (ops: readonly Op[], slideId: SlideId): boolean =>
   ops.some((op) => isInsertion(op) && op.value === slideId);
+
 /** Slides that were added, moved or deleted don't go with the one that was shown meanwhile. */
 const isInSlideList = ({ ops }: TransactionEntry) => ops.some(({ attribute }) => attribute === "slides");
 

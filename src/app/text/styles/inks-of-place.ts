@@ -9,7 +9,7 @@ import { groundFor } from "app/text/styles/grounds-of-words";
 import { HTML_COLOR, recolored, recoloring } from "app/text/styles/lost-colors";
 import { inkedTable } from "app/text/styles/table-inks";
 import { indexBy } from "lib/collections";
-import { contrast, toRgb } from "lib/color";
+import { contrast, isColor, toRgb } from "lib/color";
 import { isEqual } from "lib/equal";
 import { overlaps } from "lib/geometry";
 import type { Color, Entity, Op, ResolvedBlock, ResolvedSlide, ShapeBlock, TextBlock } from "model/types";
@@ -30,8 +30,6 @@ function placeOf(block: ResolvedBlock, slide: ResolvedSlide, blocks: readonly Re
   const isStyled = block.type === "shape" && !isSeeThrough(block) && !block.fillColor && !block.fillGradient;
   return { ...styled, ground: groundFor(block, slide, blocks) ?? (isStyled ? styled.home : undefined) };
 }
-
-const isColor = (value: unknown): value is Color => typeof value === "object" && value !== null && "b" in value;
 
 const hasGivenInk = (block: ResolvedBlock, { theme }: ResolvedSlide): boolean =>
   Object.values(block).some((value) => isColor(value) && isGiven(value, theme));

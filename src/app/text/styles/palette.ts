@@ -2,13 +2,11 @@
 import { nearestWeight } from "app/editor/operations/companions";
 import type { Used } from "app/text/styles/core";
 import { t } from "app/text/styles/texts";
-import { toCss } from "lib/color";
+import { isColor, toCss } from "lib/color";
 import { isPlainObject } from "lib/equal";
 import { fontCssName } from "model/text-style";
 import { expandTheme, textStyles } from "model/theme/core";
 import type { Color, FontFamily, FontFamilyName, Theme } from "model/types";
-
-const isColor = (value: unknown): value is Color => isPlainObject(value) && "r" in value && "a" in value;
 
 function partsOf(theme: Theme): readonly (readonly [place: string, part: object])[] {
   const { styles, link, bullet, backgroundColor, backgroundGradient } = expandTheme(theme);
