@@ -1,7 +1,6 @@
 import { isEqual, isPlainObject } from "lib/equal";
-import { isText, stored } from "lib/storage/local";
 
-interface Left<Own, Given> {
+export interface Left<Own, Given = Own> {
   readonly own: Own;
   readonly given: Given;
 }
@@ -34,14 +33,6 @@ export function ownBefore<Own, Given = Own>() {
   return {
     find: (id: string, isNow: (given: Given, own: Own) => boolean): Left<Own, Given> | undefined =>
       known.get(id)?.findLast(({ given, own }) => isNow(given, own)),
-    forget(id: string, isNow: (given: Given) => boolean): void {
-      const before = known.get(id) ?? [];
-      trial?.push(() => known.set(id, before));
-      known.set(
-        id,
-        before.filter(({ given }) => !isNow(given)),
-      );
-    },
     remember(id: string, own: Own, given: Given): void {
       const before = known.get(id) ?? [];
       trial?.push(() => known.set(id, before));
@@ -50,27 +41,27 @@ export function ownBefore<Own, Given = Own>() {
   };
 }
 
-interface Kept<Own, Given> extends Left<Own, Given> {
-  readonly id: string;
-}
-
-const MOST_KEPT = 500;
-
-/** The same for plain values. What is kept is still known when the page is loaded anew. */
-export function keptBefore<Own extends object, Given extends object = Own>(key: string) {
-  const isKept = (value: unknown): value is readonly Kept<Own, Given>[] =>
-    Array.isArray(value) && value.every((one) => isText(one?.id) && isPlainObject(one.own) && isPlainObject(one.given));
-  const kept = stored(key, isKept);
-  const known = ownBefore<Own, Given>();
-  for (const { id, own, given } of kept.current ?? []) known.remember(id, own, given);
+/** The same for what things carry with them, so that it is known wherever they go. */
+export function carriedBefore<Thing extends { readonly id: string }, Own extends object, Given extends object = Own>(
+  carriedBy: (thing: Thing) => Left<Own, Given> | undefined,
+) {
+  /** Without its own what was forgotten, so that it isn't learnt again. */
+  const known = ownBefore<Own | undefined, Given>();
+  function learn(thing: Thing): void {
+    const { own, given } = carriedBy(thing) ?? {};
+    if (!isPlainObject(own) || !isPlainObject(given) || known.find(thing.id, (one) => isEqual(one, given))) return;
+    known.remember(thing.id, own as Own, given as Given);
+  }
+  function find(thing: Thing, isNow: (given: Given, own: Own) => boolean): Left<Own, Given> | undefined {
+    learn(thing);
+    return known.find(thing.id, (given, own) => own !== undefined && isNow(given, own)) as Left<Own, Given> | undefined;
+  }
   return {
-    ...known,
-    keep(latest: readonly Kept<Own, Given>[]): void {
-      if (latest.length === 0) return;
-      for (const { id, own, given } of latest) known.remember(id, own, given);
-      const isLatest = (one: Kept<Own, Given>) =>
-        latest.some(({ id, given }) => id === one.id && isEqual(given, one.given));
-      kept.current = [...(kept.current ?? []).filter((one) => !isLatest(one)), ...latest].slice(-MOST_KEPT);
+    find,
+    forget(thing: Thing, isNow: (given: Given) => boolean): void {
+      for (let left = find(thing, isNow); left; left = find(thing, isNow))
+        known.remember(thing.id, undefined, left.given);
     },
+    remember: ({ id }: Thing, own: Own, given: Given): void => known.remember(id, own, given),
   };
 }

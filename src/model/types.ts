@@ -1,6 +1,7 @@
 import type { Color, Gradient } from "lib/color";
 import type { CanvasRect, EdgeRect, Edges, ReferenceRect } from "lib/geometry";
 import type { Uuid } from "lib/id";
+import type { Left } from "lib/own-before";
 import type { RecordingPreset } from "model/presets";
 
 export type { CanvasRect, Color, EdgeRect, Edges, Gradient, ReferenceRect, Uuid };
@@ -262,6 +263,22 @@ export interface Shadow {
   readonly opacity: number;
 }
 
+/** Where something lies by itself, with what little room changes of a table. */
+export interface OwnPlace extends Pick<TableBlock, "frame" | "fontSize" | "sizes"> {
+  readonly rows?: number;
+}
+
+/**
+ * What something had before longer words needed its room, for whoever makes them shorter. Each part counts only as long as
+ * the thing has what was given to it then.
+ */
+export interface OwnRoom {
+  readonly letters?: Left<Pick<TextAttributes, "fontSize" | "lineHeight">>;
+  readonly place?: Left<OwnPlace, EdgeRect>;
+  /** Of a text that others push. */
+  readonly rest?: Left<EdgeRect>;
+}
+
 /** What blocks and groups have in common. */
 export interface Placed {
   /** Of a group's member: measured from the group's top-left corner, in fractions of the slide. */
@@ -270,6 +287,8 @@ export interface Placed {
   readonly rotation?: number;
   /** May not be moved, sized, turned or grouped. */
   readonly lock?: { readonly type: "position" };
+  /** Of a group's member: on the slide. */
+  readonly ownRoom?: OwnRoom;
 }
 
 /** A colour, or several, that another style has replaced, for whoever goes back to the one before. */

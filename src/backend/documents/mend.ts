@@ -8,12 +8,15 @@ import { logFailure } from "backend/log";
 import type { Earlier } from "model/entities/group-races";
 import { lineMendingOps } from "model/entities/line-races";
 import { placeMendingOps } from "model/entities/races";
-import type { Transaction } from "model/types";
+import type { Op, Transaction } from "model/types";
 
 /** How far back a change is looked for that the sender hadn't seen. */
 const maxUnseen = 300;
 /** Most senders have missed little. */
 const pageLength = 20;
+
+/** What is kept along with a change never stands against another. */
+const isChange = ({ attribute }: Op) => attribute !== "ownRoom";
 
 /** What the sender can have missed, newest first. */
 function* unseenBefore(backend: Backend, { documentId, seqId }: DocumentRow, sender: string): Iterable<Earlier> {
@@ -22,7 +25,7 @@ function* unseenBefore(backend: Backend, { documentId, seqId }: DocumentRow, sen
   for (let last = seqId - 1; last > first; last -= pageLength) {
     const offset = Math.max(first, last - pageLength);
     const page = transactionsAfter(backend, documentId, offset, last - offset).toReversed();
-    for (const one of page) yield { ...one, isOwn: one.sessionId === sender };
+    for (const one of page) yield { ...one, ops: one.ops.filter(isChange), isOwn: one.sessionId === sender };
   }
 }
 
@@ -31,9 +34,10 @@ export function mendingAfter(backend: Backend, accepted: Accepted, sender: strin
   const { transaction, before, after } = accepted;
   try {
     const unseen = () => unseenBefore(backend, accepted.document, sender);
+    const change = { ...transaction, ops: transaction.ops.filter(isChange) };
     const ops = [
-      ...placeMendingOps(before, after, transaction, unseen),
-      ...lineMendingOps(before, after, { ops: transaction.ops, sessionId: sender }, unseen),
+      ...placeMendingOps(before, after, change, unseen),
+      ...lineMendingOps(before, after, { ops: change.ops, sessionId: sender }, unseen),
     ];
     const { documentId, schemaVersion, createdAt, meta } = transaction;
     const own = { mended: true, appVersion: meta.appVersion } as const;

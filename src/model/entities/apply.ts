@@ -16,14 +16,14 @@ export function attributesOf(entity: Entity | undefined): Attributes | undefined
   return entity as Attributes | undefined;
 }
 
-/** Nothing for an entity that has lost its last attribute. */
+/** Nothing for an entity that has lost its last attribute. What it keeps beside all steps goes with it. */
 function applyOp(entity: Attributes | undefined, op: Op): Attributes | undefined {
   switch (op.op) {
     case "set": {
       const value = mergedValue(entity?.[op.attribute], op);
       if (value !== undefined && value !== null) return { ...entity, [op.attribute]: value };
       const { [op.attribute]: _, ...rest } = entity ?? {};
-      return Object.keys(rest).length > 0 ? rest : undefined;
+      return Object.keys(rest).some((name) => name !== "ownRoom") ? rest : undefined;
     }
     case "insert-after":
     case "insert-before": {

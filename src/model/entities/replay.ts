@@ -78,6 +78,8 @@ function uncontested(draft: Draft, op: Op, ops: readonly Op[]): Op | undefined {
     return list.includes(op.value) ? fromItsPlace(op, list) : undefined;
   }
   if (isSameValue(op, current, op.oldValue ?? undefined)) return op;
+  // No step has changed it.
+  if (op.attribute === "ownRoom") return { ...op, oldValue: current };
   if (MERGED.has(op.attribute)) return cleanMerge(current, op);
   return removedFrame(draft, op) ?? removedIconColor(draft, op, ops) ?? grownFrame(draft, op, ops);
 }

@@ -10,6 +10,7 @@ import {
   number,
   placed,
   richText,
+  tableSizes,
   text,
   typography,
   verticalAlign,
@@ -148,7 +149,7 @@ export const blockTypes = {
     cells: z.array(z.array(z.nullable(richText))),
     ...textAttributes,
     ...optional({
-      sizes: z.object({ columns: z.array(number), rows: z.array(number) }),
+      sizes: tableSizes,
       cellStyles: z.record(text.check(z.regex(/^\d+,\d+$/)), cellStyle),
       padding: number,
       borders: flag,

@@ -17,9 +17,24 @@ export const gradient = z.object({ start: color, stop: color, angle: number });
 export const fontStyle = z.enum(["normal", "italic"]);
 export const verticalAlign = z.enum(["top", "center", "bottom"]);
 
+const frame = z.object({ xStart: number, xEnd: number, yStart: number, yEnd: number });
+const letters = z.object(optional({ fontSize: number, lineHeight: number }));
+export const tableSizes = z.object({ columns: z.array(number), rows: z.array(number) });
+const ownPlace = z.object({ frame, ...optional({ fontSize: number, sizes: tableSizes, rows: number }) });
+
 export const placed = {
-  frame: z.object({ xStart: number, xEnd: number, yStart: number, yEnd: number }),
-  ...optional({ rotation: number, lock: z.object({ type: z.literal("position") }) }),
+  frame,
+  ...optional({
+    rotation: number,
+    lock: z.object({ type: z.literal("position") }),
+    ownRoom: z.object(
+      optional({
+        letters: z.object({ own: letters, given: letters }),
+        place: z.object({ own: ownPlace, given: frame }),
+        rest: z.object({ own: frame, given: frame }),
+      }),
+    ),
+  }),
 };
 
 export const typography = optional({

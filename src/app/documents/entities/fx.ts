@@ -1,3 +1,4 @@
+import { withKeptAlong } from "app/documents/entities/kept-along";
 import { rememberEntities } from "app/documents/entities/previews";
 import { amendHistory } from "app/documents/undo/history";
 import { AppError } from "lib/error";
@@ -17,7 +18,7 @@ async function handOver(
   const { documentId } = transaction;
   const manager = getResource(["document-manager", documentId]);
   if (!manager) throw new AppError("The document can't be changed: it is not open", { documentId });
-  manager.transact(transaction);
+  manager.transact(withKeptAlong(manager.document().entities, transaction));
   await Promise.resolve();
   // Asked anew, since later events of the same queue may have changed the document again.
   const { entities } = manager.document();

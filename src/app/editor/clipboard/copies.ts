@@ -1,10 +1,9 @@
 // From a selection to entities that stand on their own, and from those to new ones for the open document.
-import { rememberCopies } from "app/editor/operations/copied-places";
 import { entitiesOf, idsOf, type SlideChild } from "app/editor/operations/edit";
 import { missingFonts } from "app/editor/operations/fonts";
 import type { AppState } from "app/state";
 import { indexBy } from "lib/collections";
-import { copyForInsert, fontsUsedBy } from "model/entities/copy";
+import { copyForInsert, fontsUsedBy, withoutAttributes } from "model/entities/copy";
 import { linkedSlides, withoutSlideLinks } from "model/entities/links";
 import { reachableEntities, slideIdsOf } from "model/entities/read";
 import { resolveSlide } from "model/presentation/core";
@@ -23,7 +22,9 @@ export function selectionContent(
 ): readonly Entity[] {
   const stack = slide.children.flatMap((child) => [child.id, ...(child.kind === "group" ? idsOf(child.children) : [])]);
   const sorted = selected.toSorted((a, b) => stack.indexOf(a.id) - stack.indexOf(b.id));
-  return withFonts(state, sorted.flatMap(entitiesOf));
+  // Without its slide it makes way for nothing.
+  const alone = sorted.flatMap(entitiesOf).map((entity) => withoutAttributes(entity, ["ownRoom"]));
+  return withFonts(state, alone);
 }
 
 /** In the order of the document. Their lists hold what is drawn, so that nothing left over from a race comes along. */
@@ -61,7 +62,6 @@ export function copiesFor(
   const target = { entities, sameDocument: true, sameWorkspace: isFromHere, newId: state.sources.newId };
   const originals = indexBy(content, (entity) => entity.id);
   const copies = copyForInsert(originals, ids, target);
-  rememberCopies(originals, copies.ids);
   const known = new Set([...slideIdsOf(entities, id), ...copies.ids.values()]);
   const unknown = new Set(copies.entities.flatMap(linkedSlides).filter((slideId) => !known.has(slideId)));
   const linked = copies.entities.map((entity) => withoutSlideLinks(entity, unknown));

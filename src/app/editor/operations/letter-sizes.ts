@@ -1,22 +1,25 @@
 // Words that would find no room in their own size are set smaller. They get it back where there is room for them.
 import { blocksById } from "app/editor/operations/edit";
 import { textAttributesOf } from "app/editor/operations/formats";
-import { keptBefore } from "lib/own-before";
+import { carriedBefore, type Left } from "lib/own-before";
 import type { Block, EntityMap, Op, ResolvedSlide, ResolvedTheme, SetOp, TableBlock, TextBlock } from "model/types";
 
 type Sized = TextBlock | TableBlock;
 
 type Letters = Pick<TextBlock, "fontSize" | "lineHeight">;
 
-const isSized = (block: Block | undefined): block is Sized => block?.type === "text" || block?.type === "table";
+export const isSized = (block: Block | undefined): block is Sized => block?.type === "text" || block?.type === "table";
 
 const lettersOf = ({ fontSize, lineHeight }: Letters): Letters => ({ fontSize, lineHeight });
 
-/** Words may get shorter only after the page was loaded anew. */
-const known = keptBefore<Letters>("ostrel/set-smaller");
+const known = carriedBefore(({ ownRoom }: Sized): Left<Letters> | undefined => ownRoom?.letters);
+
+/** Nothing for what has its own. */
+export const lettersLeft = (block: Sized): Left<Letters> | undefined =>
+  known.find(block, (given) => given.fontSize === block.fontSize);
 
 export function ownLetters(block: Sized): Letters {
-  const smaller = known.find(block.id, (given) => given.fontSize === block.fontSize);
+  const smaller = lettersLeft(block);
   if (!smaller) return lettersOf(block);
   // Somebody may have chosen another distance of the lines since.
   const isAsGiven = smaller.given.lineHeight === block.lineHeight;
@@ -56,7 +59,7 @@ export const sizedLike = <Some extends Block>(block: Some, other: Block | undefi
 export const inOwnLetters = <Some extends Sized>(block: Some): Some => ({ ...block, ...ownLetters(block) });
 
 export function rememberSize(before: Sized, after: Sized): void {
-  known.keep([{ id: before.id, own: ownLetters(before), given: lettersOf(after) }]);
+  known.remember(before, ownLetters(before), lettersOf(after));
 }
 
 /** Of its own letters. */

@@ -155,7 +155,7 @@ export function mergingInto(
   return isMovedByWords(all) ? all : last;
 }
 
-const PLACE = ["frame", "sizes", "rotation"];
+const PLACE = ["frame", "sizes", "rotation", "ownRoom"];
 
 type Change = Pick<Transaction, "ops" | "meta">;
 

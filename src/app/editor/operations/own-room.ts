@@ -5,35 +5,32 @@ import { isSame, TINY } from "app/editor/operations/making-way";
 import { moved, nearestTo } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { isSameRect, minY, move, rectHeight } from "lib/geometry";
-import { keptBefore } from "lib/own-before";
-import type { EdgeRect, EntityId, ResolvedSlide, TableBlock } from "model/types";
+import { carriedBefore, type Left } from "lib/own-before";
+import type { EdgeRect, EntityId, OwnPlace, ResolvedSlide } from "model/types";
 
 /** Of the slide. Cards in a row may begin at somewhat different heights. */
 export const ROW = 0.03;
 /** What has come back to its line may lie a little off it, where there is little room. */
 const IN_LINE = 0.01;
 
-/** What something has there, with what little room changes of a table. */
-interface Own extends Pick<TableBlock, "frame" | "fontSize" | "sizes"> {
-  readonly rows?: number;
-}
+type Placed = Pick<SlideChild, "id" | "frame" | "ownRoom">;
 
-const known = keptBefore<Own, EdgeRect>("ostrel/made-way");
-
-type Placed = Pick<SlideChild, "id" | "frame">;
+const known = carriedBefore(({ ownRoom }: Placed): Left<OwnPlace, EdgeRect> | undefined => ownRoom?.place);
 
 const beginsAt = (one: EdgeRect, other: EdgeRect) =>
   isSame(one.xStart, other.xStart) && isSame(one.yStart, other.yStart);
 
-const leftAt = ({ id, frame }: Placed) =>
-  known.find(id, (left) => isEqual(left, frame)) ?? known.find(id, (left) => beginsAt(left, frame));
+/** Nothing for what lies where it does by itself. */
+export const placeLeft = (child: Placed): Left<OwnPlace, EdgeRect> | undefined =>
+  known.find(child, (given) => isEqual(given, child.frame)) ??
+  known.find(child, (given) => beginsAt(given, child.frame));
 
 /** It lies lower than by itself. */
-export const hasMadeWay = (child: Placed): boolean => leftAt(child) !== undefined;
+export const hasMadeWay = (child: Placed): boolean => placeLeft(child) !== undefined;
 
 /** Whether it makes way there or not. */
-const ownAt = ({ id, frame }: Placed) =>
-  known.find(id, (left, own) => isEqual(left, frame) || isEqual(own.frame, frame))?.own.frame;
+const ownAt = (child: Placed) =>
+  known.find(child, (given, own) => isEqual(given, child.frame) || isEqual(own.frame, child.frame))?.own.frame;
 
 /** Where it lies by itself when it lies there. */
 export const ownPlace = (child: Placed): EdgeRect => ownAt(child) ?? child.frame;
@@ -56,7 +53,7 @@ export function wayBeside(children: readonly SlideChild[], place: EdgeRect): num
 
 /** As it is by itself, while no text needs its room. */
 export function inOwnRoom<Child extends SlideChild>(child: Child): Child {
-  const left = leftAt(child);
+  const left = placeLeft(child);
   if (!left) return child;
   const { own, given } = left;
   const isTable = "cells" in child;
@@ -79,36 +76,32 @@ export function isBelow(child: SlideChild, text: Standing): boolean {
   return sharesColumns(text, child) && (hasMadeWay(child) ? text.frame.yStart : text.frame.yEnd) < top;
 }
 
-function ownOf(child: SlideChild): Own {
+function ownOf(child: SlideChild): OwnPlace {
   const { frame } = child;
   return "cells" in child
     ? { frame, fontSize: child.fontSize, sizes: child.sizes, rows: child.cells.length }
     : { frame };
 }
 
-export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own.id, ownOf(own), frame);
-
-const leftIn = (children: readonly SlideChild[]) =>
-  children.flatMap((child) => {
-    const left = leftAt(child);
-    return left ? { id: child.id, ...left } : [];
-  });
-
-/** A text may get shorter only after the page was loaded anew. */
-export const keepOwnPlaces = (children: readonly SlideChild[]): void => known.keep(leftIn(children));
+export const rememberOwn = (own: SlideChild, frame: EdgeRect): void => known.remember(own, ownOf(own), frame);
 
 /** Where things are by themselves: only those that have made way. */
-export type OwnPlaces = Readonly<Record<EntityId, Own>>;
+export type OwnPlaces = Readonly<Record<EntityId, OwnPlace>>;
 
 export const ownPlacesIn = (children: readonly SlideChild[]): OwnPlaces =>
-  Object.fromEntries(leftIn(children).map(({ id, own }) => [id, own]));
+  Object.fromEntries(
+    children.flatMap((child) => {
+      const left = placeLeft(child);
+      return left ? [[child.id, left.own]] : [];
+    }),
+  );
 
 /** As it was then. In another style something may have made way to the very place where it lies by itself in this one. */
 export function rememberAsThen(children: readonly SlideChild[], places: OwnPlaces): void {
-  for (const { id, frame } of children) {
-    known.forget(id, (given) => beginsAt(given, frame));
-    const own = places[id];
-    if (own) known.remember(id, own, frame);
+  for (const child of children) {
+    known.forget(child, (given) => beginsAt(given, child.frame));
+    const own = places[child.id];
+    if (own) known.remember(child, own, child.frame);
   }
 }
 

@@ -1,7 +1,7 @@
 import { blocksById, blocksIn, findPlaced, isBlock, type SlideChild } from "app/editor/operations/edit";
 import { GAP } from "app/editor/operations/free-room";
 import { withLabels } from "app/editor/operations/new-places";
-import { hasMadeWay, inOwnRoom, keepOwnPlaces, rememberOwn } from "app/editor/operations/own-room";
+import { hasMadeWay, inOwnRoom, rememberOwn } from "app/editor/operations/own-room";
 import { centeredAt, moved } from "app/editor/operations/placing";
 import { isPie, pieLabelFrames } from "app/slides/chart/pie-labels";
 import { isEqual } from "lib/equal";
@@ -36,7 +36,7 @@ export function rememberTurned(before: ResolvedSlide, after: ResolvedSlide): voi
     if (was?.type !== "chart" || block.type !== "chart" || isPie(was) === isPie(block)) continue;
     knownFrames.remember(block.id, was.frame, block.frame);
     const alone = turnedAlone(was, block, before);
-    if (alone) rememberAlone(alone, block);
+    if (alone) rememberOwn(alone, block.frame);
   }
 }
 
@@ -93,12 +93,6 @@ function turnedAlone(before: ChartBlock, turned: ChartBlock, slide: ResolvedSlid
   return isPie(alone) ? inRoomOf(own, alone, slide) : alone;
 }
 
-/** It comes up to there once its room is free again. */
-function rememberAlone(alone: ChartBlock, turned: ChartBlock): void {
-  rememberOwn(alone, turned.frame);
-  keepOwnPlaces([turned]);
-}
-
 /** Below the headline that the chart has made way for. */
 function turnedBelow(before: ChartBlock, turned: ChartBlock, slide: ResolvedSlide): ChartBlock {
   const alone = turnedAlone(before, turned, slide);
@@ -106,7 +100,8 @@ function turnedBelow(before: ChartBlock, turned: ChartBlock, slide: ResolvedSlid
   const { yStart, yEnd } = before.frame;
   const below = { ...alone.frame, yStart, yEnd: Math.max(yEnd, alone.frame.yEnd) };
   const lower = { ...turned, frame: isPie(turned) || hasMadeWay(turned) ? turned.frame : below };
-  rememberAlone(alone, lower);
+  // It comes up to there once its room is free again.
+  rememberOwn(alone, lower.frame);
   return lower;
 }
 

@@ -6,7 +6,7 @@ import { distanceFrom, FOOTER_TOP, type Ground, isSame, pushesOf, TINY } from "a
 import { moved } from "app/editor/operations/placing";
 import { isEqual } from "lib/equal";
 import { isSameRect, maxY, minY, move } from "lib/geometry";
-import { keptBefore } from "lib/own-before";
+import { carriedBefore, type Left as LeftAt } from "lib/own-before";
 import type { EdgeRect, EntityId } from "model/types";
 
 type Texts = readonly Standing[];
@@ -39,18 +39,25 @@ export function leave({ left }: Arrangement, resting: Texts, texts: Texts, drawn
   return { resting, left: [...others, ...texts.map((text) => ({ text, rest: rests.get(text.id) ?? text }))], drawn };
 }
 
-const known = keptBefore<EdgeRect>("ostrel/resting-places");
+type Placed = Pick<Standing, "id" | "frame" | "ownRoom">;
+
+const known = carriedBefore(({ ownRoom }: Placed): LeftAt<EdgeRect> | undefined => ownRoom?.rest);
 
 /** A text may get shorter only after the page was loaded anew. */
 export function keepResting(resting: Texts, texts: Texts): void {
   const rests = byId(resting);
-  const left = texts.map(({ id, frame: given }) => ({ id, own: rests.get(id)?.frame ?? given, given }));
-  known.keep(left.filter(({ own, given }) => !isSameRect(own, given)));
+  for (const text of texts) {
+    const own = rests.get(text.id)?.frame ?? text.frame;
+    if (!isSameRect(own, text.frame)) known.remember(text, own, text.frame);
+  }
 }
 
+/** Nothing for what lies at rest. */
+export const restLeft = (text: Placed): LeftAt<EdgeRect> | undefined =>
+  known.find(text, (given) => isSameRect(given, text.frame));
+
 /** Where it lies while nothing pushes it. */
-export const restingPlace = ({ id, frame }: Pick<Standing, "id" | "frame">): EdgeRect =>
-  known.find(id, (given) => isSameRect(given, frame))?.own ?? frame;
+export const restingPlace = (text: Placed): EdgeRect => restLeft(text)?.own ?? text.frame;
 
 /** As they were left when the page was last open. */
 export function arrangementBefore(texts: Texts, drawn: Drawn): Arrangement {

@@ -1,7 +1,6 @@
 import { entityById, withTransaction } from "app/documents/entities/core";
 import type { Modifiers } from "app/editor/canvas/interaction";
 import { targetSlideIds } from "app/editor/db";
-import { rememberCopies } from "app/editor/operations/copied-places";
 import { blockCounts } from "app/services/analytics/core";
 import type { TrackingDetails } from "app/services/analytics/tracking";
 import type { AppState } from "app/state";
@@ -121,7 +120,6 @@ export function duplicateSlides(
   const entities = state.document?.entities ?? {};
   const target = { entities, sameDocument: true, sameWorkspace: true, newId: state.sources.newId };
   const copies = copyForInsert(entities, originals, target);
-  rememberCopies(entities, copies.ids);
   const slideIds = originals.flatMap((id) => copies.ids.get(id) ?? []);
   const [first] = slideIds;
   if (!first) return undefined;

@@ -9,7 +9,7 @@ import { drawnOn } from "app/editor/operations/dividing";
 import { blocksIn, findPlaced, idsOf, isGroup, isText, type SlideChild, storedSlide } from "app/editor/operations/edit";
 import { beginWith, endWith } from "app/editor/operations/known-rooms";
 import { distanceFrom, type Ground, isSame } from "app/editor/operations/making-way";
-import { hasMadeWay, keepOwnPlaces } from "app/editor/operations/own-room";
+import { hasMadeWay } from "app/editor/operations/own-room";
 import { moved } from "app/editor/operations/placing";
 import {
   type Arrangement,
@@ -150,7 +150,6 @@ export function withRoom(db: AppState, slide: ResolvedSlide, changed: readonly S
 /** `slide`: as it is by now. */
 export function leaving(db: AppState, slide: ResolvedSlide, resting: readonly Standing[]): AppState {
   const texts = neighbours(slide).flat();
-  keepOwnPlaces(slide.children);
   keepResting(resting, texts);
   const arrangement = leave(arrangementOf(db, slide), resting, texts, drawnOn(slide));
   return arrangedBy(db, slide.id, arrangement);

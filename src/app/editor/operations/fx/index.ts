@@ -4,4 +4,5 @@ import "app/editor/operations/fx/grouping";
 import "app/editor/operations/fx/inserting";
 import "app/editor/operations/fx/nudging";
 import "app/editor/operations/fx/others";
+import "app/editor/operations/kept-room";
 import "app/editor/operations/subs";

@@ -1,0 +1,35 @@
+// What makes way for longer words, or gets smaller letters for them, keeps in the deck what it has of its own: whoever
+// makes them shorter may never have seen it there.
+import { provideKeptAlong } from "app/documents/entities/kept-along";
+import { isStanding } from "app/editor/operations/columns";
+import { blocksIn, isBlock, isGroup, type SlideChild } from "app/editor/operations/edit";
+import { isSized, lettersLeft } from "app/editor/operations/letter-sizes";
+import { placeLeft } from "app/editor/operations/own-room";
+import { restLeft } from "app/editor/operations/resting";
+import { isEqual } from "lib/equal";
+import { applyTransactions } from "model/entities/apply";
+import { slidesHolding } from "model/entities/structure";
+import { resolveSlide } from "model/presentation/core";
+import type { OwnRoom, SetOp } from "model/types";
+
+const ROOM: ReadonlySet<string> = new Set(["frame", "fontSize"]);
+
+/** What was given to it in vain stays: undo may bring it back there. */
+function ownRoomOf(child: SlideChild): OwnRoom {
+  const letters = isBlock(child) && isSized(child) ? lettersLeft(child) : undefined;
+  const [place, rest] = [placeLeft(child), isStanding(child) ? restLeft(child) : undefined];
+  return { ...child.ownRoom, ...(letters && { letters }), ...(place && { place }), ...(rest && { rest }) };
+}
+
+provideKeptAlong((before, transaction) => {
+  const placed = new Set(transaction.ops.flatMap(({ attribute, entity }) => (ROOM.has(attribute) ? entity : [])));
+  if (placed.size === 0) return [];
+  const entities = applyTransactions(before, [transaction]);
+  const slides = slidesHolding(entities, placed).flatMap(({ id }) => resolveSlide(entities, id, []) ?? []);
+  const children = slides.flatMap((slide) => [...slide.children, ...blocksIn(slide.children.filter(isGroup))]);
+  return children.flatMap((child): readonly SetOp[] => {
+    const [oldValue, value] = [child.ownRoom, ownRoomOf(child)];
+    if (isEqual(value, oldValue ?? {})) return [];
+    return [{ op: "set", entity: child.id, attribute: "ownRoom", value, ...(oldValue && { oldValue }) }];
+  });
+});
