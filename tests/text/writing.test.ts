@@ -314,10 +314,29 @@ it("keeps a column of figures on the slide while a headline needs its room, and 
   await eventually(edges).toEqual(before);
 });
 
+const onCopy =
+  (...keys: readonly string[]) =>
+  async (editor: Editor): Promise<Editor> => {
+    const slides = editor.page.getByTestId("slide-item");
+    const [original] = await editor.children();
+    await slides.first().click();
+    await press(editor, ...keys);
+    await slides.nth(1).click();
+    await eventually(async () => (await editor.children())[0]?.id).not.toBe(original?.id);
+    return editor;
+  };
+
+async function byColleague({ app, deck }: Editor): Promise<Editor> {
+  await eventually(async () => JSON.stringify(await deck.writer.snapshot(deck.documentId))).toContain("that asked");
+  await app.context.close();
+  return openEditor(ostrel, deck, "tomas");
+}
+
 it.each([
-  ["duplicated", ["Control+d"]],
-  ["copied and pasted", ["Control+c", "Control+v"]],
-])("brings all back to its own place and letters when words get shorter on a slide that was %s", async (_, keys) => {
+  ["on a slide that was duplicated", onCopy("Control+d")],
+  ["on a slide that was copied and pasted", onCopy("Control+c", "Control+v")],
+  ["by a colleague who opens the deck only afterwards", byColleague],
+])("brings all back to its own place and letters when words are made shorter %s", async (_, goOn) => {
   const name = text("headline-small", [120, 850, 540, 51], "The bathing pier");
   const caption = text("small-text", [1200, 464, 500, 42], "a month");
   const figures = [570, 780].flatMap((top) => [
@@ -326,25 +345,24 @@ it.each([
   ]);
   const blocks = [name, text("small-text", [120, 910, 540, 42], "Lake Orra"), caption, ...figures];
   const footer = text("small-text", [120, 1000, 800, 42], "A footer");
-  const editor = await openEditor(ostrel, await createDeck(ostrel, [image([120, 345, 540, 490]), ...blocks, footer]));
-  const texts = async () => (await editor.children()).filter((child): child is TextBlock => "body" in child);
-  const shown = async () => (await texts()).map(({ frame, fontSize }) => [fontSize, roundTo(rectToUnits(frame), 0)]);
-  const write = async (nameNow: string, captionNow: string) => {
-    const ids = (await texts()).map(({ id }) => id);
+  const author = await openEditor(ostrel, await createDeck(ostrel, [image([120, 345, 540, 490]), ...blocks, footer]));
+  const textsIn = async (editor: Editor) =>
+    (await editor.children()).filter((child): child is TextBlock => "body" in child);
+  const shownIn = async (editor: Editor) =>
+    (await textsIn(editor)).map(({ frame, fontSize }) => [fontSize, roundTo(rectToUnits(frame), 0)]);
+  const write = async (editor: Editor, nameNow: string, captionNow: string) => {
+    const ids = (await textsIn(editor)).map(({ id }) => id);
     await rewrite(editor, ids[0] ?? "", nameNow);
     await rewrite(editor, ids[2] ?? "", captionNow);
   };
-  const atFirst = await shown();
-  await write("The bathing pier of Lake Orra, rebuilt in larch", "a month of the towns, and of the schools that asked");
-  await eventually(async () => (await shown())[1]?.[0]).toBeDefined();
-  await eventually(async () => (await shown())[3]).not.toEqual(atFirst[3]);
-  const slides = editor.page.getByTestId("slide-item");
-  await slides.first().click();
-  await press(editor, ...keys);
-  await slides.nth(1).click();
-  await eventually(async () => (await texts())[0]?.id).not.toBe(name.id);
-  await write("The bathing pier", "a month");
-  await eventually(shown).toEqual(atFirst);
+  const atFirst = await shownIn(author);
+  const longCaption = "a month of the towns, and of the schools that asked";
+  await write(author, "The bathing pier of Lake Orra, rebuilt in larch", longCaption);
+  await eventually(async () => (await shownIn(author))[1]?.[0]).toBeDefined();
+  await eventually(async () => (await shownIn(author))[3]).not.toEqual(atFirst[3]);
+  const editor = await goOn(author);
+  await write(editor, "The bathing pier", "a month");
+  await eventually(() => shownIn(editor)).toEqual(atFirst);
 });
 
 it("keeps a list that grows from its middle between a long headline and the slide's foot, and brings it back", async () => {
