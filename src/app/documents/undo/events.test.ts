@@ -357,6 +357,26 @@ it("takes a copy away again that somebody's undo has given the colour of the tex
   expect([said, managed.entities[id(7)]]).toEqual([[], undefined]);
 });
 
+it("takes a copy away again, and brings it back, whatever has been kept of its own room meanwhile", async () => {
+  const [few, many] = [1, 2].map((fontSize) => ({ letters: { own: { fontSize }, given: { fontSize: 0.5 } } }));
+  const put = (attributes: object): TransactionInput => ({
+    putEntities: [textBlock(id(7), attributes), makeSlide({ id: first, children: [block, id(7)] })],
+  });
+  for (const [copied, kept] of [
+    [{}, { ownRoom: few }],
+    [{ ownRoom: few }, { ownRoom: many }],
+    [{ ownRoom: few }, {}],
+  ] as const) {
+    await iChange(put(copied));
+    await theyChange(put(kept));
+    await undo();
+    expect([said, managed.entities]).toEqual([[], deck(2, 1)]);
+    await redo();
+    expect(managed.entities[id(7)]).toMatchObject(textBlock(id(7)));
+    await undo();
+  }
+});
+
 it("leaves the room to the words that somebody has written since, and says so", async () => {
   const written = (words: string, yEnd: number) =>
     blockWith({ body: html(`<p>${words}</p>`), frame: { xStart: 0.1, xEnd: 0.5, yStart: 0.1, yEnd } });

@@ -1,6 +1,7 @@
 // What makes way for longer words, or gets smaller letters for them, keeps in the deck what it has of its own: whoever
 // makes them shorter may never have seen it there.
 import { provideKeptAlong } from "app/documents/entities/kept-along";
+import { editorState } from "app/editor/db";
 import { isStanding } from "app/editor/operations/columns";
 import { blocksIn, isBlock, isGroup, type SlideChild } from "app/editor/operations/edit";
 import { isSized, lettersLeft } from "app/editor/operations/letter-sizes";
@@ -8,9 +9,11 @@ import { placeLeft } from "app/editor/operations/own-room";
 import { restLeft } from "app/editor/operations/resting";
 import { isEqual } from "lib/equal";
 import { applyTransactions } from "model/entities/apply";
-import { slidesHolding } from "model/entities/structure";
+import { findEntity } from "model/entities/read";
+import { parentsOn, slidesHolding } from "model/entities/structure";
 import { resolveSlide } from "model/presentation/core";
-import type { OwnRoom, SetOp } from "model/types";
+import type { EntityId, EntityMap, OwnRoom, SetOp, SlideEntity } from "model/types";
+import { getState } from "store/state";
 
 const ROOM: ReadonlySet<string> = new Set(["frame", "fontSize"]);
 
@@ -21,11 +24,19 @@ function ownRoomOf(child: SlideChild): OwnRoom {
   return { ...child.ownRoom, ...(letters && { letters }), ...(place && { place }), ...(rest && { rest }) };
 }
 
+function slidesOf(entities: EntityMap, placed: ReadonlySet<EntityId>): readonly SlideEntity[] {
+  const shown = findEntity(entities, editorState(getState())?.currentSlideId ?? "");
+  // Nearly always, so that the other slides needn't be walked.
+  if (shown?.kind !== "slide") return slidesHolding(entities, placed);
+  const held = parentsOn(entities, shown);
+  return [...placed].every((id) => held.has(id)) ? [shown] : slidesHolding(entities, placed);
+}
+
 provideKeptAlong((before, transaction) => {
   const placed = new Set(transaction.ops.flatMap(({ attribute, entity }) => (ROOM.has(attribute) ? entity : [])));
   if (placed.size === 0) return [];
   const entities = applyTransactions(before, [transaction]);
-  const slides = slidesHolding(entities, placed).flatMap(({ id }) => resolveSlide(entities, id, []) ?? []);
+  const slides = slidesOf(entities, placed).flatMap((slide) => resolveSlide(entities, slide, []) ?? []);
   const children = slides.flatMap((slide) => [...slide.children, ...blocksIn(slide.children.filter(isGroup))]);
   return children.flatMap((child): readonly SetOp[] => {
     const [oldValue, value] = [child.ownRoom, ownRoomOf(child)];
