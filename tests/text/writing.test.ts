@@ -1374,12 +1374,7 @@ it("keeps the letters that somebody has chosen when a colleague writes on in tha
   await press(tomas, ..." eight", "Escape", "Escape");
   await stored(mira).toMatchObject({ fontSize: 0.9, body: "<p>Coffee at eight</p>" });
   await press(mira, "Control+z");
-  await stored(tomas).toEqual({
-    ...name,
-    body: "<p>Coffee at eight</p>",
-    frame: expect.anything(),
-    ownRoom: expect.anything(),
-  });
+  await stored(tomas).toEqual({ ...name, body: "<p>Coffee at eight</p>", frame: expect.anything() });
 });
 
 it("writes the rest of an address nowhere when a colleague takes the words that it is for", async () => {

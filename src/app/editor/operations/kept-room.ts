@@ -17,11 +17,11 @@ import { getState } from "store/state";
 
 const ROOM: ReadonlySet<string> = new Set(["frame", "fontSize"]);
 
-/** What was given to it in vain stays: undo may bring it back there. */
-function ownRoomOf(child: SlideChild): OwnRoom {
+/** Nothing for what has its own. */
+function ownRoomOf(child: SlideChild): OwnRoom | undefined {
   const letters = isBlock(child) && isSized(child) ? lettersLeft(child) : undefined;
   const [place, rest] = [placeLeft(child), isStanding(child) ? restLeft(child) : undefined];
-  return { ...child.ownRoom, ...(letters && { letters }), ...(place && { place }), ...(rest && { rest }) };
+  return letters || place || rest ? { letters, place, rest } : undefined;
 }
 
 function slidesOf(entities: EntityMap, placed: ReadonlySet<EntityId>): readonly SlideEntity[] {
@@ -40,7 +40,6 @@ provideKeptAlong((before, transaction) => {
   const children = slides.flatMap((slide) => [...slide.children, ...blocksIn(slide.children.filter(isGroup))]);
   return children.flatMap((child): readonly SetOp[] => {
     const [oldValue, value] = [child.ownRoom, ownRoomOf(child)];
-    if (isEqual(value, oldValue ?? {})) return [];
-    return [{ op: "set", entity: child.id, attribute: "ownRoom", value, ...(oldValue && { oldValue }) }];
+    return isEqual(value, oldValue) ? [] : [{ op: "set", entity: child.id, attribute: "ownRoom", value, oldValue }];
   });
 });
