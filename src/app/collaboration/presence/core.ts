@@ -10,7 +10,12 @@ export type PresenceScope =
   readonly [scope: "document", id: DocumentId] | readonly [scope: "slide", id: readonly [DocumentId, SlideId]];
 
 /** A window of somebody, with what it tells in that scope. */
-export type PresentUser = PresenceMember & DocumentPresence & SlidePresence;
+export type PresentUser = PresenceMember &
+  DocumentPresence &
+  SlidePresence & {
+    /** They were there before this window, and haven't told anything yet. */
+    readonly unheard?: true;
+  };
 
 export type PresentUsers = Readonly<Record<ClientId, PresentUser>>;
 
@@ -84,11 +89,13 @@ const liveMembers = ({ members }: PresenceState) => Object.values(members).filte
 
 /** Of somebody in the call. */
 function arrivalEvent(before: PresenceState, now: PresenceState, isHintSuppressed: boolean): ArrivalEvent | undefined {
-  const member = liveMembers(now).find(({ clientId }) => !before.members[clientId]?.live);
-  if (!member) return undefined;
-  if (before.localData.live)
-    return ["alerts/show", { type: "live-session/member-joined", member, timeout: JOIN_NOTICE_TIME }];
-  const isFirst = liveMembers(before).length === 0;
+  const arrived = liveMembers(now).filter(({ clientId }) => !before.members[clientId]?.live);
+  if (before.localData.live) {
+    // Whoever joins by a link hears only then who is in the call already.
+    const member = arrived.find(({ clientId }) => !before.members[clientId]?.unheard);
+    return member && ["alerts/show", { type: "live-session/member-joined", member, timeout: JOIN_NOTICE_TIME }];
+  }
+  const isFirst = arrived.length > 0 && liveMembers(before).length === 0;
   return isFirst && !isHintSuppressed ? ["popover/open", "live-session/join-hint"] : undefined;
 }
 

@@ -1,6 +1,6 @@
 import type { ClientId } from "api/ids";
 import { channelName, type DocumentPresence, type PresenceMember, type SlidePresence } from "api/realtime";
-import type { PresenceScope, PresenceState } from "app/collaboration/presence/core";
+import type { PresenceScope, PresenceState, PresentUser } from "app/collaboration/presence/core";
 import { readPresenceChange } from "app/collaboration/presence/manager/schema";
 import { isEqual, isPlainObject } from "lib/equal";
 import { logger } from "lib/logging";
@@ -8,6 +8,11 @@ import type { Resource } from "lib/resource-proxy";
 import type { RealtimeChannel, RealtimeClient } from "sync/realtime";
 
 export type PresenceData = DocumentPresence & SlidePresence;
+
+interface Told {
+  readonly eventId: number;
+  readonly data: PresenceData & Pick<PresentUser, "unheard">;
+}
 
 export interface PresenceManager extends Resource {
   start(): void;
@@ -26,6 +31,9 @@ const SEND_INTERVAL = 100;
 
 /** Of the window, so that it goes on growing when a channel is left and joined again. */
 let lastEventId = 0;
+
+/** Stands for what whoever was there before this window has yet to tell. */
+const UNHEARD: Told = { eventId: -1, data: { unheard: true } };
 
 const isCleared = (value: unknown) => value === undefined || (isPlainObject(value) && Object.keys(value).length === 0);
 
@@ -54,7 +62,7 @@ export function createPresenceManager(
 ): PresenceManager {
   const name = channelName(["presence-manager", ...scope]);
   const members = new Map<ClientId, PresenceMember>();
-  const told = new Map<ClientId, { readonly eventId: number; readonly data: PresenceData }>();
+  const told = new Map<ClientId, Told>();
   let localData: PresenceData = {};
   let channel: RealtimeChannel | undefined;
   let bindings: readonly (() => void)[] = [];
@@ -119,6 +127,7 @@ export function createPresenceManager(
       bindings = [
         channel.bind("pusher:subscription_succeeded", (list) => {
           isJoined = true;
+          for (const clientId of Object.keys(list.members ?? {})) told.set(clientId, UNHEARD);
           welcome(list.members);
         }),
         channel.bind("pusher:subscription_error", (error) => {

@@ -31,6 +31,7 @@ async function joined() {
     ...realtime,
     manager,
     state: () => onChange.mock.lastCall?.[0],
+    states: () => onChange.mock.calls.map(([state]) => state),
     told: () => realtime.sent.map(({ data }) => data),
   };
 }
@@ -69,6 +70,17 @@ test("others can't pose as somebody else, send malformed values or turn time bac
   emit(channel, "client-change", { eventId: 1, data: {} }, "stranger");
   emit(channel, "client-change", "noise", "ann");
   expect(state()?.members).toEqual({ ann: person("ann", { typing: true }) });
+});
+
+test("whoever joins a call by its link is told who comes, not who was in it", async () => {
+  const { manager, emit, states } = await joined();
+  manager.putUpdates({ live: true });
+  emit(channel, "pusher:member_added", { id: "bob", info: person("bob") });
+  for (const id of ["ann", "bob"]) emit(channel, "client-change", { eventId: 1, data: { live: true } }, id);
+  const events = states().flatMap((now, index, all) => presenceEvents(all[index - 1] ?? now, now, false));
+  expect(events.filter(Boolean)).toEqual([
+    ["alerts/show", expect.objectContaining({ member: person("bob", { live: true }) })],
+  ]);
 });
 
 test("people vanish when they go, or when the connection does", async () => {
