@@ -142,7 +142,6 @@ it("saves a PDF, but not after cancelling, and never an error page", async () =>
   let saved = 0;
   page.on("download", () => saved++);
   await page.evaluate(() => Reflect.set(window, "showSaveFilePicker", undefined));
-  await app.dispatch(["preferences/dismiss-hint", "export-incentive-pdf"]);
 
   await page.route("**/fetch-export-job", () => undefined, { times: 1 });
   await openTab(app, "export-pdf");
@@ -152,10 +151,13 @@ it("saves a PDF, but not after cancelling, and never an error page", async () =>
   expect(app.errors).toEqual([]);
 
   const errorPage = { status: 502, body: "Bad gateway", headers: { "access-control-allow-origin": "*" } };
-  await page.route("**/exports/*", (call) => call.fulfill(errorPage), { times: 1 });
+  const promise = page.getByText("Your PDF is on its way");
+  await page.route("**/exports/*", (call) => promise.waitFor().then(() => call.fulfill(errorPage)), { times: 1 });
   await app.dispatch(["pdf/export"]);
   const retry = page.getByTestId("download-failed").getByRole("button", { name: "Try again" });
-  const { name, bytes } = await downloaded(app, () => retry.click({ timeout: 100_000 }));
+  await retry.waitFor({ timeout: 100_000 });
+  await promise.waitFor({ state: "detached" });
+  const { name, bytes } = await downloaded(app, () => retry.click());
   expect([name, readPdf(bytes).pageSizes.length, saved]).toEqual(["Plans.pdf", 1, 1]);
   await page.getByTestId("download-saved").getByRole("button", { name: "Dismiss" }).click();
   await eventually(() => app.sub("downloads/all")).toEqual([]);

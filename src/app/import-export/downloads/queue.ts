@@ -1,5 +1,5 @@
 import { currentEditorId } from "app/account/auth";
-import { fileName, offerLinkInstead } from "app/import-export/core";
+import { fileName, offerLinkInstead, withdrawOffer } from "app/import-export/core";
 import type { Download, DownloadTask } from "app/import-export/downloads/core";
 import { abortTask, runTask } from "app/import-export/downloads/tasks";
 import { t } from "app/import-export/downloads/texts";
@@ -47,7 +47,7 @@ regEventFx("pdf/export", ({ db, read }, tracking) => {
       ["alerts/show", { type: "download", id: task.id }],
       ["analytics/track-event", "pdf/export-started", { ...tracking, documentId }],
     ],
-    "dispatch-later": offerLinkInstead(db, "pdf"),
+    fx: [offerLinkInstead(db, "pdf")],
   };
 });
 
@@ -57,8 +57,14 @@ regEventFx("downloads/retry", ({ db }, id) => {
 });
 
 regEventFx("downloads/cancel", (_, id) => ({ dispatch: ["downloads/remove", id], "downloads/abort": id }));
-regEventFx("downloads/remove", ({ db }, id) => ({ db: removed(db, id), dispatch: ["alerts/close", id] }));
-regEventDb("downloads/set-state", (db, id, state, progress) => changed(db, id, { state, progress }));
+regEventFx("downloads/remove", ({ db }, id) => {
+  const isSaved = db.downloads?.some((each) => each.id === id && each.state === "saved");
+  return { db: removed(db, id), dispatch: ["alerts/close", id], fx: [isSaved ? undefined : withdrawOffer] };
+});
+regEventFx("downloads/set-state", ({ db }, id, state, progress) => ({
+  db: changed(db, id, { state, progress }),
+  fx: [state === "failed" ? withdrawOffer : undefined],
+}));
 regEventDb("downloads/set-filename", (db, id, filename) => changed(db, id, { filename }));
 
 regFx("downloads/queue", (task) => void runTask(task));

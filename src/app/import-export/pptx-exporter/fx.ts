@@ -1,4 +1,4 @@
-import { fileName, offerLinkInstead } from "app/import-export/core";
+import { fileName, offerLinkInstead, withdrawOffer } from "app/import-export/core";
 import { chooseFile, removeIfEmpty, storeIn } from "app/import-export/downloads/place";
 import { PPTX_TYPE } from "app/import-export/pptx-exporter/archive";
 import type { PptxExport, PptxExportResult } from "app/import-export/pptx-exporter/core";
@@ -55,7 +55,7 @@ regEventFx("pptx/export", ({ db, read }, tracking) => {
   const properties = { clientContext, via: "click", ...tracking, ...contentCounts(entities, slideIds) };
   return {
     db: { ...db, pptxExport: { title, tracking: properties } },
-    "dispatch-later": offerLinkInstead(db, "pptx"),
+    fx: [offerLinkInstead(db, "pptx")],
     "dispatch-debounce": { key: NOTICE, ms: NOTICE_DELAY, dispatch: ["pptx/export-lasts"] },
     "pptx/write-file": {
       documentId,
@@ -79,6 +79,7 @@ regEventFx("pptx/export-finished", ({ db }, { written, errors, unsupported = 0 }
   const timeout = missing === 0 ? NOTICE_TIME : undefined;
   return {
     db: { ...db, pptxExport: undefined },
+    fx: [written ? undefined : withdrawOffer],
     "dispatch-n": [
       ["alerts/close", "pptx/export-running"],
       written
