@@ -43,7 +43,7 @@ export interface ShellRequests {
   /** Without the refresh token; renewed first when it has expired. */
   "auth/get-tokens": { args: []; answer: Omit<AuthTokens, "refreshToken"> | undefined };
   /** The shell's part of logging out; answers when the sign-in window is open. Offline nothing happens but an error dialog. */
-  "auth/shell-logout": { args: []; answer: void };
+  "auth/shell-logout": { args: [accountDeleted?: boolean]; answer: void };
   /**
    * The same, but the page's data stay: they may hold changes that wait for the next sign-in. That leads to `path`.
    */

@@ -16,10 +16,11 @@ const preloadFont = (file: string) =>
 const legalLink = (url: string, label: string) => `<a href="${escapeHtml(url)}" target="_blank">${label}</a>`;
 
 /** The local log-in page as HTML. It needs none of the application's scripts, only its style sheet. */
-export function logInPage(): string {
+export function logInPage({ accountDeleted }: { readonly accountDeleted: boolean }): string {
   const { styleSheet, icon } = pageLook();
   const colors = Object.entries(colorsToCssVars(appThemes.light.colors)).map(([name, value]) => `${name}: ${value};`);
   const quitButton = `<button class="auth-button-quit" aria-label="Quit" onclick="${sendToShell("quit")}"></button>`;
+  const notice = '<p class="login-form-notice" role="status">Your account is deleted.</p>';
   return `<!doctype html>
 <html lang="en">
   <head>
@@ -42,6 +43,7 @@ export function logInPage(): string {
               <img class="logo" src="${escapeHtml(icon)}" alt="Ostrel">
               <h1 class="login-form-heading">We're ready for your big ideas</h1>
             </div>
+            ${accountDeleted ? notice : ""}
             <button type="button" class="button huge action" onclick="openULP()">Create an account or sign in</button>
             <footer class="login-form-footer">
               <p>We will process your data as set forth</p>

@@ -26,7 +26,7 @@ export function handlePageMessages(): void {
 
   handleRequest("auth/get-tokens", () => getFreshTokens());
   handleRequest("auth/expire-access-token", () => expireAccessToken());
-  handleRequest("auth/shell-logout", () => logout());
+  handleRequest("auth/shell-logout", (_sender, accountDeleted) => logout(accountDeleted));
   handleRequest("auth/end-session", (_sender, path) => endSession(path));
   handleRequest("google-auth/pkce-pair", async () => makePkcePair());
 

@@ -47,7 +47,13 @@ export async function finishSignIn(code: string): Promise<void> {
   }
 }
 
-async function leave(pageData: "clear" | "keep", nextPath?: string): Promise<void> {
+interface Leaving {
+  readonly pageData: "clear" | "keep";
+  readonly nextPath?: string;
+  readonly accountDeleted?: boolean;
+}
+
+async function leave({ pageData, nextPath, accountDeleted }: Leaving): Promise<void> {
   try {
     await auth.logout();
   } catch (error) {
@@ -57,25 +63,26 @@ async function leave(pageData: "clear" | "keep", nextPath?: string): Promise<voi
     await clearTokens();
   }
   unsubscribe();
-  await initAuthWindow({ skipRedirect: true });
+  await initAuthWindow({ skipRedirect: true, accountDeleted });
   // The page goes first, or it would write to its stores again after they are cleared.
   await destroyAppWindow();
   state.originalPath = nextPath;
   if (pageData === "clear") await state.host.clearPageData();
 }
 
-function leaveOnce(...how: Parameters<typeof leave>): Promise<void> {
-  leaving ??= leave(...how).finally(() => {
+function leaveOnce(how: Leaving): Promise<void> {
+  leaving ??= leave(how).finally(() => {
     leaving = undefined;
   });
   return leaving;
 }
 
 /** Only a network failure keeps the session. */
-export const logout = () => leaveOnce("clear");
+export const logout = (accountDeleted?: boolean) => leaveOnce({ pageData: "clear", accountDeleted });
 
 /**
  * To the sign-in window with the page's data kept, and from there to the path. The page deletes the data itself when
  * somebody else signs in.
  */
-export const endSession = (path: string | undefined) => leaveOnce("keep", path?.startsWith("/app/") ? path : undefined);
+export const endSession = (path: string | undefined) =>
+  leaveOnce({ pageData: "keep", nextPath: path?.startsWith("/app/") ? path : undefined });

@@ -21,7 +21,10 @@ async function staticFile(urlPath: string): Promise<PageAnswer | undefined> {
 export async function answerPageRequest({ url }: PageRequest): Promise<PageAnswer | undefined> {
   const urlPath = getPath(url);
   if (urlPath === "/" || urlPath.startsWith("/app")) return { file: path.join(webFolder(), "index.html") };
-  if (urlPath === "/login") return { text: logInPage(), contentType: "text/html; charset=utf-8" };
+  if (urlPath === "/login") {
+    const accountDeleted = new URL(url).searchParams.has("account_deleted");
+    return { text: logInPage({ accountDeleted }), contentType: "text/html; charset=utf-8" };
+  }
   if (urlPath === resourceUrl("config.js")) {
     return { text: stageConfigScript(configFileOf(configSources())), contentType: "text/javascript; charset=utf-8" };
   }

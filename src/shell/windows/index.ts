@@ -85,8 +85,10 @@ let stopListeningToSignIn: (() => void) | undefined;
 /** Opens the window with the local log-in page. */
 export async function initAuthWindow({
   skipRedirect = false,
+  accountDeleted = false,
 }: {
   readonly skipRedirect?: boolean;
+  readonly accountDeleted?: boolean;
 } = {}): Promise<void> {
   const { host } = state;
   const window: HostWindow = await host.createWindow(
@@ -101,5 +103,6 @@ export async function initAuthWindow({
   });
   window.focus();
   const url = appendPath(entry("base-desktop-url"), "/login");
-  await window.load(skipRedirect ? setQueryParams(url, { "skip-redirect": true }) : url);
+  const query = { ...(skipRedirect && { "skip-redirect": true }), ...(accountDeleted && { account_deleted: true }) };
+  await window.load(setQueryParams(url, query));
 }

@@ -1,7 +1,7 @@
 import type { AuthTokens } from "api/shell";
 import { preAuthRoute, storePreAuthRoute } from "app/account/auth/dom";
 import { noSession } from "app/account/auth/errors";
-import { isProviderReachable } from "app/account/auth/impl/provider";
+import { isAccountDeleted, isProviderReachable } from "app/account/auth/impl/provider";
 import type { AuthImplementation, TokenOptions } from "app/account/auth/manager";
 import { claimsOf, expiresSoon, SLOW_PROVIDER_MS } from "app/account/auth/tokens";
 import * as shell from "app/services/shell-ipc";
@@ -46,6 +46,6 @@ export const desktopAuth: AuthImplementation = {
   },
   async logout() {
     tokenCache.current = undefined;
-    await shell.request(["auth/shell-logout"]);
+    await shell.request(["auth/shell-logout", isAccountDeleted()]);
   },
 };

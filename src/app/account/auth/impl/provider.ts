@@ -66,11 +66,12 @@ export async function authorizeUrl(options: Partial<AuthorizeQuery> = {}): Promi
   return setQueryParams(identityUrl("/authorize"), { ...query });
 }
 
+export const isAccountDeleted = () => getState().accountSettings?.["account-deletion"] === "ok";
+
 export function logoutUrl(): string {
-  const isDeleted = getState().accountSettings?.["account-deletion"] === "ok";
   return setQueryParams(identityUrl("/logout"), {
     client_id: clientId(),
-    post_logout_redirect_uri: isDeleted ? `${redirectUri()}?account_deleted=true` : `${location.origin}/app`,
+    post_logout_redirect_uri: isAccountDeleted() ? `${redirectUri()}?account_deleted=true` : `${location.origin}/app`,
   });
 }
 
