@@ -20,7 +20,7 @@ import {
 } from "app/editor/operations/columns";
 import { type Drawn, isDivided } from "app/editor/operations/dividing";
 import { isThin } from "app/text/styles/drawings";
-import { maxY, minY, rectHeight, rectWidth } from "lib/geometry";
+import { center, maxY, minY, rectHeight, rectWidth } from "lib/geometry";
 import { alignResizedRect } from "model/block/core";
 import type { EdgeRect, EntityId, ResolvedTheme } from "model/types";
 
@@ -196,6 +196,12 @@ function isInRow(a: Standing, b: Standing, texts: readonly Standing[]): boolean 
   return isLevel(a, b) && texts.some(isInRowAbove);
 }
 
+/** Like the amount at the end of a row, which stays beside the middle of its words. */
+const isAtMiddle = (a: Standing, b: Standing): boolean =>
+  [a, b].every((text) => makesWay(text) && keptEdge(text) === "center") &&
+  !sharesColumns(a, b) &&
+  isSame(center(a.frame)[1], center(b.frame)[1]);
+
 /** Those of a row as far down as the farthest of them, also where no line holds them together. */
 function level(row: readonly Pushed[], up: Pushes | undefined): readonly Pushed[] {
   const wayOf = ({ rest, push }: Pushed) => push - (up?.get(rest.id)?.push ?? 0);
@@ -234,7 +240,8 @@ function pushesIn(pass: Pass): Pushes {
   const rests = places.map(({ rest }) => rest);
   const left = new Set(places.toSorted((a, b) => start(a) - start(b)));
   for (const first of left) {
-    const isInItsRow = ({ rest }: Place) => direction === "down" && isInRow(first.rest, rest, rests);
+    const isInItsRow = ({ rest }: Place) =>
+      direction === "down" && (isInRow(first.rest, rest, rests) || isAtMiddle(first.rest, rest));
     const row = [...left].filter((place) => place === first || isInItsRow(place));
     // Most texts lie where they rest, and nothing comes near them.
     const isReached = row.some((place) => isMoving(place) || moving.some((pusher) => isInWay(pusher, place, pass)));

@@ -273,6 +273,16 @@ it("a title that grows upwards goes on downwards at the slide's upper edge, and 
   expect(page.write(0, 420).tops).toEqual([180, 640]);
 });
 
+it("an amount stays beside the middle of words that go on downwards below the line above their row, and comes back", () => {
+  const page = new Page([
+    [120, 40, 100, 500],
+    [110, 60, 800, 200],
+  ]).draw([[100, 0]]);
+  for (const number of [0, 1]) page.look(number, { verticalAlign: "center" });
+  expect(page.write(0, 160).tops).toEqual([113, 163]);
+  expect(page.write(0, 40).tops).toEqual([120, 110]);
+});
+
 it("takes texts in a row to rest where they are rather than far from each other", () => {
   const rows: readonly Row[] = [
     [411, 50, 100, 300],
